@@ -1,0 +1,6 @@
+namespace Zorth.Engine;
+
+internal static class Animators
+{
+    public static void Step() { }
+}

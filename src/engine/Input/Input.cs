@@ -1,0 +1,183 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Keys, mouse, touches and gamepads as they are in this frame. The window feeds them; tests feed them through the same calls.</summary>
+public static class Input
+{
+    private static readonly int s_keys = Enum.GetValues<Key>().Length;
+    private static readonly bool[] s_down = new bool[s_keys], s_pressed = new bool[s_keys], s_released = new bool[s_keys], s_used = new bool[s_keys];
+    private static readonly bool[] s_buttonDown = new bool[3];
+    private static readonly List<(Key Key, bool Down)> s_keyEvents = [];
+    private static readonly List<char> s_typed = [], s_nextTyped = [];
+    private static readonly List<Key> s_repeats = [], s_nextRepeats = [];
+    private static readonly List<Touch> s_touches = [];
+    private static Vector2 s_wheel;
+    private static Vector2 s_lastMouse;
+
+    /// <summary>A finger on the screen, in screen points.</summary>
+    public readonly record struct Touch(int Id, Vector2 Position);
+
+    /// <summary>Where the mouse is, in pixels from the lower left corner.</summary>
+    public static Vector2 MousePosition { get; private set; } = new(-1, -1);
+
+    public static Vector2 MouseDelta { get; private set; }
+
+    /// <summary>Turns of the wheel in this frame; up is positive.</summary>
+    public static Vector2 Wheel { get; private set; }
+
+    public static IReadOnlyList<Touch> Touches => s_touches;
+
+    /// <summary>What was typed in this frame, in order.</summary>
+    public static IReadOnlyList<char> Typed => s_typed;
+
+    /// <summary>Keys that went down in this frame or repeat because they are held, in order; for text fields.</summary>
+    public static IReadOnlyList<Key> Repeats => s_repeats;
+
+    /// <summary>The text field that takes the keys, if one does: then other code sees no key but Escape.</summary>
+    public static object? TypingInto { get; set; }
+
+    /// <summary>Sticks of the first gamepad; zero without one.</summary>
+    public static Vector2 LeftStick { get; internal set; }
+
+    public static Vector2 RightStick { get; internal set; }
+
+    public static bool HasGamepad { get; internal set; }
+
+    /// <summary>Names of the connected gamepads, the first one's first.</summary>
+    public static IReadOnlyList<string> GamepadNames => s_padNames;
+
+    private static readonly List<string> s_padNames = [];
+    private static readonly float[] s_padAxes = new float[8];
+    internal static readonly bool[] PadButtons = new bool[32];
+    private static readonly bool[] s_padNow = new bool[32], s_padBefore = new bool[32];
+
+    /// <summary>An axis of the first gamepad by its number: left stick, right stick, triggers, cross.</summary>
+    public static float PadAxis(int axis) => axis >= 0 && axis < s_padAxes.Length ? s_padAxes[axis] : 0;
+
+    public static bool PadWasPressed(int button) => button >= 0 && button < s_padNow.Length && s_padNow[button] && !s_padBefore[button];
+
+    public static bool PadWasReleased(int button) => button >= 0 && button < s_padNow.Length && !s_padNow[button] && s_padBefore[button];
+
+    public static bool PadButton(int button) => button >= 0 && button < PadButtons.Length && PadButtons[button];
+
+    private static bool Hidden(Key key) => TypingInto != null && key != Key.Escape;
+
+    public static bool IsDown(Key key) => s_down[(int)key] && !Hidden(key);
+
+    public static bool WasPressed(Key key) => s_pressed[(int)key] && !s_used[(int)key] && !Hidden(key);
+
+    public static bool WasReleased(Key key) => s_released[(int)key] && !Hidden(key);
+
+    /// <summary>True once a press: ask it last in a condition, and one Escape closes one thing.</summary>
+    public static bool UseKey(Key key)
+    {
+        if (!WasPressed(key))
+            return false;
+        s_used[(int)key] = true;
+        return true;
+    }
+
+    public static bool IsDown(MouseButton button) => s_buttonDown[(int)button];
+
+    // What devices and tests say; it counts from the next frame.
+
+    public static void TellKey(Key key, bool down)
+    {
+        s_keyEvents.Add((key, down));
+        if (down)
+            s_nextRepeats.Add(key);
+    }
+
+    public static void TellRepeat(Key key) => s_nextRepeats.Add(key);
+
+    public static void TellTyped(string text) => s_nextTyped.AddRange(text);
+
+    public static void TellMouse(Vector2 position) => MousePosition = position;
+
+    public static void TellButton(MouseButton button, bool down) => s_buttonDown[(int)button] = down;
+
+    public static void TellWheel(Vector2 turns) => s_wheel += turns;
+
+    public static void TellTouches(ReadOnlySpan<Touch> touches)
+    {
+        s_touches.Clear();
+        s_touches.AddRange(touches);
+    }
+
+    /// <summary>All connected gamepads, with the axes and buttons of the first.</summary>
+    public static void TellGamepads(ReadOnlySpan<string> names, ReadOnlySpan<float> axes, ReadOnlySpan<bool> buttons)
+    {
+        s_padNames.Clear();
+        s_padNames.AddRange(names);
+        HasGamepad = names.Length > 0;
+        Array.Clear(s_padAxes);
+        Array.Clear(PadButtons);
+        axes[..Math.Min(axes.Length, s_padAxes.Length)].CopyTo(s_padAxes);
+        buttons[..Math.Min(buttons.Length, PadButtons.Length)].CopyTo(PadButtons);
+        LeftStick = new Vector2(s_padAxes[0], s_padAxes[1]);
+        RightStick = new Vector2(s_padAxes[2], s_padAxes[3]);
+    }
+
+    internal static void BeginFrame()
+    {
+        Array.Clear(s_pressed);
+        Array.Clear(s_released);
+        Array.Clear(s_used);
+        var left = 0;
+        for (var i = 0; i < s_keyEvents.Count; i++)
+        {
+            var (key, down) = s_keyEvents[i];
+            // A press and its release in one frame stay two events: the release waits for the next.
+            if (!down && s_pressed[(int)key] || down && s_released[(int)key])
+            {
+                s_keyEvents[left++] = s_keyEvents[i];
+                continue;
+            }
+            if (down && !s_down[(int)key])
+                s_pressed[(int)key] = true;
+            if (!down && s_down[(int)key])
+                s_released[(int)key] = true;
+            s_down[(int)key] = down;
+        }
+        s_keyEvents.RemoveRange(left, s_keyEvents.Count - left);
+        s_padNow.CopyTo(s_padBefore, 0);
+        PadButtons.CopyTo(s_padNow, 0);
+        s_typed.Clear();
+        s_typed.AddRange(s_nextTyped);
+        s_nextTyped.Clear();
+        s_repeats.Clear();
+        s_repeats.AddRange(s_nextRepeats);
+        s_nextRepeats.Clear();
+        Wheel = s_wheel;
+        s_wheel = Vector2.Zero;
+        MouseDelta = MousePosition - s_lastMouse;
+        s_lastMouse = MousePosition;
+    }
+
+    /// <summary>Lets go of everything, as when the window loses the focus.</summary>
+    public static void ReleaseAll()
+    {
+        for (var key = 0; key < s_keys; key++)
+        {
+            if (s_down[key])
+                s_keyEvents.Add(((Key)key, false));
+        }
+        Array.Clear(s_buttonDown);
+        s_touches.Clear();
+    }
+
+    internal static void Reset()
+    {
+        Array.Clear(s_down);
+        Array.Clear(s_buttonDown);
+        s_keyEvents.Clear();
+        s_nextTyped.Clear();
+        s_nextRepeats.Clear();
+        s_touches.Clear();
+        TypingInto = null;
+        MousePosition = s_lastMouse = new Vector2(-1, -1);
+        TellGamepads([], [], []);
+        BeginFrame();
+    }
+}

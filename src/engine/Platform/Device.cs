@@ -1,0 +1,91 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Zorth.Engine;
+
+/// <summary>The machine and its screen.</summary>
+public static class Device
+{
+    private static float s_density = 96;
+    private static string s_clipboard = "";
+
+    /// <summary>Size of the drawn picture in pixels.</summary>
+    public static int ScreenWidth { get; private set; } = 1600;
+
+    public static int ScreenHeight { get; private set; } = 900;
+
+    /// <summary>Left, bottom, right, top of the part that nothing covers, in pixels.</summary>
+    public static (float Left, float Bottom, float Right, float Top) SafeArea => (0, 0, ScreenWidth, ScreenHeight);
+
+    /// <summary>Pixels an inch; never 0.</summary>
+    public static float Density
+    {
+        get => s_density;
+        internal set => s_density = value > 1 ? value : 96;
+    }
+
+    public static event Action? ScreenChanged;
+
+    /// <summary>The window's own clipboard, if there is a window.</summary>
+    internal static (Func<string> Get, Action<string> Set)? WindowClipboard;
+
+    /// <summary>Opens links; a test may watch them here.</summary>
+    public static Func<Uri, bool> LinkOpener { get; set; } = OpenWithSystem;
+
+    public static string Clipboard
+    {
+        get => WindowClipboard?.Get() ?? s_clipboard;
+        set
+        {
+            s_clipboard = value;
+            WindowClipboard?.Set(value);
+        }
+    }
+
+    public static string OperatingSystem => RuntimeInformation.OSDescription;
+
+    public static string Model => $"{RuntimeInformation.OSArchitecture} desktop";
+
+    public static int Processors => Environment.ProcessorCount;
+
+    public static long MemoryMegabytes => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / (1024 * 1024);
+
+    public static string GraphicsCard { get; internal set; } = "none";
+
+    internal static void UseScreen(int width, int height)
+    {
+        if (width <= 0 || height <= 0 || (width, height) == (ScreenWidth, ScreenHeight))
+            return;
+        ScreenWidth = width;
+        ScreenHeight = height;
+        ScreenChanged?.Invoke();
+    }
+
+    /// <summary>Opens an absolute http or https address in the browser; anything else is refused, or a desktop would run files.</summary>
+    public static bool OpenLink(string? address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
+        {
+            Log.Warning("A link was not opened: only absolute http and https addresses are");
+            return false;
+        }
+        return LinkOpener(uri);
+    }
+
+    private static bool OpenWithSystem(Uri uri)
+    {
+        try
+        {
+            var start = System.OperatingSystem.IsWindows()
+                ? new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true }
+                : new ProcessStartInfo(System.OperatingSystem.IsMacOS() ? "open" : "xdg-open") { ArgumentList = { uri.AbsoluteUri } };
+            using var process = Process.Start(start);
+            return true;
+        }
+        catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or FileNotFoundException)
+        {
+            Log.Warning($"No browser could be opened: {e.Message}");
+            return false;
+        }
+    }
+}

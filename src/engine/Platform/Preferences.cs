@@ -1,0 +1,155 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Zorth.Engine;
+
+/// <summary>Typed values in one file of the user's settings folder: written whole, renamed, and readable by the user only.</summary>
+public static class Preferences
+{
+    private static readonly Lock s_lock = new();
+    private static Dictionary<string, string> s_values = [];
+    private static string? s_path;
+    private static bool s_dirty;
+
+    /// <summary>The user's folder for settings, cache and logs.</summary>
+    public static string Folder { get; private set; } = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "gullwake");
+
+    /// <summary>Takes this folder's values from now on; null keeps them in memory only.</summary>
+    public static void Open(string? folder)
+    {
+        lock (s_lock)
+        {
+            SaveLocked();
+            s_values = [];
+            s_dirty = false;
+            s_path = null;
+            if (folder == null)
+                return;
+            Folder = folder;
+            Directory.CreateDirectory(folder);
+            OnlyForUser(folder, true);
+            s_path = Path.Combine(folder, "preferences.json");
+            if (Read(s_path) is { } values)
+                s_values = values;
+            else if (Read(s_path + ".last") is { } last)
+                s_values = last;
+        }
+    }
+
+    private static Dictionary<string, string>? Read(string path)
+    {
+        if (!File.Exists(path))
+            return null;
+        try
+        {
+            return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(path));
+        }
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The settings in {Path.GetFileName(path)} can't be read and are set aside as \".broken\"; the last good ones are used: {e.Message}");
+            try { File.Move(path, path + ".broken", true); }
+            catch (IOException) { }
+            return null;
+        }
+    }
+
+    public static bool Has(string key)
+    {
+        lock (s_lock)
+            return s_values.ContainsKey(key);
+    }
+
+    public static string GetString(string key, string fallback = "")
+    {
+        lock (s_lock)
+            return s_values.GetValueOrDefault(key, fallback);
+    }
+
+    public static int GetInt(string key, int fallback = 0) =>
+        int.TryParse(GetString(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
+    public static float GetFloat(string key, float fallback = 0) =>
+        float.TryParse(GetString(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
+    public static void Set(string key, string value)
+    {
+        lock (s_lock)
+        {
+            if (s_values.TryGetValue(key, out var old) && old == value)
+                return;
+            s_values[key] = value;
+            s_dirty = true;
+        }
+    }
+
+    public static void Set(string key, int value) => Set(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void Set(string key, float value) => Set(key, value.ToString("R", CultureInfo.InvariantCulture));
+
+    public static void Remove(string key)
+    {
+        lock (s_lock)
+            s_dirty |= s_values.Remove(key);
+    }
+
+    public static void RemoveAll()
+    {
+        lock (s_lock)
+        {
+            s_values.Clear();
+            s_dirty = true;
+        }
+    }
+
+    public static IReadOnlyList<string> Keys
+    {
+        get
+        {
+            lock (s_lock)
+                return [.. s_values.Keys];
+        }
+    }
+
+    public static void Save()
+    {
+        lock (s_lock)
+            SaveLocked();
+    }
+
+    private static void SaveLocked()
+    {
+        if (!s_dirty || s_path == null)
+            return;
+        try
+        {
+            WriteWhole(s_path, JsonSerializer.SerializeToUtf8Bytes(s_values), true);
+            s_dirty = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"The settings can't be saved: {e.Message}");
+        }
+    }
+
+    /// <summary>Writes a new file and renames it, so that a crash leaves the old one whole. The old one may stay as ".last".</summary>
+    public static void WriteWhole(string path, ReadOnlySpan<byte> content, bool keepLast = false)
+    {
+        var fresh = path + ".new";
+        using (var file = new FileStream(fresh, FileMode.Create, FileAccess.Write))
+        {
+            OnlyForUser(fresh, false);
+            file.Write(content);
+            file.Flush(true);
+        }
+        if (keepLast && File.Exists(path))
+            File.Move(path, path + ".last", true);
+        File.Move(fresh, path, true);
+    }
+
+    private static void OnlyForUser(string path, bool folder)
+    {
+        if (!OperatingSystem.IsWindows())
+            File.SetUnixFileMode(path, folder ? UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute : UnixFileMode.UserRead | UnixFileMode.UserWrite);
+    }
+}

@@ -1,0 +1,8 @@
+namespace Zorth.Engine;
+
+internal enum RoutineStage
+{
+    Frame,
+    FixedStep,
+    EndOfFrame,
+}

@@ -1,0 +1,100 @@
+using System.Collections;
+
+namespace Zorth.Engine;
+
+/// <summary>Moves routines on when they are due.</summary>
+internal static class Routines
+{
+    private static readonly List<Routine> s_all = [];
+    private static int s_pass;
+    private static bool s_running;
+
+    public static int Count => s_all.Count;
+
+    public static Routine Start(Behaviour owner, IEnumerator steps)
+    {
+        var routine = new Routine(owner, steps);
+        if (owner.Missing || owner.Doomed || !owner.Object.ActiveInScene)
+        {
+            Log.Error($"{owner}: a routine can't start on an inactive object");
+            routine.Stop();
+            return routine;
+        }
+        (owner.Object.Routines ??= []).Add(routine);
+        s_all.Add(routine);
+        routine.SteppedIn = s_pass;
+        routine.Step();
+        return routine;
+    }
+
+    public static void Ended(Routine routine)
+    {
+        if (routine.Owner.HasObject)
+            routine.Owner.Object.Routines?.Remove(routine);
+        if (!s_running)
+            s_all.Remove(routine);
+    }
+
+    public static void StopAll(Behaviour owner)
+    {
+        if (owner.Object.Routines is not { Count: > 0 } routines)
+            return;
+        foreach (var routine in routines.ToArray())
+        {
+            if (routine.Owner == owner)
+                routine.Stop();
+        }
+    }
+
+    public static void StopAll(SceneObject o)
+    {
+        if (o.Routines is not { Count: > 0 } routines)
+            return;
+        foreach (var routine in routines.ToArray())
+            routine.Stop();
+    }
+
+    /// <summary>One stage: who is due goes on once; who waited for one that ended in this stage follows in it.</summary>
+    public static void Run(RoutineStage stage)
+    {
+        if (s_all.Count == 0)
+            return;
+        s_pass++;
+        s_running = true;
+        bool again;
+        do
+        {
+            again = false;
+            for (var i = 0; i < s_all.Count; i++)
+            {
+                var routine = s_all[i];
+                if (routine.HasEnded || routine.SteppedIn == s_pass || routine.Stage != stage || routine.Owner.Doomed)
+                    continue;
+                bool due;
+                try { due = routine.IsDue; }
+                catch (Exception e)
+                {
+                    Log.Exception(e, routine.Owner);
+                    routine.Stop();
+                    continue;
+                }
+                if (!due)
+                    continue;
+                routine.SteppedIn = s_pass;
+                routine.Step();
+                again |= routine.HasEnded;
+            }
+        }
+        while (again);
+        s_running = false;
+        s_all.RemoveAll(static r => r.HasEnded);
+    }
+
+    public static void Reset()
+    {
+        foreach (var routine in s_all.ToArray())
+            routine.Stop();
+        s_all.Clear();
+        s_running = false;
+    }
+}

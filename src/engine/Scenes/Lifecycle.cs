@@ -1,0 +1,293 @@
+namespace Zorth.Engine;
+
+/// <summary>
+/// Wakes, switches off and ends objects. Waking takes two walks over the finished subtree, parent before child:
+/// first every missing OnCreate, then every OnEnable.
+/// </summary>
+internal static class Lifecycle
+{
+    private static readonly Stack<List<Component>> s_lists = new();
+    private static readonly List<object> s_doomed = [];
+    private static readonly List<(SceneObject Object, double At)> s_later = [];
+    private static int s_wakeIndex;
+
+    public static int WokenCount => s_wakeIndex;
+
+    public static void ActiveChanged(SceneObject o)
+    {
+        if (o.Active)
+        {
+            if (o.ActiveInScene)
+                Wake(o);
+        }
+        else if (o.Parent?.ActiveInScene ?? o.RootOf != null)
+        {
+            Sleep(o);
+        }
+        if (o.Parent != null)
+            ChildrenChanged(o.Parent);
+    }
+
+    public static void Wake(SceneObject o)
+    {
+        if (!o.ActiveInScene)
+            return;
+        var all = Borrow();
+        Collect(o, all);
+        Wake(all);
+        Return(all);
+    }
+
+    public static void Wake(IReadOnlyList<SceneObject> roots)
+    {
+        var all = Borrow();
+        foreach (var root in roots)
+            Collect(root, all);
+        Wake(all);
+        Return(all);
+    }
+
+    public static void Wake(Component component)
+    {
+        Create(component);
+        Enable(component);
+    }
+
+    private static void Wake(List<Component> all)
+    {
+        foreach (var component in all)
+            Create(component);
+        foreach (var component in all)
+            Enable(component);
+    }
+
+    private static void Collect(SceneObject o, List<Component> into)
+    {
+        if (!o.Active)
+            return;
+        into.AddRange(o.ComponentList);
+        for (var i = 0; i < o.ChildList.Count; i++)
+            Collect(o.ChildList[i], into);
+    }
+
+    private static void Create(Component component)
+    {
+        if (component.Created || component.Missing || component.Doomed || !component.Object.ActiveInScene || component.Object.Doomed)
+            return;
+        component.Created = true;
+        component.WakeIndex = ++s_wakeIndex;
+        if (component is Behaviour behaviour)
+        {
+            try { behaviour.OnCreate(); }
+            catch (Exception e) { Log.Exception(e, behaviour); }
+        }
+    }
+
+    private static void Enable(Component component)
+    {
+        if (!component.Created || component.EnableTold || component.Doomed || !component.IsOn || component.Object.Doomed)
+            return;
+        component.EnableTold = true;
+        if (component is not Behaviour behaviour)
+            return;
+        UpdateLists.Add(behaviour);
+        try { behaviour.OnEnable(); }
+        catch (Exception e) { Log.Exception(e, behaviour); }
+    }
+
+    private static void Disable(Component component)
+    {
+        if (!component.EnableTold)
+            return;
+        component.EnableTold = false;
+        if (component is not Behaviour behaviour)
+            return;
+        UpdateLists.Remove(behaviour);
+        try { behaviour.OnDisable(); }
+        catch (Exception e) { Log.Exception(e, behaviour); }
+    }
+
+    public static void ComponentSwitched(Component component)
+    {
+        if (component.Enabled)
+        {
+            if (component.Created)
+                Enable(component);
+        }
+        else
+        {
+            Disable(component);
+        }
+    }
+
+    /// <summary>Tells a subtree that it has left the active scene; its routines end.</summary>
+    public static void Sleep(SceneObject o)
+    {
+        var all = Borrow();
+        Collect(o, all, false);
+        foreach (var component in all)
+        {
+            // Whoever a listener has switched on again meanwhile stays on.
+            if (!component.IsOn)
+                Disable(component);
+        }
+        Return(all);
+        EndRoutines(o);
+    }
+
+    private static void EndRoutines(SceneObject o)
+    {
+        if (o.ActiveInScene)
+            return;
+        if (o.Routines != null)
+            Routines.StopAll(o);
+        for (var i = 0; i < o.ChildList.Count; i++)
+            EndRoutines(o.ChildList[i]);
+    }
+
+    private static void Collect(SceneObject o, List<Component> into, bool onlyActive)
+    {
+        into.AddRange(o.ComponentList);
+        for (var i = 0; i < o.ChildList.Count; i++)
+        {
+            if (!onlyActive || o.ChildList[i].Active)
+                Collect(o.ChildList[i], into, onlyActive);
+        }
+    }
+
+    public static void Destroy(SceneObject o)
+    {
+        var parent = o.Parent;
+        var inScene = o.ActiveInScene;
+        o.Detach();
+        o.DoomedInScene = inScene;
+        Doom(o);
+        s_doomed.Add(o);
+        if (parent != null)
+            ChildrenChanged(parent);
+    }
+
+    private static void Doom(SceneObject o)
+    {
+        o.Doomed = true;
+        foreach (var component in o.ComponentList)
+            component.Doomed = true;
+        for (var i = 0; i < o.ChildList.Count; i++)
+            Doom(o.ChildList[i]);
+    }
+
+    public static void Destroy(Component component)
+    {
+        if (component.Doomed || component.Missing || component is Transform)
+            return;
+        component.Doomed = true;
+        s_doomed.Add(component);
+    }
+
+    public static void DestroyLater(SceneObject o, float seconds) => s_later.Add((o, GameTime.Time + seconds));
+
+    public static void DestroyNow(SceneObject o) => DestroyNow([o]);
+
+    public static void DestroyNow(IReadOnlyList<SceneObject> all)
+    {
+        foreach (var o in all)
+        {
+            if (o.Missing || o.Doomed)
+                continue;
+            var parent = o.Parent;
+            var inScene = o.ActiveInScene;
+            o.Detach();
+            o.DoomedInScene = inScene;
+            Doom(o);
+            if (parent != null)
+                ChildrenChanged(parent);
+        }
+        foreach (var o in all)
+            TellDisabled(o);
+        foreach (var o in all)
+            End(o);
+    }
+
+    private static void TellDisabled(SceneObject o)
+    {
+        var list = Borrow();
+        Collect(o, list, false);
+        foreach (var component in list)
+            Disable(component);
+        Return(list);
+    }
+
+    private static void End(SceneObject o)
+    {
+        if (o.Missing)
+            return;
+        if (o.Routines != null)
+            Routines.StopAll(o);
+        foreach (var component in o.ComponentList.ToArray())
+            End(component);
+        foreach (var child in o.ChildList.ToArray())
+            End(child);
+        o.DoomedInScene = false;
+        o.Missing = true;
+    }
+
+    private static void End(Component component)
+    {
+        if (component.Missing)
+            return;
+        Disable(component);
+        if (component.Created && component is Behaviour behaviour)
+        {
+            Routines.StopAll(behaviour);
+            try { behaviour.OnDestroy(); }
+            catch (Exception e) { Log.Exception(e, behaviour); }
+        }
+        component.Missing = true;
+    }
+
+    /// <summary>The last but one stage of a frame.</summary>
+    public static void EndDoomed()
+    {
+        for (var i = s_later.Count - 1; i >= 0; i--)
+        {
+            if (s_later[i].At > GameTime.Time && !s_later[i].Object.Missing)
+                continue;
+            var o = s_later[i].Object;
+            s_later.RemoveAt(i);
+            o.Destroy();
+        }
+        // A callback may doom more: those go in this round too.
+        for (var i = 0; i < s_doomed.Count; i++)
+        {
+            if (s_doomed[i] is SceneObject o)
+            {
+                TellDisabled(o);
+                End(o);
+            }
+            else if (s_doomed[i] is Component component && !component.Missing)
+            {
+                End(component);
+                component.Object.ComponentList.Remove(component);
+            }
+        }
+        s_doomed.Clear();
+    }
+
+    public static void ChildrenChanged(SceneObject parent) => Layout.ChildrenChanged(parent);
+
+    public static void ParentChanged(SceneObject o) => Layout.ParentChanged(o);
+
+    private static List<Component> Borrow() => s_lists.TryPop(out var list) ? list : [];
+
+    private static void Return(List<Component> list)
+    {
+        list.Clear();
+        s_lists.Push(list);
+    }
+
+    public static void Reset()
+    {
+        EndDoomed();
+        s_later.Clear();
+    }
+}

@@ -1,0 +1,17 @@
+namespace Zorth.Engine;
+
+/// <summary>The roots that live and end together.</summary>
+public sealed class Scene(string name)
+{
+    internal readonly List<SceneObject> RootList = [];
+
+    public string Name { get; } = name;
+
+    public IReadOnlyList<SceneObject> Roots => RootList;
+
+    internal void Attach(SceneObject root, int index = -1)
+    {
+        root.RootOf = this;
+        RootList.Insert(index < 0 ? RootList.Count : Math.Min(index, RootList.Count), root);
+    }
+}

@@ -1,0 +1,363 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Zorth.Engine;
+
+/// <summary>A node of the scene, or of a template outside every scene.</summary>
+public sealed class SceneObject
+{
+    internal readonly List<SceneObject> ChildList = [];
+    internal readonly List<Component> ComponentList = [];
+    internal Scene? RootOf;
+    internal bool Missing;
+    internal bool Doomed;
+    internal List<Routine>? Routines;
+
+    private string m_name;
+    private bool m_active = true;
+    private SceneObject? m_parent;
+
+    /// <summary>Makes a detached object; <see cref="SetParent"/> or <see cref="Scenes.Add"/> brings it into the scene, where it wakes.</summary>
+    public SceneObject(string name = "Object", bool rect = false)
+    {
+        m_name = name;
+        Transform = rect ? new RectTransform() : new Transform();
+        Transform.Attach(this);
+        ComponentList.Add(Transform);
+    }
+
+    /// <summary>Makes an object in the scene, below the given parent or as a root.</summary>
+    public static SceneObject Create(string name, SceneObject? parent = null, bool? rect = null)
+    {
+        var made = new SceneObject(name, rect ?? parent?.Transform is RectTransform);
+        if (parent != null)
+            made.SetParent(parent);
+        else
+            Scenes.Add(made);
+        return made;
+    }
+
+    public string Name
+    {
+        get => m_name;
+        set => m_name = value;
+    }
+
+    public string Tag { get; set; } = "";
+
+    public int Layer { get; set; }
+
+    public Transform Transform { get; private set; }
+
+    /// <summary>The transform of an object on a canvas.</summary>
+    public RectTransform Rect => Transform as RectTransform ?? throw new InvalidOperationException($"{Path} has no rectangle");
+
+    public SceneObject? Parent => m_parent;
+
+    public IReadOnlyList<SceneObject> Children => ChildList;
+
+    public IReadOnlyList<Component> Components => ComponentList;
+
+    /// <summary>The object's own flag; see <see cref="ActiveInScene"/>.</summary>
+    public bool Active
+    {
+        get => m_active;
+        set
+        {
+            ThrowIfMissing();
+            if (m_active == value)
+                return;
+            m_active = value;
+            Lifecycle.ActiveChanged(this);
+        }
+    }
+
+    /// <summary>In a scene, and it and all above it are active.</summary>
+    public bool ActiveInScene
+    {
+        get
+        {
+            if (Missing)
+                return false;
+            var node = this;
+            while (true)
+            {
+                if (!node.m_active)
+                    return false;
+                if (node.m_parent == null)
+                    return node.RootOf != null || node.DoomedInScene;
+                node = node.m_parent;
+            }
+        }
+    }
+
+    /// <summary>Taken out of the scene by Destroy, but still to be told so.</summary>
+    internal bool DoomedInScene;
+
+    /// <summary>Names from the root down, parted by slashes.</summary>
+    public string Path => m_parent == null ? m_name : m_parent.Path + "/" + m_name;
+
+    public int SiblingIndex
+    {
+        get => SiblingList is { } list ? list.IndexOf(this) : 0;
+        set
+        {
+            if (SiblingList is not { } list)
+                return;
+            var old = list.IndexOf(this);
+            value = Math.Clamp(value, 0, list.Count - 1);
+            if (old < 0 || old == value)
+                return;
+            list.RemoveAt(old);
+            list.Insert(value, this);
+            if (m_parent != null)
+                Lifecycle.ChildrenChanged(m_parent);
+        }
+    }
+
+    private List<SceneObject>? SiblingList => m_parent?.ChildList ?? RootOf?.RootList;
+
+    public void MoveFirst() => SiblingIndex = 0;
+
+    public void MoveLast() => SiblingIndex = int.MaxValue;
+
+    /// <summary>Moves the object under another parent (null: a root of the current scene). The world placement changes unless it is to be kept.</summary>
+    public void SetParent(SceneObject? parent, bool keepWorld = false, int index = -1)
+    {
+        ThrowIfMissing();
+        parent?.ThrowIfMissing();
+        for (var above = parent; above != null; above = above.m_parent)
+        {
+            if (above == this)
+                throw new InvalidOperationException($"{Path} can't be moved below itself");
+        }
+        var (position, rotation, scale) = keepWorld ? (Transform.Position, Transform.Rotation, Transform.WorldScale) : default;
+        var wasOn = ActiveInScene;
+        var oldParent = m_parent;
+        Detach();
+        m_parent = parent;
+        if (parent != null)
+            parent.ChildList.Insert(index < 0 ? parent.ChildList.Count : Math.Min(index, parent.ChildList.Count), this);
+        else
+            Scenes.Current.Attach(this, index);
+        Transform.TouchAll();
+        if (keepWorld)
+        {
+            Transform.Rotation = rotation;
+            var above = parent?.Transform.WorldScale ?? System.Numerics.Vector3.One;
+            Transform.LocalScale = new(Divide(scale.X, above.X), Divide(scale.Y, above.Y), Divide(scale.Z, above.Z));
+            Transform.Position = position;
+        }
+        if (oldParent != null && oldParent != parent)
+            Lifecycle.ChildrenChanged(oldParent);
+        if (parent != null)
+            Lifecycle.ChildrenChanged(parent);
+        var isOn = ActiveInScene;
+        if (isOn && !wasOn)
+            Lifecycle.Wake(this);
+        else if (wasOn && !isOn)
+            Lifecycle.Sleep(this);
+        Lifecycle.ParentChanged(this);
+    }
+
+    private static float Divide(float a, float b) => b == 0 ? a : a / b;
+
+    internal void Detach()
+    {
+        m_parent?.ChildList.Remove(this);
+        RootOf?.RootList.Remove(this);
+        m_parent = null;
+        RootOf = null;
+    }
+
+    internal void AdoptSilently(SceneObject child)
+    {
+        child.m_parent = this;
+        ChildList.Add(child);
+    }
+
+    internal void SetActiveSilently(bool active) => m_active = active;
+
+    public T AddComponent<T>() where T : Component, new() => (T)AddComponent(typeof(T));
+
+    public Component AddComponent(Type type)
+    {
+        ThrowIfMissing();
+        var made = AddSilently(type);
+        if (ActiveInScene)
+            Lifecycle.Wake(made);
+        return made;
+    }
+
+    /// <summary>Adds a component and lets the caller fill it before it wakes.</summary>
+    public T AddComponent<T>(Action<T> fill) where T : Component, new()
+    {
+        ThrowIfMissing();
+        var made = (T)AddSilently(typeof(T));
+        fill(made);
+        if (ActiveInScene)
+            Lifecycle.Wake(made);
+        return made;
+    }
+
+    internal Component AddSilently(Type type)
+    {
+        if (type == typeof(RectTransform) && Transform is not RectTransform)
+        {
+            ComponentList.Remove(Transform);
+            Transform = new RectTransform();
+            Transform.Attach(this);
+            ComponentList.Insert(0, Transform);
+            return Transform;
+        }
+        if (type.IsAssignableTo(typeof(Transform)))
+            return Transform;
+        var component = TypeFacts.Of(type).Make();
+        component.Attach(this);
+        ComponentList.Add(component);
+        return component;
+    }
+
+    public T? Get<T>() where T : class
+    {
+        for (var i = 0; i < ComponentList.Count; i++)
+        {
+            if (ComponentList[i] is T found && !ComponentList[i].Doomed)
+                return found;
+        }
+        return null;
+    }
+
+    public T Require<T>() where T : class => Get<T>() ?? throw new InvalidOperationException($"{Path} has no {typeof(T).Name}");
+
+    public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? AddComponent<T>();
+
+    public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => (found = Get<T>()) != null;
+
+    /// <summary>The nearest on this object or above it.</summary>
+    public T? GetInParents<T>(bool inactive = true) where T : class
+    {
+        for (var node = this; node != null; node = node.m_parent)
+        {
+            if ((inactive || node.ActiveInScene) && node.Get<T>() is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    /// <summary>The first on this object or below it, in tree order.</summary>
+    public T? GetInChildren<T>(bool inactive = false) where T : class
+    {
+        if (Get<T>() is { } own)
+            return own;
+        for (var i = 0; i < ChildList.Count; i++)
+        {
+            if ((inactive || ChildList[i].m_active) && ChildList[i].GetInChildren<T>(inactive) is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    public List<T> GetAll<T>() where T : class
+    {
+        var found = new List<T>();
+        AddAll(found);
+        return found;
+    }
+
+    public List<T> GetAllInChildren<T>(bool inactive = false) where T : class
+    {
+        var found = new List<T>();
+        CollectInChildren(found, inactive);
+        return found;
+    }
+
+    /// <summary>Adds what is found to a list of the caller, so that a frame allocates nothing.</summary>
+    public void CollectInChildren<T>(List<T> into, bool inactive = false) where T : class
+    {
+        AddAll(into);
+        for (var i = 0; i < ChildList.Count; i++)
+        {
+            if (inactive || ChildList[i].m_active)
+                ChildList[i].CollectInChildren(into, inactive);
+        }
+    }
+
+    private void AddAll<T>(List<T> into) where T : class
+    {
+        for (var i = 0; i < ComponentList.Count; i++)
+        {
+            if (ComponentList[i] is T found && !ComponentList[i].Doomed)
+                into.Add(found);
+        }
+    }
+
+    /// <summary>The child at a path like "Panel/Title", inactive ones included.</summary>
+    public SceneObject? Find(string path)
+    {
+        var node = this;
+        foreach (var range in path.AsSpan().Split('/'))
+        {
+            var name = path.AsSpan(range);
+            SceneObject? next = null;
+            for (var i = 0; i < node.ChildList.Count && next == null; i++)
+            {
+                if (name.SequenceEqual(node.ChildList[i].m_name))
+                    next = node.ChildList[i];
+            }
+            if (next == null)
+                return null;
+            node = next;
+        }
+        return node;
+    }
+
+    /// <summary>A deep copy: constructed anew, given the bound fields; references inside the subtree point into the copy. It is a child of the given parent, or a root.</summary>
+    public SceneObject Copy(SceneObject? parent = null, string? name = null, bool keepWorld = false)
+    {
+        var copy = Copier.Copy(this);
+        copy.m_name = name ?? m_name + "(Clone)";
+        copy.SetParent(parent, keepWorld);
+        return copy;
+    }
+
+    /// <summary>A copy that is in no scene yet, for filling before it wakes.</summary>
+    public SceneObject CopyDetached(string? name = null)
+    {
+        var copy = Copier.Copy(this);
+        copy.m_name = name ?? m_name + "(Clone)";
+        return copy;
+    }
+
+    /// <summary>Takes the object out of the scene at once; disable and destroy callbacks come at the end of the frame.</summary>
+    public void Destroy(float afterSeconds = 0)
+    {
+        if (Missing || Doomed)
+            return;
+        if (afterSeconds > 0)
+            Lifecycle.DestroyLater(this, afterSeconds);
+        else
+            Lifecycle.Destroy(this);
+    }
+
+    public void DestroyNow()
+    {
+        if (!Missing)
+            Lifecycle.DestroyNow(this);
+    }
+
+    public void DestroyChildren()
+    {
+        for (var i = ChildList.Count - 1; i >= 0; i--)
+            ChildList[i].Destroy();
+    }
+
+    public void KeepAcrossScenes() => Scenes.Keep(this);
+
+    internal void ThrowIfMissing()
+    {
+        if (Missing)
+            throw new MissingObjectException(m_name);
+    }
+
+    public override string ToString() => Path;
+}

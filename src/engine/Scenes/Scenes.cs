@@ -1,0 +1,176 @@
+namespace Zorth.Engine;
+
+/// <summary>The current scene, what survives it, and changes between scenes.</summary>
+public static class Scenes
+{
+    private static SceneLoad? s_asked;
+
+    /// <summary>Builds the roots of a scene by name, on any thread; the templates bind it to files.</summary>
+    public static Func<string, IReadOnlyList<SceneObject>> Reader { get; set; } = TemplateScenes.Read;
+
+    public static Scene Current { get; private set; } = new("");
+
+    internal static Scene Kept { get; private set; } = new("(kept)");
+
+    public static string ActiveName => Current.Name;
+
+    /// <summary>Raised after the new scene's objects have woken.</summary>
+    public static event Action<string>? Loaded;
+
+    /// <summary>Raised before the old scene's objects get their disable.</summary>
+    public static event Action<string>? Leaving;
+
+    public static bool IsChanging => s_asked != null;
+
+    /// <summary>All roots, those that survive scene changes first.</summary>
+    public static IEnumerable<SceneObject> Roots => Kept.RootList.Concat(Current.RootList);
+
+    /// <summary>Asks for a scene; the change comes at the end of the frame.</summary>
+    public static SceneLoad Load(string name)
+    {
+        Drop();
+        return s_asked = new SceneLoad(name);
+    }
+
+    public static SceneLoad LoadInBackground(string name)
+    {
+        Drop();
+        var load = new SceneLoad(name);
+        var reader = Reader;
+        load.Work = Task.Run(() => reader(name));
+        return s_asked = load;
+    }
+
+    private static void Drop()
+    {
+        if (s_asked != null)
+            s_asked.IsDropped = true;
+        s_asked = null;
+    }
+
+    public static void Add(SceneObject detached) => detached.SetParent(null);
+
+    internal static void Keep(SceneObject o)
+    {
+        if (o.Parent != null)
+            o.SetParent(null, true);
+        o.RootOf?.RootList.Remove(o);
+        Kept.Attach(o);
+    }
+
+    /// <summary>The last stage of a frame: does what was asked for, if it is ready.</summary>
+    internal static void ChangeIfAsked()
+    {
+        if (s_asked is not { } load)
+            return;
+        if (load.Work is { IsCompleted: false })
+        {
+            load.Shown += (0.9f - load.Shown) * 0.15f;
+            load.Progress = load.Shown;
+            return;
+        }
+        IReadOnlyList<SceneObject> roots;
+        try
+        {
+            roots = load.Work != null ? load.Work.GetAwaiter().GetResult() : Reader(load.Name);
+        }
+        catch (Exception e)
+        {
+            Log.Error($"Scene \"{load.Name}\" can't be loaded: {e.Message}");
+            s_asked = null;
+            load.IsDropped = true;
+            return;
+        }
+        load.Progress = 0.9f;
+        Call(Leaving, load.Name);
+        Lifecycle.DestroyNow(Current.RootList.ToArray());
+        s_asked = null;
+        Current = new Scene(load.Name);
+        GameTime.SceneLoaded();
+        foreach (var root in roots)
+            Current.Attach(root);
+        Lifecycle.Wake(roots);
+        load.Progress = 1;
+        load.IsDone = true;
+        Call(Loaded, load.Name);
+    }
+
+    private static void Call(Action<string>? listeners, string name)
+    {
+        foreach (var listener in listeners?.GetInvocationList() ?? [])
+        {
+            try { ((Action<string>)listener)(name); }
+            catch (Exception e) { Log.Exception(e, "A scene listener"); }
+        }
+    }
+
+    /// <summary>An object by path from a root, inactive ones included.</summary>
+    public static SceneObject? Find(string path)
+    {
+        var slash = path.IndexOf('/');
+        var first = slash < 0 ? path : path[..slash];
+        foreach (var root in Roots)
+        {
+            if (root.Name == first && (slash < 0 ? root : root.Find(path[(slash + 1)..])) is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    /// <summary>An active object by its name, wherever it is.</summary>
+    public static SceneObject? FindNamed(string name) => FindActive(o => o.Name == name);
+
+    public static SceneObject? FindTagged(string tag) => FindActive(o => o.Tag == tag);
+
+    public static List<SceneObject> AllTagged(string tag) => [.. AllActive().Where(o => o.Tag == tag)];
+
+    public static List<SceneObject> AllOnLayer(int layer) => [.. AllActive().Where(o => o.Layer == layer)];
+
+    private static SceneObject? FindActive(Func<SceneObject, bool> test) => AllActive().FirstOrDefault(test);
+
+    private static IEnumerable<SceneObject> AllActive()
+    {
+        var stack = new Stack<SceneObject>(Roots.Reverse());
+        while (stack.TryPop(out var o))
+        {
+            if (!o.Active)
+                continue;
+            yield return o;
+            for (var i = o.ChildList.Count - 1; i >= 0; i--)
+                stack.Push(o.ChildList[i]);
+        }
+    }
+
+    /// <summary>The first component of a class or interface anywhere.</summary>
+    public static T? FindOne<T>(bool inactive = false) where T : class
+    {
+        foreach (var root in Roots)
+        {
+            if ((inactive || root.Active) && root.GetInChildren<T>(inactive) is { } found)
+                return found;
+        }
+        return null;
+    }
+
+    public static List<T> FindAll<T>(bool inactive = false) where T : class
+    {
+        var found = new List<T>();
+        foreach (var root in Roots)
+        {
+            if (inactive || root.Active)
+                root.CollectInChildren(found, inactive);
+        }
+        return found;
+    }
+
+    /// <summary>Ends everything, for the next test or at the program's end.</summary>
+    internal static void Reset()
+    {
+        Drop();
+        Lifecycle.DestroyNow(Roots.ToArray());
+        Current = new Scene("");
+        Kept = new Scene("(kept)");
+        Loaded = null;
+        Leaving = null;
+    }
+}

@@ -1,0 +1,87 @@
+namespace Zorth.Engine;
+
+/// <summary>Who is called in which stage of a frame, in [UpdateOrder] and then in the order of waking.</summary>
+internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
+{
+    private static readonly Comparison<Entry> s_byKey = (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Wake.CompareTo(b.Wake);
+
+    private Entry[] m_entries = new Entry[256];
+    private int m_count;
+    private readonly List<Entry> m_new = [];
+    private bool m_holes;
+
+    private record struct Entry(Behaviour? Who, int Order, int Wake);
+
+    public bool Wants(TypeFacts facts) => wants(facts);
+
+    public void Add(Behaviour who, int order)
+    {
+        if ((who.ListMarks & mark) != 0)
+            return;
+        who.ListMarks |= mark;
+        m_new.Add(new Entry(who, order, who.WakeIndex));
+    }
+
+    /// <summary>Leaves out who was switched off and takes in who was switched on since.</summary>
+    private void Settle()
+    {
+        if (m_holes)
+        {
+            var kept = 0;
+            for (var i = 0; i < m_count; i++)
+            {
+                var who = m_entries[i].Who!;
+                if (who.EnableTold)
+                    m_entries[kept++] = m_entries[i];
+                else
+                    who.ListMarks &= ~mark;
+            }
+            Array.Clear(m_entries, kept, m_count - kept);
+            m_count = kept;
+            m_holes = false;
+        }
+        if (m_new.Count == 0)
+            return;
+        m_new.Sort(s_byKey);
+        if (m_entries.Length < m_count + m_new.Count)
+            Array.Resize(ref m_entries, Math.Max(m_entries.Length * 2, m_count + m_new.Count));
+        var old = m_count - 1;
+        var add = m_new.Count - 1;
+        for (var to = m_count + m_new.Count - 1; add >= 0; to--)
+            m_entries[to] = old >= 0 && s_byKey(m_entries[old], m_new[add]) > 0 ? m_entries[old--] : m_new[add--];
+        m_count += m_new.Count;
+        foreach (var entry in m_new)
+            m_holes |= !entry.Who!.EnableTold;
+        m_new.Clear();
+    }
+
+    public void Left() => m_holes = true;
+
+    /// <summary>Calls everybody whose order lies in the range and who may be called in this frame.</summary>
+    public void Run(Action<Behaviour> call, int from, int to, bool newcomersWait)
+    {
+        Settle();
+        for (var i = 0; i < m_count; i++)
+        {
+            ref readonly var entry = ref m_entries[i];
+            if (entry.Order < from)
+                continue;
+            if (entry.Order > to)
+                break;
+            var who = entry.Who!;
+            if (!who.EnableTold || who.Doomed || !who.Started || newcomersWait && who.FirstUpdateFrame > GameTime.Frame)
+                continue;
+            try { call(who); }
+            catch (Exception e) { Log.Exception(e, who); }
+        }
+    }
+
+    public void Reset()
+    {
+        Array.Clear(m_entries);
+        m_count = 0;
+        m_new.Clear();
+        m_holes = false;
+    }
+}
+

@@ -1,0 +1,85 @@
+namespace Zorth.Engine;
+
+internal static class UpdateLists
+{
+    public static readonly UpdateList Updates = new(1, f => f.HasUpdate);
+    public static readonly UpdateList Fixed = new(2, f => f.HasFixedUpdate);
+    public static readonly UpdateList Late = new(4, f => f.HasLateUpdate);
+    public static readonly UpdateList Drawn = new(8, f => f.HasDraw);
+    public static readonly UpdateList Pictured = new(16, f => f.HasPicture);
+    public static readonly UpdateList Told = new(32, f => f.HasPause || f.HasFocus || f.HasQuit);
+    private static readonly UpdateList[] s_all = [Updates, Fixed, Late, Drawn, Pictured, Told];
+
+    private static readonly List<Behaviour> s_toStart = [];
+    private static readonly List<Behaviour> s_starting = [];
+    private static readonly Comparison<Behaviour> s_startOrder = (a, b) =>
+    {
+        var (x, y) = (TypeFacts.Of(a.GetType()).Order, TypeFacts.Of(b.GetType()).Order);
+        return x != y ? x.CompareTo(y) : a.WakeIndex.CompareTo(b.WakeIndex);
+    };
+
+    public static void Add(Behaviour who)
+    {
+        var facts = TypeFacts.Of(who.GetType());
+        // Who wakes in the middle of a frame gets its first update in the next one: the click that opens a tooltip can't close it.
+        who.FirstUpdateFrame = GameLoop.Stage <= FrameStage.Starts ? GameTime.Frame : GameTime.Frame + 1;
+        if (!who.Started)
+        {
+            if (!facts.HasStart)
+            {
+                who.Started = true;
+            }
+            else if (!who.StartQueued)
+            {
+                who.StartQueued = true;
+                s_toStart.Add(who);
+            }
+        }
+        foreach (var list in s_all)
+        {
+            if (list.Wants(facts))
+                list.Add(who, facts.Order);
+        }
+    }
+
+    public static void Remove(Behaviour who)
+    {
+        if (who.ListMarks == 0)
+            return;
+        foreach (var list in s_all)
+            list.Left();
+    }
+
+    /// <summary>Starts whoever woke and has not started, until none is left.</summary>
+    public static void RunStarts()
+    {
+        for (var rounds = 0; s_toStart.Count > 0; rounds++)
+        {
+            if (rounds == 1000)
+            {
+                Log.Error("Objects keep starting others without end; the rest starts in the next frame");
+                return;
+            }
+            s_starting.AddRange(s_toStart);
+            s_toStart.Clear();
+            s_starting.Sort(s_startOrder);
+            foreach (var who in s_starting)
+            {
+                who.StartQueued = false;
+                if (!who.EnableTold || who.Doomed || who.Started)
+                    continue;
+                who.Started = true;
+                try { who.OnStart(); }
+                catch (Exception e) { Log.Exception(e, who); }
+            }
+            s_starting.Clear();
+        }
+    }
+
+    public static void Reset()
+    {
+        foreach (var list in s_all)
+            list.Reset();
+        s_toStart.Clear();
+    }
+}

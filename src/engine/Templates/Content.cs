@@ -1,0 +1,108 @@
+namespace Zorth.Engine;
+
+/// <summary>Shared things from the content folder, each read once.</summary>
+public static class Content
+{
+    private static readonly Lock s_lock = new();
+    private static readonly Dictionary<Type, (string Folder, Func<string, object?> Read)> s_readers = [];
+    private static readonly Dictionary<(Type Type, string Path), object?> s_loaded = [];
+
+    /// <summary>The content folder: the nearest one at or above the program.</summary>
+    public static string Root { get; set; } = FindRoot();
+
+    static Content() => Register("templates", path => Templates.Load(path));
+
+    private static string FindRoot()
+    {
+        foreach (var start in (string[])[AppContext.BaseDirectory, Environment.CurrentDirectory])
+        {
+            for (var folder = new DirectoryInfo(start); folder != null; folder = folder.Parent)
+            {
+                var content = Path.Combine(folder.FullName, "content");
+                if (Directory.Exists(Path.Combine(content, "sounds")))
+                    return content;
+            }
+        }
+        return Path.Combine(AppContext.BaseDirectory, "content");
+    }
+
+    /// <summary>Tells how things of a type are read. The reader gets the path within the folder and answers null if there is none.</summary>
+    public static void Register<T>(string folder, Func<string, T?> read) where T : class
+    {
+        lock (s_lock)
+            s_readers[typeof(T)] = (folder, path => read(path));
+    }
+
+    public static bool CanLoad(Type type)
+    {
+        lock (s_lock)
+            return s_readers.ContainsKey(type);
+    }
+
+    /// <summary>A shared thing, or null if it is missing or of another type.</summary>
+    public static T? Load<T>(string path) where T : class => Load(typeof(T), path) as T;
+
+    public static object? Load(Type type, string path)
+    {
+        if (string.IsNullOrEmpty(path))
+            return null;
+        Func<string, object?> read;
+        lock (s_lock)
+        {
+            if (s_loaded.TryGetValue((type, path), out var known))
+                return known;
+            if (!s_readers.TryGetValue(type, out var reader))
+                return null;
+            read = reader.Read;
+        }
+        object? thing = null;
+        if (IsInside(path))
+        {
+            try { thing = read(path); }
+            catch (Exception e) { Log.Error($"{path}: {e.Message}"); }
+        }
+        lock (s_lock)
+        {
+            // Two threads may have read it: both get the first one's.
+            if (s_loaded.TryGetValue((type, path), out var first) && first != null)
+                return first;
+            return s_loaded[(type, path)] = thing;
+        }
+    }
+
+    /// <summary>Forgets one thing, so that it is read anew.</summary>
+    public static void Unload<T>(string path)
+    {
+        lock (s_lock)
+            s_loaded.Remove((typeof(T), path));
+    }
+
+    public static void UnloadAll()
+    {
+        lock (s_lock)
+            s_loaded.Clear();
+    }
+
+    /// <summary>Paths come from data: they never leave the content folder.</summary>
+    public static bool IsInside(string path)
+    {
+        if (path.Contains('\0') || path.Contains(':') || Path.IsPathRooted(path))
+            return false;
+        var root = Path.GetFullPath(Root) + Path.DirectorySeparatorChar;
+        return Path.GetFullPath(Path.Combine(root, path)).StartsWith(root, StringComparison.Ordinal)
+            && !path.Split('/', '\\').Contains("..");
+    }
+
+    /// <summary>The full path of a file in the content folder, or null if it isn't there or lies outside.</summary>
+    public static string? FileAt(string folder, string path)
+    {
+        if (!IsInside(path))
+            return null;
+        var full = Path.Combine(Root, folder, path);
+        return File.Exists(full) ? full : null;
+    }
+
+    public static byte[]? ReadBytes(string path) => FileAt("", path) is { } full ? File.ReadAllBytes(full) : null;
+
+    public static string? ReadText(string path) => FileAt("", path) is { } full ? File.ReadAllText(full) : null;
+}

@@ -1,0 +1,244 @@
+using System.Reflection;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Zorth.Engine;
+
+/// <summary>Builds one template with all that it uses. Fields are set last, when every object stands that a path may lead to.</summary>
+internal sealed class TemplateBuilder
+{
+    private static readonly HashSet<string> s_own =
+    [
+        "name", "of", "active", "tag", "layer", "width", "height", "left", "right", "top", "bottom", "fill", "anchors", "pivot", "at", "size", "turn", "scale",
+    ];
+
+    private sealed record Setting(Component Component, BoundField Field, string Text, TemplateScope Scope, XObject At);
+
+    private readonly Dictionary<(Component, string), Setting> m_settings = [];
+    private readonly Dictionary<Component, (TemplateScope Scope, XElement At, HashSet<string> Excused)> m_made = [];
+    private int m_depth;
+
+    public SceneObject? BuildFile(string path, XElement root)
+    {
+        var scope = new TemplateScope(path + ".xml", null, null);
+        if (Build(root, scope, null) is not { } built)
+            return null;
+        scope.Root = built;
+        Finish();
+        return built;
+    }
+
+    public IReadOnlyList<SceneObject> BuildScene(string path, XElement root)
+    {
+        var scope = new TemplateScope(path + ".xml", null, null) { Root = new SceneObject("scene") };
+        foreach (var element in root.Elements())
+        {
+            if (Build(element, scope, null) is { } built)
+                scope.Root.AdoptSilently(built);
+        }
+        Finish();
+        var roots = scope.Root.Children.ToArray();
+        foreach (var o in roots)
+            o.Detach();
+        return roots;
+    }
+
+    private static int Line(XObject at) => ((IXmlLineInfo)at).LineNumber;
+
+    private static void Problem(TemplateScope scope, XObject at, string text) => Templates.Report(new TemplateProblem(scope.File, Line(at), text));
+
+    private SceneObject? Build(XElement element, TemplateScope scope, SceneObject? parent)
+    {
+        var kind = element.Name.LocalName;
+        if (kind == "object")
+        {
+            var made = new SceneObject("Object", NeedsRect(element, parent));
+            Fill(made, element, scope, parent, null);
+            return made;
+        }
+        var path = kind == "use" ? element.Attribute("of") is { } of ? scope.Resolve(of)?.Text : null : "ui/" + kind;
+        if (path == null)
+        {
+            Problem(scope, element, "<use> needs a template: of=\"…\"");
+            return null;
+        }
+        if (Templates.Read(path) is not { } root)
+        {
+            Problem(scope, element, $"there is no template \"{path}\"");
+            return null;
+        }
+        if (m_depth > 40)
+        {
+            Problem(scope, element, $"\"{path}\" uses itself");
+            return null;
+        }
+        m_depth++;
+        var inner = new TemplateScope(path + ".xml", scope, element);
+        var built = Build(root, inner, parent);
+        m_depth--;
+        if (built == null)
+            return null;
+        inner.Root = built;
+        Fill(built, element, scope, parent, inner);
+        return built;
+    }
+
+    private static bool NeedsRect(XElement element, SceneObject? parent) =>
+        parent?.Transform is RectTransform
+        || element.Attributes().Any(a => a.Name.LocalName is "width" or "height" or "left" or "right" or "top" or "bottom" or "fill" or "anchors" or "pivot" or "size")
+        || element.Element("Canvas") != null;
+
+    /// <summary>Applies an element to its object: attributes, components, children. For a used template this changes what is there.</summary>
+    private void Fill(SceneObject o, XElement element, TemplateScope scope, SceneObject? parent, TemplateScope? used)
+    {
+        foreach (var attribute in element.Attributes())
+        {
+            var name = attribute.Name.LocalName;
+            if (!s_own.Contains(name))
+            {
+                if (used == null || !used.Asked.Contains(name))
+                    Problem(scope, attribute, $"<{element.Name.LocalName}> has no attribute \"{name}\"");
+                continue;
+            }
+            if (name == "of" || scope.Resolve(attribute) is not { } value)
+                continue;
+            switch (name)
+            {
+                case "name":
+                    o.Name = value.Text;
+                    break;
+                case "tag":
+                    o.Tag = value.Text;
+                    break;
+                case "active":
+                    o.SetActiveSilently(value.Text != "false");
+                    break;
+                case "layer":
+                    o.Layer = (int)Number(value.Text, scope, attribute);
+                    break;
+            }
+        }
+        TemplatePlacement.Apply(o, element, scope, attribute => Number(attribute.Text, attribute.Scope, attribute.At));
+        foreach (var child in element.Elements())
+        {
+            if (char.IsUpper(child.Name.LocalName[0]))
+                AddComponent(o, child, scope);
+            else
+                AddChild(o, child, scope, used != null);
+        }
+    }
+
+    private static float Number(string text, TemplateScope scope, XObject at)
+    {
+        if (float.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number))
+            return number;
+        Problem(scope, at, $"\"{text}\" is no number");
+        return 0;
+    }
+
+    private void AddChild(SceneObject o, XElement child, TemplateScope scope, bool mayChange)
+    {
+        var name = child.Attribute("name") is { } given ? scope.Resolve(given)?.Text : null;
+        var existing = mayChange && name != null ? o.Children.FirstOrDefault(c => c.Name == name) : null;
+        if (existing != null && (child.Name.LocalName == "object" || existing.Children.Count == 0 && existing.Components.Count == 1))
+        {
+            Fill(existing, child, scope, o, null);
+            return;
+        }
+        if (existing != null)
+        {
+            // The same widget again with other words: what the template made there is changed in its place.
+            Rebuild(o, existing, child, scope);
+            return;
+        }
+        if (Build(child, scope, o) is { } made && made.Parent == null)
+            o.AdoptSilently(made);
+    }
+
+    private void Rebuild(SceneObject o, SceneObject existing, XElement child, TemplateScope scope)
+    {
+        var index = o.ChildList.IndexOf(existing);
+        foreach (var component in existing.GetAllInChildren<Component>(true))
+        {
+            m_made.Remove(component);
+            foreach (var key in m_settings.Keys.Where(k => k.Item1 == component).ToArray())
+                m_settings.Remove(key);
+        }
+        if (Build(child, scope, o) is not { } made)
+            return;
+        existing.Detach();
+        if (made.Parent == null)
+            o.AdoptSilently(made);
+        o.ChildList.Remove(made);
+        o.ChildList.Insert(index, made);
+    }
+
+    private void AddComponent(SceneObject o, XElement element, TemplateScope scope)
+    {
+        var name = element.Name.LocalName;
+        if (Templates.ComponentType(name) is not { } type)
+        {
+            Problem(scope, element, $"there is no component \"{name}\"");
+            return;
+        }
+        Component component;
+        try
+        {
+            component = o.Components.FirstOrDefault(c => c.GetType() == type) ?? o.AddSilently(type);
+        }
+        catch (Exception e)
+        {
+            Problem(scope, element, $"{name} can't be made: {e.Message}");
+            return;
+        }
+        if (!m_made.TryGetValue(component, out var known))
+            m_made[component] = known = (scope, element, []);
+        var fields = TypeFacts.Of(type).Fields;
+        foreach (var attribute in element.Attributes())
+        {
+            var word = attribute.Name.LocalName;
+            if (word == "Enabled")
+            {
+                if (scope.Resolve(attribute) is { } enabled)
+                    component.SetEnabledQuietly(enabled.Text != "false");
+                continue;
+            }
+            if (fields.FirstOrDefault(f => f.Name == word) is not { } field)
+            {
+                Problem(scope, attribute, $"{name} has no bound field \"{word}\"");
+                continue;
+            }
+            if (scope.Resolve(attribute) is { } value)
+                m_settings[(component, word)] = new Setting(component, field, value.Text, value.Scope, value.At);
+            else
+                known.Excused.Add(word);
+        }
+    }
+
+    private void Finish()
+    {
+        foreach (var setting in m_settings.Values)
+        {
+            try
+            {
+                setting.Field.Set(setting.Component, TemplateValues.Read(setting.Field.Info.FieldType, setting.Text, setting.Scope.Root!, setting.Component));
+            }
+            catch (FormatException e)
+            {
+                Problem(setting.Scope, setting.At, $"{setting.Component.GetType().Name}.{setting.Field.Name}: {e.Message}");
+            }
+            catch (TargetInvocationException e)
+            {
+                Problem(setting.Scope, setting.At, $"{setting.Component.GetType().Name}.{setting.Field.Name}: {e.InnerException?.Message}");
+            }
+        }
+        foreach (var (component, (scope, at, excused)) in m_made)
+        {
+            foreach (var field in TypeFacts.Of(component.GetType()).Fields)
+            {
+                if (!field.Optional && field.Get(component) == null && !excused.Contains(field.Name) && !m_settings.ContainsKey((component, field.Name)))
+                    Problem(scope, at, $"{component.GetType().Name} needs \"{field.Name}\"");
+            }
+        }
+    }
+}

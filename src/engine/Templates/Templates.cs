@@ -1,0 +1,125 @@
+using System.Reflection;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Zorth.Engine;
+
+/// <summary>Reads scenes, screens and widgets from XML files under content/templates.</summary>
+public static class Templates
+{
+    private static readonly Lock s_lock = new();
+    private static readonly Dictionary<string, XElement?> s_files = [];
+    private static readonly Dictionary<string, Type> s_components = new(StringComparer.Ordinal);
+    private static readonly HashSet<Assembly> s_known = [];
+
+    /// <summary>Raised for every mistake found while building; without a listener mistakes are logged.</summary>
+    public static event Action<TemplateProblem>? Problem;
+
+    internal static void Report(TemplateProblem problem)
+    {
+        if (Problem != null)
+            Problem(problem);
+        else
+            Log.Error($"content/templates/{problem}");
+    }
+
+    /// <summary>The component class with this short name; no two share one.</summary>
+    public static Type? ComponentType(string name)
+    {
+        lock (s_lock)
+        {
+            if (s_components.TryGetValue(name, out var type))
+                return type;
+            foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
+            {
+                if (assembly != typeof(Component).Assembly && !assembly.GetReferencedAssemblies().Any(a => a.Name == typeof(Component).Assembly.GetName().Name))
+                    continue;
+                if (!s_known.Add(assembly))
+                    continue;
+                foreach (var found in assembly.GetTypes().Where(t => t.IsAssignableTo(typeof(Component)) && !t.IsAbstract && !t.IsGenericTypeDefinition))
+                {
+                    if (!s_components.TryAdd(found.Name, found) && assembly.GetName().Name!.Contains("Tests") == false)
+                        Log.Error($"Two component classes are called {found.Name}: {found.FullName} and {s_components[found.Name].FullName}");
+                }
+            }
+            return s_components.GetValueOrDefault(name);
+        }
+    }
+
+    /// <summary>A new object outside every scene: nothing in it wakes until a copy of it does. Null if there is no such file.</summary>
+    internal static SceneObject? Load(string path)
+    {
+        if (Read(path) is not { } root)
+            return null;
+        return new TemplateBuilder().BuildFile(path, root);
+    }
+
+    internal static IReadOnlyList<SceneObject> BuildScene(string path)
+    {
+        var root = Read(path) ?? throw new FileNotFoundException($"content/templates/{path}.xml is missing or broken");
+        return new TemplateBuilder().BuildScene(path, root);
+    }
+
+    /// <summary>All template paths, for checks.</summary>
+    public static IEnumerable<string> AllPaths()
+    {
+        var folder = Path.Combine(Content.Root, "templates");
+        return Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)
+            .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/')[..^4])
+            .Order(StringComparer.Ordinal);
+    }
+
+    /// <summary>Builds a template and answers with its mistakes.</summary>
+    public static List<TemplateProblem> Check(string path)
+    {
+        var problems = new List<TemplateProblem>();
+        void Take(TemplateProblem problem) => problems.Add(problem);
+        Problem += Take;
+        try
+        {
+            if (Read(path) is not { } root)
+                return problems;
+            if (root.Name.LocalName == "scene")
+                new TemplateBuilder().BuildScene(path, root);
+            else
+                new TemplateBuilder().BuildFile(path, root);
+        }
+        finally
+        {
+            Problem -= Take;
+        }
+        return problems;
+    }
+
+    internal static XElement? Read(string path)
+    {
+        lock (s_lock)
+        {
+            if (s_files.TryGetValue(path, out var known))
+                return known;
+        }
+        XElement? root = null;
+        if (Content.FileAt("templates", path + ".xml") is { } file)
+        {
+            try
+            {
+                var settings = new XmlReaderSettings { DtdProcessing = DtdProcessing.Prohibit, IgnoreComments = true };
+                using var reader = XmlReader.Create(file, settings);
+                root = XDocument.Load(reader, LoadOptions.SetLineInfo).Root;
+            }
+            catch (XmlException e)
+            {
+                Report(new TemplateProblem(path + ".xml", e.LineNumber, e.Message));
+            }
+        }
+        lock (s_lock)
+            return s_files[path] = root;
+    }
+
+    /// <summary>Reads all files anew from now on.</summary>
+    public static void Forget()
+    {
+        lock (s_lock)
+            s_files.Clear();
+    }
+}

@@ -1,0 +1,96 @@
+namespace Zorth.Engine;
+
+/// <summary>One frame after the other. The window calls <see cref="Step"/> with real time, <see cref="HeadlessLoop"/> with made-up time; nothing else differs.</summary>
+public static class GameLoop
+{
+    private static readonly Action<Behaviour> s_update = b => b.OnUpdate();
+    private static readonly Action<Behaviour> s_fixedUpdate = b => b.OnFixedUpdate();
+    private static readonly Action<Behaviour> s_lateUpdate = b => b.OnLateUpdate();
+
+    /// <summary>Where the frame under way stands.</summary>
+    public static FrameStage Stage { get; private set; }
+
+    /// <summary>The program is to end after this frame.</summary>
+    public static bool QuitAsked { get; private set; }
+
+    public static void Step(float seconds)
+    {
+        Stage = FrameStage.Clock;
+        GameTime.Advance(seconds);
+        Guard("Input", Input.BeginFrame);
+        Guard("Sound", SoundEvents.Step);
+        MainThread.RunPosted();
+        Stage = FrameStage.Starts;
+        UpdateLists.RunStarts();
+        Stage = FrameStage.EarlyUpdates;
+        UpdateLists.Updates.Run(s_update, int.MinValue, -1, true);
+        Stage = FrameStage.Pointers;
+        Guard("Pointers", Pointers.Dispatch);
+        Stage = FrameStage.FixedSteps;
+        while (GameTime.FixedDue >= GameTime.FixedDelta)
+        {
+            GameTime.FixedDue -= GameTime.FixedDelta;
+            UpdateLists.Fixed.Run(s_fixedUpdate, int.MinValue, int.MaxValue, true);
+            Routines.Run(RoutineStage.FixedStep);
+        }
+        Stage = FrameStage.Updates;
+        UpdateLists.Updates.Run(s_update, 0, int.MaxValue, true);
+        Stage = FrameStage.Routines;
+        Routines.Run(RoutineStage.Frame);
+        Stage = FrameStage.Animators;
+        Guard("Animators", Animators.Step);
+        Guard("Particles", ParticleSystems.Step);
+        Stage = FrameStage.LateUpdates;
+        UpdateLists.RunStarts();
+        UpdateLists.Late.Run(s_lateUpdate, int.MinValue, int.MaxValue, false);
+        Stage = FrameStage.Layout;
+        Guard("Layout", Layout.Settle);
+        Stage = FrameStage.Drawing;
+        Guard("Drawing", Drawing.DrawFrame);
+        Stage = FrameStage.EndOfFrame;
+        Routines.Run(RoutineStage.EndOfFrame);
+        Stage = FrameStage.Endings;
+        Lifecycle.EndDoomed();
+        Guard("Scene change", Scenes.ChangeIfAsked);
+        Stage = FrameStage.None;
+    }
+
+    private static void Guard(string what, Action stage)
+    {
+        try { stage(); }
+        catch (Exception e) { Log.Exception(e, what); }
+    }
+
+    /// <summary>Asks for the program's end; everybody is told at once.</summary>
+    public static void Quit()
+    {
+        if (QuitAsked)
+            return;
+        QuitAsked = true;
+        UpdateLists.Told.Run(b => b.OnQuit(), int.MinValue, int.MaxValue, false);
+    }
+
+    /// <summary>Tells everybody that the app is paused or goes on; a lost focus or a minimised window is no pause.</summary>
+    public static void TellPause(bool paused) =>
+        UpdateLists.Told.Run(b => b.OnPause(paused), int.MinValue, int.MaxValue, false);
+
+    public static void TellFocus(bool focused) =>
+        UpdateLists.Told.Run(b => b.OnFocus(focused), int.MinValue, int.MaxValue, false);
+
+    /// <summary>Ends every object and routine and puts the clocks back, so that a process can run several sessions.</summary>
+    public static void Reset()
+    {
+        Stage = FrameStage.None;
+        QuitAsked = false;
+        Scenes.Reset();
+        Lifecycle.Reset();
+        Routines.Reset();
+        UpdateLists.Reset();
+        Input.Reset();
+        Pointers.Reset();
+        Layout.Reset();
+        SoundEvents.Reset();
+        MainThread.Reset();
+        GameTime.Reset();
+    }
+}

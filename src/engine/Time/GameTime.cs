@@ -1,0 +1,65 @@
+namespace Zorth.Engine;
+
+/// <summary>The game's clocks. All of them come from one <see cref="TimeProvider"/>, which tests make up.</summary>
+public static class GameTime
+{
+    /// <summary>A longer frame counts for no more than this.</summary>
+    public const float LongestFrame = 0.25f;
+
+    public const float FixedDelta = 0.02f;
+
+    private static double s_sceneStart;
+    private static float s_scale = 1;
+
+    /// <summary>Where every clock, the network's too, takes its time from.</summary>
+    public static TimeProvider Provider { get; set; } = TimeProvider.System;
+
+    /// <summary>Game seconds since the start; they follow the scale.</summary>
+    public static double Time { get; private set; }
+
+    /// <summary>Real seconds since the start, as far as frames counted them.</summary>
+    public static double RealTime { get; private set; }
+
+    /// <summary>Game seconds of this frame.</summary>
+    public static float Delta { get; private set; }
+
+    /// <summary>Real seconds of this frame.</summary>
+    public static float RealDelta { get; private set; }
+
+    /// <summary>Game seconds since the scene was loaded.</summary>
+    public static float SinceSceneLoad => (float)(Time - s_sceneStart);
+
+    public static int Frame { get; private set; }
+
+    /// <summary>How fast game time runs; 0 stands still.</summary>
+    public static float Scale
+    {
+        get => s_scale;
+        set => s_scale = Math.Clamp(value, 0, 100);
+    }
+
+    public static DateTimeOffset UtcNow => Provider.GetUtcNow();
+
+    public static DateTimeOffset LocalNow => Provider.GetLocalNow();
+
+    internal static double FixedDue;
+
+    internal static void Advance(float seconds)
+    {
+        Frame++;
+        RealDelta = Math.Clamp(seconds, 0, LongestFrame);
+        Delta = RealDelta * s_scale;
+        RealTime += RealDelta;
+        Time += Delta;
+        FixedDue += Delta;
+    }
+
+    internal static void SceneLoaded() => s_sceneStart = Time;
+
+    internal static void Reset()
+    {
+        Time = RealTime = s_sceneStart = FixedDue = 0;
+        Delta = RealDelta = 0;
+        s_scale = 1;
+    }
+}

@@ -1,0 +1,28 @@
+using System.Collections.Concurrent;
+
+namespace Zorth.Engine;
+
+/// <summary>Hands work of other threads over to the game's thread.</summary>
+public static class MainThread
+{
+    private static readonly ConcurrentQueue<Action> s_posted = new();
+    private static int s_id = Environment.CurrentManagedThreadId;
+
+    public static bool IsHere => Environment.CurrentManagedThreadId == s_id;
+
+    /// <summary>Runs the action at the beginning of the next frame.</summary>
+    public static void Post(Action action) => s_posted.Enqueue(action);
+
+    internal static void RunPosted()
+    {
+        s_id = Environment.CurrentManagedThreadId;
+        // What is posted meanwhile waits for the next frame.
+        for (var left = s_posted.Count; left > 0 && s_posted.TryDequeue(out var action); left--)
+        {
+            try { action(); }
+            catch (Exception e) { Log.Exception(e, "Work of another thread"); }
+        }
+    }
+
+    internal static void Reset() => s_posted.Clear();
+}

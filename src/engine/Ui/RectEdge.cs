@@ -1,0 +1,9 @@
+namespace Zorth.Engine;
+
+public enum RectEdge
+{
+    Left,
+    Right,
+    Top,
+    Bottom,
+}

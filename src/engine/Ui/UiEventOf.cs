@@ -1,0 +1,11 @@
+namespace Zorth.Engine;
+
+/// <summary>An event that tells a value, such as a slider's.</summary>
+public sealed class UiEvent<T> : UiEvent
+{
+    public void Add(Action<T> listener) => AddListener(listener);
+
+    public void Remove(Action<T> listener) => RemoveListener(listener);
+
+    public void Invoke(T value) => Raise(value);
+}

@@ -1,0 +1,3 @@
+namespace Zorth.Engine;
+
+public sealed class Camera : Behaviour;

@@ -1,0 +1,6 @@
+namespace Zorth.Engine;
+
+internal static class ParticleSystems
+{
+    public static void Step() { }
+}

@@ -1,0 +1,3 @@
+namespace Zorth.Engine;
+
+public sealed class Particles : Behaviour;
