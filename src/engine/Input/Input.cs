@@ -45,7 +45,20 @@ public static class Input
 
     public static bool HasGamepad { get; internal set; }
 
+    /// <summary>Names of the connected gamepads, the first one's first.</summary>
+    public static IReadOnlyList<string> GamepadNames => s_padNames;
+
+    private static readonly List<string> s_padNames = [];
+    private static readonly float[] s_padAxes = new float[8];
     internal static readonly bool[] PadButtons = new bool[32];
+    private static readonly bool[] s_padNow = new bool[32], s_padBefore = new bool[32];
+
+    /// <summary>An axis of the first gamepad by its number: left stick, right stick, triggers, cross.</summary>
+    public static float PadAxis(int axis) => axis >= 0 && axis < s_padAxes.Length ? s_padAxes[axis] : 0;
+
+    public static bool PadWasPressed(int button) => button >= 0 && button < s_padNow.Length && s_padNow[button] && !s_padBefore[button];
+
+    public static bool PadWasReleased(int button) => button >= 0 && button < s_padNow.Length && !s_padNow[button] && s_padBefore[button];
 
     public static bool PadButton(int button) => button >= 0 && button < PadButtons.Length && PadButtons[button];
 
@@ -96,6 +109,20 @@ public static class Input
         s_touches.AddRange(touches);
     }
 
+    /// <summary>All connected gamepads, with the axes and buttons of the first.</summary>
+    public static void TellGamepads(ReadOnlySpan<string> names, ReadOnlySpan<float> axes, ReadOnlySpan<bool> buttons)
+    {
+        s_padNames.Clear();
+        s_padNames.AddRange(names);
+        HasGamepad = names.Length > 0;
+        Array.Clear(s_padAxes);
+        Array.Clear(PadButtons);
+        axes[..Math.Min(axes.Length, s_padAxes.Length)].CopyTo(s_padAxes);
+        buttons[..Math.Min(buttons.Length, PadButtons.Length)].CopyTo(PadButtons);
+        LeftStick = new Vector2(s_padAxes[0], s_padAxes[1]);
+        RightStick = new Vector2(s_padAxes[2], s_padAxes[3]);
+    }
+
     internal static void BeginFrame()
     {
         Array.Clear(s_pressed);
@@ -119,6 +146,8 @@ public static class Input
         }
         s_keyEvents.RemoveRange(left, s_keyEvents.Count - left);
         ChangeButtons();
+        s_padNow.CopyTo(s_padBefore, 0);
+        PadButtons.CopyTo(s_padNow, 0);
         s_typed.Clear();
         s_typed.AddRange(s_nextTyped);
         s_nextTyped.Clear();
@@ -175,7 +204,7 @@ public static class Input
         s_touches.Clear();
         TypingInto = null;
         MousePosition = s_lastMouse = new Vector2(-1, -1);
-        LeftStick = RightStick = Vector2.Zero;
+        TellGamepads([], [], []);
         BeginFrame();
     }
 }

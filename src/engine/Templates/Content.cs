@@ -19,7 +19,7 @@ public static class Content
             for (var folder = new DirectoryInfo(start); folder != null; folder = folder.Parent)
             {
                 var content = Path.Combine(folder.FullName, "content");
-                if (Directory.Exists(Path.Combine(content, "templates")))
+                if (Directory.Exists(Path.Combine(content, "sounds")))
                     return content;
             }
         }

@@ -99,8 +99,15 @@ public sealed class TextLayout
             }
             m_glyphs.Add(new PlacedGlyph
             {
-                Font = font, Glyph = kind is Break || character is '\t' or 0x200B ? 0 : glyph, Width = width * size + (kind == Break ? 0 : LetterSpacing / Math.Max(1, Size)), Size = size,
-                Colour = style.Colour, Alpha = style.Alpha, Index = reader.Index, Link = link, Kind = kind,
+                Font = font,
+                Glyph = kind is Break || character is '\t' or 0x200B ? 0 : glyph,
+                Width = width * size + (kind == Break ? 0 : LetterSpacing / Math.Max(1, Size)),
+                Size = size,
+                Colour = style.Colour,
+                Alpha = style.Alpha,
+                Index = reader.Index,
+                Link = link,
+                Kind = kind,
             });
         }
     }

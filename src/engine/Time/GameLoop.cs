@@ -18,6 +18,7 @@ public static class GameLoop
         Stage = FrameStage.Clock;
         GameTime.Advance(seconds);
         Guard("Input", Input.BeginFrame);
+        Guard("Sound", SoundEvents.Step);
         MainThread.RunPosted();
         Stage = FrameStage.Starts;
         UpdateLists.RunStarts();
@@ -88,6 +89,8 @@ public static class GameLoop
         Input.Reset();
         Pointers.Reset();
         Layout.Reset();
+        Animators.Reset();
+        SoundEvents.Reset();
         MainThread.Reset();
         GameTime.Reset();
     }

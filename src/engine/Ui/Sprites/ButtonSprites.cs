@@ -29,7 +29,9 @@ internal static class ButtonSprites
             layers.Add(new BoxLayer { Radius = radius, Fill = (below, below), Inset = new Edges(0, 0, drop + 6, 0) });
             layers.Add(new BoxLayer
             {
-                Radius = radius, Fill = (top, face), Inset = new Edges(0, 0, drop, pressed ? PressedLip : Lip),
+                Radius = radius,
+                Fill = (top, face),
+                Inset = new Edges(0, 0, drop, pressed ? PressedLip : Lip),
                 Light = pressed || state == "off" ? null : (4, Colour.Mix(top, Colour.White, 0.55f)),
             });
             return new Sprite($"{name}.{state}", new SpriteRecipe { Size = new Vector2(2 * radius + 24, 120), Border = new Edges(radius + 4, radius + 4, radius + 6, radius + Lip + 4), Margin = new Edges(24, 24, 22, 30), Layers = layers });

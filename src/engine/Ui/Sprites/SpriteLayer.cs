@@ -29,8 +29,13 @@ internal abstract class SpriteLayer
         {
             "box" => new BoxLayer
             {
-                Radius = Number("radius", 0), Fill = BoxLayer.Colours(Text("fill")), Rim = BoxLayer.Line(Text("rim")), Light = BoxLayer.Line(Text("light")),
-                Across = Text("across") == "true", RimBelow = Text("rimBelow") is { } below ? Colour.Parse(below) : null, Corners = Text("corners"),
+                Radius = Number("radius", 0),
+                Fill = BoxLayer.Colours(Text("fill")),
+                Rim = BoxLayer.Line(Text("rim")),
+                Light = BoxLayer.Line(Text("light")),
+                Across = Text("across") == "true",
+                RimBelow = Text("rimBelow") is { } below ? Colour.Parse(below) : null,
+                Corners = Text("corners"),
             },
             "shadow" => new ShadowLayer { Radius = Number("radius", 0), Down = Number("down", 10), Soft = Number("soft", 22), Colour = Tone("colour", Colour.Black with { A = 0.45f }), IsOutside = Text("outside") == "true" },
             "glow" => new GlowLayer { Radius = Number("radius", 0), Reach = Number("reach", 20), Colour = Tone("colour", Colour.White), Inwards = Text("inwards") == "true" },

@@ -1,0 +1,33 @@
+using Zorth.Engine;
+
+namespace Zorth;
+
+/// <summary>A behaviour that is made once for the whole run and survives scene changes. Later copies remove themselves.</summary>
+public abstract class SingletonPersistentBehaviour<T> : Behaviour where T : SingletonPersistentBehaviour<T>
+{
+    /// <summary>The registered object, or null before one was made and after it was destroyed.</summary>
+    public static T? Instance { get; private set; }
+
+    protected override void OnCreate() => AwakeBase();
+
+    /// <summary>A class with an OnCreate of its own calls this first and stops when it answers false: the object is a duplicate on its way out.</summary>
+    protected bool AwakeBase()
+    {
+        if (!Instance.IsAlive())
+        {
+            Instance = (T)this;
+            Object.KeepAcrossScenes();
+            return true;
+        }
+        if (Instance.Object == Object)
+            Log.Error("Two same SingletonPersistentBehaviour in same gameobject");
+        Object.Destroy();
+        return false;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (ReferenceEquals(Instance, this))
+            Instance = null;
+    }
+}

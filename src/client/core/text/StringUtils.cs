@@ -1,0 +1,61 @@
+using System.Globalization;
+
+namespace Zorth;
+
+/// <summary>Numbers, dates and durations as the screens show them.</summary>
+public static class StringUtils
+{
+    private static readonly NumberFormatInfo sm_nfi = MakeFormat();
+    private static readonly string[] sm_durationFormats = ["DURATION_DAY", "DURATION_HOUR", "DURATION_MIN", "DURATION_SEC"];
+
+    /// <summary>Looks up texts by their id; the localization sets itself here.</summary>
+    public static Func<string, string> Localize { get; set; } = id => id;
+
+    private static NumberFormatInfo MakeFormat()
+    {
+        var format = (NumberFormatInfo)CultureInfo.InvariantCulture.NumberFormat.Clone();
+        format.NumberGroupSeparator = "\u2009";
+        return format;
+    }
+
+    /// <summary>Groups of three digits parted by thin spaces, from 10000 on.</summary>
+    public static string ToStringWithThousandSeparators(long n) =>
+        n >= 10000 ? n.ToString("#,#", sm_nfi) : n.ToString(CultureInfo.InvariantCulture);
+
+    public static string ToStringWithThousandSeparators(ulong n) =>
+        n >= 10000 ? n.ToString("#,#", sm_nfi) : n.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>1 to 4, as league tiers have them.</summary>
+    public static string ToRomanNumeral(uint n)
+    {
+        switch (n)
+        {
+            case 1: return "I";
+            case 2: return "II";
+            case 3: return "III";
+            case 4: return "IV";
+            default:
+                Engine.Log.Error($"Roman numeral not implemented for {n}");
+                return "V";
+        }
+    }
+
+    public static string FormatInfamy(uint? infamy) => infamy?.ToString(CultureInfo.InvariantCulture) ?? "-";
+
+    public static string FormatInfamy(uint infamy, bool infamySpecified) => FormatInfamy(infamySpecified ? infamy : null);
+
+    public static string FormatDateTime(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
+
+    /// <summary>The largest unit that isn't zero, with the next one behind it if that isn't zero either or if it is a running timer.</summary>
+    public static string DurationToString(int seconds, int fontSize, bool isTimer)
+    {
+        ReadOnlySpan<int> parts = [seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60];
+        var unit = parts.IndexOfAnyExcept(0);
+        if (unit < 0)
+            unit = 3;
+        var text = Part(unit, parts[unit]);
+        return unit < 3 && (isTimer || parts[unit + 1] != 0) ? $"{text} {Part(unit + 1, parts[unit + 1])}" : text;
+
+        string Part(int unit, int value) => string.Format(CultureInfo.InvariantCulture, Localize(sm_durationFormats[unit]), value, fontSize);
+    }
+}

@@ -1,0 +1,100 @@
+namespace Zorth.Engine;
+
+/// <summary>Sums the voices; called by the sound device's thread, or by the game's where there is none.</summary>
+internal static class Mixer
+{
+    public const int MostVoices = 32;
+    private const int MostOfOneRecipe = 4;
+
+    private static readonly List<Voice> s_voices = [];
+    private static readonly float[] s_latest = new float[8192];
+    private static readonly float[] s_ahead = new float[2 * 132];
+    private static int s_latestAt, s_aheadAt;
+    private static float s_limit = 1;
+
+    public static readonly Lock Gate = new();
+
+    /// <summary>Sample frames mixed since the start.</summary>
+    public static long Frames { get; private set; }
+
+    public static List<Voice> Voices => s_voices;
+
+    /// <summary>Adds a voice unless its recipe just began or sounds too often; the quietest makes room.</summary>
+    public static bool Add(Voice voice)
+    {
+        lock (Gate)
+        {
+            var same = s_voices.Where(v => v.Recipe == voice.Recipe && !v.HasEnded && v.Fading == 0).ToList();
+            if (!voice.Buffer.Loops && same.Any(v => v.Fresh || v.Position < Synth.Samples(40)))
+                return false;
+            if (same.Count >= MostOfOneRecipe)
+                same.MinBy(v => v.Loudness)!.StopIn = 0;
+            if (s_voices.Count >= MostVoices)
+            {
+                var quietest = s_voices.MinBy(v => v.Loudness)!;
+                if (quietest.Loudness > voice.Loudness)
+                    return false;
+                s_voices.Remove(quietest);
+            }
+            s_voices.Add(voice);
+            return true;
+        }
+    }
+
+    /// <summary>Fills interleaved stereo output.</summary>
+    public static void Render(Span<float> output)
+    {
+        output.Clear();
+        lock (Gate)
+        {
+            foreach (var voice in s_voices)
+                voice.Mix(output);
+            s_voices.RemoveAll(static v => v.HasEnded);
+        }
+        Limit(output);
+        for (var i = 0; i < output.Length; i += 2)
+        {
+            s_latest[s_latestAt] = output[i];
+            s_latestAt = (s_latestAt + 1) & (s_latest.Length - 1);
+        }
+        Frames += output.Length / 2;
+    }
+
+    private static void Limit(Span<float> output)
+    {
+        const float Most = 0.89f;
+        for (var i = 0; i < output.Length; i += 2)
+        {
+            var peak = MathF.Max(MathF.Abs(output[i]), MathF.Abs(output[i + 1]));
+            var wanted = peak > Most ? Most / peak : 1;
+            s_limit = wanted < s_limit ? MathF.Max(wanted, s_limit - 1f / 66) : s_limit + (1 - s_limit) * 0.0004f;
+            var (left, right) = (s_ahead[s_aheadAt], s_ahead[s_aheadAt + 1]);
+            (s_ahead[s_aheadAt], s_ahead[s_aheadAt + 1]) = (output[i], output[i + 1]);
+            s_aheadAt = (s_aheadAt + 2) % s_ahead.Length;
+            output[i] = Math.Clamp(left * s_limit, -1, 1);
+            output[i + 1] = Math.Clamp(right * s_limit, -1, 1);
+        }
+    }
+
+    /// <summary>The latest samples of the left channel, oldest first.</summary>
+    public static void CopyLatest(Span<float> into)
+    {
+        lock (Gate)
+        {
+            for (var i = 0; i < into.Length; i++)
+                into[i] = s_latest[(s_latestAt - into.Length + i) & (s_latest.Length - 1)];
+        }
+    }
+
+    public static void Reset()
+    {
+        lock (Gate)
+        {
+            s_voices.Clear();
+            Array.Clear(s_latest);
+            Array.Clear(s_ahead);
+            Frames = 0;
+            s_limit = 1;
+        }
+    }
+}

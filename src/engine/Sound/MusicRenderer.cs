@@ -1,0 +1,115 @@
+namespace Zorth.Engine;
+
+/// <summary>Plays a written piece into stereo samples.</summary>
+internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? set)
+{
+    private readonly float m_bpm = piece.Bpm > 0 ? piece.Bpm : set?.Bpm ?? 120;
+    private readonly Dictionary<char, int> m_scale = ReadScale(piece.Scale ?? set?.Scale ?? "");
+    private readonly Dictionary<(string, int, int, int), float[]> m_notes = [];
+
+    private static Dictionary<char, int> ReadScale(string text) =>
+        text.Split(',', StringSplitOptions.RemoveEmptyEntries).ToDictionary(s => s[0], s => s.EndsWith('#') ? 1 : -1);
+
+    /// <summary>Milliseconds of a third of a beat.</summary>
+    private float Third => 60000 / m_bpm / 3;
+
+    public SoundBuffer Render()
+    {
+        var length = Synth.Samples(piece.Bars * MusicPart.BarLength * Third);
+        var tail = Synth.Samples(piece.RoomMs + 2500);
+        float[] left = new float[length + tail], right = new float[length + tail];
+        float[] sendLeft = new float[length + tail], sendRight = new float[length + tail];
+        var chords = book.Part(piece.Chords);
+        foreach (var line in piece.Lines)
+        {
+            var player = book.Player(set != null && set.Roles.TryGetValue(line.Player, out var cast) ? cast : line.Player);
+            var part = book.Part(line.Part);
+            var angle = (player.Pan + 1) * MathF.PI / 4;
+            var (l, r) = (MathF.Cos(angle) * 1.414f, MathF.Sin(angle) * 1.414f);
+            var send = Decibels.ToGain(player.Send);
+            var random = new Random(line.Part.Length * 31 + line.Player.Length);
+            for (var bar = line.From - 1; bar < Math.Min(line.To, piece.Bars); bar++)
+            {
+                foreach (var e in part.Bars[bar % part.Bars.Count])
+                {
+                    var strength = e.Stroke > 0 ? e.Stroke : e.At == 0 ? 1 : e.At % 3 == 0 ? 0.9f : 0.75f;
+                    strength *= line.Gain * Decibels.ToGain(2f * (bar % 8) / 7 - 2);
+                    var late = e.At == 0 ? 0 : random.NextSingle() * 6;
+                    var at = Synth.Samples((bar * MusicPart.BarLength + e.At) * Third + late);
+                    foreach (var note in Pitches(e, chords, bar, line, player))
+                    {
+                        var samples = Note(player, note, e.Length * Third * line.Hold, random.Next(4));
+                        var count = Math.Min(samples.Length, left.Length - at);
+                        for (var i = 0; i < count; i++)
+                        {
+                            var value = samples[i] * strength;
+                            left[at + i] += value * l;
+                            right[at + i] += value * r;
+                            sendLeft[at + i] += value * l * send;
+                            sendRight[at + i] += value * r * send;
+                        }
+                    }
+                }
+            }
+        }
+        var (roomLeft, roomRight) = (new Room(piece.RoomMs), new Room(piece.RoomMs, 0.7f));
+        for (var i = 0; i < left.Length; i++)
+        {
+            left[i] += roomLeft.Next(sendLeft[i]);
+            right[i] += roomRight.Next(sendRight[i]);
+        }
+        float[][] channels = piece.Once ? [left, right] : [Wrap(left, length), Wrap(right, length)];
+        Loudness.Scale(channels, 3000, piece.Loud);
+        return new SoundBuffer(channels, !piece.Once);
+    }
+
+    /// <summary>What rings past the end of a loop is added to its start.</summary>
+    private static float[] Wrap(float[] samples, int length)
+    {
+        for (var i = length; i < samples.Length; i++)
+            samples[i % length] += samples[i];
+        return samples[..length];
+    }
+
+    private float[] Note(MusicPlayer player, int note, float milliseconds, int version)
+    {
+        var key = (player.Name, note, (int)milliseconds, player.Reference < 0 ? version : 0);
+        if (!m_notes.TryGetValue(key, out var samples))
+            m_notes[key] = samples = player.Play(note, milliseconds, version * 977 + note);
+        return samples;
+    }
+
+    private IEnumerable<int> Pitches(MusicPart.Event e, MusicPart chords, int bar, MusicPiece.Line line, MusicPlayer player)
+    {
+        if (e.Stroke > 0 || player.Reference < 0)
+        {
+            yield return -1;
+            yield break;
+        }
+        if (e.Degrees == null)
+        {
+            yield return Scaled((char)e.Letter, e.Octave, e.Accidental) + (int)line.Up;
+            yield break;
+        }
+        var names = chords.Words[bar % chords.Words.Count].Split('/');
+        var name = names[e.At * names.Length / MusicPart.BarLength];
+        var octave = line.Octave ?? player.Octave;
+        foreach (var digit in e.Degrees)
+            yield return Degree(name, digit, octave) + (int)line.Up;
+    }
+
+    private int Scaled(char letter, int octave, int accidental) =>
+        Notes.Parse(letter.ToString(), octave) + (accidental != 0 ? accidental : m_scale.GetValueOrDefault(letter));
+
+    private int Degree(string chord, char digit, int octave)
+    {
+        var root = chord[0];
+        var steps = digit switch { '1' => 0, '3' => 2, '5' => 4, '8' => 7, '0' => 9, _ => throw new FormatException($"a chord has no note {digit}") };
+        // Letters run A to G, octaves begin at C.
+        var letter = (root - 'C' + 7) % 7 + steps;
+        var note = Scaled((char)('A' + (letter + 2) % 7), octave + letter / 7, 0);
+        if (!chord.EndsWith('+') || digit is not ('3' or '0'))
+            return note;
+        return Scaled(root, octave, 0) + 4 + (digit == '0' ? 12 : 0);
+    }
+}

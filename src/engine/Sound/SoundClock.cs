@@ -1,0 +1,35 @@
+namespace Zorth.Engine;
+
+/// <summary>Seconds of sound since the start, for everything musical. Without a sound device it follows the game's real time.</summary>
+public static class SoundClock
+{
+    private static long s_frames;
+    private static long s_stamp;
+    private static double s_shown;
+
+    public static double Now { get; private set; }
+
+    internal static void Step()
+    {
+        if (!SoundDevice.IsOpen)
+        {
+            Now = (double)Mixer.Frames / Synth.Rate;
+            return;
+        }
+        // The device takes samples in lumps: between them a stopwatch counts.
+        if (Mixer.Frames != s_frames)
+        {
+            s_frames = Mixer.Frames;
+            s_stamp = GameTime.Provider.GetTimestamp();
+        }
+        var since = Math.Min(0.1, GameTime.Provider.GetElapsedTime(s_stamp).TotalSeconds);
+        s_shown = Math.Max(s_shown, (double)s_frames / Synth.Rate + since);
+        Now = s_shown;
+    }
+
+    internal static void Reset()
+    {
+        s_frames = s_stamp = 0;
+        s_shown = Now = 0;
+    }
+}

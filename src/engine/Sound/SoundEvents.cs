@@ -1,0 +1,279 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Sounds by the names of what happens. The recipes in content/sounds decide what is heard.</summary>
+public static class SoundEvents
+{
+    public const string MusicGroup = "Audio_Music";
+    public const string EffectsGroup = "Audio_SFX";
+
+    private sealed record Waiting(string Name, string Resolved, SceneObject? Owner, Action? Played, Task<SoundBuffer[]> Work, double Asked);
+
+    private static readonly Dictionary<string, SoundGroup> s_groups = new()
+    {
+        [MusicGroup] = new SoundGroup(MusicGroup),
+        [EffectsGroup] = new SoundGroup(EffectsGroup),
+    };
+
+    private static readonly List<(string Name, Func<string, SoundAction, bool> Handler)> s_listeners = [];
+    private static readonly List<Waiting> s_waiting = [];
+    private static readonly Dictionary<(string, SceneObject?), float> s_parameters = [];
+    private static readonly Dictionary<string, int> s_lastVersion = [];
+    private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
+    private static double s_due;
+
+    public static SoundBook Book { get; private set; } = new();
+
+    /// <summary>Where the listener is, what lies to the right, and up to which distance a sound keeps its level.</summary>
+    public static (Vector3 Position, Vector3 Right, float Reach) Ear { get; set; } = (Vector3.Zero, Vector3.UnitX, 12);
+
+    public static SoundGroup Group(string name) => s_groups[name];
+
+    public static void Load(string folder)
+    {
+        Book = SoundBook.Read(folder);
+        foreach (var problem in Book.Problems)
+            Log.Error($"content/sounds/{problem}");
+    }
+
+    /// <summary>Renders ahead, so that the first use comes in time.</summary>
+    public static void Prepare(string name)
+    {
+        if (Book.Resolve(name) is { } resolved)
+            Book.Render(resolved);
+    }
+
+    /// <summary>Hands an event's posts to a handler; if it answers true, nothing else happens.</summary>
+    public static void Listen(string name, Func<string, SoundAction, bool> handler) => s_listeners.Add((name, handler));
+
+    public static void StopListening(Func<string, SoundAction, bool> handler) => s_listeners.RemoveAll(l => l.Handler == handler);
+
+    /// <summary>Posts an event. A sound with an owner comes from its place; "played" is called when it really begins.</summary>
+    public static void Post(string? name, SoundAction action = SoundAction.Play, SceneObject? owner = null, Action? played = null)
+    {
+        if (string.IsNullOrEmpty(name))
+            return;
+        foreach (var listener in s_listeners.Where(l => l.Name == name).ToArray())
+        {
+            if (listener.Handler(name, action))
+                return;
+        }
+        if (name == "music/sets")
+        {
+            End(v => IsOfSet(v.EventName));
+            s_waiting.RemoveAll(w => IsOfSet(w.Name));
+            return;
+        }
+        if (name == "stopSFX")
+        {
+            End(v => v.Group.Name == EffectsGroup);
+            return;
+        }
+        if (Book.Resolve(name) is not { } resolved)
+            return;
+        if (action == SoundAction.Play)
+        {
+            foreach (var stopped in Book.Recipe(resolved)?.Stops ?? [])
+                End(v => v.Recipe.Split(' ')[0] == stopped);
+            var wait = new Waiting(name, resolved, owner, played, Book.Render(resolved), SoundClock.Now);
+            if (!wait.Work.IsCompleted || !Begin(wait))
+                s_waiting.Add(wait);
+            return;
+        }
+        if (action is SoundAction.Stop or SoundAction.StopAll)
+            s_waiting.RemoveAll(w => w.Name == name && (action == SoundAction.StopAll || w.Owner == owner));
+        Change(name, action, owner, played);
+    }
+
+    /// <summary>A number that an event's sound follows, such as a ship's speed.</summary>
+    public static void SetParameter(string name, SceneObject? owner, float value) => s_parameters[(name, owner)] = value;
+
+    /// <summary>Changes the pitch of an event's sounds by a factor.</summary>
+    public static void SetPitch(string name, SceneObject? owner, float factor)
+    {
+        lock (Mixer.Gate)
+        {
+            foreach (var voice in Mixer.Voices.Where(v => v.EventName == name && v.Owner == owner))
+                voice.Speed = factor;
+        }
+    }
+
+    public static bool IsPlaying(string name, SceneObject? owner = null)
+    {
+        lock (Mixer.Gate)
+            return Mixer.Voices.Any(v => v.EventName == name && (owner == null || v.Owner == owner) && !v.HasEnded && v.Fading == 0)
+                || s_waiting.Any(w => w.Name == name && (owner == null || w.Owner == owner));
+    }
+
+    /// <summary>The latest samples that were heard, oldest first.</summary>
+    public static void CopyLatest(Span<float> into) => Mixer.CopyLatest(into);
+
+    private static bool IsOfSet(string name) => name.IndexOf('/') is > 0 and var slash && Book.SetNames.Contains(name[..slash]);
+
+    private static void End(Predicate<Voice> which)
+    {
+        lock (Mixer.Gate)
+        {
+            foreach (var voice in Mixer.Voices)
+            {
+                if (which(voice))
+                    voice.StopIn = 0;
+            }
+        }
+    }
+
+    private static void Change(string name, SoundAction action, SceneObject? owner, Action? played)
+    {
+        lock (Mixer.Gate)
+        {
+            var line = IsOfSet(name) ? BarLine() : (Wait: 0, Inside: 0);
+            foreach (var voice in Mixer.Voices)
+            {
+                if (voice.EventName != name || action != SoundAction.StopAll && owner != null && voice.Owner != owner)
+                    continue;
+                switch (action)
+                {
+                    case SoundAction.Pause:
+                        (voice.StopIn, voice.PauseThen) = (line.Wait, true);
+                        break;
+                    case SoundAction.Resume:
+                        voice.Paused = false;
+                        played?.Invoke();
+                        break;
+                    default:
+                        voice.StopIn = line.Wait;
+                        break;
+                }
+            }
+        }
+    }
+
+    /// <summary>Samples to the next bar line of the running piece if it is near, or since the last one if that is.</summary>
+    private static (int Wait, int Inside) BarLine()
+    {
+        foreach (var voice in Mixer.Voices)
+        {
+            if (!IsOfSet(voice.EventName) || !voice.Buffer.Loops || voice.HasEnded || voice.Paused)
+                continue;
+            var bar = 4 * 60f / Book.BpmOf(voice.EventName[..voice.EventName.IndexOf('/')]) * Synth.Rate;
+            var inside = voice.Position % bar;
+            var near = Synth.Rate / 10;
+            if (bar - inside <= near)
+                return ((int)(bar - inside), 0);
+            if (inside <= near)
+                return (0, (int)inside);
+        }
+        return (0, 0);
+    }
+
+    private static bool Begin(Waiting wait)
+    {
+        var versions = wait.Work.IsCompletedSuccessfully ? wait.Work.Result : [];
+        if (versions.Length == 0)
+        {
+            if (wait.Work.Exception is { } e)
+                Log.Error($"Sound \"{wait.Resolved}\": {e.InnerException?.Message}");
+            return true;
+        }
+        var music = Book.IsPiece(wait.Resolved);
+        var version = 0;
+        if (versions.Length > 1)
+        {
+            version = Random.Shared.Next(versions.Length - 1);
+            if (version >= s_lastVersion.GetValueOrDefault(wait.Resolved, versions.Length))
+                version++;
+            s_lastVersion[wait.Resolved] = version;
+        }
+        var voice = new Voice(wait.Name, wait.Resolved, versions[version], s_groups[music ? MusicGroup : EffectsGroup], wait.Owner);
+        if (versions.Length > 1)
+        {
+            voice.Speed = 0.98 + 0.04 * Random.Shared.NextDouble();
+            voice.Gain = Decibels.ToGain(2 * Random.Shared.NextSingle() - 1);
+        }
+        Place(voice);
+        if (music)
+        {
+            if (IsOfSet(wait.Name))
+            {
+                lock (Mixer.Gate)
+                    (voice.Delay, voice.Position) = BarLine();
+            }
+            else
+            {
+                // The harbour's music is one at a time and gives way slowly.
+                lock (Mixer.Gate)
+                {
+                    foreach (var other in Mixer.Voices.Where(v => v.Group.Name == MusicGroup && v.Fading == 0))
+                        other.Fading = 1f / Synth.Samples(800);
+                }
+            }
+        }
+        if (Mixer.Add(voice))
+            wait.Played?.Invoke();
+        return true;
+    }
+
+    private static void Place(Voice voice)
+    {
+        if (voice.Owner is not { } owner)
+            return;
+        if (!owner.IsAlive())
+        {
+            if (voice.Buffer.Loops)
+                voice.StopIn = 0;
+            return;
+        }
+        if (owner.Transform is RectTransform)
+            return;
+        var to = owner.Transform.Position - Ear.Position;
+        var distance = to.Length();
+        var gain = distance > Ear.Reach ? Ear.Reach / distance : 1;
+        var side = distance > 0.01f ? Vector3.Dot(to / distance, Ear.Right) * 0.6f : 0;
+        if (s_parameters.TryGetValue((voice.EventName, owner), out var value))
+        {
+            voice.Speed += (0.75 + 0.25 * Math.Min(value, 2) - voice.Speed) * Math.Min(1, GameTime.RealDelta / 0.2);
+            gain *= 0.4f + 0.6f * Math.Min(value, 1);
+        }
+        voice.WantedLeft = gain * MathF.Min(1, 1 - side);
+        voice.WantedRight = gain * MathF.Min(1, 1 + side);
+    }
+
+    /// <summary>Once a frame: places sounds, begins what has been rendered, and mixes where no device does.</summary>
+    internal static void Step()
+    {
+        for (var i = s_waiting.Count - 1; i >= 0; i--)
+        {
+            if (i >= s_waiting.Count || !s_waiting[i].Work.IsCompleted)
+                continue;
+            var wait = s_waiting[i];
+            s_waiting.RemoveAt(i);
+            // An effect that comes too late is worse than none.
+            if (wait.Work.IsCompletedSuccessfully && !wait.Work.Result.Any(b => b.Loops) && !Book.IsPiece(wait.Resolved) && SoundClock.Now - wait.Asked > 0.25)
+                continue;
+            Begin(wait);
+        }
+        lock (Mixer.Gate)
+        {
+            foreach (var voice in Mixer.Voices)
+                Place(voice);
+        }
+        if (!SoundDevice.IsOpen)
+        {
+            s_due += GameTime.RealDelta * Synth.Rate;
+            for (; s_due >= 1; s_due -= Math.Min((int)s_due, s_silent.Length / 2))
+                Mixer.Render(s_silent.AsSpan(0, 2 * Math.Min((int)s_due, s_silent.Length / 2)));
+        }
+        SoundClock.Step();
+    }
+
+    internal static void Reset()
+    {
+        s_listeners.Clear();
+        s_waiting.Clear();
+        s_parameters.Clear();
+        s_due = 0;
+        Mixer.Reset();
+        SoundClock.Reset();
+    }
+}

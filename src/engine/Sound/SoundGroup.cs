@@ -1,0 +1,23 @@
+namespace Zorth.Engine;
+
+/// <summary>A named group of the mixer.</summary>
+public sealed class SoundGroup(string name)
+{
+    private float m_volume = 1;
+
+    public string Name { get; } = name;
+
+    /// <summary>The player's own setting, 0 to 1.</summary>
+    public float Volume
+    {
+        get => m_volume;
+        set => m_volume = Math.Clamp(value, 0, 1);
+    }
+
+    public bool Mute { get; set; }
+
+    /// <summary>Multiplies the volume: for lowering a group while others are loud.</summary>
+    public float Attenuation { get; set; } = 1;
+
+    internal float Gain => Mute ? 0 : m_volume * Attenuation;
+}

@@ -1,0 +1,116 @@
+namespace Zorth.Engine;
+
+/// <summary>A sound as it is written: options for the whole, then layers.</summary>
+public sealed class SoundRecipe
+{
+    internal readonly List<SoundLayer> Layers = [];
+
+    public string Name { get; private init; } = "";
+
+    /// <summary>Loudness after rendering, in decibels.</summary>
+    public float Loud { get; private set; } = -25;
+
+    public int Versions { get; private set; } = 1;
+
+    /// <summary>Sounds that end when this one begins.</summary>
+    public string[] Stops { get; private set; } = [];
+
+    public bool Loops => LoopMs > 0;
+
+    internal float LoopMs { get; private set; }
+    internal float Spread { get; private set; } = 0.6f;
+    internal float Up { get; private set; }
+    internal (float Delay, float Gain, float Cut)? Echo { get; private set; }
+    internal (float Gain, float Length)? RoomOf { get; private set; }
+
+    internal static SoundRecipe Parse(string text)
+    {
+        var parts = text.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+        var words = parts[0].Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var recipe = new SoundRecipe { Name = words[0] };
+        foreach (var word in words.Skip(1))
+            recipe.Set(word);
+        foreach (var part in parts.Skip(1))
+            recipe.Layers.Add(SoundLayer.Parse(part));
+        if (recipe.Layers.Count == 0)
+            throw new FormatException($"\"{recipe.Name}\" has no layer");
+        return recipe;
+    }
+
+    private void Set(string word)
+    {
+        var equals = word.IndexOf('=');
+        if (equals < 1)
+            throw new FormatException($"\"{word}\" is no option");
+        var value = word[(equals + 1)..];
+        var parts = value.Split(',');
+        switch (word[..equals])
+        {
+            case "loud": Loud = Sweep.Number(value); break;
+            case "vary": Versions = (int)Sweep.Number(value); break;
+            case "spread": Spread = Sweep.Number(value); break;
+            case "loop": LoopMs = Sweep.Number(value); break;
+            case "up": Up = Sweep.Number(value); break;
+            case "stop": Stops = parts; break;
+            case "echo": Echo = (Sweep.Number(parts[0]), Sweep.Number(parts[1]), Sweep.Number(parts[2])); break;
+            case "room": RoomOf = (Sweep.Number(parts[0]), Sweep.Number(parts[1])); break;
+            default: throw new FormatException($"a sound has no option \"{word[..equals]}\"");
+        }
+    }
+
+    /// <summary>The same sound with other options, such as "up=5 loud=-28".</summary>
+    internal SoundRecipe With(string name, IEnumerable<string> options)
+    {
+        var changed = new SoundRecipe
+        {
+            Name = name,
+            Loud = Loud,
+            Versions = Versions,
+            Stops = Stops,
+            LoopMs = LoopMs,
+            Spread = Spread,
+            Up = Up,
+            Echo = Echo,
+            RoomOf = RoomOf,
+        };
+        changed.Layers.AddRange(Layers);
+        foreach (var option in options)
+            changed.Set(option);
+        return changed;
+    }
+
+    public SoundBuffer Render(int version)
+    {
+        var off = Versions > 1 ? Spread * (2f * version / (Versions - 1) - 1) : 0;
+        var tune = MathF.Pow(2, (Up + off) / 12);
+        var seed = version * 104729 + Name.Aggregate(17, (h, c) => h * 31 + c);
+        var loop = Synth.Samples(LoopMs);
+        var tail = (RoomOf is { } room ? room.Length * 0.7f : 0) + (Echo is { } echo ? echo.Delay * 4 : 0);
+        var buffer = new float[loop > 0 ? loop * 2 : Layers.Max(l => Synth.Length(l)) + Synth.Samples(tail)];
+        for (var i = 0; i < Layers.Count; i++)
+            Synth.Add(Layers[i], buffer, loop, tune, seed + i * 1299709);
+        if (Echo is { } repeats)
+            AddEcho(buffer, repeats);
+        if (RoomOf is { } ring)
+        {
+            var space = new Room(ring.Length);
+            for (var i = 0; i < buffer.Length; i++)
+                buffer[i] += ring.Gain * space.Next(buffer[i]);
+        }
+        float[][] channels = [loop > 0 ? buffer[loop..] : buffer];
+        Loudness.Scale(channels, 400, Loud);
+        return new SoundBuffer(channels, loop > 0);
+    }
+
+    private static void AddEcho(float[] buffer, (float Delay, float Gain, float Cut) echo)
+    {
+        var delay = Synth.Samples(echo.Delay);
+        var smooth = 1 - MathF.Exp(-2 * MathF.PI * echo.Cut / Synth.Rate);
+        var low = 0f;
+        for (var i = delay; i < buffer.Length; i++)
+        {
+            low += (buffer[i - delay] - low) * smooth;
+            buffer[i] += echo.Gain * low;
+        }
+    }
+}

@@ -1,0 +1,86 @@
+namespace Zorth.Tests;
+
+public class EventTests
+{
+    private static ZorthEvent<int> s_changed = new();
+
+    private readonly List<string> m_calls = [];
+    private readonly ZorthEvent m_event = new();
+
+    private void A() => m_calls.Add("A");
+
+    private void B() => m_calls.Add("B");
+
+    [Fact]
+    public void The_same_listener_counts_once()
+    {
+        var e = m_event;
+        e += A;
+        e += A;
+        e += B;
+        m_event.Invoke();
+        Assert.Equal(["A", "B"], m_calls);
+        e -= A;
+        e -= B;
+        e -= B;
+        Assert.False(m_event.HasListeners);
+        Assert.Same(m_event, e);
+    }
+
+    [Fact]
+    public void Listeners_get_the_value()
+    {
+        var sum = 0;
+        Action<int> add = n => sum += n;
+        s_changed += add;
+        s_changed.Invoke(3);
+        s_changed -= add;
+        s_changed.Invoke(4);
+        Assert.Equal(3, sum);
+    }
+
+    [Fact]
+    public void Changes_made_while_listeners_are_called_count_from_the_next_outermost_pass()
+    {
+        var depth = 0;
+        void Outer()
+        {
+            m_calls.Add("outer");
+            if (depth++ > 0)
+                return;
+            m_event.RemoveListener(Outer);
+            m_event.RemoveListener(A);
+            m_event.AddListener(A);
+            m_event.AddListener(B);
+            m_event.AddListener(Late);
+            m_event.RemoveListener(Late);
+            m_event.Invoke();
+        }
+        void Late() => m_calls.Add("late");
+        m_event.AddListener(Outer);
+        m_event.AddListener(A);
+
+        m_event.Invoke();
+        Assert.Equal(["outer", "outer", "A", "A"], m_calls);
+        m_calls.Clear();
+        m_event.Invoke();
+        // B took the place that the outer listener left.
+        Assert.Equal(["B", "A"], m_calls);
+    }
+
+    [Fact]
+    public void A_failing_listener_ends_the_pass_but_not_the_event()
+    {
+        void Fail()
+        {
+            m_event.RemoveListener(Fail);
+            throw new InvalidOperationException("mine");
+        }
+        m_event.AddListener(Fail);
+        m_event.AddListener(A);
+        Assert.Equal("mine", Assert.Throws<InvalidOperationException>(m_event.Invoke).Message);
+        Assert.Empty(m_calls);
+        m_event.Invoke();
+        Assert.Equal(["A"], m_calls);
+    }
+}

@@ -1,0 +1,130 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Tests;
+
+public sealed class TextTests : IDisposable
+{
+    private readonly List<string> m_log = [];
+
+    public TextTests() => Log.Written += Note;
+
+    public void Dispose() => Log.Written -= Note;
+
+    private void Note(LogLevel level, string line) => m_log.Add(line);
+
+    [Theory]
+    [InlineData("a|b&c", "(a | b) & c")]
+    [InlineData("a&b|c", "a & (b | c)")]
+    [InlineData("a & b & c", "a & (b & c)")]
+    [InlineData("~~a", "~(~a)")]
+    [InlineData(" ((a)) ", "a")]
+    public void Expressions_print_as_they_bind(string text, string printed)
+    {
+        Assert.Equal(printed, BoolExpr.Parse(text)!.ToString());
+        Assert.Equal(printed, BoolExpr.Parse(printed)!.ToString());
+    }
+
+    [Theory]
+    [InlineData("a &", "expected right side of &-expression at position 3", "could not parse entire string at position 0")]
+    [InlineData("a b", "could not parse entire string at position 2")]
+    [InlineData("(a", "could not parse entire string at position 0")]
+    [InlineData("1a", "expected identifier or expression at position 0", "could not parse entire string at position 0")]
+    [InlineData("~", "expected term after ~ at position 1", "could not parse entire string at position 0")]
+    [InlineData("  ")]
+    public void Texts_that_are_no_expression_are_told_in_the_log(string text, params string[] reasons)
+    {
+        Assert.Null(BoolExpr.Parse(text));
+        Assert.Equal(reasons.Select(r => $"Parse: {r} in \"{text}\""), m_log);
+    }
+
+    [Fact]
+    public void Any_text_gets_an_answer()
+    {
+        string[] texts = [new('(', 9_000), new('~', 9_999), new('(', 3_000_000), string.Join('&', Enumerable.Repeat("a", 4_000)), string.Join("|(", Enumerable.Repeat("~a", 199))];
+        foreach (var text in texts)
+            Assert.Null(BoolExpr.Parse(text));
+        Assert.True(m_log.Sum(line => (long)line.Length) < 4_000_000);
+        Assert.NotNull(BoolExpr.Parse(string.Join('&', Enumerable.Repeat("a", 100))));
+    }
+
+    [Flags]
+    private enum Kind
+    {
+        A = 1,
+        B = 2,
+        C = 4,
+        All = -1,
+    }
+
+    [Fact]
+    public void Expressions_test_flags_and_names()
+    {
+        var map = BoolExpr.MakeFlagMap<Kind>();
+        Assert.Equal(ulong.MaxValue, map["All"]);
+        Assert.Equal([true, true, false], new ulong[] { 1, 5, 3 }.Select(flags => BoolExpr.Eval("A & ~B", flags, map)));
+        Assert.True(BoolExpr.Eval("A|C", Kind.C, map));
+        Assert.Throws<KeyNotFoundException>(() => BoolExpr.Parse("A & D", map));
+        Assert.False(BoolExpr.Parse("A")!.Evaluate(1));
+
+        var env = new Dictionary<string, bool> { ["a"] = true };
+        Assert.True(BoolExpr.Eval("a | b", env));
+        Assert.Equal("Variable \"b\" not found in environment.", Assert.Throws<KeyNotFoundException>(() => BoolExpr.Eval("b | a", env)).Message);
+        Assert.Throws<FormatException>(() => BoolExpr.Eval("a &", env));
+    }
+
+    [Fact]
+    public void Numbers_and_dates()
+    {
+        Assert.Equal(["9999", "10\u2009000", "1\u2009234\u2009567", "-1234567"],
+            new long[] { 9999, 10000, 1234567, -1234567 }.Select(StringUtils.ToStringWithThousandSeparators));
+        Assert.Equal(["IV", "V", "V"], new uint[] { 4, 0, 5 }.Select(StringUtils.ToRomanNumeral));
+        Assert.Equal(["Roman numeral not implemented for 0", "Roman numeral not implemented for 5"], m_log);
+        Assert.Equal(("-", "0"), (StringUtils.FormatInfamy(null), StringUtils.FormatInfamy(0, true)));
+        Assert.Equal("02-01-1970 00:00", StringUtils.FormatDateTime(DateUtil.UnixTimeToDateTime(86400)));
+    }
+
+    [Theory]
+    [InlineData(3600, false, "1h")]
+    [InlineData(3600, true, "1h 0m")]
+    [InlineData(90061, false, "1d 1h")]
+    [InlineData(59, true, "59s")]
+    [InlineData(0, true, "0s")]
+    [InlineData(86399, false, "23h 59m")]
+    public void Durations_show_two_units_at_most(int seconds, bool isTimer, string text)
+    {
+        var before = StringUtils.Localize;
+        StringUtils.Localize = id => "{0}" + char.ToLowerInvariant(id["DURATION_".Length]);
+        try { Assert.Equal(text, StringUtils.DurationToString(seconds, 20, isTimer)); }
+        finally { StringUtils.Localize = before; }
+    }
+
+    [Fact]
+    public void Days_change_at_four_in_the_morning()
+    {
+        using var loop = new HeadlessLoop(); // starts at noon
+        var noon = DateUtil.LocalDay();
+        loop.Time.Advance(TimeSpan.FromHours(15.99));
+        Assert.Equal(noon, DateUtil.LocalDay());
+        loop.Time.Advance(TimeSpan.FromHours(0.02));
+        Assert.Equal(noon + 1, DateUtil.LocalDay());
+        Assert.Equal(1780372800 + 57636, DateUtil.UnixTime(), 57636d);
+    }
+
+    [Fact]
+    public void Log_lines_carry_their_tag()
+    {
+        LogUtil.Log("H", null, LogType.Warning);
+        LogUtil.Log("H", "body", LogType.Assert);
+        LogUtil.LogMessage("M");
+        Assert.Equal(["[H] ", "[M] "], m_log);
+    }
+
+    [Fact]
+    public void Colours_and_vectors()
+    {
+        Assert.Equal(new Colour(1, 128 / 255f, 0), Extensions.FromU32(0xFF8000));
+        Assert.Equal("8000FFFF", new Colour(0.5f, 0, 1).ToHexString());
+        Assert.Equal(25, new Vector3(1, 9, 1).XZDistanceSquared(new(4, 0, 5)));
+    }
+}
