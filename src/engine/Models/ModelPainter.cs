@@ -8,6 +8,8 @@ namespace Zorth.Engine;
 /// </summary>
 public static class ModelPainter
 {
+    public const int LEAST_SIZE = 8;
+    public const int MOST_SIZE = 2048;
     private const float FILLED = 0.93f;
     private const int FINE = 768;
     private const int BAND = 32;
@@ -72,8 +74,8 @@ public static class ModelPainter
     /// </summary>
     public static ModelPicture Paint(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, int size, (float Turn, float Height) view, Colour? team = null, bool floats = false)
     {
-        ArgumentOutOfRangeException.ThrowIfLessThan(size, 8);
-        ArgumentOutOfRangeException.ThrowIfGreaterThan(size, 2048);
+        ArgumentOutOfRangeException.ThrowIfLessThan(size, LEAST_SIZE);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(size, MOST_SIZE);
         var (turn, height) = (view.Turn * MathF.PI / 180, view.Height * MathF.PI / 180);
         var eye = new Vector3(-MathF.Sin(turn) * MathF.Cos(height), MathF.Sin(height), MathF.Cos(turn) * MathF.Cos(height));
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, -eye));
