@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -24,6 +25,9 @@ public sealed class PracticeServer : IDisposable
         m_savedAt = Clock.GetTimestamp();
         Account = new Account(options.AccountFile);
         Files = new DataFiles(options.ContentFolder);
+        // In the game's own process the client loads the same tables again.
+        if (StaticData.Maps.Count == 0)
+            StaticData.Load(Files.GetText);
         IServerPort port = options.InMemory ? m_memory = new MemoryNetwork() : new UdpServerPort(options.Port);
         Realtime = new RealtimeServer(this, options.Network.IsPerfect ? port : new RoughPort(port, options.Network, Clock));
         var clientKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);

@@ -1,9 +1,10 @@
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
 /// <summary>The harbour: the player alone among its ships.</summary>
-public sealed class HubMap(PracticeServer server) : MapInstance(server, 1)
+public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticData.Maps.Data.First(map => map.Type == Data.MapType.Type.HUB).ID)
 {
     public override LoadMap MakeLoadMap(Session session) => new()
     {

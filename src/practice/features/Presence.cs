@@ -1,4 +1,5 @@
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -13,16 +14,25 @@ public sealed class Presence : Feature
         var me = Account.Get<Profile>();
         Session.SendSelf(MakeSelf());
         Send(new Join { client_id = me.UserId, username = me.Name, xp = me.Xp, team = 1, premium = me.PremiumUntil > UtcNow });
-        Send(new NewBoat
-        {
-            object_id = ShipId,
-            client_id = me.UserId,
-            boat_item = 100001,
-            position = new Vector3(),
-            health = 1000,
-            hitbox = new AABB3 { centre = new Vector3(), extent = new Vector3 { x = 1, y = 1, z = 3 } },
-        });
+        var ship = BaseItemRow.GetRow<ShipRow>(me.Ship)!;
+        Send(MakeBoat(ShipId, me.UserId, ship, ShipLevelRow.GetLevelsForShip(ship.IDText)[0].HP, new Vector3(), 0));
     }
+
+    /// <summary>A ship as every map announces it.</summary>
+    public static NewBoat MakeBoat(uint objectId, uint clientId, ShipRow ship, uint health, Vector3 position, float heading) => new()
+    {
+        object_id = objectId,
+        client_id = clientId,
+        boat_item = ship.ID,
+        position = position,
+        direction = heading,
+        health = (int)health,
+        hitbox = new AABB3
+        {
+            centre = new Vector3(),
+            extent = new Vector3 { x = ship.HalfWidth ?? 0.4f, y = 0.5f, z = ship.HalfLength ?? 0.9f },
+        },
+    };
 
     /// <summary>What every map tells the player of itself; the clock is set when it is sent.</summary>
     public Self MakeSelf(uint team = 1)

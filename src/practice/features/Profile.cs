@@ -22,6 +22,9 @@ public sealed class Profile
     public uint Country;
     public uint Badge;
 
+    /// <summary>Text id of the active ship's row.</summary>
+    public string Ship = "SHIP_SHOOTER";
+
     /// <summary>Null before the first ranked battle.</summary>
     public uint? Infamy;
 

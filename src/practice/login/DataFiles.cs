@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Zorth.Practice;
 
@@ -28,6 +29,9 @@ public sealed class DataFiles
         var bytes = File.ReadAllBytes(path);
         return new DataFile(Path.GetFileNameWithoutExtension(path), Convert.ToHexStringLower(SHA1.HashData(bytes)), bytes);
     }
+
+    /// <summary>The text of a file, or null if there is none.</summary>
+    public string? GetText(string name) => m_files.TryGetValue(name, out var file) ? Encoding.UTF8.GetString(file.Bytes) : null;
 
     /// <summary>One name gives the file as it is; several, with slashes between, give each with its length before it.</summary>
     public (int Status, byte[] Body) Answer(string path)
