@@ -1,1 +1,4 @@
-Console.WriteLine("Benchmarks: none chosen.");
+using Zorth.Benchmarks;
+
+if (args is ["network"])
+    NetworkComparison.Run();

@@ -201,7 +201,7 @@ public abstract class Link
         m_nesting++;
         try
         {
-            Received(channel, opcode, meta.Type, MessageCodec.Read(meta, buffer, offset, length), fullSequence);
+            Received(channel, opcode, meta.Type, MessageCodec.Read(meta, buffer.AsSpan(offset, length)), fullSequence);
         }
         finally
         {

@@ -5,12 +5,11 @@ namespace Zorth.Net;
 /// <summary>Reads bodies of both kinds.</summary>
 internal static class MessageCodec
 {
-    public static object Read(MessageMetaData meta, byte[] buffer, int offset, int length)
+    public static object Read(MessageMetaData meta, ReadOnlySpan<byte> body)
     {
-        if (meta.Kind != MessageMetaData.Encoding.CUSTOM)
-            return Serializer.Parse(meta.Type, buffer.AsSpan(offset, length));
-        var message = (custom_proto.Message)Activator.CreateInstance(meta.Type)!;
-        message.decode(buffer, offset, length);
-        return message;
+        if (meta.Kind == MessageMetaData.Encoding.PROTOBUF)
+            return Serializer.Parse(meta.Type, body);
+        var update = new Battle.ShipPhysUpdate();
+        return update.decode(body) ? update : throw new ProtocolException("A packed update is cut off");
     }
 }

@@ -14,13 +14,10 @@ public static class MessageTypes
         var found = new Dictionary<ushort, MessageMetaData>();
         foreach (var (opcode, type) in Proto.Opcodes.All)
         {
-            // A body in a format of its own has a decoder of the same name.
-            if (type.GetNestedType("Encoding") == null)
-                found[opcode] = new MessageMetaData(type, MessageMetaData.Encoding.PROTOBUF);
-            else if (typeof(custom_proto.Message).Assembly.GetType($"custom_proto.{type.Name}") is { } decoder)
-                found[opcode] = new MessageMetaData(decoder, MessageMetaData.Encoding.CUSTOM);
-            else
-                Trace.TraceError("Custom protocol type of message \"{0}\" not found", type.Name);
+            // Packed by hand, and heard as the class that unpacks it.
+            found[opcode] = type == typeof(Proto.ShipPhysUpdate)
+                ? new MessageMetaData(typeof(Battle.ShipPhysUpdate), MessageMetaData.Encoding.CUSTOM)
+                : new MessageMetaData(type, MessageMetaData.Encoding.PROTOBUF);
         }
         return found.ToFrozenDictionary();
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Battle;
 
 namespace Zorth.Net;
 
@@ -14,6 +15,18 @@ public static class TransportExtensions
     public static Proto.Vector2 ToProto(this Vector2 v) => new() { x = v.X, y = v.Y };
 
     public static Proto.Vector3 ToProto(this Vector3 v) => new() { x = v.X, y = v.Y, z = v.Z };
+
+    public static PhysicsState ToPhysicsState(this Proto.PhysUpdate update, Frame frame) => new()
+    {
+        Position = update.position?.ToEngine() ?? Vector3.Zero,
+        Orientation = update.orientation,
+        Velocity = update.velocity?.ToEngine() ?? Vector3.Zero,
+        AngularVelocity = update.angular_velocity,
+        Time = frame.Time,
+    };
+
+    public static PhysicsState ToPhysicsState(this Proto.PhysUpdate update) =>
+        update.ToPhysicsState(RealtimeConnection.Instance?.MakeFrame(update.timestamp) ?? default);
 
     public static string ToHexString(this byte[] bytes) => Convert.ToHexStringLower(bytes);
 

@@ -64,6 +64,12 @@ public sealed class ClientLink : Link
     {
         if (!MessageTypes.Opcodes.TryGetValue(message.GetType(), out var opcode))
             throw new ArgumentException($"{message.GetType()} has no opcode", nameof(message));
+        if (message is Battle.ShipPhysUpdate packed)
+        {
+            Span<byte> body = stackalloc byte[Battle.ShipPhysUpdate.LongestLength];
+            RawSend(opcode, body[..packed.encode(body)], channel);
+            return;
+        }
         SendMessage(opcode, message, channel);
     }
 
