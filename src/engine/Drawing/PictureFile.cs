@@ -16,7 +16,7 @@ public static unsafe class PictureFile
         var type = file[0] == 0x89 && file[1] == (byte)'P' ? ".png" : file[0] == 0xFF && file[1] == 0xD8 ? ".jpg" : null;
         if (type == null)
             return null;
-        Image image;
+        Raylib_cs.Image image;
         fixed (byte* data = file)
         fixed (byte* name = Encoding.ASCII.GetBytes(type + "\0"))
             image = Raylib.LoadImageFromMemory((sbyte*)name, data, file.Length);
@@ -52,7 +52,7 @@ public static unsafe class PictureFile
         fixed (byte* data = straight)
         fixed (byte* name = ".png\0"u8)
         {
-            var image = new Image { Data = data, Width = width, Height = height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
+            var image = new Raylib_cs.Image { Data = data, Width = width, Height = height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
             int size;
             var file = Raylib.ExportImageToMemory(image, (sbyte*)name, &size);
             if (file == null)

@@ -1,4 +1,5 @@
 using System.Collections.Generic;
+using System.Linq;
 
 namespace Zorth.Proto.Generator;
 
@@ -39,4 +40,26 @@ internal static class Names
     public static string Has(FieldDef field) => "_has" + field.Bit / 32;
 
     public static string Mask(FieldDef field) => "0x" + (1u << (field.Bit % 32)).ToString("X") + "u";
+
+    /// <summary>The property, or the variable behind it where that tells absent from empty or spares a call.</summary>
+    public static string Stored(FieldDef field) =>
+        field.IsRepeated || (field.Label == Label.Optional && !field.IsMessage && !field.IsBytes) ? "_" + field.Name : Escape(field.Name);
+
+    /// <summary>A test whether an integer is one of the declared values.</summary>
+    public static string IsMember(EnumDef type, string value) => value + " is " + Ranges(type.Members.Select(m => m.Value));
+
+    /// <summary>A pattern that matches exactly these numbers.</summary>
+    public static string Ranges(IEnumerable<int> numbers)
+    {
+        var sorted = numbers.Distinct().OrderBy(n => n).ToList();
+        var parts = new List<string>();
+        for (var i = 0; i < sorted.Count; i++)
+        {
+            var first = i;
+            while (i + 1 < sorted.Count && sorted[i + 1] == sorted[i] + 1)
+                i++;
+            parts.Add(first == i ? sorted[i].ToString() : $"(>= {sorted[first]} and <= {sorted[i]})");
+        }
+        return string.Join(" or ", parts);
+    }
 }

@@ -15,6 +15,14 @@ internal abstract class TypeDef(string name, string fullName, string package)
 
     public string CSharp => "global::" + FullName;
 
+    /// <summary>
+    /// The type's writer and reader have names of their own: as overloads of one name, a thousand candidates for each
+    /// call would make the compiler slow.
+    /// </summary>
+    public string Writer => "Write_" + FullName.Replace('.', '_');
+
+    public string Reader => "Read_" + FullName.Replace('.', '_');
+
     /// <summary>The name as reflection gives it: nested types behind a plus sign.</summary>
     public string ReflectionName => Package + "." + FullName.Substring(Package.Length + 1).Replace('.', '+');
 }
