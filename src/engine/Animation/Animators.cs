@@ -2,5 +2,15 @@ namespace Zorth.Engine;
 
 internal static class Animators
 {
-    public static void Step() { }
+    public static void Step()
+    {
+        Animator.StepAll();
+        Fades.Step();
+    }
+
+    public static void Reset()
+    {
+        Animator.Reset();
+        Fades.Reset();
+    }
 }

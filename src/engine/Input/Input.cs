@@ -9,6 +9,7 @@ public static class Input
     private static readonly bool[] s_down = new bool[s_keys], s_pressed = new bool[s_keys], s_released = new bool[s_keys], s_used = new bool[s_keys];
     private static readonly bool[] s_buttonDown = new bool[3];
     private static readonly List<(Key Key, bool Down)> s_keyEvents = [];
+    private static readonly List<(MouseButton Button, bool Down)> s_buttonEvents = [];
     private static readonly List<char> s_typed = [], s_nextTyped = [];
     private static readonly List<Key> s_repeats = [], s_nextRepeats = [];
     private static readonly List<Touch> s_touches = [];
@@ -65,6 +66,9 @@ public static class Input
 
     public static bool IsDown(Key key) => s_down[(int)key] && !Hidden(key);
 
+    /// <summary>For the text field that is typed into: sees keys that are hidden from all others.</summary>
+    internal static bool IsHeld(Key left, Key right) => s_down[(int)left] || s_down[(int)right];
+
     public static bool WasPressed(Key key) => s_pressed[(int)key] && !s_used[(int)key] && !Hidden(key);
 
     public static bool WasReleased(Key key) => s_released[(int)key] && !Hidden(key);
@@ -95,7 +99,7 @@ public static class Input
 
     public static void TellMouse(Vector2 position) => MousePosition = position;
 
-    public static void TellButton(MouseButton button, bool down) => s_buttonDown[(int)button] = down;
+    public static void TellButton(MouseButton button, bool down) => s_buttonEvents.Add((button, down));
 
     public static void TellWheel(Vector2 turns) => s_wheel += turns;
 
@@ -141,6 +145,7 @@ public static class Input
             s_down[(int)key] = down;
         }
         s_keyEvents.RemoveRange(left, s_keyEvents.Count - left);
+        ChangeButtons();
         s_padNow.CopyTo(s_padBefore, 0);
         PadButtons.CopyTo(s_padNow, 0);
         s_typed.Clear();
@@ -155,6 +160,26 @@ public static class Input
         s_lastMouse = MousePosition;
     }
 
+    /// <summary>One change a frame for each button, so that a quick click isn't lost between two slow frames.</summary>
+    private static void ChangeButtons()
+    {
+        var changed = 0;
+        var left = 0;
+        for (var i = 0; i < s_buttonEvents.Count; i++)
+        {
+            var (button, down) = s_buttonEvents[i];
+            if ((changed & 1 << (int)button) != 0)
+            {
+                s_buttonEvents[left++] = s_buttonEvents[i];
+                continue;
+            }
+            if (s_buttonDown[(int)button] != down)
+                changed |= 1 << (int)button;
+            s_buttonDown[(int)button] = down;
+        }
+        s_buttonEvents.RemoveRange(left, s_buttonEvents.Count - left);
+    }
+
     /// <summary>Lets go of everything, as when the window loses the focus.</summary>
     public static void ReleaseAll()
     {
@@ -164,6 +189,7 @@ public static class Input
                 s_keyEvents.Add(((Key)key, false));
         }
         Array.Clear(s_buttonDown);
+        s_buttonEvents.Clear();
         s_touches.Clear();
     }
 
@@ -171,6 +197,7 @@ public static class Input
     {
         Array.Clear(s_down);
         Array.Clear(s_buttonDown);
+        s_buttonEvents.Clear();
         s_keyEvents.Clear();
         s_nextTyped.Clear();
         s_nextRepeats.Clear();

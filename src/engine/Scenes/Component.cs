@@ -11,6 +11,7 @@ public abstract class Component
     internal bool Missing;
     internal bool Doomed;
     internal int WakeIndex;
+    internal UiPart UiPart;
 
     public SceneObject Object => m_object ?? throw new InvalidOperationException($"{GetType().Name} belongs to no object");
 

@@ -18,7 +18,10 @@ internal static class Lifecycle
         if (o.Active)
         {
             if (o.ActiveInScene)
+            {
+                Layout.Woken(o);
                 Wake(o);
+            }
         }
         else if (o.Parent?.ActiveInScene ?? o.RootOf != null)
         {

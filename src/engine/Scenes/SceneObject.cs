@@ -10,6 +10,7 @@ public sealed class SceneObject
     internal Scene? RootOf;
     internal bool Missing;
     internal bool Doomed;
+    internal bool ChildrenQueued;
     internal List<Routine>? Routines;
 
     private string m_name;

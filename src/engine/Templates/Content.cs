@@ -35,6 +35,8 @@ public static class Content
 
     public static bool CanLoad(Type type)
     {
+        // Many kinds say in their static constructor how they are read.
+        System.Runtime.CompilerServices.RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         lock (s_lock)
             return s_readers.ContainsKey(type);
     }
@@ -44,7 +46,7 @@ public static class Content
 
     public static object? Load(Type type, string path)
     {
-        if (string.IsNullOrEmpty(path))
+        if (string.IsNullOrEmpty(path) || !CanLoad(type))
             return null;
         Func<string, object?> read;
         lock (s_lock)

@@ -89,6 +89,7 @@ public static class GameLoop
         Input.Reset();
         Pointers.Reset();
         Layout.Reset();
+        Animators.Reset();
         SoundEvents.Reset();
         MainThread.Reset();
         GameTime.Reset();

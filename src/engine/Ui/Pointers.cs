@@ -1,9 +1,240 @@
+using System.Numerics;
+
 namespace Zorth.Engine;
 
 /// <summary>Turns mouse, touches and lent fingers into events for what lies under them.</summary>
 public static class Pointers
 {
-    internal static void Dispatch() { }
+    /// <summary>Fingers lent by keys count from here.</summary>
+    public const int FirstLentId = 100;
 
-    internal static void Reset() { }
+    private const int RightButton = -1, MiddleButton = -2;
+    private const float SecondClickSeconds = 0.35f;
+
+    private sealed class Pointer(int id)
+    {
+        public readonly PointerEvent Event = new(id);
+        public readonly List<SceneObject> Entered = [];
+        public SceneObject? ClickTarget;
+        public bool Seen;
+        public double LastRelease = -10;
+    }
+
+    private sealed class Finger
+    {
+        public Vector2 Position;
+        public SceneObject? Only;
+        public bool Down, Ended;
+    }
+
+    private static readonly List<Pointer> s_pointers = [];
+    private static readonly Dictionary<int, Finger> s_lent = [];
+    private static readonly List<int> s_ended = [];
+    private static readonly List<SceneObject> s_chain = [];
+
+    /// <summary>How far a pointer must move, in pixels, before a press becomes a drag; follows the screen until it is set.</summary>
+    public static float DragDistance
+    {
+        get => field > 0 ? field : Math.Max(4, Device.ScreenHeight * 0.009f);
+        set;
+    }
+
+    /// <summary>Switches all pointers off; what is pressed is let go.</summary>
+    public static bool Enabled { get; set; } = true;
+
+    /// <summary>The pointers that are down, or the mouse.</summary>
+    public static IEnumerable<PointerEvent> All => s_pointers.Select(p => p.Event);
+
+    /// <summary>What lies under a screen point, in front of all else.</summary>
+    public static SceneObject? ObjectAt(Vector2 screen) => PointerHits.Find(screen).Object;
+
+    /// <summary>Puts a finger of one's own on a control. It is pressed only if nothing covers it there.</summary>
+    public static void Press(int id, SceneObject control, Vector2 screen) => s_lent[id] = new Finger { Position = screen, Only = control, Down = true };
+
+    public static void Move(int id, Vector2 screen)
+    {
+        if (s_lent.TryGetValue(id, out var finger))
+            finger.Position = screen;
+    }
+
+    public static void Release(int id)
+    {
+        if (s_lent.TryGetValue(id, out var finger))
+            finger.Ended = true;
+    }
+
+    internal static void Dispatch()
+    {
+        foreach (var pointer in s_pointers)
+            pointer.Seen = false;
+        var mouse = Input.MousePosition;
+        Step(PointerEvent.Mouse, mouse, Enabled && Input.IsDown(MouseButton.Left), MouseButton.Left, null, true);
+        Step(RightButton, mouse, Enabled && Input.IsDown(MouseButton.Right), MouseButton.Right, null, false);
+        Step(MiddleButton, mouse, Enabled && Input.IsDown(MouseButton.Middle), MouseButton.Middle, null, false);
+        for (var i = 0; i < Input.Touches.Count && Enabled; i++)
+            Step(Input.Touches[i].Id + 1, Input.Touches[i].Position, true, MouseButton.Left, null, false);
+        foreach (var (id, finger) in s_lent)
+        {
+            Step(id, finger.Position, finger.Down && Enabled, MouseButton.Left, finger.Only, false);
+            if (finger.Ended)
+                s_ended.Add(id);
+        }
+        // A finger that was put down and lifted between two frames still presses in one and lifts in the next.
+        foreach (var id in s_ended)
+            s_lent.Remove(id);
+        s_ended.Clear();
+        for (var i = s_pointers.Count - 1; i >= 0; i--)
+        {
+            var pointer = s_pointers[i];
+            if (pointer.Seen)
+                continue;
+            Lift(pointer);
+            Hover(pointer, null);
+            s_pointers.Remove(pointer);
+        }
+    }
+
+    private static void Step(int id, Vector2 position, bool down, MouseButton button, SceneObject? only, bool hovers)
+    {
+        var pointer = s_pointers.Find(p => p.Event.Id == id);
+        if (pointer == null)
+        {
+            if (!down && !hovers)
+                return;
+            pointer = new Pointer(id) { Event = { Position = position, Button = button } };
+            s_pointers.Add(pointer);
+        }
+        pointer.Seen = true;
+        var e = pointer.Event;
+        e.Delta = position - e.Position;
+        e.Position = position;
+        var hit = PointerHits.Find(position);
+        if (only != null && !e.IsDown && !IsInside(hit.Object, only))
+            hit = default;
+        (e.Under, e.Camera, e.WorldPoint) = (hit.Object, hit.Camera, hit.Point);
+        if (hovers || down)
+            Hover(pointer, hit.Object);
+        if (down && !e.IsDown)
+            Press(pointer, hit);
+        else if (down)
+            Drag(pointer);
+        else if (e.IsDown)
+            Lift(pointer);
+        if (hovers && Input.Wheel != Vector2.Zero && Enabled)
+        {
+            e.Wheel = Input.Wheel;
+            PointerEvents.Send<IScroll>(hit.Object, e, static (h, e) => h.OnScroll(e));
+            e.Wheel = Vector2.Zero;
+        }
+    }
+
+    private static bool IsInside(SceneObject? o, SceneObject above)
+    {
+        for (; o != null; o = o.Parent)
+        {
+            if (o == above)
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>Tells everybody between the old and the new object under the pointer.</summary>
+    private static void Hover(Pointer pointer, SceneObject? under)
+    {
+        s_chain.Clear();
+        for (var o = under; o != null; o = o.Parent)
+            s_chain.Add(o);
+        var entered = pointer.Entered;
+        for (var i = 0; i < entered.Count; i++)
+        {
+            if (s_chain.Contains(entered[i]))
+                continue;
+            var left = entered[i];
+            entered.RemoveAt(i--);
+            PointerEvents.SendTo<IPointerLeave>(left, pointer.Event, static (h, e) => h.OnPointerLeave(e));
+        }
+        for (var i = s_chain.Count - 1; i >= 0 && i < s_chain.Count; i--)
+        {
+            var o = s_chain[i];
+            if (entered.Contains(o))
+                continue;
+            entered.Insert(0, o);
+            PointerEvents.SendTo<IPointerEnter>(o, pointer.Event, static (h, e) => h.OnPointerEnter(e));
+        }
+    }
+
+    private static void Press(Pointer pointer, PointerHits.Hit hit)
+    {
+        var e = pointer.Event;
+        // Who types and presses beside the field has ended.
+        if (Input.TypingInto is InputField field && !IsInside(hit.Object, field.Object))
+            field.Deactivate();
+        var again = GameTime.RealTime - pointer.LastRelease < SecondClickSeconds && (e.Position - e.PressPosition).Length() < DragDistance * 2;
+        e.ClickCount = again ? e.ClickCount + 1 : 1;
+        (e.IsDown, e.IsDragging, e.MayClick, e.NeedsDistance) = (true, false, true, true);
+        (e.PressPosition, e.PressTime, e.PressCamera, e.PressedAt) = (e.Position, GameTime.RealTime, hit.Camera, hit.Object);
+        pointer.ClickTarget = PointerEvents.FindHandler<IPointerClick>(hit.Object);
+        e.Dragged = PointerEvents.FindHandler<IDrag>(hit.Object);
+        e.Pressed = PointerEvents.FindHandler<IPointerPress>(hit.Object) ?? pointer.ClickTarget;
+        PointerEvents.Send<IPointerPress>(hit.Object, e, static (h, e) => h.OnPointerPress(e));
+        if (e.Dragged != null)
+            PointerEvents.SendTo<IPotentialDrag>(e.Dragged, e, static (h, e) => h.OnPotentialDrag(e));
+    }
+
+    private static void Drag(Pointer pointer)
+    {
+        var e = pointer.Event;
+        if (e.Dragged == null || e.Delta == Vector2.Zero && (e.IsDragging || e.NeedsDistance))
+            return;
+        if (!e.IsDragging)
+        {
+            if (e.NeedsDistance && (e.Position - e.PressPosition).Length() < DragDistance)
+                return;
+            Begin(pointer);
+            if (!e.IsDragging)
+                return;
+        }
+        if (e.Delta != Vector2.Zero)
+            PointerEvents.SendTo<IDrag>(e.Dragged, e, static (h, e) => h.OnDrag(e));
+    }
+
+    private static void Begin(Pointer pointer)
+    {
+        var e = pointer.Event;
+        // A list under a button takes the drag: the button is let go and not clicked.
+        if (e.Pressed != e.Dragged)
+        {
+            var pressed = e.Pressed;
+            e.Pressed = null;
+            e.MayClick = false;
+            PointerEvents.SendTo<IPointerRelease>(pressed, e, static (h, e) => h.OnPointerRelease(e));
+        }
+        e.IsDragging = true;
+        PointerEvents.SendTo<IBeginDrag>(e.Dragged, e, static (h, e) => h.OnBeginDrag(e));
+    }
+
+    private static void Lift(Pointer pointer)
+    {
+        var e = pointer.Event;
+        if (!e.IsDown)
+            return;
+        e.IsDown = false;
+        pointer.LastRelease = GameTime.RealTime;
+        PointerEvents.SendTo<IPointerRelease>(e.Pressed, e, static (h, e) => h.OnPointerRelease(e));
+        if (e.MayClick && pointer.ClickTarget is { ActiveInScene: true } target && PointerEvents.FindHandler<IPointerClick>(e.Under) == target)
+            PointerEvents.Send<IPointerClick>(target, e, static (h, e) => h.OnPointerClick(e));
+        if (e.IsDragging)
+        {
+            PointerEvents.Send<IDrop>(e.Under, e, static (h, e) => h.OnDrop(e));
+            PointerEvents.SendTo<IEndDrag>(e.Dragged, e, static (h, e) => h.OnEndDrag(e));
+        }
+        (e.Pressed, e.Dragged, e.PressedAt, e.IsDragging, pointer.ClickTarget) = (null, null, null, false, null);
+    }
+
+    internal static void Reset()
+    {
+        s_pointers.Clear();
+        s_lent.Clear();
+        Enabled = true;
+    }
 }

@@ -11,6 +11,12 @@ public sealed class RectTransform : Transform
     [Bound] private Vector2 m_anchoredPosition;
     [Bound] private Vector2 m_sizeDelta = new(100);
     [Bound] private float m_depth;
+    private Vector2 m_contentShift;
+
+    /// <summary>The size that was last told to the object's behaviours; not a number until the first time.</summary>
+    internal Vector2 ToldSize = new(float.NaN);
+
+    internal bool ChangeQueued, ChangedBelow, LayoutQueued;
 
     /// <summary>Anchors as shares of the parent's rectangle, from its lower left corner.</summary>
     public Vector2 AnchorMin
@@ -36,7 +42,13 @@ public sealed class RectTransform : Transform
     public Vector2 AnchoredPosition
     {
         get => m_anchoredPosition;
-        set => Set(ref m_anchoredPosition, value);
+        set
+        {
+            if (m_anchoredPosition == value)
+                return;
+            m_anchoredPosition = value;
+            Touch();
+        }
     }
 
     /// <summary>How much larger the rectangle is than the space between its anchors.</summary>
@@ -82,7 +94,34 @@ public sealed class RectTransform : Transform
 
     private Vector2 ParentSize => HasObject && Object.Parent?.Transform is RectTransform parent ? parent.Size : Vector2.Zero;
 
-    public Vector2 Size => (m_anchorMax - m_anchorMin) * ParentSize + m_sizeDelta;
+    public Vector2 Size => m_anchorMin == m_anchorMax ? m_sizeDelta : (m_anchorMax - m_anchorMin) * ParentSize + m_sizeDelta;
+
+    /// <summary>Moves everything below this object without touching its place: what stands on a button sinks with it.</summary>
+    internal Vector2 ContentShift
+    {
+        get => m_contentShift;
+        set
+        {
+            if (m_contentShift == value)
+                return;
+            m_contentShift = value;
+            Touch();
+        }
+    }
+
+    public override Matrix4x4 LocalMatrix
+    {
+        get
+        {
+            var at = LocalPosition;
+            if (HasObject && Object.Parent?.Transform is RectTransform parent)
+                at += new Vector3(parent.m_contentShift, 0);
+            var scale = LocalScale;
+            if (!LocalRotation.IsIdentity)
+                return Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(LocalRotation) * Matrix4x4.CreateTranslation(at);
+            return new Matrix4x4(scale.X, 0, 0, 0, 0, scale.Y, 0, 0, 0, 0, scale.Z, 0, at.X, at.Y, at.Z, 1);
+        }
+    }
 
     public float Width => Size.X;
 
@@ -163,6 +202,31 @@ public sealed class RectTransform : Transform
     public void SetWidth(float width) => SizeDelta = m_sizeDelta with { X = width - (m_anchorMax.X - m_anchorMin.X) * ParentSize.X };
 
     public void SetHeight(float height) => SizeDelta = m_sizeDelta with { Y = height - (m_anchorMax.Y - m_anchorMin.Y) * ParentSize.Y };
+
+    /// <summary>Moves one edge to a distance inside the parent's same edge; anchors and size stay.</summary>
+    public void MoveToInset(RectEdge edge, float inset)
+    {
+        if (Object.Parent?.Transform is not RectTransform parent)
+            return;
+        var (own, around) = (Rect, parent.Rect);
+        var at = LocalPosition;
+        switch (edge)
+        {
+            case RectEdge.Left: at.X = around.Min.X + inset - own.Min.X; break;
+            case RectEdge.Right: at.X = around.Max.X - inset - own.Max.X; break;
+            case RectEdge.Bottom: at.Y = around.Min.Y + inset - own.Min.Y; break;
+            case RectEdge.Top: at.Y = around.Max.Y - inset - own.Max.Y; break;
+        }
+        LocalPosition = at;
+    }
+
+    /// <summary>Changes the pivot and keeps the rectangle where it is.</summary>
+    public void MovePivot(Vector2 pivot)
+    {
+        var moved = (pivot - m_pivot) * m_sizeDelta;
+        Pivot = pivot;
+        AnchoredPosition += moved;
+    }
 
     /// <summary>The corners in the world: lower left, upper left, upper right, lower right.</summary>
     public void WorldCorners(Span<Vector3> corners)

@@ -1,0 +1,77 @@
+using System.Numerics;
+
+namespace Zorth.Battle;
+
+/// <summary>The one law of ship movement. Client and server run it alike, so the order of the operations counts.</summary>
+public static class PhysUtil
+{
+    public static void IntegrateBoatMovement(ref PhysicsState current, float deltaTime, Vector3 waterSurfaceNormal, PlayerInput input, in MapStats map, in ShipStats ship, in PhysicsConstants consts)
+    {
+        var velocity = current.Velocity;
+        var over = velocity.Length() - 1;
+        var loss = over < 0 ? 0 : MathF.Min(over, 1) * 0.5f;
+        var rate = input.Turning * ship.Agility * (1 - 0.7f * loss);
+        current.Orientation = Maths.WrapAngle(current.Orientation + rate * deltaTime);
+        current.AngularVelocity = rate;
+
+        var forward = current.MovementVector;
+        var side = new Vector3(-forward.Z, 0, forward.X);
+        var along = Vector3.Dot(velocity, forward);
+        float newAlong;
+        if (input.Throttle != 0 && ship.Speed != 0)
+        {
+            var slope = Vector3.Dot(waterSurfaceNormal, forward) * consts.Gravity;
+            var effect = slope < 0 ? ship.UphillEffect : ship.DownhillEffect;
+            var wave = map.WaveVelocity;
+            var drift = wave.magnitude * Math.Clamp(-(wave.x * forward.X + wave.y * forward.Z), 0, 1) * ship.WaterVelocityFactor;
+            newAlong = along + deltaTime * (slope * effect + input.Throttle * ship.AccelerationForce - along / ship.Speed * ship.AccelerationForce + drift);
+        }
+        else
+        {
+            var force = along >= ship.Speed && ship.Speed != 0 ? along / ship.Speed * ship.AccelerationForce : ship.DecelerationForce;
+            newAlong = TowardZero(along, force * deltaTime);
+        }
+
+        var slide = current.Contact is { } contact && contact.Length() > 0.00001f ? Vector3.Normalize(contact) : Vector3.Zero;
+        var across = Vector3.Dot(velocity, side);
+        var newAcross = 0f;
+        if (across != 0)
+        {
+            var force = ship.DecelerationForce;
+            if (current.Contact != null)
+                force *= 1 - Math.Clamp(Vector3.Dot(forward, slide), 0, 1);
+            newAcross = TowardZero(across, force * deltaTime) * MathF.Pow(ship.SlideFactor, deltaTime);
+        }
+        if (newAlong != along || newAcross != across)
+            current.Velocity = forward * newAlong + side * newAcross;
+
+        if (current.Contact is { } left)
+        {
+            current.Position += left + slide * (current.Velocity.Length() * deltaTime);
+            current.Contact = null;
+        }
+        else
+        {
+            current.Position += current.Velocity * deltaTime;
+        }
+    }
+
+    private static float TowardZero(float x, float by) => x > 0 ? MathF.Max(x - by, 0) : x < 0 ? MathF.Min(x + by, 0) : 0;
+
+    /// <summary>A packed update as the state of the own ship; its time is the caller's to set.</summary>
+    public static PhysicsState ToPhysicsState(ShipPhysUpdate message)
+    {
+        var state = new PhysicsState
+        {
+            Position = message.position.ToWorld(0),
+            Orientation = message.orientation,
+            AngularVelocity = message.angular_velocity ?? 0,
+        };
+        if (message.velocity is { } velocity)
+        {
+            var (sin, cos) = MathF.SinCos(velocity.direction);
+            state.Velocity = new Vector3(sin, 0, cos) * velocity.magnitude;
+        }
+        return state;
+    }
+}

@@ -1,0 +1,6 @@
+namespace Zorth.Battle;
+
+public struct PhysicsConstants()
+{
+    public float Gravity = 2.5f;
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+
+namespace Zorth.Battle;
+
+/// <summary>Where a ship is and how it moves at one moment. Angles in radians; heading 0 looks along +z, π/2 along +x.</summary>
+public struct PhysicsState
+{
+    public Vector3 Position;
+    public float Orientation;
+    public Vector3 Velocity;
+    public float AngularVelocity;
+    public float TurretOrientation;
+    public float TurretAngularVelocity;
+    public float TurretPitch;
+    public float TurretPitchVelocity;
+    public SyncedTime Time;
+
+    /// <summary>A slide along a wall that a collision left over; the next step uses it up.</summary>
+    public Vector3? Contact;
+
+    public readonly Quaternion Rotation => Quaternion.CreateFromAxisAngle(Vector3.UnitY, Orientation);
+
+    /// <summary>The unit vector that the bow points along.</summary>
+    public readonly Vector3 MovementVector
+    {
+        get
+        {
+            var (sin, cos) = MathF.SinCos(Orientation);
+            return new Vector3(sin, 0, cos);
+        }
+    }
+}

@@ -1,0 +1,4 @@
+namespace Zorth.Battle;
+
+/// <summary>The helm in one frame, both from -1 to 1.</summary>
+public readonly record struct PlayerInput(float Turning, float Throttle);

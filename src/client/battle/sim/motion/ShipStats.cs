@@ -1,0 +1,16 @@
+namespace Zorth.Battle;
+
+/// <summary>A ship's figures of movement; angles in radians.</summary>
+public struct ShipStats
+{
+    public float AccelerationForce;
+    public float DecelerationForce;
+    public float WaterVelocityFactor;
+    public float Speed;
+    public float Agility;
+    public float TurretAngularVelocity;
+    public float MaxTurretAngularVelocity;
+    public float UphillEffect;
+    public float DownhillEffect;
+    public float SlideFactor;
+}

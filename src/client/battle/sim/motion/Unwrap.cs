@@ -1,0 +1,28 @@
+namespace Zorth.Battle;
+
+/// <summary>Keeps a row of angles continuous: neighbours stay within half a turn.</summary>
+public struct Unwrap
+{
+    public float? Prev;
+    public int Rotations;
+
+    public float ProcessSample(float sample)
+    {
+        var r = sample + Rotations * Maths.TAU;
+        if (Prev is { } prev)
+        {
+            if (r - prev > MathF.PI)
+            {
+                Rotations--;
+                r -= Maths.TAU;
+            }
+            else if (r - prev < -MathF.PI)
+            {
+                Rotations++;
+                r += Maths.TAU;
+            }
+        }
+        Prev = r;
+        return r;
+    }
+}

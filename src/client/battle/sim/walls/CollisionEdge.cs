@@ -1,0 +1,16 @@
+using System.Numerics;
+
+namespace Zorth.Battle;
+
+/// <summary>A piece of coast on the water plane; the smaller end comes first, so that both triangles beside it name it alike.</summary>
+public readonly record struct CollisionEdge(PlaneVector Start, PlaneVector End)
+{
+    public PlaneVector Vector => End - Start;
+
+    public static CollisionEdge Between(Vector3 a, Vector3 b) =>
+        Less(a, b) ? new CollisionEdge(a.ToPlane(), b.ToPlane()) : new CollisionEdge(b.ToPlane(), a.ToPlane());
+
+    private static bool Less(Vector3 a, Vector3 b) => a.X != b.X ? a.X < b.X : a.Y != b.Y ? a.Y < b.Y : a.Z < b.Z;
+
+    public override string ToString() => $"/{Start} => {End}/";
+}

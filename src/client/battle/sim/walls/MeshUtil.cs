@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Zorth.Battle;
+
+public static class MeshUtil
+{
+    private const int BUCKETS = 256;
+    private const float DUPLICATE_VERTEX_THRESHOLD = 0.001f;
+    private const int DUPLICATE_VERTEX_ROUND_DIGITS = 3;
+
+    /// <summary>Gives corners that are meant to be one the very same place, so that their edges match.</summary>
+    public static void FixDuplicates(Vector3[] vertices)
+    {
+        if (vertices.Length == 0)
+            return;
+        var (min, max) = (vertices[0].ToPlane(), vertices[0].ToPlane());
+        foreach (var vertex in vertices)
+        {
+            min = PlaneVector.Min(min, vertex.ToPlane());
+            max = PlaneVector.Max(max, vertex.ToPlane());
+        }
+        var (inverseX, inverseY) = (1 / (max.x - min.x), 1 / (max.y - min.y));
+        var cells = new List<int>?[BUCKETS, BUCKETS];
+        for (var i = 0; i < vertices.Length; i++)
+        {
+            var p = vertices[i].ToPlane();
+            var x = inverseX * ((p.x - min.x) * BUCKETS);
+            var y = inverseY * ((p.y - min.y) * BUCKETS);
+            var (cellX, cellY) = ((int)x, (int)y);
+            var besideX = Beside(x - cellX);
+            var besideY = Beside(y - cellY);
+            File(i, cellX, cellY);
+            if (besideX != 0)
+                File(i, cellX + besideX, cellY);
+            if (besideY != 0)
+                File(i, cellX, cellY + besideY);
+            if (besideX != 0 && besideY != 0)
+                File(i, cellX + besideX, cellY + besideY);
+        }
+        foreach (var cell in cells)
+        {
+            for (var a = 1; a < cell?.Count; a++)
+            {
+                for (var b = 0; b < a; b++)
+                    Weld(ref vertices[cell[a]], ref vertices[cell[b]]);
+            }
+        }
+
+        static int Beside(float fraction) =>
+            fraction is >= 0 and < DUPLICATE_VERTEX_THRESHOLD ? -1 : fraction is > -DUPLICATE_VERTEX_THRESHOLD and <= 0 ? 1 : 0;
+
+        void File(int vertex, int x, int y)
+        {
+            if (x is >= 0 and < BUCKETS && y is >= 0 and < BUCKETS)
+                (cells[x, y] ??= []).Add(vertex);
+        }
+    }
+
+    private static void Weld(ref Vector3 vertex, ref Vector3 earlier)
+    {
+        var (dx, dz) = (vertex.X - earlier.X, vertex.Z - earlier.Z);
+        if (dx == 0 && dz == 0 || MathF.Abs(dx) >= DUPLICATE_VERTEX_THRESHOLD || MathF.Abs(dz) >= DUPLICATE_VERTEX_THRESHOLD)
+            return;
+        vertex = earlier = new Vector3(MathF.Round(vertex.X, DUPLICATE_VERTEX_ROUND_DIGITS), vertex.Y, MathF.Round(vertex.Z, DUPLICATE_VERTEX_ROUND_DIGITS));
+    }
+}

@@ -1,0 +1,160 @@
+using System.Security.Cryptography;
+using System.Text;
+using Zorth.Engine;
+using Zorth.Login.Legacy;
+
+namespace Zorth.Tables;
+
+/// <summary>
+/// The data files: copies of what the server lists, each named by its hash, with an index from names to hashes; and
+/// those that came with the game.
+/// </summary>
+public sealed class Assets
+{
+    private static readonly UTF8Encoding s_utf8 = new(false);
+
+    private readonly string m_pathBase;
+    private readonly OrderedDictionary<string, string> m_index = [];
+
+    /// <summary>Takes a file that an update made ready.</summary>
+    /// <param name="builtIn">The copy that came with the game was used.</param>
+    public delegate void AssetCallback(string name, string text, bool builtIn);
+
+    /// <summary>Opens the cache in a folder, or in the user's own. Copies that are missing or damaged drop out.</summary>
+    public Assets(string? pathBase = null)
+    {
+        m_pathBase = pathBase ?? System.IO.Path.Combine(Preferences.Folder, "data");
+        if (!File.Exists(Index))
+            return;
+        try
+        {
+            foreach (var line in File.ReadAllText(Index).Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            {
+                if (line.Split('\t') is [var name, var hash, ..] && AssetEntry.IsHash(hash) && IsValidFile(Path(hash), hash))
+                    m_index[name] = hash;
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The index of the data files can't be read: {e.Message}");
+        }
+    }
+
+    public string Index => Path("assets_index.txt");
+
+    public string Path(string filename) => System.IO.Path.Combine(m_pathBase, filename);
+
+    /// <summary>The hashes of the files by name, in the order of the server's list.</summary>
+    public IReadOnlyDictionary<string, string> GetIndex() => m_index;
+
+    /// <summary>The text of a file, or null.</summary>
+    /// <param name="useFallback">Take the copy that came with the game if there is no other.</param>
+    /// <param name="useClientData">Take only that copy.</param>
+    public string? GetData(string name, bool useFallback, bool useClientData)
+    {
+        if (!useClientData)
+        {
+            if (m_index.TryGetValue(name, out var hash))
+            {
+                try
+                {
+                    return File.ReadAllText(Path(hash));
+                }
+                catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+                {
+                    Log.Error($"Failed to load file \"{name}\" while found from index");
+                    Log.Error(e.Message);
+                }
+            }
+            if (!useFallback)
+            {
+                Log.Error("Failed to load file: " + name);
+                return null;
+            }
+        }
+        if (ReadBuiltIn(name) is { Length: > 0 } bytes)
+            return Decode(bytes);
+        Log.Warning("Failed to load from Resources: " + name);
+        Log.Error("Failed to load file: " + name);
+        return null;
+    }
+
+    /// <summary>The bytes of a table or text file that came with the game.</summary>
+    public static byte[]? ReadBuiltIn(string name) => Content.ReadBytes($"tables/{name}.csv") ?? Content.ReadBytes($"texts/{name}.csv");
+
+    /// <summary>The names of all tables and text files that came with the game.</summary>
+    public static IEnumerable<string> GetBuiltInNames() =>
+        from folder in (string[])["tables", "texts"]
+        let path = System.IO.Path.Combine(Content.Root, folder)
+        where Directory.Exists(path)
+        from file in Directory.EnumerateFiles(path, "*.csv").Order(StringComparer.Ordinal)
+        select System.IO.Path.GetFileNameWithoutExtension(file);
+
+    private static string Decode(byte[] bytes)
+    {
+        var text = s_utf8.GetString(bytes);
+        return text.StartsWith('\ufeff') ? text[1..] : text;
+    }
+
+    /// <summary>Brings the cache up to the server's list. Whoever drives the routine steps it once a frame; it yields nothing else.</summary>
+    public System.Collections.IEnumerator UpdateAndDownloadAll(AssetEntry[] index, AssetCallback? callback)
+    {
+        foreach (var entry in index.Where(entry => !entry.IsSafe))
+            Log.Error($"The server's list names a data file that is refused: \"{entry.Name}\"");
+        index = Array.FindAll(index, entry => entry.IsSafe);
+
+        foreach (var hash in m_index.Values.Where(hash => !ContainsHash(index, hash)).ToArray())
+            File.Delete(Path(hash));
+
+        var needed = index.Where(entry => !IsValidFile(Path(entry.Hash), entry.Hash)).ToList();
+        for (var i = needed.Count - 1; i >= 0; i--)
+        {
+            var entry = needed[i];
+            if (ReadBuiltIn(entry.Name) is not { } bytes || !TestHash(bytes, 0, bytes.Length, entry.Hash))
+                continue;
+            needed.RemoveAt(i);
+            callback?.Invoke(entry.Name, Decode(bytes), true);
+            Save(entry.Hash, bytes);
+            yield return null;
+        }
+
+        var download = Downloader.DownloadMultiRequest([.. needed], (entry, text) =>
+        {
+            callback?.Invoke(entry.Name, text, false);
+            Save(entry.Hash, s_utf8.GetBytes(text));
+        });
+        while (download.MoveNext())
+            yield return null;
+
+        m_index.Clear();
+        foreach (var entry in index)
+            m_index[entry.Name] = entry.Hash;
+        var lines = new StringBuilder();
+        foreach (var (name, hash) in m_index)
+            lines.Append(name).Append('\t').Append(hash).Append('\n');
+        Save("assets_index.txt", s_utf8.GetBytes(lines.ToString()));
+        Log.Info("asset download done");
+    }
+
+    /// <summary>Written whole to a new file that then takes the name, so that no half-written copy ever has it.</summary>
+    private void Save(string filename, byte[] bytes)
+    {
+        Directory.CreateDirectory(m_pathBase);
+        var path = Path(filename);
+        File.WriteAllBytes(path + ".new", bytes);
+        File.Move(path + ".new", path, true);
+    }
+
+    public static bool TestHash(byte[] data, int offset, int count, string hash) =>
+        Convert.ToHexStringLower(SHA1.HashData(data.AsSpan(offset, count))) == hash;
+
+    public static bool IsValidFile(string path, string hash)
+    {
+        if (!File.Exists(path))
+            return false;
+        var bytes = File.ReadAllBytes(path);
+        return TestHash(bytes, 0, bytes.Length, hash);
+    }
+
+    public static bool ContainsHash(AssetEntry[] index, string hash) => Array.Exists(index, entry => entry.Hash == hash);
+}

@@ -1,0 +1,11 @@
+using Zorth.Engine;
+
+namespace Zorth.Tables;
+
+/// <summary>An id that the device itself gives. A desktop gives none, so logins carry only the id of the installation.</summary>
+public sealed class ZorthDeviceID : Component
+{
+    public static string? getZorthDeviceID() => null;
+
+    public static void resetZorthDeviceID() { }
+}

@@ -1,0 +1,70 @@
+using Zorth.Engine;
+
+namespace Zorth.Tables;
+
+/// <summary>
+/// The player's options: what is stored, or else a default, which the configuration can replace. The player's own
+/// choices are written with <see cref="ZorthPrefs"/> under the option's key.
+/// </summary>
+public static class ZorthOptions
+{
+    private static readonly Dictionary<string, bool> sm_boolDefaults = new()
+    {
+        ["controls.follow_camera"] = false,
+        ["controls.double_tap"] = true,
+        ["controls.auto_target"] = true,
+        ["controls.auto_select_targets"] = false,
+        ["controls.predictive_vertical_aiming"] = true,
+        ["controls.joystick_mode"] = true,
+        ["controls.sticky_throttle"] = false,
+        ["controls.autopilot"] = true,
+        ["controls.copilot"] = false,
+        ["controls.camera_relative_steering"] = true,
+        ["controls.reversing_enabled"] = false,
+        ["controls.movement_indicator"] = false,
+        ["controls.show_guild_tags"] = true,
+        ["controls.show_highlights"] = true,
+        ["controls.show_kill_messages"] = true,
+        ["controls.show_player_names"] = true,
+        ["quality.half_resolution"] = false,
+        ["audio.effects_enabled"] = true,
+        ["audio.music_enabled"] = true,
+        ["notifications.new_shipment"] = true,
+        ["notifications.new_quest"] = true,
+        ["notifications.quests_full"] = true,
+        ["notifications.training_complete"] = true,
+        ["notifications.seasons"] = true,
+        ["notifications.events"] = true,
+    };
+
+    private static readonly Dictionary<string, float> sm_floatDefaults = new()
+    {
+        ["audio.effects_volume"] = 1,
+        ["audio.music_volume"] = 1,
+    };
+
+    public static bool GetBool(string key) => ZorthPrefs.GetBool(key, Default(sm_boolDefaults, key));
+
+    public static float GetFloat(string key) => ZorthPrefs.GetFloat(key, Default(sm_floatDefaults, key));
+
+    private static T? Default<T>(Dictionary<string, T> defaults, string key)
+    {
+        if (!defaults.TryGetValue(key, out var value))
+            Log.Error("ZorthOptions key missing: " + key);
+        return value;
+    }
+
+    /// <summary>Replaces the default, not what the player chose.</summary>
+    public static void SetBool(string key, bool value) => SetDefault(sm_boolDefaults, key, value);
+
+    /// <summary>Replaces the default, not what the player chose.</summary>
+    public static void SetFloat(string key, float value) => SetDefault(sm_floatDefaults, key, value);
+
+    private static void SetDefault<T>(Dictionary<string, T> defaults, string key, T value)
+    {
+        defaults[key] = value;
+        Log.Info(FormattableString.Invariant($"(default/config){key} = {value}"));
+    }
+
+    public static IReadOnlyCollection<string> GetBoolKeys() => sm_boolDefaults.Keys;
+}

@@ -1,0 +1,71 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+/// <summary>What can be owned. All kinds share one range of ids and one set of look-ups.</summary>
+public abstract class BaseItemRow : BaseRow
+{
+    public enum ItemCategory
+    {
+        Item = 0,
+        Perk = 1,
+        Ship = 2,
+        Box = 3,
+        Piece = 4,
+        Skin = 5,
+    }
+
+    private static readonly Dictionary<uint, ItemCategory> TypeMap = [];
+    private static readonly Dictionary<string, ItemCategory> TypeMapStr = [];
+    private static readonly Dictionary<uint, BaseItemRow> RowMap = [];
+    private static readonly Dictionary<string, BaseItemRow> RowMapStr = [];
+
+    /// <summary>Unique among all kinds: the number in the file plus the offset of its kind.</summary>
+    public uint ID;
+    public string IDText = "";
+
+    /// <summary>The id of the name's text.</summary>
+    public string Name = "";
+    public uint BuyPrice;
+    public uint SellPrice;
+    public ResourceType.Type BuyCurrency;
+    public int Rarity;
+
+    public ResourceType.Type SellCurrency => BuyCurrency;
+
+    /// <summary>The kind of an item; throws for an id that no table has.</summary>
+    public static ItemCategory GetType(uint id) => TypeMap[id];
+
+    public static ItemCategory GetType(string id) => TypeMapStr[id];
+
+    /// <summary>The row of an item, or null if there is none or it is of another kind.</summary>
+    public static T? GetRow<T>(uint id) where T : BaseItemRow => RowMap.GetValueOrDefault(id) as T;
+
+    public static T? GetRow<T>(string? id) where T : BaseItemRow => id == null ? null : RowMapStr.GetValueOrDefault(id) as T;
+
+    public static void Clear()
+    {
+        TypeMap.Clear();
+        TypeMapStr.Clear();
+        RowMap.Clear();
+        RowMapStr.Clear();
+    }
+
+    /// <summary>A later item takes the place of an earlier one with the same id.</summary>
+    protected static void Register(BaseItemRow row, ItemCategory category)
+    {
+        TypeMap[row.ID] = category;
+        TypeMapStr[row.IDText] = category;
+        RowMap[row.ID] = row;
+        RowMapStr[row.IDText] = row;
+    }
+
+    protected static void Register<T>(DataTable<T> table, uint offset, ItemCategory category) where T : BaseItemRow, IRow<T>, new()
+    {
+        foreach (var row in table)
+        {
+            row.ID += offset;
+            Register(row, category);
+        }
+    }
+}

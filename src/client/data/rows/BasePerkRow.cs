@@ -1,0 +1,16 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+/// <summary>A change of one attribute.</summary>
+public abstract class BasePerkRow : BaseRow
+{
+    public uint ID;
+    public string? SkillGroup;
+    public string? SkillGroupName;
+    public PerksAttribute.Attribute? Attribute;
+    public PerksAttributeOperation.Operation? AttributeOperation;
+    public float? AttributeValue;
+    public PerksType.Type Type;
+    public PerksScope.Scope Scope;
+}

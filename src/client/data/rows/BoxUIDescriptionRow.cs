@@ -1,0 +1,36 @@
+namespace Zorth.Tables;
+
+/// <summary>One line of what a box may hold.</summary>
+public sealed partial class BoxUIDescriptionRow : BaseRow
+{
+    private static readonly Dictionary<string, List<BoxUIDescriptionRow>> DescriptionMap = [];
+
+    public string IDText = "";
+    public string? Icon;
+    public int? Rarity;
+    public string? Count;
+    public string? PreDescription;
+    public string? Description;
+    public string? GachaDescription;
+    public float? Probability_R1;
+    public float? Probability_R2;
+    public float? Probability_R3;
+    public float? Probability_R4;
+    public float? Probability_R5;
+
+    public static List<BoxUIDescriptionRow>? GetDescriptions(string? id) => id == null ? null : DescriptionMap.GetValueOrDefault(id);
+
+    public static void PostProcess(DataTable<BoxUIDescriptionRow> table) => Lookup.Group(DescriptionMap, table, row => row.IDText);
+
+    /// <summary>Replaces the descriptions of the boxes that the rows name. The table itself stays as loaded.</summary>
+    public static void UpdateDynamicRows(DataTable<BoxUIDescriptionRow> table, IReadOnlyList<BoxUIDescriptionRow> rows)
+    {
+        foreach (var row in rows)
+        {
+            if (DescriptionMap.TryGetValue(row.IDText, out var old))
+                old.Clear();
+        }
+        foreach (var row in rows)
+            Lookup.Append(DescriptionMap, row.IDText, row);
+    }
+}

@@ -1,0 +1,13 @@
+namespace Zorth.Tables;
+
+public sealed partial class CatalogRow : BaseRow
+{
+    private static readonly Dictionary<string, List<CatalogRow>> CatalogMap = [];
+
+    public string ID = "";
+    public string ItemID = "";
+
+    public static List<CatalogRow>? GetCatalog(string? id) => id == null ? null : CatalogMap.GetValueOrDefault(id);
+
+    public static void PostProcess(DataTable<CatalogRow> table) => Lookup.Group(CatalogMap, table, row => row.ID);
+}

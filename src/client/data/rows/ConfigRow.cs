@@ -1,0 +1,28 @@
+namespace Zorth.Tables;
+
+/// <summary>One value of the game's configuration.</summary>
+public sealed partial class ConfigRow : BaseRow
+{
+    /// <summary>What stands behind this in a key is an option whose default the row sets.</summary>
+    public const string OptionDefault = "PREF_DEFAULT/";
+
+    public string Key = "";
+    public float? FloatVal;
+    public uint? U32Val;
+    public string? StringVal;
+    public bool IsBoolean;
+
+    public static void PostProcess(DataTable<ConfigRow> table)
+    {
+        foreach (var row in table)
+        {
+            if (!row.Key.StartsWith(OptionDefault, StringComparison.Ordinal))
+                continue;
+            var option = row.Key[OptionDefault.Length..];
+            if (row.U32Val is { } whole)
+                ZorthOptions.SetBool(option, whole != 0);
+            else if (row.FloatVal is { } number)
+                ZorthOptions.SetFloat(option, number);
+        }
+    }
+}

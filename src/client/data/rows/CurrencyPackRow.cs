@@ -1,0 +1,11 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+public sealed partial class CurrencyPackRow : BaseRow
+{
+    public uint ID;
+    public ResourceType.Type Currency;
+    public float FillFraction;
+    public float Discount;
+}

@@ -1,0 +1,27 @@
+using Zorth.Data;
+using Zorth.Engine;
+
+namespace Zorth.Tables;
+
+/// <summary>A buff that an effect puts on a ship.</summary>
+public sealed partial class EffectPerksRow : BasePerkRow
+{
+    private static readonly Dictionary<string, EffectPerksRow> RowMap = [];
+
+    public string IDText = "";
+    public PerksBuffType.BuffType BuffType;
+    public string? BuffIcon;
+    public Colour? BuffColor;
+    public Colour? BuffRingColor;
+    public bool IsBuff;
+    public bool? ShowIndicator;
+
+    public static EffectPerksRow Get(string id) => RowMap[id];
+
+    public static void PostProcess(DataTable<EffectPerksRow> table)
+    {
+        foreach (var row in table)
+            row.ID += 300000;
+        Lookup.Fill(RowMap, table, row => row.IDText);
+    }
+}

@@ -1,0 +1,48 @@
+using Zorth.Data;
+using Zorth.Engine;
+
+namespace Zorth.Tables;
+
+/// <summary>What happens on a hit or over time.</summary>
+public sealed partial class EffectRow : BaseRow
+{
+    private static readonly Dictionary<uint, EffectRow> RowMap = [];
+    private static readonly Dictionary<string, EffectRow> RowMapStr = [];
+
+    /// <summary>The row's place in the table if the file gives none.</summary>
+    public uint? ID;
+    public string EffectID = "";
+    public float? TriggerInterval;
+    public EffectsReason.Reason Reason;
+    public EffectsCondition.Condition Condition1;
+    public EffectsCondition.Condition Condition2;
+    public string? ConditionValue1;
+    public string? ConditionValue2;
+    public float ProcRate;
+    public EffectsProcAction.Action ProcAction;
+    public string? Visual;
+    public float? Duration;
+    public string? BuffPerk;
+
+    public static EffectRow Get(uint id)
+    {
+        if (!RowMap.ContainsKey(id))
+            Log.Error("Can't find effect: " + id);
+        return RowMap[id];
+    }
+
+    public static EffectRow Get(string id)
+    {
+        if (!RowMapStr.ContainsKey(id))
+            Log.Error("Can't find effect: " + id);
+        return RowMapStr[id];
+    }
+
+    public static void PostProcess(DataTable<EffectRow> table)
+    {
+        for (var i = 0; i < table.Count; i++)
+            table[i].ID ??= (uint)i;
+        Lookup.Fill(RowMapStr, table, row => row.EffectID);
+        Lookup.Fill(RowMap, table, row => row.ID!.Value);
+    }
+}

@@ -1,0 +1,6 @@
+namespace Zorth.Tables;
+
+public sealed partial class InventoryUpgradePriceRow : BaseRow
+{
+    public int Cost;
+}

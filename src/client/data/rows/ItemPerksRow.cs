@@ -1,0 +1,28 @@
+namespace Zorth.Tables;
+
+/// <summary>What a perk item does; the item itself is a <see cref="PerkItemRow"/> from the same file.</summary>
+public sealed partial class ItemPerksRow : BaseRow
+{
+    private static readonly Dictionary<uint, ItemPerksRow> RowMap = [];
+
+    public uint ID;
+    public string IDText = "";
+    public string? ItemName;
+    public string? SkillGroupIcon;
+    public string? Icon;
+    public int Rarity;
+    public float? PowerLevel;
+    public float? PowerLevelFactor;
+
+    /// <summary>The crew or effect perks that the item grants.</summary>
+    public List<string> Perks = [];
+
+    public static ItemPerksRow Get(uint id) => RowMap[id];
+
+    public static void PostProcess(DataTable<ItemPerksRow> table)
+    {
+        foreach (var row in table)
+            row.ID += 400000;
+        Lookup.Fill(RowMap, table, row => row.ID);
+    }
+}

@@ -1,0 +1,40 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+/// <summary>An item that is fitted to a ship.</summary>
+public partial class ItemRow : BaseItemRow
+{
+    public string? Description;
+    public string? Icon;
+    public string? SlotCategory;
+    public string? Prefab;
+    public int SlotCost;
+    public int Tier;
+    public int PerkSlots;
+    public string? CurveID;
+    public ItemType.Type Type;
+
+    /// <summary>The skill or stat that the item stands for.</summary>
+    public string? TypeID;
+    public float ValueBase;
+    public float ValueMax;
+    public float? Reflection;
+    public float? ChargeBackStore;
+    public float? ChargeBackCap;
+    public string? ValueGroupMaxItem;
+    public string? ValueName;
+    public string? ValueIcon;
+    public bool TruncateToInteger;
+    public int Evolution;
+    public string? SalvageOutput;
+    public string? LevelCostID;
+    public List<string> ItemEvoPath = [];
+    public bool ShowInPerkInfo;
+    public int? LevelOffset;
+    public float PowerLevelBase;
+    public float PowerLevelMax;
+    public bool? ObsoleteItem;
+
+    public static void PostProcess(DataTable<ItemRow> table) => Register(table, 0, ItemCategory.Item);
+}

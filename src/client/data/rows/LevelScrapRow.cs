@@ -1,0 +1,8 @@
+namespace Zorth.Tables;
+
+public sealed partial class LevelScrapRow : BaseRow
+{
+    public string ID = "";
+    public int Level;
+    public string? ContentDescription;
+}

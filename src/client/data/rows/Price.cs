@@ -1,0 +1,16 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+/// <summary>An amount of a resource.</summary>
+public readonly record struct Price(ResourceType.Type Type, int Value)
+{
+    public Price(ResourceType.Type type, uint value) : this(type, unchecked((int)value)) { }
+
+    /// <summary>Adds the price that a pair of columns gives, if it gives one. A currency without an amount is a mistake in the table.</summary>
+    internal static void AddTo(List<Price> prices, ResourceType.Type? type, int? value)
+    {
+        if (type is { } currency)
+            prices.Add(new Price(currency, value ?? throw new FormatException($"A price in {currency} has no amount")));
+    }
+}

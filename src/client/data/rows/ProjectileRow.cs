@@ -1,0 +1,18 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+public sealed partial class ProjectileRow : BaseRow
+{
+    private static readonly Dictionary<string, ProjectileRow> RowMap = [];
+
+    public string ProjectileID = "";
+    public string? Visual;
+    public ProjectileType.Type Type;
+    public float? Radius;
+    public bool? PredictShipCollisions;
+
+    public static ProjectileRow Get(string id) => RowMap[id];
+
+    public static void PostProcess(DataTable<ProjectileRow> table) => Lookup.Fill(RowMap, table, row => row.ProjectileID);
+}

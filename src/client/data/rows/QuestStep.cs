@@ -1,0 +1,11 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+public sealed partial class QuestStep : BaseRow
+{
+    public string TextID = "";
+    public string? Description;
+    public List<string> Objectives = [];
+    public QuestObjectiveOperation.Operation ObjectiveOperation;
+}

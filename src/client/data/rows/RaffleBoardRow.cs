@@ -1,0 +1,12 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+public sealed partial class RaffleBoardRow : BaseRow
+{
+    public uint RaffleBoard;
+    public int Slots;
+    public ResourceType.Type UseCurrency;
+    public int UsePrice;
+    public ResourceType.Type? GiveCurrency;
+}

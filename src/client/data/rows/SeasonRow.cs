@@ -1,0 +1,7 @@
+namespace Zorth.Tables;
+
+public sealed partial class SeasonRow : BaseRow
+{
+    public double StartDate;
+    public double Duration;
+}

@@ -1,0 +1,26 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+public sealed partial class ShipLevelRow : BaseRow
+{
+    private static readonly Dictionary<string, List<ShipLevelRow>> RowMap = [];
+
+    public string ShipID = "";
+    public uint Level;
+    public uint MinCaptainLevel;
+    public ResourceType.Type UpgradeCurrency;
+    public uint UpgradeCost;
+    public uint HP;
+    public uint PowerLevel;
+
+    /// <summary>The levels of a ship from the lowest up; throws for a ship without any.</summary>
+    public static List<ShipLevelRow> GetLevelsForShip(string shipID) => RowMap[shipID];
+
+    public static void PostProcess(DataTable<ShipLevelRow> table)
+    {
+        Lookup.Group(RowMap, table, row => row.ShipID);
+        foreach (var levels in RowMap.Values)
+            levels.Sort((a, b) => a.Level.CompareTo(b.Level));
+    }
+}

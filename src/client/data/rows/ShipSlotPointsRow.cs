@@ -1,0 +1,18 @@
+namespace Zorth.Tables;
+
+/// <summary>How many points of one slot type a ship offers.</summary>
+public sealed partial class ShipSlotPointsRow : BaseRow
+{
+    private static readonly Dictionary<string, List<ShipSlotPointsRow>> RowMap = [];
+
+    public string ShipID = "";
+    public string Type = "";
+    public int Points;
+
+    /// <summary>Throws for a ship without any row.</summary>
+    public static List<ShipSlotPointsRow> GetSlotPointsForShip(string shipID) => RowMap[shipID];
+
+    public static int GetSlotPointsForShip(string shipID, string type) => RowMap[shipID].SingleOrDefault(row => row.Type == type)?.Points ?? 0;
+
+    public static void PostProcess(DataTable<ShipSlotPointsRow> table) => Lookup.Group(RowMap, table, row => row.ShipID);
+}

@@ -1,0 +1,24 @@
+namespace Zorth.Tables;
+
+/// <summary>One fitting slot of a ship.</summary>
+public sealed partial class ShipSlotsRow : BaseRow
+{
+    private static readonly Dictionary<string, List<ShipSlotsRow>> RowMap = [];
+
+    public string ShipID = "";
+    public int Index;
+
+    /// <summary>The slot types that the slot accepts.</summary>
+    public List<string> Types = [];
+    public string? ToolTip;
+
+    /// <summary>The slots of a ship by their index; throws for a ship without any.</summary>
+    public static List<ShipSlotsRow> GetSlotsForShip(string shipID) => RowMap[shipID];
+
+    public static void PostProcess(DataTable<ShipSlotsRow> table)
+    {
+        Lookup.Group(RowMap, table, row => row.ShipID);
+        foreach (var slots in RowMap.Values)
+            slots.Sort((a, b) => a.Index.CompareTo(b.Index));
+    }
+}

@@ -1,0 +1,59 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+/// <summary>A weapon or ability.</summary>
+public sealed partial class SkillRow : BaseRow
+{
+    private static readonly Dictionary<uint, SkillRow> RowMap = [];
+    private static readonly Dictionary<string, SkillRow> RowMapStr = [];
+
+    /// <summary>The row's place in the table if the file gives none.</summary>
+    public uint? SkillID;
+    public string ID = "";
+    public List<string> Group = [];
+    public uint AutoAim;
+    public bool? TargetEnemies;
+    public SkillAiming.Type Aiming;
+    public string? AimingVisualization;
+    public float? AimingData;
+    public float? AimingSpread;
+    public float? VerticalSpread;
+    public float? MinRangeDamage;
+    public float? MinDamageRange;
+    public float? FullDamageRange;
+    public float? MinRange;
+    public float? MaxRange;
+    public float? AimingRange;
+    public float? MaxRangeTargetingModifier;
+    public float? ArcHeight;
+    public float? FlightTime;
+    public float Cooldown;
+    public float? ProjectileSpeed;
+    public uint? ProjectileCount;
+    public string? ProjectileSpread;
+    public float? ArmingDistance;
+    public float? DistanceOffset;
+    public uint? ClipSize;
+    public float? ShotCooldown;
+    public bool? ReloadOnRelease;
+    public string? DurationEffect;
+    public string? ProcRateEffect;
+    public string? TickIntervalEffect;
+
+    public bool IsRapidFire => ClipSize != null;
+
+    public bool HasClip => ClipSize != null;
+
+    public static SkillRow Get(uint id) => RowMap[id];
+
+    public static SkillRow? Get(string? id) => id == null ? null : RowMapStr.GetValueOrDefault(id);
+
+    public static void PostProcess(DataTable<SkillRow> table)
+    {
+        for (var i = 0; i < table.Count; i++)
+            table[i].SkillID ??= (uint)i;
+        Lookup.Fill(RowMapStr, table, row => row.ID);
+        Lookup.Fill(RowMap, table, row => row.SkillID!.Value);
+    }
+}

@@ -1,0 +1,18 @@
+using Zorth.Engine;
+
+namespace Zorth.Tables;
+
+public sealed partial class SlotTypeRow : BaseRow
+{
+    private static readonly Dictionary<string, SlotTypeRow> RowMap = [];
+
+    public string Type = "";
+    public Colour Colour;
+    public Colour ItemBackgroundColour;
+    public string? ColourName;
+    public Colour ColourNameColour;
+
+    public static SlotTypeRow? Get(string? type) => type == null ? null : RowMap.GetValueOrDefault(type);
+
+    public static void PostProcess(DataTable<SlotTypeRow> table) => Lookup.Fill(RowMap, table, row => row.Type);
+}

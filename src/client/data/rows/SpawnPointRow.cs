@@ -1,0 +1,7 @@
+namespace Zorth.Tables;
+
+public sealed partial class SpawnPointRow : BaseRow
+{
+    public uint ID;
+    public string Name = "";
+}

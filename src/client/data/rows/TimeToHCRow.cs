@@ -1,0 +1,8 @@
+namespace Zorth.Tables;
+
+/// <summary>The price in pearls of so many hours of waiting.</summary>
+public sealed partial class TimeToHCRow : BaseRow
+{
+    public int Hours;
+    public int HC;
+}

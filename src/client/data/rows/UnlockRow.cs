@@ -1,0 +1,19 @@
+using Zorth.Data;
+
+namespace Zorth.Tables;
+
+/// <summary>Features that one cohort of an A/B test unlocks at a captain level.</summary>
+public sealed partial class UnlockRow : BaseRow
+{
+    private static readonly Dictionary<(uint Test, char Cohort), List<UnlockRow>> sm_unlocks = [];
+
+    public uint TestID;
+    public char CohortID;
+    public int Level;
+    public List<Unlock.Bit> Unlocks = [];
+    public List<CaptainRow.ClientUnlock> ClientUnlocks = [];
+
+    public static List<UnlockRow> GetUnlocks(uint testID, char cohortID) => sm_unlocks.GetValueOrDefault((testID, cohortID)) ?? [];
+
+    public static void PostProcess(DataTable<UnlockRow> table) => Lookup.Group(sm_unlocks, table, row => (row.TestID, row.CohortID));
+}

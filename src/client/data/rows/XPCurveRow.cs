@@ -1,0 +1,20 @@
+namespace Zorth.Tables;
+
+public sealed partial class XPCurveRow : BaseRow
+{
+    public string CurveID = "";
+
+    /// <summary>The file gives what each level takes; once loaded, what all levels up to it take together.</summary>
+    public List<int> Values = [];
+
+    public static void PostProcess(DataTable<XPCurveRow> table)
+    {
+        foreach (var row in table)
+        {
+            var total = 0;
+            row.Values[0] = 0;
+            for (var i = 1; i < row.Values.Count; i++)
+                row.Values[i] = total += row.Values[i];
+        }
+    }
+}

@@ -1,0 +1,285 @@
+using System.Numerics;
+using System.Reflection;
+
+namespace Zorth.Engine;
+
+/// <summary>Plays an <see cref="AnimationMachine"/> on its object and all below it. Hidden, it goes back to its first state and values; what is set meanwhile counts.</summary>
+public sealed class Animator : Behaviour
+{
+    private static readonly List<Animator> s_all = [];
+    private static readonly List<Animator> s_stepping = [];
+
+    [Bound] private AnimationMachine? m_machine;
+    [Bound] private float m_speed = 1;
+    [Bound] private bool m_realTime = true;
+
+    private readonly Dictionary<string, float> m_parameters = [];
+    private readonly Dictionary<(string, string), AnimatedValue?> m_values = [];
+    private readonly Dictionary<(string, string), Vector4> m_fadeFrom = [];
+    private AnimationMachine.State? m_state;
+    private float m_time, m_calledTo, m_fade, m_fadeLength;
+
+    public AnimationMachine? Machine
+    {
+        get => m_machine;
+        set
+        {
+            if (m_machine == value)
+                return;
+            PutBack();
+            m_machine = value;
+            if (EnableTold)
+                Begin();
+        }
+    }
+
+    /// <summary>1 as written; 0 stands still.</summary>
+    public float Speed { get => m_speed; set => m_speed = value; }
+
+    /// <summary>Whether it ignores the game's time scale.</summary>
+    public bool RealTime { get => m_realTime; set => m_realTime = value; }
+
+    /// <summary>The name of the state that plays; empty while it is hidden.</summary>
+    public string State => m_state?.Name ?? "";
+
+    /// <summary>How often the state's clip has been played, with fractions.</summary>
+    public float Progress => m_state is { Length: > 0 } ? m_time / m_state.Length : m_state == null ? 0 : 1;
+
+    /// <summary>Seconds that the state's clip takes.</summary>
+    public float StateLength => m_state?.Length ?? 0;
+
+    public event Action<string>? Entered;
+
+    public event Action<string>? Left;
+
+    public bool IsIn(string state) => State == state;
+
+    public void SetBool(string name, bool value) => Set(name, value ? 1 : 0);
+
+    public void SetFloat(string name, float value) => Set(name, value);
+
+    /// <summary>Stays set until a way between states uses it.</summary>
+    public void SetTrigger(string name) => Set(name, 1);
+
+    public void ResetTrigger(string name) => Set(name, 0);
+
+    public bool GetBool(string name) => GetFloat(name) != 0;
+
+    public float GetFloat(string name) => m_parameters.TryGetValue(name, out var value) ? value : m_machine?.Defaults.GetValueOrDefault(name) ?? 0;
+
+    private void Set(string name, float value)
+    {
+        if (m_machine != null && !m_machine.Parameters.ContainsKey(name))
+            Log.Warning($"{this} has no parameter \"{name}\"");
+        m_parameters[name] = value;
+    }
+
+    /// <summary>Goes to a state at once, from the given share of its clip on.</summary>
+    public void Play(string state, float progress = 0)
+    {
+        if (m_machine?.States.TryGetValue(state, out var found) != true)
+        {
+            Log.Warning($"{this} has no state \"{state}\"");
+            return;
+        }
+        Enter(found!, 0);
+        m_time = progress * found!.Length;
+        m_calledTo = m_time > 0 ? m_time : -1;
+        Show();
+    }
+
+    protected internal override void OnEnable()
+    {
+        s_all.Add(this);
+        Begin();
+    }
+
+    protected internal override void OnDisable()
+    {
+        s_all.Remove(this);
+        PutBack();
+        m_parameters.Clear();
+    }
+
+    private void Begin()
+    {
+        if (m_machine == null || !m_machine.States.TryGetValue(m_machine.First, out var first))
+            return;
+        Enter(first, 0);
+        // What was set while it was hidden counts before anything is seen.
+        TakeWays();
+        Show();
+    }
+
+    private void PutBack()
+    {
+        m_state = null;
+        m_time = m_fade = m_fadeLength = 0;
+        foreach (var value in m_values.Values)
+            value?.Set(value.First);
+        m_values.Clear();
+        m_fadeFrom.Clear();
+    }
+
+    private AnimatedValue? ValueOf(AnimationMachine.Track track)
+    {
+        if (m_values.TryGetValue((track.Path, track.What), out var known))
+            return known;
+        var found = AnimatedValue.Find(Object, track.Path, track.What);
+        if (found == null)
+            Log.Warning($"{this}: there is no \"{track.What}\" at \"{track.Path}\"");
+        return m_values[(track.Path, track.What)] = found;
+    }
+
+    private void Enter(AnimationMachine.State state, float fade)
+    {
+        if (m_state != null)
+            Tell(Left, m_state.Name);
+        m_fadeFrom.Clear();
+        foreach (var track in state.Tracks)
+        {
+            if (fade > 0 && ValueOf(track) is { } value)
+                m_fadeFrom[(track.Path, track.What)] = value.Get();
+        }
+        (m_state, m_time, m_calledTo, m_fade, m_fadeLength) = (state, 0, -1, 0, fade);
+        Tell(Entered, state.Name);
+    }
+
+    private void Tell(Action<string>? listeners, string state)
+    {
+        try { listeners?.Invoke(state); }
+        catch (Exception e) { Log.Exception(e, this); }
+    }
+
+    private bool Holds(AnimationMachine.Condition condition)
+    {
+        var value = GetFloat(condition.Parameter);
+        return condition.Test switch
+        {
+            '<' => value < condition.Value,
+            '>' => value > condition.Value,
+            '!' => value == 0,
+            _ => value != 0,
+        };
+    }
+
+    private bool Take(List<AnimationMachine.Way> ways)
+    {
+        foreach (var way in ways)
+        {
+            if (way.AtEnd && m_time < m_state!.Length || way.To == m_state!.Name && ways == m_machine!.FromAnywhere && way.Conditions.All(c => m_machine.Parameters[c.Parameter] != AnimationMachine.ParameterKind.Trigger))
+                continue;
+            var holds = true;
+            foreach (var condition in way.Conditions)
+                holds &= Holds(condition);
+            if (!holds)
+                continue;
+            foreach (var condition in way.Conditions)
+            {
+                if (m_machine!.Parameters[condition.Parameter] == AnimationMachine.ParameterKind.Trigger)
+                    m_parameters[condition.Parameter] = 0;
+            }
+            Enter(m_machine!.States[way.To], way.Fade);
+            return true;
+        }
+        return false;
+    }
+
+    private void TakeWays()
+    {
+        for (var i = 0; i < 10 && m_state != null && (Take(m_machine!.FromAnywhere) || Take(m_state.Ways)); i++)
+        {
+        }
+    }
+
+    private void Step(float seconds)
+    {
+        if (m_state == null)
+            return;
+        var state = m_state;
+        m_time += seconds * m_speed * state.Speed;
+        m_fade += seconds * Math.Abs(m_speed);
+        Show();
+        RunCalls(state);
+        if (m_state != state || !EnableTold)
+            return;
+        TakeWays();
+        if (m_state != state && m_state != null)
+            Show();
+        else if (m_state is { Loops: true, Length: > 0 } && m_time >= m_state.Length)
+            (m_time, m_calledTo) = (m_time % m_state.Length, -1);
+    }
+
+    private void Show()
+    {
+        if (m_state == null)
+            return;
+        var time = m_state.Loops && m_state.Length > 0 ? m_time % m_state.Length : m_time;
+        foreach (var track in m_state.Tracks)
+        {
+            if (ValueOf(track) is not { } animated)
+                continue;
+            var value = track.Curve.At(time);
+            if (track.Curve.Parts < 3 && track.What == "scale")
+                value.Z = 1;
+            if (m_fade < m_fadeLength && m_fadeFrom.TryGetValue((track.Path, track.What), out var from))
+                value = Vector4.Lerp(from, value, Ease.Apply(EaseKind.InOut, m_fade / m_fadeLength));
+            animated.Set(value);
+        }
+    }
+
+    private void RunCalls(AnimationMachine.State state)
+    {
+        var from = m_calledTo;
+        m_calledTo = m_time;
+        foreach (var call in state.Calls)
+        {
+            if (call.At > from && call.At <= m_time)
+                CallMethod(call);
+            if (m_state != state || !EnableTold)
+                return;
+        }
+    }
+
+    /// <summary>Calls a method of a component on this object or the nearest one above that has it.</summary>
+    private void CallMethod(AnimationMachine.Call call)
+    {
+        for (var o = Object; o != null; o = o.Parent)
+        {
+            foreach (var component in o.Components.ToArray())
+            {
+                for (var type = component.GetType(); type != null && type != typeof(Component); type = type.BaseType)
+                {
+                    var method = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                        .FirstOrDefault(m => m.Name == call.Method && m.GetParameters().Length <= 1);
+                    if (method == null)
+                        continue;
+                    try
+                    {
+                        var parameters = method.GetParameters();
+                        method.Invoke(component, parameters.Length == 0 ? null : [TemplateValues.Read(parameters[0].ParameterType, call.Value ?? "", Object, component)]);
+                    }
+                    catch (Exception e)
+                    {
+                        Log.Exception((e as TargetInvocationException)?.InnerException ?? e, component);
+                    }
+                    return;
+                }
+            }
+        }
+        Log.Warning($"{this}: nobody here or above has a method \"{call.Method}\"");
+    }
+
+    internal static void StepAll()
+    {
+        s_stepping.AddRange(s_all);
+        foreach (var animator in s_stepping)
+        {
+            if (animator.EnableTold && !animator.Doomed)
+                animator.Step(animator.m_realTime ? GameTime.RealDelta : GameTime.Delta);
+        }
+        s_stepping.Clear();
+    }
+
+    internal static void Reset() => s_all.Clear();
+}

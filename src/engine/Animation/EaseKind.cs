@@ -1,0 +1,16 @@
+namespace Zorth.Engine;
+
+public enum EaseKind
+{
+    Linear,
+    In,
+    Out,
+    InOut,
+    InCubic,
+    OutCubic,
+    InBack,
+    OutBack,
+    OutElastic,
+    OutBounce,
+    Step,
+}

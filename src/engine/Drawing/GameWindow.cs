@@ -1,0 +1,203 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Zorth.Engine;
+
+/// <summary>The window: opens it, feeds the devices, runs the game loop with real time and shows what it painted.</summary>
+public sealed unsafe class GameWindow : IDisposable
+{
+    private const float MinimisedFrame = 1 / 20f;
+
+    private static readonly (KeyboardKey From, Key To)[] s_keys = Keys();
+
+    private readonly Stopwatch m_watch = Stopwatch.StartNew();
+    private double m_last;
+    private bool m_focused = true;
+
+    /// <summary>The open window, if there is one.</summary>
+    public static GameWindow? Current { get; private set; }
+
+    public GameWindow(string title, int width = 1600, int height = 900, bool fullScreen = false, bool hidden = false)
+    {
+        if (Current != null)
+            throw new InvalidOperationException("There is a window already");
+        Raylib.SetTraceLogCallback(&Trace);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow | (hidden ? ConfigFlags.HiddenWindow : 0));
+        Raylib.InitWindow(width, height, title);
+        if (!Raylib.IsWindowReady())
+            throw new InvalidOperationException("No window could be opened: there is no screen, or it can't draw");
+        Raylib.SetExitKey(KeyboardKey.Null);
+        Raylib.SetWindowMinSize(1024, 576);
+        Gpu.Open();
+        Current = this;
+        Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
+        Device.GraphicsCard = Card();
+        if (fullScreen)
+            FullScreen = true;
+        TellScreen();
+    }
+
+    /// <summary>No more frames a second than this; 0 for as many as can be.</summary>
+    public int FrameLimit { get; set; } = 60;
+
+    public bool FullScreen
+    {
+        get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+        set
+        {
+            if (value != FullScreen)
+                Raylib.ToggleBorderlessWindowed();
+        }
+    }
+
+    public bool IsMinimised => Raylib.IsWindowMinimized();
+
+    /// <summary>The player asked to close it.</summary>
+    public bool CloseAsked => Raylib.WindowShouldClose();
+
+    public string Title
+    {
+        set => Raylib.SetWindowTitle(value);
+    }
+
+    public void Resize(int width, int height) => Raylib.SetWindowSize(width, height);
+
+    /// <summary>Runs frames until the game quits, the player closes the window, or the test fails.</summary>
+    public void Run(Func<bool>? goOn = null)
+    {
+        while (!GameLoop.QuitAsked && (goOn?.Invoke() ?? true))
+        {
+            if (CloseAsked)
+                GameLoop.Quit();
+            Step();
+        }
+    }
+
+    /// <summary>One frame in real time, or in the given time.</summary>
+    public void Step(float? seconds = null)
+    {
+        Raylib.PollInputEvents();
+        TellScreen();
+        TellDevices();
+        var now = m_watch.Elapsed.TotalSeconds;
+        var passed = now - m_last;
+        m_last = now;
+        Gpu.BeginFrame();
+        GameLoop.Step(seconds ?? (float)passed);
+        if (!IsMinimised)
+            Raylib.SwapScreenBuffer();
+        var shortest = IsMinimised ? MinimisedFrame : FrameLimit > 0 ? 1.0 / FrameLimit : 0;
+        var left = shortest - (m_watch.Elapsed.TotalSeconds - now);
+        if (left > 0 && seconds == null)
+            Raylib.WaitTime(left);
+    }
+
+    /// <summary>Saves what was last painted as a PNG file.</summary>
+    public void Screenshot(string path)
+    {
+        var (width, height) = (Device.ScreenWidth, Device.ScreenHeight);
+        PictureFile.Save(path, width, height, ReadScreen(), true);
+    }
+
+    /// <summary>What was last painted, the top row first.</summary>
+    public byte[] ReadScreen()
+    {
+        var (width, height) = (Device.ScreenWidth, Device.ScreenHeight);
+        var data = Rlgl.ReadScreenPixels(width, height);
+        var pixels = new ReadOnlySpan<byte>(data, width * height * 4).ToArray();
+        Raylib.MemFree(data);
+        return pixels;
+    }
+
+    private static void TellScreen()
+    {
+        if (Raylib.IsWindowMinimized())
+            return;
+        var monitor = Raylib.GetCurrentMonitor();
+        var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
+        Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
+        Device.UseScreen(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+    }
+
+    private void TellDevices()
+    {
+        var focused = Raylib.IsWindowFocused();
+        if (focused != m_focused)
+        {
+            m_focused = focused;
+            if (!focused)
+                Input.ReleaseAll();
+            GameLoop.TellFocus(focused);
+        }
+        foreach (var (from, to) in s_keys)
+        {
+            if (Raylib.IsKeyPressed(from))
+                Input.TellKey(to, true);
+            else if (Raylib.IsKeyPressedRepeat(from))
+                Input.TellRepeat(to);
+            if (Raylib.IsKeyReleased(from))
+                Input.TellKey(to, false);
+        }
+        for (var sign = Raylib.GetCharPressed(); sign != 0; sign = Raylib.GetCharPressed())
+        {
+            if (sign >= ' ' && sign != 127)
+                Input.TellTyped(char.ConvertFromUtf32(sign));
+        }
+        var scale = Device.ScreenWidth / (float)Math.Max(1, Raylib.GetScreenWidth());
+        var mouse = Raylib.GetMousePosition() * scale;
+        Input.TellMouse(new Vector2(mouse.X, Device.ScreenHeight - mouse.Y));
+        Input.TellButton(MouseButton.Left, Raylib.IsMouseButtonDown(Raylib_cs.MouseButton.Left));
+        Input.TellButton(MouseButton.Right, Raylib.IsMouseButtonDown(Raylib_cs.MouseButton.Right));
+        Input.TellButton(MouseButton.Middle, Raylib.IsMouseButtonDown(Raylib_cs.MouseButton.Middle));
+        Input.TellWheel(Raylib.GetMouseWheelMoveV());
+        Input.HasGamepad = Raylib.IsGamepadAvailable(0);
+        if (!Input.HasGamepad)
+            return;
+        float Axis(GamepadAxis axis) => Raylib.GetGamepadAxisMovement(0, axis);
+        Input.LeftStick = new Vector2(Axis(GamepadAxis.LeftX), -Axis(GamepadAxis.LeftY));
+        Input.RightStick = new Vector2(Axis(GamepadAxis.RightX), -Axis(GamepadAxis.RightY));
+        for (var i = 1; i < 18; i++)
+            Input.PadButtons[i] = Raylib.IsGamepadButtonDown(0, (GamepadButton)i);
+    }
+
+    private static (KeyboardKey, Key)[] Keys()
+    {
+        var keys = new List<(KeyboardKey, Key)>();
+        foreach (var key in Enum.GetValues<Key>())
+        {
+            var name = key switch
+            {
+                >= Key.Digit0 and <= Key.Digit9 => ((string[])["Zero", "One", "Two", "Three", "Four", "Five", "Six", "Seven", "Eight", "Nine"])[key - Key.Digit0],
+                _ => key.ToString(),
+            };
+            if (key != Key.None && Enum.TryParse<KeyboardKey>(name, out var from))
+                keys.Add((from, key));
+        }
+        return [.. keys];
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Trace(int level, sbyte* format, sbyte* arguments)
+    {
+        var text = Logging.GetLogMessage((nint)format, (nint)arguments);
+        Log.Warning(text);
+    }
+
+    private static string Card() => Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") == "1" ? "software" : "OpenGL 3.3";
+
+    public void Dispose()
+    {
+        if (Current != this)
+            return;
+        Current = null;
+        Device.WindowClipboard = null;
+        Painter.Close();
+        Shader.ForgetAll();
+        Gpu.Close();
+        Raylib.CloseWindow();
+    }
+}

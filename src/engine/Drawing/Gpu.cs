@@ -1,0 +1,240 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Zorth.Engine;
+
+/// <summary>The one door to the graphics library. Without a window <see cref="IsReady"/> is false and nothing else here may be called.</summary>
+internal static unsafe class Gpu
+{
+    private const int UnsignedInt = 0x1405, Triangles = 4, Lines = 1, One = 1, OneMinusSourceAlpha = 0x0303;
+
+    private static readonly ConcurrentQueue<(Thing Kind, uint Id)> s_released = new();
+    private static delegate* unmanaged<int, int, int, void*, void> s_drawElements;
+    private static delegate* unmanaged<void> s_flush;
+    private static delegate* unmanaged<int, int, void> s_blend;
+    private static delegate* unmanaged<int, int, int, int, int, int, int, int, void> s_copyToTexture;
+    private static uint s_shader, s_vertexArray;
+    private static readonly uint[] s_textures = new uint[8];
+    private static bool? s_blending, s_depthTest, s_depthWrite;
+    private static Culling? s_culling;
+
+    public enum Thing { Texture, Buffer, VertexArray, Framebuffer, Program }
+
+    /// <summary>There is a window to paint in.</summary>
+    public static bool IsReady { get; private set; }
+
+    /// <summary>What is drawn now has its first row on top, as pictures do, so everything is painted upside down.</summary>
+    public static bool IsFlipped { get; private set; }
+
+    /// <summary>Draw calls and triangles since the frame began.</summary>
+    public static int DrawCalls, DrawnTriangles;
+
+    public static void Open()
+    {
+        var library = Library();
+        s_drawElements = (delegate* unmanaged<int, int, int, void*, void>)NativeLibrary.GetExport(library, "glDrawElements");
+        s_flush = (delegate* unmanaged<void>)NativeLibrary.GetExport(library, "glFlush");
+        s_blend = (delegate* unmanaged<int, int, void>)NativeLibrary.GetExport(library, "glBlendFunc");
+        s_copyToTexture = (delegate* unmanaged<int, int, int, int, int, int, int, int, void>)NativeLibrary.GetExport(library, "glCopyTexSubImage2D");
+        IsReady = true;
+        Forget();
+    }
+
+    private static nint Library()
+    {
+        string[] names = OperatingSystem.IsWindows() ? ["opengl32.dll"]
+            : OperatingSystem.IsMacOS() ? ["/System/Library/Frameworks/OpenGL.framework/OpenGL"]
+            : ["libGL.so.1", "libOpenGL.so.0", "libGL.so"];
+        foreach (var name in names)
+        {
+            if (NativeLibrary.TryLoad(name, out var library))
+                return library;
+        }
+        throw new DllNotFoundException($"The graphics library {names[0]} is missing");
+    }
+
+    public static void Close()
+    {
+        IsReady = false;
+        s_released.Clear();
+    }
+
+    /// <summary>Takes nothing for granted: the library may have changed the state itself.</summary>
+    public static void Forget()
+    {
+        s_shader = s_vertexArray = 0;
+        Array.Clear(s_textures);
+        s_blending = s_depthTest = s_depthWrite = null;
+        s_culling = null;
+        s_blend(One, OneMinusSourceAlpha);
+    }
+
+    public static void BeginFrame()
+    {
+        DrawCalls = DrawnTriangles = 0;
+        while (s_released.TryDequeue(out var thing))
+            Unload(thing.Kind, thing.Id);
+    }
+
+    /// <summary>Gives a thing back, from any thread; it goes at the beginning of a frame.</summary>
+    public static void Release(Thing kind, uint id)
+    {
+        if (id != 0 && IsReady)
+            s_released.Enqueue((kind, id));
+    }
+
+    private static void Unload(Thing kind, uint id)
+    {
+        switch (kind)
+        {
+            case Thing.Texture:
+                Rlgl.UnloadTexture(id);
+                for (var i = 0; i < s_textures.Length; i++)
+                {
+                    if (s_textures[i] == id)
+                        s_textures[i] = 0;
+                }
+                break;
+            case Thing.Buffer: Rlgl.UnloadVertexBuffer(id); break;
+            case Thing.VertexArray: Rlgl.UnloadVertexArray(id); break;
+            case Thing.Framebuffer: Rlgl.UnloadFramebuffer(id); break;
+            case Thing.Program: Rlgl.UnloadShaderProgram(id); break;
+        }
+    }
+
+    /// <summary>Paints into a texture, or into the window with 0.</summary>
+    public static void UseTarget(uint framebuffer, int width, int height)
+    {
+        if (framebuffer == 0)
+            Rlgl.DisableFramebuffer();
+        else
+            Rlgl.EnableFramebuffer(framebuffer);
+        Rlgl.Viewport(0, 0, width, height);
+        IsFlipped = framebuffer != 0;
+        s_culling = null;
+    }
+
+    public static void Clear(Colour? colour, bool depth)
+    {
+        if (depth)
+            SetDepth(true, true);
+        if (colour is { } c)
+        {
+            var p = c.Premultiplied;
+            Rlgl.ClearColor((byte)p, (byte)(p >> 8), (byte)(p >> 16), (byte)(p >> 24));
+        }
+        if (colour != null)
+            Rlgl.ClearScreenBuffers();
+    }
+
+    /// <summary>Lets the other processor cores (or the card) begin with what was drawn so far.</summary>
+    public static void Flush() => s_flush();
+
+    public static void UseShader(uint program)
+    {
+        if (s_shader == program)
+            return;
+        s_shader = program;
+        Rlgl.EnableShader(program);
+    }
+
+    public static void UseVertexArray(uint id)
+    {
+        if (s_vertexArray == id)
+            return;
+        s_vertexArray = id;
+        Rlgl.EnableVertexArray(id);
+    }
+
+    public static void UseTexture(int slot, uint id)
+    {
+        if (s_textures[slot] == id)
+            return;
+        s_textures[slot] = id;
+        Rlgl.ActiveTextureSlot(slot);
+        Rlgl.EnableTexture(id);
+    }
+
+    /// <summary>Texture calls of the library bind what they work on to the active slot.</summary>
+    public static void TexturesTouched()
+    {
+        Rlgl.ActiveTextureSlot(0);
+        s_textures[0] = uint.MaxValue;
+    }
+
+    public static void SetBlending(bool on)
+    {
+        if (s_blending == on)
+            return;
+        s_blending = on;
+        if (on)
+            Rlgl.EnableColorBlend();
+        else
+            Rlgl.DisableColorBlend();
+    }
+
+    public static void SetDepth(bool test, bool write)
+    {
+        if (s_depthTest != test)
+        {
+            s_depthTest = test;
+            if (test)
+                Rlgl.EnableDepthTest();
+            else
+                Rlgl.DisableDepthTest();
+        }
+        if (s_depthWrite != write)
+        {
+            s_depthWrite = write;
+            if (write)
+                Rlgl.EnableDepthMask();
+            else
+                Rlgl.DisableDepthMask();
+        }
+    }
+
+    public static void SetCulling(Culling culling)
+    {
+        if (s_culling == culling)
+            return;
+        s_culling = culling;
+        if (culling == Culling.None)
+        {
+            Rlgl.DisableBackfaceCulling();
+            return;
+        }
+        Rlgl.EnableBackfaceCulling();
+        // Our fronts run clockwise on the screen, the library's the other way round; upside down it is turned again.
+        var backIsLibraryFront = !IsFlipped;
+        Rlgl.SetCullFace(culling == Culling.Back == backIsLibraryFront ? 0 : 1);
+    }
+
+    public static void DrawIndexed(int first, int count)
+    {
+        DrawCalls++;
+        DrawnTriangles += count / 3;
+        s_drawElements(Triangles, count, UnsignedInt, (void*)(nint)(first * 4));
+    }
+
+    public static void DrawLines(int count)
+    {
+        DrawCalls++;
+        s_drawElements(Lines, count, UnsignedInt, null);
+    }
+
+    /// <summary>Copies what was painted so far into a texture of the same size.</summary>
+    public static void CopyTargetTo(uint texture, int width, int height)
+    {
+        TexturesTouched();
+        Rlgl.EnableTexture(texture);
+        s_copyToTexture(0x0DE1, 0, 0, 0, 0, 0, width, height);
+    }
+
+    public static void SetUniform(int location, Matrix4x4 matrix) => Rlgl.SetUniformMatrix(location, Matrix4x4.Transpose(matrix));
+
+    /// <summary>A projection as it must be for the present target.</summary>
+    public static Matrix4x4 ForTarget(Matrix4x4 viewProjection) =>
+        IsFlipped ? viewProjection * Matrix4x4.CreateScale(1, -1, 1) : viewProjection;
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>A shader with its values and keywords. Several renderers may share one; a copy is changed alone.</summary>
+public sealed class Material : ICopied
+{
+    private readonly SortedSet<string> m_keywords = new(StringComparer.Ordinal);
+    private string m_variant = "";
+    private Shader m_shader;
+
+    public Material(string shader) => m_shader = Shader.Get(shader);
+
+    private Material(Material other)
+    {
+        m_shader = other.m_shader;
+        Name = other.Name;
+        Culling = other.Culling;
+        IsTransparent = other.IsTransparent;
+        WritesDepth = other.WritesDepth;
+        TestsDepth = other.TestsDepth;
+        Queue = other.Queue;
+        other.Values.CopyTo(Values);
+        m_keywords.UnionWith(other.m_keywords);
+        m_variant = other.m_variant;
+    }
+
+    static Material() => Content.Register("materials", path => Shader.Get(path) is { Exists: true } ? new Material(path) { Name = path } : null);
+
+    public string Name { get; set; } = "";
+
+    public string ShaderName
+    {
+        get => m_shader.Name;
+        set => m_shader = Shader.Get(value);
+    }
+
+    public ShaderValues Values { get; } = new();
+
+    public Culling Culling { get; set; } = Culling.Back;
+
+    /// <summary>Blended with what lies behind, and so drawn after the solid things, from far to near.</summary>
+    public bool IsTransparent { get; set; }
+
+    public bool WritesDepth { get; set; } = true;
+
+    public bool TestsDepth { get; set; } = true;
+
+    /// <summary>Within solid or transparent things, lower ones come first.</summary>
+    public int Queue { get; set; }
+
+    /// <summary>The picture "_MainTex".</summary>
+    public Texture? Texture
+    {
+        get => Values.GetTexture("_MainTex");
+        set => Values.Set("_MainTex", value);
+    }
+
+    /// <summary>The colour "_Color".</summary>
+    public Colour Colour
+    {
+        get => Values.Has("_Color") ? Values.GetColour("_Color") : Colour.White;
+        set => Values.Set("_Color", value);
+    }
+
+    public void Set(string name, float value) => Values.Set(name, value);
+    public void Set(string name, Vector2 value) => Values.Set(name, value);
+    public void Set(string name, Vector3 value) => Values.Set(name, value);
+    public void Set(string name, Vector4 value) => Values.Set(name, value);
+    public void Set(string name, Colour value) => Values.Set(name, value);
+    public void Set(string name, Texture? value) => Values.Set(name, value);
+    public void Set(string name, Matrix4x4 value) => Values.Set(name, value);
+    public float GetFloat(string name) => Values.GetFloat(name);
+    public Vector4 GetVector(string name) => Values.GetVector(name);
+    public Texture? GetTexture(string name) => Values.GetTexture(name);
+
+    public bool HasKeyword(string keyword) => m_keywords.Contains(keyword);
+
+    public void SetKeyword(string keyword, bool on)
+    {
+        if (on ? m_keywords.Add(keyword) : m_keywords.Remove(keyword))
+            m_variant = string.Join(' ', m_keywords);
+    }
+
+    /// <summary>A material of its own with the same shader, values and keywords.</summary>
+    public Material Copy() => new(this);
+
+    // Copies of an object share its material.
+    object ICopied.Copy(Func<object?, object?> map) => this;
+
+    /// <summary>Makes everything ready for drawing with it.</summary>
+    internal Shader.Variant Use(in Matrix4x4 viewProjection, ShaderValues? own = null)
+    {
+        var variant = m_shader.Use(m_variant);
+        variant.Apply(own, Values);
+        if (variant.ViewProjection >= 0)
+            Gpu.SetUniform(variant.ViewProjection, Gpu.ForTarget(viewProjection));
+        Gpu.SetBlending(IsTransparent);
+        Gpu.SetDepth(TestsDepth, WritesDepth && !IsTransparent);
+        Gpu.SetCulling(Culling);
+        return variant;
+    }
+}

@@ -1,0 +1,180 @@
+using Raylib_cs;
+
+namespace Zorth.Engine;
+
+/// <summary>A picture to paint with. Its pixels are premultiplied, the first row is the top one (v = 0). It can be made and changed on any thread and without a window; it goes to the card when first used.</summary>
+public class Texture : IDisposable
+{
+    private static Texture? s_white;
+
+    private readonly Lock m_lock = new();
+    private byte[]? m_pixels;
+    private bool m_stale = true, m_mipmapsStale, m_styleStale;
+    private bool m_smooth = true, m_repeat, m_mipmaps;
+    private protected uint Id;
+
+    public Texture(int width, int height, ReadOnlySpan<byte> pixels = default, PixelKind kind = PixelKind.Rgba)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
+        (Width, Height, Kind) = (width, height, kind);
+        m_pixels = new byte[width * height * PixelSize];
+        if (!pixels.IsEmpty)
+            pixels.CopyTo(m_pixels);
+    }
+
+    private protected Texture(int width, int height)
+    {
+        (Width, Height) = (width, height);
+        m_stale = false;
+    }
+
+    public string Name { get; set; } = "";
+
+    public int Width { get; private protected set; }
+
+    public int Height { get; private protected set; }
+
+    public PixelKind Kind { get; }
+
+    private int PixelSize => Kind == PixelKind.Grey ? 1 : 4;
+
+    /// <summary>Blends neighbouring pixels; otherwise each stays a square.</summary>
+    public bool Smooth
+    {
+        get => m_smooth;
+        set { m_smooth = value; m_styleStale = true; }
+    }
+
+    /// <summary>Goes on from the start beyond its edges.</summary>
+    public bool Repeat
+    {
+        get => m_repeat;
+        set { m_repeat = value; m_styleStale = true; }
+    }
+
+    /// <summary>Keeps smaller versions, so that it doesn't glitter when shrunken.</summary>
+    public bool Mipmaps
+    {
+        get => m_mipmaps;
+        set { m_mipmaps = value; m_mipmapsStale = value; m_styleStale = true; }
+    }
+
+    /// <summary>One white pixel.</summary>
+    public static Texture White => s_white ??= new Texture(1, 1, [255, 255, 255, 255]) { Name = "white" };
+
+    /// <summary>Reads a PNG or JPEG file's bytes; null if they are none.</summary>
+    public static Texture? FromFile(ReadOnlySpan<byte> file) =>
+        PictureFile.Read(file) is { } picture ? new Texture(picture.Width, picture.Height, picture.Pixels) { Mipmaps = true } : null;
+
+    public void Update(ReadOnlySpan<byte> pixels) => Update(0, 0, Width, Height, pixels);
+
+    /// <summary>Replaces a rectangle, counted from the top left corner.</summary>
+    public unsafe void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > Width || y + height > Height)
+            throw new ArgumentOutOfRangeException(nameof(x), $"{x},{y} {width} × {height} lies outside of {Width} × {Height}");
+        var row = width * PixelSize;
+        if (pixels.Length < row * height)
+            throw new ArgumentException("There are too few pixels", nameof(pixels));
+        lock (m_lock)
+        {
+            if (Id != 0 && MainThread.IsHere && Gpu.IsReady && !m_stale)
+            {
+                Gpu.TexturesTouched();
+                fixed (byte* data = pixels)
+                    Rlgl.UpdateTexture(Id, x, y, width, height, Format, data);
+                m_mipmapsStale = m_mipmaps;
+                if (m_pixels == null)
+                    return;
+            }
+            else
+            {
+                m_stale = true;
+                m_pixels ??= Read();
+            }
+            for (var i = 0; i < height; i++)
+                pixels.Slice(i * row, row).CopyTo(m_pixels.AsSpan(((y + i) * Width + x) * PixelSize));
+        }
+    }
+
+    private PixelFormat Format => Kind switch
+    {
+        PixelKind.Grey => PixelFormat.UncompressedGrayscale,
+        PixelKind.Float => PixelFormat.UncompressedR32,
+        _ => PixelFormat.UncompressedR8G8B8A8,
+    };
+
+    /// <summary>The pixels, the top row first; from the card if they are only there.</summary>
+    public unsafe byte[] Read()
+    {
+        lock (m_lock)
+        {
+            if (m_pixels != null)
+                return [.. m_pixels];
+            var size = Width * Height * PixelSize;
+            if (Id == 0 || !Gpu.IsReady || !MainThread.IsHere)
+                return new byte[size];
+            Gpu.TexturesTouched();
+            var data = Rlgl.ReadTexturePixels(Id, Width, Height, Format);
+            var pixels = new ReadOnlySpan<byte>(data, size).ToArray();
+            Raylib.MemFree(data);
+            return pixels;
+        }
+    }
+
+    /// <summary>Brings the texture to the card if need be.</summary>
+    internal virtual unsafe uint Use()
+    {
+        if (!m_stale && !m_mipmapsStale && !m_styleStale)
+            return Id;
+        lock (m_lock)
+        {
+            Gpu.TexturesTouched();
+            if (m_stale && m_pixels != null)
+            {
+                fixed (byte* data = m_pixels)
+                {
+                    if (Id == 0)
+                        Id = Rlgl.LoadTexture(data, Width, Height, Format, 1);
+                    else
+                        Rlgl.UpdateTexture(Id, 0, 0, Width, Height, Format, data);
+                }
+                m_pixels = null;
+                m_styleStale = true;
+                m_mipmapsStale = m_mipmaps;
+            }
+            m_stale = false;
+            if (m_mipmapsStale)
+            {
+                int levels;
+                Rlgl.GenTextureMipmaps(Id, Width, Height, Format, &levels);
+                m_mipmapsStale = false;
+            }
+            if (m_styleStale)
+            {
+                // Names of the library: shrinking, enlarging, and repeating across and down.
+                Rlgl.TextureParameters(Id, 0x2801, m_mipmaps ? 0x2703 : m_smooth ? 0x2601 : 0x2600);
+                Rlgl.TextureParameters(Id, 0x2800, m_smooth ? 0x2601 : 0x2600);
+                Rlgl.TextureParameters(Id, 0x2802, m_repeat ? 0x2901 : 0x812F);
+                Rlgl.TextureParameters(Id, 0x2803, m_repeat ? 0x2901 : 0x812F);
+                m_styleStale = false;
+            }
+        }
+        return Id;
+    }
+
+    public void Dispose()
+    {
+        Release();
+        GC.SuppressFinalize(this);
+    }
+
+    ~Texture() => Release();
+
+    private protected virtual void Release()
+    {
+        Gpu.Release(Gpu.Thing.Texture, Id);
+        Id = 0;
+    }
+}

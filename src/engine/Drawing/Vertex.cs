@@ -1,0 +1,15 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Zorth.Engine;
+
+/// <summary>A corner for <see cref="Painter"/>: its place, its premultiplied colour, its point on the texture (0,0 is the upper left corner).</summary>
+[StructLayout(LayoutKind.Sequential)]
+public struct Vertex(Vector3 position, uint colour, Vector2 uv)
+{
+    public Vector3 Position = position;
+    public uint Colour = colour;
+    public Vector2 Uv = uv;
+
+    public Vertex(Vector2 position, uint colour, Vector2 uv) : this(new Vector3(position, 0), colour, uv) { }
+}

@@ -1,0 +1,17 @@
+namespace Zorth.Engine;
+
+/// <summary>What a coast is made of, and with it what it stops.</summary>
+public enum CoastKind
+{
+    /// <summary>Steps of rock straight out of the water: stops ships, shells and sight.</summary>
+    Cliff,
+
+    /// <summary>Sand before rock: stops ships; shells and sight only at the rock.</summary>
+    Beach,
+
+    /// <summary>Bare stone: stops ships, shells and sight.</summary>
+    Rock,
+
+    /// <summary>Low stones in foam: stops ships only.</summary>
+    Reef,
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Distances from the coasts.</summary>
+internal static class MapDistance
+{
+    private const int TILE = 16;
+
+    public static MapGrid Grid(MapCoast[] coasts, int resolution, float size)
+    {
+        var values = new float[resolution * resolution];
+        var step = size / (resolution - 1);
+        var edges = coasts.SelectMany(c => c.Points.Select((p, i) => (A: p, B: c.Points[(i + 1) % c.Points.Length]))).ToArray();
+        var tiles = (resolution + TILE - 1) / TILE;
+        Parallel.For(0, tiles * tiles, tile =>
+        {
+            var (column, row) = (tile % tiles * TILE, tile / tiles * TILE);
+            Vector2 At(int c, int r) => new(c * step - size / 2, r * step - size / 2);
+            // Only edges that can be the nearest one to some sample of this tile.
+            var middle = At(column + TILE / 2, row + TILE / 2);
+            var reach = step * TILE * 0.71f + 0.001f;
+            var distances = Array.ConvertAll(edges, e => Distance(middle, e.A, e.B));
+            var limit = (distances.Length == 0 ? 0 : distances.Min()) + 2 * reach;
+            var near = edges.Where((_, i) => distances[i] <= limit).ToArray();
+            for (var r = row; r < Math.Min(row + TILE, resolution); r++)
+            {
+                for (var c = column; c < Math.Min(column + TILE, resolution); c++)
+                {
+                    var place = At(c, r);
+                    var nearest = float.MaxValue;
+                    foreach (var (a, b) in near)
+                        nearest = MathF.Min(nearest, Distance(place, a, b));
+                    if (nearest < 6 * size && coasts.Any(coast => Contains(coast.Points, place)))
+                        nearest = 0;
+                    values[r * resolution + c] = MathF.Min(nearest, size);
+                }
+            }
+        });
+        return new(resolution, size, values);
+    }
+
+    public static float Distance(Vector2 place, Vector2 a, Vector2 b)
+    {
+        var ab = b - a;
+        var length = ab.LengthSquared();
+        var t = length > 0 ? Math.Clamp(Vector2.Dot(place - a, ab) / length, 0, 1) : 0;
+        return Vector2.Distance(place, a + t * ab);
+    }
+
+    public static bool Contains(Vector2[] outline, Vector2 place)
+    {
+        var inside = false;
+        for (int i = 0, j = outline.Length - 1; i < outline.Length; j = i++)
+        {
+            var (a, b) = (outline[i], outline[j]);
+            if (a.Y > place.Y != b.Y > place.Y && place.X < (b.X - a.X) * (place.Y - a.Y) / (b.Y - a.Y) + a.X)
+                inside = !inside;
+        }
+        return inside;
+    }
+}

@@ -1,0 +1,15 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+internal static class ModelScale
+{
+    /// <summary>scale=all, =width,height or =x,y,z.</summary>
+    public static Vector3 Read(RecipeLine line, string text)
+    {
+        var n = line.Numbers(text, 1, 3);
+        if (n.Contains(0))
+            throw line.Wrong("a scale of 0");
+        return n.Length switch { 1 => new(n[0]), 2 => new(n[0], n[1], n[0]), _ => new(n[0], n[1], n[2]) };
+    }
+}

@@ -1,0 +1,116 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// One line of a recipe or map file: its word, what stands behind it, its options (name=value), and the deeper lines below it.
+/// "//" begins a remark.
+/// </summary>
+internal sealed class RecipeLine
+{
+    public required string File { get; init; }
+    public required int Number { get; init; }
+    public required string Word { get; init; }
+    public required string[] Values { get; init; }
+    public required Dictionary<string, string> Options { get; init; }
+    public List<RecipeLine> Lines { get; } = [];
+
+    private readonly HashSet<string> m_read = [];
+
+    public static List<RecipeLine> Read(string file, string text)
+    {
+        var roots = new List<RecipeLine>();
+        var above = new List<(int Depth, RecipeLine Line)>();
+        var number = 0;
+        foreach (var raw in text.Split('\n'))
+        {
+            number++;
+            var remark = raw.IndexOf("//", StringComparison.Ordinal);
+            var body = (remark < 0 ? raw : raw[..remark]).TrimEnd();
+            var depth = body.Length - body.TrimStart().Length;
+            if (depth == body.Length)
+                continue;
+            if (body.Contains('\t'))
+                throw new RecipeException(file, number, "a tab; lines are set in with spaces");
+            var words = body.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            var options = new Dictionary<string, string>();
+            var values = new List<string>();
+            foreach (var word in words.AsSpan(1))
+            {
+                var equals = word.IndexOf('=');
+                if (equals < 0)
+                    values.Add(word);
+                else if (equals == 0 || equals == word.Length - 1)
+                    throw new RecipeException(file, number, $"\"{word}\" is half an option");
+                else if (!options.TryAdd(word[..equals], word[(equals + 1)..]))
+                    throw new RecipeException(file, number, $"\"{word[..equals]}\" stands there twice");
+            }
+            var line = new RecipeLine { File = file, Number = number, Word = words[0], Values = [.. values], Options = options };
+            while (above.Count > 0 && above[^1].Depth >= depth)
+                above.RemoveAt(above.Count - 1);
+            (above.Count > 0 ? above[^1].Line.Lines : roots).Add(line);
+            above.Add((depth, line));
+        }
+        return roots;
+    }
+
+    public RecipeException Wrong(string problem) => new(File, Number, problem);
+
+    public static bool IsNumber(string text) => text.Length > 0 && (char.IsDigit(text[0]) || text[0] is '-' or '.');
+
+    public float Number1(string text) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
+            ? number
+            : throw Wrong($"\"{text}\" is no number");
+
+    public float[] Numbers(string text, int least = 1, int most = int.MaxValue)
+    {
+        var parts = text.Split(',');
+        if (parts.Length < least || parts.Length > most)
+            throw Wrong($"\"{text}\" has {parts.Length} numbers, not {(least == most ? $"{least}" : $"{least} to {most}")}");
+        return Array.ConvertAll(parts, Number1);
+    }
+
+    public Vector2 Pair(string text)
+    {
+        var n = Numbers(text, 2, 2);
+        return new(n[0], n[1]);
+    }
+
+    public Vector3 Triple(string text)
+    {
+        var n = Numbers(text, 3, 3);
+        return new(n[0], n[1], n[2]);
+    }
+
+    /// <summary>An option's text, or null. Options that nobody asks for are mistakes: see <see cref="NothingLeft"/>.</summary>
+    public string? Option(string name)
+    {
+        m_read.Add(name);
+        return Options.GetValueOrDefault(name);
+    }
+
+    public float Option(string name, float otherwise) => Option(name) is { } text ? Number1(text) : otherwise;
+
+    public int Whole(string name, int otherwise, int least = 0, int most = 1000)
+    {
+        var number = Option(name, otherwise);
+        return number == MathF.Floor(number) && number >= least && number <= most ? (int)number : throw Wrong($"{name}={number} must be whole, {least} to {most}");
+    }
+
+    public void NothingLeft()
+    {
+        foreach (var name in Options.Keys)
+        {
+            if (!m_read.Contains(name))
+                throw Wrong($"\"{Word}\" knows no option \"{name}\"");
+        }
+    }
+
+    public void NoLinesBelow()
+    {
+        if (Lines.Count > 0)
+            throw Lines[0].Wrong($"a line below \"{Word}\", which holds none");
+    }
+}

@@ -1,0 +1,60 @@
+namespace Zorth.Engine;
+
+/// <summary>What outlines and shadows do to the coverage of a shape.</summary>
+internal static class Coverage
+{
+    /// <summary>Grows a shape on all sides: each pixel takes the greatest coverage within the radius.</summary>
+    public static void Widen(ref float[] cover, ref float[] other, int width, int height, float radius)
+    {
+        var reach = (int)MathF.Ceiling(radius);
+        Array.Clear(other, 0, width * height);
+        for (var dy = -reach; dy <= reach; dy++)
+        {
+            for (var dx = -reach; dx <= reach; dx++)
+            {
+                var weight = Math.Clamp(radius + 0.5f - MathF.Sqrt(dx * dx + dy * dy), 0, 1);
+                if (weight <= 0)
+                    continue;
+                for (var y = Math.Max(0, -dy); y < Math.Min(height, height - dy); y++)
+                {
+                    var from = cover.AsSpan((y + dy) * width + Math.Max(0, dx), width - Math.Abs(dx));
+                    var to = other.AsSpan(y * width + Math.Max(0, -dx), width - Math.Abs(dx));
+                    for (var x = 0; x < to.Length; x++)
+                        to[x] = Math.Max(to[x], from[x] * weight);
+                }
+            }
+        }
+        (cover, other) = (other, cover);
+    }
+
+    /// <summary>Fades the edge: three rounds of plain averages come close to a bell.</summary>
+    public static void Soften(ref float[] cover, ref float[] other, int width, int height, float radius)
+    {
+        var reach = Math.Max(1, (int)MathF.Round(radius / 3));
+        for (var round = 0; round < 3; round++)
+        {
+            Average(cover, other, width, height, 1, width, reach);
+            Average(other, cover, height, width, width, 1, reach);
+        }
+    }
+
+    private static void Average(float[] from, float[] to, int length, int lines, int step, int nextLine, int reach)
+    {
+        var share = 1f / (2 * reach + 1);
+        for (var line = 0; line < lines; line++)
+        {
+            var start = line * nextLine;
+            var sum = 0f;
+            for (var i = 0; i < Math.Min(reach, length); i++)
+                sum += from[start + i * step];
+            for (var i = 0; i < length; i++)
+            {
+                if (i + reach < length)
+                    sum += from[start + (i + reach) * step];
+                if (i - reach - 1 >= 0)
+                    sum -= from[start + (i - reach - 1) * step];
+                to[start + i * step] = Math.Max(0, sum * share);
+            }
+        }
+    }
+}

@@ -1,0 +1,314 @@
+using System.Numerics;
+using System.Text;
+
+namespace Zorth.Engine;
+
+/// <summary>Puts the glyphs of a text into lines. Works in the units of its user, y down from the first line's top; what it makes is kept until the next call.</summary>
+public sealed class TextLayout
+{
+    internal struct PlacedGlyph
+    {
+        public FontFile Font;
+        public int Glyph;
+        public float X, Width, Size;
+        public Colour? Colour;
+        public float Alpha;
+        public int Index, Link;
+        public char Kind;
+    }
+
+    public readonly record struct Line(int First, int End, int From, int To, float Width, float Top, float Height, float Base);
+
+    private const char Visible = 'v', Space = ' ', Break = '\n', Between = '|';
+
+    private readonly List<PlacedGlyph> m_glyphs = [];
+    private readonly List<Line> m_lines = [];
+    private readonly List<string> m_links = [];
+
+    // What is asked for.
+
+    public string Text { get; set; } = "";
+    public float Size { get; set; } = 34;
+    public FontWeight Weight { get; set; } = FontWeight.Medium;
+    public bool Rich { get; set; }
+    public bool Capitals { get; set; }
+    public float LetterSpacing { get; set; }
+
+    /// <summary>The distance of lines, as a share of the font's own.</summary>
+    public float LineSpacing { get; set; } = 1;
+
+    internal List<PlacedGlyph> Glyphs => m_glyphs;
+
+    public IReadOnlyList<Line> Lines => m_lines;
+
+    internal IReadOnlyList<string> Links => m_links;
+
+    public float Width { get; private set; }
+
+    public float Height { get; private set; }
+
+    /// <summary>The size that the text has after shrinking, as a share of the asked one.</summary>
+    public float Shrunk { get; private set; } = 1;
+
+    private float Factor => Size * Shrunk;
+
+    private void Read()
+    {
+        m_glyphs.Clear();
+        m_links.Clear();
+        var reader = new MarkupReader(Text, Rich);
+        var (lastFont, lastGlyph) = ((FontFile?)null, 0);
+        while (reader.Next(out var character, out var style))
+        {
+            if (character is '\r' or 0xFE0F or 0x200D)
+                continue;
+            if ((style.Capitals || Capitals) && character > 0 && Rune.IsValid(character))
+                character = Rune.ToUpperInvariant(new Rune(character)).Value;
+            var size = style.SizeIsShare ? style.Size : style.Size / Math.Max(0.01f, Size);
+            var weight = style.Weight ?? Weight;
+            var (font, glyph) = character < 0 ? (Fonts.Get(FontWeight.Icons), -character) : Fonts.Find(character, weight);
+            var kind = character switch
+            {
+                '\n' => Break,
+                ' ' or '\t' or 0x200B or 0x3000 => Space,
+                '-' or '/' or >= 0x2E80 and < 0xA000 or >= 0xAC00 and < 0xD7A4 or >= 0xFF00 and < 0xFFEF => Between,
+                _ => Visible,
+            };
+            var width = character switch
+            {
+                '\n' or 0x200B => 0,
+                '\t' => font.Advance(font.Glyph(' ')) * 4,
+                _ => font.Advance(glyph) + (character < 0 ? 0.1f : 0),
+            };
+            // A symbol among letters is drawn a little smaller, or it would tower over them.
+            if (character < 0)
+                size *= 0.92f;
+            if (lastFont == font && kind != Break && m_glyphs.Count > 0 && m_glyphs[^1].Size == size)
+            {
+                var last = m_glyphs[^1];
+                last.Width += font.Kerning(lastGlyph, glyph) * last.Size;
+                m_glyphs[^1] = last;
+            }
+            (lastFont, lastGlyph) = kind == Break ? (null, 0) : (font, glyph);
+            var link = 0;
+            if (style.Link != null)
+            {
+                if (m_links.Count == 0 || m_links[^1] != style.Link)
+                    m_links.Add(style.Link);
+                link = m_links.Count;
+            }
+            m_glyphs.Add(new PlacedGlyph
+            {
+                Font = font,
+                Glyph = kind is Break || character is '\t' or 0x200B ? 0 : glyph,
+                Width = width * size + (kind == Break ? 0 : LetterSpacing / Math.Max(1, Size)),
+                Size = size,
+                Colour = style.Colour,
+                Alpha = style.Alpha,
+                Index = reader.Index,
+                Link = link,
+                Kind = kind,
+            });
+        }
+    }
+
+    /// <summary>The width that the text takes without being wrapped.</summary>
+    public float MeasureWidth()
+    {
+        Shrunk = 1;
+        Read();
+        var (widest, width) = (0f, 0f);
+        foreach (var glyph in m_glyphs)
+        {
+            width = glyph.Kind == Break ? 0 : width + glyph.Width;
+            widest = Math.Max(widest, width);
+        }
+        return widest * Size;
+    }
+
+    /// <summary>The height that the text takes wrapped at a width.</summary>
+    public float MeasureHeight(float width, bool wraps)
+    {
+        Shrunk = 1;
+        Read();
+        Wrap(width, wraps);
+        return Height;
+    }
+
+    /// <summary>Lays the text out in a room. A width of 0 or less is no limit, a height likewise.</summary>
+    public void Place(Vector2 room, bool wraps, TextOverflow overflow, float leastSize)
+    {
+        Shrunk = 1;
+        Read();
+        if (room.X <= 0)
+            wraps = false;
+        Wrap(room.X, wraps);
+        if (overflow == TextOverflow.Show || room.X <= 0 || Fits(room))
+            return;
+        if (overflow == TextOverflow.Shrink && leastSize < Size)
+        {
+            var (small, large) = (leastSize / Size, 1f);
+            Shrunk = small;
+            Wrap(room.X, wraps);
+            if (Fits(room))
+            {
+                for (var i = 0; i < 6; i++)
+                {
+                    Shrunk = (small + large) / 2;
+                    Wrap(room.X, wraps);
+                    if (Fits(room))
+                        small = Shrunk;
+                    else
+                        large = Shrunk;
+                }
+                Shrunk = small;
+                Wrap(room.X, wraps);
+                return;
+            }
+        }
+        Cut(room);
+    }
+
+    private bool Fits(Vector2 room) => Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
+
+    private void Wrap(float room, bool wraps)
+    {
+        m_lines.Clear();
+        (Width, Height) = (0, 0);
+        var factor = Factor;
+        var glyphs = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_glyphs);
+        var first = 0;
+        while (first < glyphs.Length || m_lines.Count == 0)
+        {
+            var (x, seen, end, lastBreak, widthAtBreak) = (0f, 0f, first, -1, 0f);
+            for (; end < glyphs.Length; end++)
+            {
+                ref var glyph = ref glyphs[end];
+                if (glyph.Kind == Break)
+                    break;
+                var next = x + glyph.Width * factor;
+                if (wraps && glyph.Kind != Space && next > room + 0.5f && end > first)
+                {
+                    if (lastBreak > first)
+                        (end, seen) = (lastBreak, widthAtBreak);
+                    break;
+                }
+                glyph.X = x;
+                x = next;
+                if (glyph.Kind != Space)
+                    seen = x;
+                if (glyph.Kind is Space or Between)
+                    (lastBreak, widthAtBreak) = (end + 1, seen);
+            }
+            AddLine(glyphs, first, end, seen, factor);
+            if (end < glyphs.Length && glyphs[end].Kind == Break)
+            {
+                end++;
+                if (end == glyphs.Length)
+                    AddLine(glyphs, end, end, 0, factor);
+            }
+            first = end;
+        }
+    }
+
+    private void AddLine(Span<PlacedGlyph> glyphs, int first, int end, float width, float factor)
+    {
+        var font = Fonts.Get(Weight == FontWeight.Icons ? FontWeight.Medium : Weight);
+        var largest = end > first ? 0f : 1f;
+        for (var i = first; i < end; i++)
+            largest = Math.Max(largest, glyphs[i].Size);
+        var (ascent, height) = (font.Ascent * largest * factor, (font.Ascent + font.Descent) * largest * factor);
+        var top = m_lines.Count == 0 ? 0 : m_lines[^1].Top + m_lines[^1].Height * LineSpacing;
+        var from = first < glyphs.Length ? glyphs[first].Index : Text.Length;
+        var to = end < glyphs.Length ? glyphs[end].Index : Text.Length;
+        m_lines.Add(new Line(first, end, from, to, width, top, height, top + ascent));
+        Width = Math.Max(Width, width);
+        Height = top + height;
+    }
+
+    /// <summary>Takes away the lines that are too many and puts an ellipsis where something is missing.</summary>
+    private void Cut(Vector2 room)
+    {
+        var lines = m_lines.Count;
+        if (room.Y > 0)
+        {
+            while (lines > 1 && m_lines[lines - 1].Top + m_lines[lines - 1].Height > room.Y + Factor * 0.25f)
+                lines--;
+        }
+        var missing = lines < m_lines.Count;
+        m_lines.RemoveRange(lines, m_lines.Count - lines);
+        Width = 0;
+        for (var i = 0; i < m_lines.Count; i++)
+        {
+            if (m_lines[i].Width > room.X + 0.5f || missing && i == m_lines.Count - 1)
+                m_lines[i] = Shorten(m_lines[i], room.X);
+            Width = Math.Max(Width, m_lines[i].Width);
+        }
+        Height = m_lines[^1].Top + m_lines[^1].Height;
+    }
+
+    private Line Shorten(Line line, float room)
+    {
+        var (font, dots) = Fonts.Find('…', Weight == FontWeight.Icons ? FontWeight.Medium : Weight);
+        var width = font.Advance(dots);
+        var end = line.End;
+        float After(int i) => i > line.First ? m_glyphs[i - 1].X + m_glyphs[i - 1].Width * Factor : 0;
+        while (end > line.First && (m_glyphs[end - 1].Kind == Space || After(end) + width * Factor * m_glyphs[end - 1].Size > room + 0.5f))
+            end--;
+        var like = m_glyphs[Math.Max(0, Math.Min(end, m_glyphs.Count - 1))];
+        var at = After(end);
+        // The ellipsis stands behind all other glyphs; the line gets a run of its own there.
+        var first = m_glyphs.Count;
+        for (var i = line.First; i < end; i++)
+            m_glyphs.Add(m_glyphs[i]);
+        m_glyphs.Add(like with { Font = font, Glyph = dots, Width = width * like.Size, X = at, Kind = Visible });
+        return line with { First = first, End = m_glyphs.Count, Width = at + width * Factor * like.Size };
+    }
+
+    // For text fields and links. Places count from the left end of a line.
+
+    /// <summary>The line in which the caret stands before a character, and how far to the right.</summary>
+    public (int Line, float X) CaretAt(int index)
+    {
+        for (var i = 0; i < m_lines.Count; i++)
+        {
+            var line = m_lines[i];
+            if (index > line.To && i < m_lines.Count - 1 || index == line.To && i < m_lines.Count - 1 && line.End < m_glyphs.Count && m_glyphs[line.End].Kind != Break)
+                continue;
+            for (var k = line.First; k < line.End; k++)
+            {
+                if (m_glyphs[k].Index >= index)
+                    return (i, m_glyphs[k].X);
+            }
+            return (i, line.End > line.First ? m_glyphs[line.End - 1].X + m_glyphs[line.End - 1].Width * Factor : 0);
+        }
+        return (0, 0);
+    }
+
+    /// <summary>The character before which a caret at this place would stand.</summary>
+    public int IndexAt(int lineIndex, float x)
+    {
+        if (m_lines.Count == 0)
+            return 0;
+        var line = m_lines[Math.Clamp(lineIndex, 0, m_lines.Count - 1)];
+        for (var k = line.First; k < line.End; k++)
+        {
+            if (x < m_glyphs[k].X + m_glyphs[k].Width * Factor / 2)
+                return m_glyphs[k].Index;
+        }
+        // Behind the space that a wrapped line ends with, the caret would already stand in the next line.
+        return lineIndex < m_lines.Count - 1 && line.End > line.First && line.End < m_glyphs.Count && m_glyphs[line.End].Kind != Break ? m_glyphs[line.End - 1].Index : line.To;
+    }
+
+    internal string? LinkAt(int lineIndex, float x)
+    {
+        if (lineIndex < 0 || lineIndex >= m_lines.Count)
+            return null;
+        for (var k = m_lines[lineIndex].First; k < m_lines[lineIndex].End; k++)
+        {
+            if (m_glyphs[k].Link > 0 && x >= m_glyphs[k].X && x < m_glyphs[k].X + m_glyphs[k].Width * Factor)
+                return m_links[m_glyphs[k].Link - 1];
+        }
+        return null;
+    }
+}

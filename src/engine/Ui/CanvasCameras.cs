@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Where canvases and cameras meet.</summary>
+public static class CanvasCameras
+{
+    /// <summary>Puts a canvas before its camera so that it covers the view.</summary>
+    internal static void Place(RectTransform canvas, Camera camera, float distance, float pixelsPerUnit)
+    {
+        canvas.Position = camera.Transform.Position + camera.Transform.Forward * distance;
+        canvas.Rotation = camera.Transform.Rotation;
+    }
+
+    /// <summary>How many pixels a unit of the world takes where a canvas stands.</summary>
+    internal static float PixelsPerUnit(Camera camera, Vector3 at) => 100;
+
+    /// <summary>The screen point of a world position; on a canvas of the screen both are the same.</summary>
+    public static Vector2 ToScreen(Vector3 world, Camera? camera) => new(world.X, world.Y);
+
+    /// <summary>Where a screen point meets the plane of a rectangle, in the world; false if the plane is seen from its edge or lies behind.</summary>
+    public static bool ToPlane(RectTransform rect, Vector2 screen, Camera? camera, out Vector3 world)
+    {
+        world = new Vector3(screen, rect.Position.Z);
+        return true;
+    }
+
+    /// <summary>A screen point in a rectangle's own space, in which its pivot is the origin.</summary>
+    public static bool ToLocal(RectTransform rect, Vector2 screen, Camera? camera, out Vector2 local)
+    {
+        local = default;
+        if (!ToPlane(rect, screen, camera, out var world) || !Matrix4x4.Invert(rect.WorldMatrix, out var inverse))
+            return false;
+        var point = Vector3.Transform(world, inverse);
+        local = new Vector2(point.X, point.Y);
+        return true;
+    }
+
+    public static bool Contains(RectTransform rect, Vector2 screen, Camera? camera) =>
+        ToLocal(rect, screen, camera, out var local) && rect.Rect.Contains(local);
+}

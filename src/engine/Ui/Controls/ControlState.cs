@@ -1,0 +1,9 @@
+namespace Zorth.Engine;
+
+public enum ControlState
+{
+    Normal,
+    Hover,
+    Pressed,
+    Off,
+}

@@ -1,0 +1,184 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// Opens a list of options and shows the chosen one. The list is a copy of a template below the drop-down: an object with one row, which holds a toggle,
+/// and in it a label and maybe an image. Setting the value from code raises no event.
+/// </summary>
+public class DropDown : Control, IPointerClick
+{
+    public sealed record Option(string Text, Sprite? Sprite = null);
+
+    [Bound] private Label? m_caption;
+    [Bound] private Image? m_captionImage;
+    [Bound] private SceneObject? m_list;
+    [Bound] private SceneObject? m_row;
+    [Bound] private int m_value;
+    [Bound] private string[] m_texts = [];
+    [Bound] private UiEvent<int> m_changed = new();
+    private List<Option>? m_options;
+    private SceneObject? m_open;
+
+    public UiEvent<int> Changed => m_changed;
+
+    public IReadOnlyList<Option> Options => OptionList;
+
+    private List<Option> OptionList => m_options ??= [.. m_texts.Select(t => new Option(t))];
+
+    /// <summary>The chosen option; -1 for none.</summary>
+    public int Value
+    {
+        get => m_value;
+        set => Set(value, false);
+    }
+
+    public bool IsOpen => m_open.IsAlive();
+
+    public void Set(int value, bool tell)
+    {
+        value = Math.Clamp(value, -1, OptionList.Count - 1);
+        var differs = value != m_value;
+        m_value = value;
+        Show();
+        if (differs && tell)
+            m_changed.Invoke(value);
+    }
+
+    public void ClearOptions()
+    {
+        OptionList.Clear();
+        Show();
+    }
+
+    public void Add(params IEnumerable<Option> options)
+    {
+        OptionList.AddRange(options);
+        Show();
+    }
+
+    public void Add(string text, Sprite? sprite = null) => Add(new Option(text, sprite));
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        if (m_list.IsAlive())
+            m_list.Active = false;
+        Show();
+    }
+
+    protected internal override void OnDisable()
+    {
+        Close();
+        base.OnDisable();
+    }
+
+    private void Show()
+    {
+        var chosen = m_value >= 0 && m_value < OptionList.Count ? OptionList[m_value] : null;
+        if (m_caption != null)
+            m_caption.Text = chosen?.Text ?? "";
+        if (m_captionImage != null)
+        {
+            m_captionImage.Sprite = chosen?.Sprite;
+            m_captionImage.Enabled = chosen?.Sprite != null;
+        }
+    }
+
+    public virtual void OnPointerClick(PointerEvent e)
+    {
+        if (e.Button != MouseButton.Left || !Works)
+            return;
+        if (IsOpen)
+            Close();
+        else
+            Open();
+    }
+
+    public void Open()
+    {
+        if (IsOpen || !m_list.IsAlive() || !m_row.IsAlive() || OptionList.Count == 0)
+            return;
+        var path = PathBetween(m_list, m_row);
+        var open = m_list.Copy(m_list.Parent, "List");
+        m_open = open;
+        // The list lies over everything, and a press beside it closes it.
+        open.GetOrAdd<Canvas>().Order = (GetInParents<Canvas>()?.Order ?? 0) + 1000;
+        AddBackdrop(open);
+        var row = path.Length == 0 ? open : open.Find(path)!;
+        row.Active = false;
+        for (var i = 0; i < OptionList.Count; i++)
+            AddRow(row, i);
+        row.Destroy();
+        open.Active = true;
+        Layout.RebuildNow(open);
+        KeepOnScreen(open.Rect);
+    }
+
+    private static string PathBetween(SceneObject above, SceneObject below)
+    {
+        var path = "";
+        for (var o = below; o != above && o != null; o = o.Parent)
+            path = path.Length == 0 ? o.Name : o.Name + "/" + path;
+        return path;
+    }
+
+    private void AddBackdrop(SceneObject open)
+    {
+        var backdrop = new SceneObject("Backdrop", true);
+        backdrop.AddComponent<HitArea>();
+        backdrop.AddComponent<Button>().Clicked.Add(Close);
+        backdrop.AddComponent<LayoutElement>().IgnoresLayout = true;
+        backdrop.SetParent(open, false, 0);
+        backdrop.Rect.SizeDelta = new Vector2(20000);
+    }
+
+    private void AddRow(SceneObject template, int index)
+    {
+        var option = OptionList[index];
+        var row = template.Copy(template.Parent, $"Option {index}");
+        if (row.GetInChildren<Label>(true) is { } label)
+            label.Text = option.Text;
+        if (row.Find("Icon")?.Get<Image>() is { } image)
+        {
+            image.Sprite = option.Sprite;
+            image.Object.Active = option.Sprite != null;
+        }
+        if (row.GetInChildren<Toggle>(true) is { } toggle)
+        {
+            toggle.Value = index == m_value;
+            toggle.Changed.Add(() => Choose(index));
+        }
+        else if (row.GetInChildren<Button>(true) is { } button)
+        {
+            button.Clicked.Add(() => Choose(index));
+        }
+        row.Active = true;
+    }
+
+    private void Choose(int index)
+    {
+        Close();
+        Set(index, true);
+    }
+
+    /// <summary>Opens upwards if the list would reach below the screen.</summary>
+    private void KeepOnScreen(RectTransform list)
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        list.WorldCorners(corners);
+        if (GetInParents<Canvas>()?.Camera == null && corners[0].Y < 0)
+        {
+            list.Pivot = list.Pivot with { Y = 0 };
+            list.AnchorMin = list.AnchorMin with { Y = 1 };
+            list.AnchorMax = list.AnchorMax with { Y = 1 };
+        }
+    }
+
+    public void Close()
+    {
+        if (m_open.IsAlive())
+            m_open.Destroy();
+        m_open = null;
+    }
+}

@@ -1,0 +1,9 @@
+namespace Zorth.Engine;
+
+/// <summary>What may be typed.</summary>
+public enum InputKind
+{
+    Text,
+    Whole,
+    Number,
+}

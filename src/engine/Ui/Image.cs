@@ -1,0 +1,103 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>A sprite, stretched by its borders if it has any. Without a sprite nothing is drawn; pointers meet it all the same.</summary>
+public sealed class Image : Graphic, ILayoutElement
+{
+    [Bound] private Sprite? m_sprite;
+    [Bound] private FillKind m_filling;
+    [Bound] private float m_fill = 1;
+    [Bound] private float m_start;
+    [Bound] private bool m_counterclockwise;
+    [Bound] private bool m_keepsShape;
+    [Bound] private bool m_mirrored;
+
+    public Sprite? Sprite
+    {
+        get => m_sprite;
+        set
+        {
+            if (Set(ref m_sprite, value) && HasObject)
+                Layout.MarkDirty(Object);
+        }
+    }
+
+    /// <summary>Which way the shown part grows, if not all is shown.</summary>
+    public FillKind Filling
+    {
+        get => m_filling;
+        set => Set(ref m_filling, value);
+    }
+
+    /// <summary>The share that is shown, from 0 to 1.</summary>
+    public float Fill
+    {
+        get => m_fill;
+        set => Set(ref m_fill, Math.Clamp(value, 0, 1));
+    }
+
+    /// <summary>Where a part by angle begins, in degrees clockwise from the top.</summary>
+    public float Start
+    {
+        get => m_start;
+        set => Set(ref m_start, value);
+    }
+
+    public bool Counterclockwise
+    {
+        get => m_counterclockwise;
+        set => Set(ref m_counterclockwise, value);
+    }
+
+    /// <summary>Shown as large as fits without being distorted.</summary>
+    public bool KeepsShape
+    {
+        get => m_keepsShape;
+        set => Set(ref m_keepsShape, value);
+    }
+
+    /// <summary>Left and right change places.</summary>
+    public bool Mirrored
+    {
+        get => m_mirrored;
+        set => Set(ref m_mirrored, value);
+    }
+
+    internal override bool FollowsControl(bool isOff) => m_sprite is { IsSymbol: true } && (isOff || Colour == Colour.White);
+
+    protected internal override Texture? Surface => m_sprite?.Texture;
+
+    /// <summary>Gives the rectangle the sprite's own size.</summary>
+    public void UseNaturalSize()
+    {
+        if (m_sprite == null)
+            return;
+        Rect.SetWidth(m_sprite.Size.X);
+        Rect.SetHeight(m_sprite.Size.Y);
+    }
+
+    protected internal override void Build(UiMesh mesh)
+    {
+        if (m_sprite == null || m_filling != FillKind.All && m_fill <= 0)
+            return;
+        var rect = Rect.Rect;
+        if (m_keepsShape && m_sprite.Size is { X: > 0, Y: > 0 } natural)
+        {
+            var size = natural * Math.Min(rect.Width / natural.X, rect.Height / natural.Y);
+            rect = new Rect(rect.Centre - size / 2, size);
+        }
+        var from = mesh.Count;
+        m_sprite.Build(mesh, rect, Paint);
+        if (m_mirrored)
+        {
+            foreach (ref var corner in mesh.Corners[from..])
+                corner.Position.X = rect.Min.X + rect.Max.X - corner.Position.X;
+        }
+        if (m_filling != FillKind.All && m_fill < 1)
+            ImageFill.Cut(mesh, from, rect, m_filling, m_fill, m_start, m_counterclockwise);
+    }
+
+    float ILayoutElement.PreferredWidth => m_sprite is { IsSliced: false } ? m_sprite.Size.X : -1;
+    float ILayoutElement.PreferredHeight => m_sprite is { IsSliced: false } ? m_sprite.Size.Y : -1;
+}

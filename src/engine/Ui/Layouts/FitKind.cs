@@ -1,0 +1,8 @@
+namespace Zorth.Engine;
+
+public enum FitKind
+{
+    Free,
+    Min,
+    Preferred,
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>A box with round corners, filled from top to bottom, with a rim inside its edge and a light line along its upper one.</summary>
+internal sealed class BoxLayer : SpriteLayer
+{
+    public float Radius { get; init; }
+    public (Colour From, Colour To)? Fill { get; init; }
+    public (float Width, Colour Colour)? Rim { get; init; }
+    public Colour? RimBelow { get; init; }
+    public (float Width, Colour Colour)? Light { get; init; }
+
+    /// <summary>Whether the fill runs from left to right instead.</summary>
+    public bool Across { get; init; }
+
+    /// <summary>Which corners are round, if not all: "top", "bottom", "left", "right".</summary>
+    public string? Corners { get; init; }
+
+    public static (Colour, Colour)? Colours(string? text)
+    {
+        if (text == null)
+            return null;
+        var parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        return (Colour.Parse(parts[0]), Colour.Parse(parts[^1]));
+    }
+
+    public static (float, Colour)? Line(string? text)
+    {
+        if (text == null)
+            return null;
+        var parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        return parts.Length == 2 ? (SpriteRecipe.Number(parts[0]), Colour.Parse(parts[1])) : throw new FormatException($"\"{text}\" needs a width and a colour");
+    }
+
+    /// <summary>How far a point lies outside a box with round corners; negative inside.</summary>
+    public static float Distance(Vector2 point, Vector2 half, float radius)
+    {
+        radius = Math.Min(radius, Math.Min(half.X, half.Y));
+        var corner = Vector2.Abs(point) - half + new Vector2(radius);
+        return Vector2.Max(corner, Vector2.Zero).Length() + Math.Min(Math.Max(corner.X, corner.Y), 0) - radius;
+    }
+
+    public static float Cover(float distance) => Math.Clamp(0.5f - distance, 0, 1);
+
+    private float RadiusAt(Vector2 point, float radius) => Corners switch
+    {
+        "top" when point.Y > 0 => 0,
+        "bottom" when point.Y < 0 => 0,
+        "left" when point.X > 0 => 0,
+        "right" when point.X < 0 => 0,
+        _ => radius,
+    };
+
+    public override void Draw(PixelPaper paper, Vector2 size)
+    {
+        var (middle, half) = Place(paper, size);
+        var radius = Radius * paper.Each;
+        var from = Vector2.Max(middle - half - Vector2.One, Vector2.Zero);
+        var to = Vector2.Min(middle + half + Vector2.One, new Vector2(paper.Width, paper.Height));
+        for (var y = (int)from.Y; y < (int)MathF.Ceiling(to.Y); y++)
+        {
+            for (var x = (int)from.X; x < (int)MathF.Ceiling(to.X); x++)
+            {
+                var point = new Vector2(x + 0.5f, y + 0.5f) - middle;
+                var distance = Distance(point, half, RadiusAt(point, radius));
+                var cover = Cover(distance);
+                if (cover <= 0)
+                    continue;
+                var along = Math.Clamp((Across ? point.X / half.X : point.Y / half.Y) * 0.5f + 0.5f, 0, 1);
+                if (Fill is { } fill)
+                    paper.Over(x, y, Colour.Mix(fill.From, fill.To, along), cover);
+                if (Light is { } light)
+                {
+                    var shifted = point - new Vector2(0, light.Width * paper.Each);
+                    var lit = cover - Math.Min(cover, Cover(Distance(shifted, half, RadiusAt(shifted, radius))));
+                    if (point.Y < 0)
+                        paper.Over(x, y, light.Colour, lit);
+                }
+                if (Rim is { } rim)
+                    paper.Over(x, y, RimBelow is { } below ? Colour.Mix(rim.Colour, below, along) : rim.Colour, cover - Math.Min(cover, Cover(distance + rim.Width * paper.Each)));
+            }
+        }
+    }
+}

@@ -1,0 +1,16 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>All layers of another sprite.</summary>
+internal sealed class OtherLayer : SpriteLayer
+{
+    public required string Of { get; init; }
+
+    public override void Draw(PixelPaper paper, Vector2 size)
+    {
+        var recipe = Sprite.Load(Of)?.Recipe ?? throw new FormatException($"there is no sprite \"{Of}\" made by a recipe");
+        foreach (var layer in recipe.Layers)
+            layer.Draw(paper, size);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Premultiplied pixels that sprites are drawn on; the top row first.</summary>
+internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 scale, float each)
+{
+    private readonly Vector4[] m_pixels = new Vector4[width * height];
+
+    public int Width => width;
+
+    public int Height => height;
+
+    /// <summary>Pixels a unit: across and down, and for widths of lines.</summary>
+    public Vector2 Scale => scale;
+
+    public float Each => each;
+
+    /// <summary>A point in units as one in pixels.</summary>
+    public Vector2 ToPixels(Vector2 point) => origin + point * scale;
+
+    /// <summary>Lays a colour over a pixel.</summary>
+    public void Over(int x, int y, Colour colour, float cover)
+    {
+        if (cover <= 0.0005f)
+            return;
+        ref var pixel = ref m_pixels[y * width + x];
+        var alpha = colour.A * Math.Min(1, cover);
+        pixel = new Vector4(colour.R * alpha, colour.G * alpha, colour.B * alpha, alpha) + pixel * (1 - alpha);
+    }
+
+    public void Over(int x, int y, Vector4 premultiplied)
+    {
+        ref var pixel = ref m_pixels[y * width + x];
+        pixel = premultiplied + pixel * (1 - premultiplied.W);
+    }
+
+    /// <summary>Adds light: colour without covering what lies below.</summary>
+    public void Light(int x, int y, Colour colour, float cover)
+    {
+        var amount = colour.A * cover;
+        m_pixels[y * width + x] += new Vector4(colour.R * amount, colour.G * amount, colour.B * amount, 0);
+    }
+
+    public byte[] ToBytes()
+    {
+        var bytes = new byte[m_pixels.Length * 4];
+        for (var i = 0; i < m_pixels.Length; i++)
+        {
+            var pixel = Vector4.Clamp(m_pixels[i], Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
+            (bytes[i * 4], bytes[i * 4 + 1], bytes[i * 4 + 2], bytes[i * 4 + 3]) = ((byte)pixel.X, (byte)pixel.Y, (byte)pixel.Z, (byte)pixel.W);
+        }
+        return bytes;
+    }
+}

@@ -1,0 +1,145 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// A picture for images: drawn by a recipe from content/sprites at the size at which it is seen, or a part of a texture. With borders it is stretched
+/// between them. "icons/NAME" is the symbol of that name in white, "models/NAME" the picture of a model.
+/// </summary>
+public sealed class Sprite
+{
+    private readonly SpriteRecipe? m_recipe;
+    private readonly Rect m_part = new(0, 0, 1, 1);
+    private readonly Dictionary<long, SpritePicture> m_pictures = [];
+    private int m_generation = -1;
+
+    static Sprite() => Content.Register("sprites", SpriteFiles.Read);
+
+    internal Sprite(string name, SpriteRecipe recipe)
+    {
+        (Name, m_recipe) = (name, recipe);
+        (Size, Border, Margin) = (recipe.Size, recipe.Border, recipe.Margin);
+    }
+
+    private Sprite(Texture texture, Rect part, Vector2 size, Edges border) => (Texture, m_part, Size, Border, Name) = (texture, part, size, border, texture.Name);
+
+    internal SpriteRecipe? Recipe => m_recipe;
+
+    public string Name { get; }
+
+    /// <summary>The natural size in canvas units.</summary>
+    public Vector2 Size { get; }
+
+    /// <summary>How far from each edge it isn't stretched.</summary>
+    public Edges Border { get; }
+
+    /// <summary>How far shadows and glows reach beyond the rectangle.</summary>
+    public Edges Margin { get; }
+
+    /// <summary>The point that is placed in the world, as a share of the size.</summary>
+    public Vector2 Pivot { get; init; } = new(0.5f);
+
+    public bool IsSliced => Border != default;
+
+    /// <summary>Whether it is one white shape that takes its user's colour.</summary>
+    public bool IsSymbol => m_recipe?.IsSymbol == true;
+
+    /// <summary>The texture that it is a part of; null if it lives in the shared atlas.</summary>
+    public Texture? Texture { get; }
+
+    /// <summary>A shared sprite by its path in content/sprites; null if there is none.</summary>
+    public static Sprite? Load(string path) => Content.Load<Sprite>(path);
+
+    /// <summary>A sprite of a texture, or of a part of it in pixels from the upper left corner.</summary>
+    public static Sprite From(Texture texture, Rect? part = null, float pixelsPerUnit = 1, Edges border = default, Vector2? pivot = null)
+    {
+        var pixels = part ?? new Rect(0, 0, texture.Width, texture.Height);
+        var whole = new Vector2(texture.Width, texture.Height);
+        return new Sprite(texture, new Rect(pixels.Min / whole, pixels.Size / whole), pixels.Size / pixelsPerUnit, border) { Pivot = pivot ?? new Vector2(0.5f) };
+    }
+
+    /// <summary>The texture and its part to draw with when the whole sprite covers so many pixels.</summary>
+    public (Texture Texture, Rect Part) PictureFor(Vector2 pixels)
+    {
+        if (Texture != null)
+            return (Texture, m_part);
+        var picture = Get((int)MathF.Round(pixels.X), (int)MathF.Round(pixels.Y));
+        var inner = new Rect(picture.Part.Min + new Vector2(picture.Margin.Left, picture.Margin.Top) * UiAtlas.PixelSize,
+            picture.Part.Size - new Vector2(picture.Margin.Across, picture.Margin.Down) * UiAtlas.PixelSize);
+        return (UiAtlas.Texture, inner);
+    }
+
+    private SpritePicture Get(int width, int height)
+    {
+        width = Math.Clamp(width, 1, 1400);
+        height = Math.Clamp(height, 1, 1400);
+        if (m_generation != UiAtlas.Generation)
+        {
+            m_pictures.Clear();
+            m_generation = UiAtlas.Generation;
+        }
+        var key = (long)width << 32 | (uint)height;
+        if (m_pictures.TryGetValue(key, out var known))
+            return known;
+        var made = m_recipe!.Draw(width, height);
+        if (m_generation != UiAtlas.Generation)
+        {
+            m_pictures.Clear();
+            m_generation = UiAtlas.Generation;
+        }
+        return m_pictures[key] = made;
+    }
+
+    internal void Build(UiMesh mesh, Rect rect, Colour paint)
+    {
+        if (rect.Width <= 0 || rect.Height <= 0)
+            return;
+        var colour = paint.Premultiplied;
+        if (Texture != null)
+        {
+            if (IsSliced)
+                Slice(mesh, rect, m_part, new Vector2(Texture.Width, Texture.Height) * m_part.Size / Size, Border, default, new Vector2(1f / Texture.Width, 1f / Texture.Height), 1, colour);
+            else
+                mesh.Quad(rect, m_part, colour);
+            return;
+        }
+        var scale = mesh.Scale;
+        // Corners fall on whole pixels, so that edges stay sharp.
+        var min = new Vector2(MathF.Round(rect.Min.X * scale), MathF.Round(rect.Min.Y * scale));
+        var max = new Vector2(MathF.Round(rect.Max.X * scale), MathF.Round(rect.Max.Y * scale));
+        if (IsSliced)
+        {
+            var natural = Size * scale;
+            var picture = Get((int)MathF.Round(natural.X), (int)MathF.Round(natural.Y));
+            Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, new Vector2(UiAtlas.PixelSize), scale, colour);
+            return;
+        }
+        var whole = Get((int)(max.X - min.X), (int)(max.Y - min.Y));
+        var place = new Rect(min - new Vector2(whole.Margin.Left, whole.Margin.Bottom), max - min + new Vector2(whole.Margin.Across, whole.Margin.Down));
+        mesh.Quad(new Rect(place.Min / scale, place.Size / scale), whole.Part, colour);
+    }
+
+    /// <summary>Nine parts: corners as they are, edges and middle stretched.</summary>
+    private static void Slice(UiMesh mesh, Rect place, Rect part, Vector2 pixelsPerUnit, Edges border, Edges margin, Vector2 pixel, float scale, uint colour)
+    {
+        var across = border.Across > place.Width ? place.Width / border.Across : 1;
+        var down = border.Down > place.Height ? place.Height / border.Down : 1;
+        Span<float> x = [place.Min.X - margin.Left, place.Min.X + border.Left * across, place.Max.X - border.Right * across, place.Max.X + margin.Right];
+        Span<float> y = [place.Max.Y + margin.Top, place.Max.Y - border.Top * down, place.Min.Y + border.Bottom * down, place.Min.Y - margin.Bottom];
+        var step = pixel * pixelsPerUnit;
+        Span<float> u = [part.Min.X, part.Min.X + (margin.Left + border.Left) * step.X, part.Max.X - (margin.Right + border.Right) * step.X, part.Max.X];
+        Span<float> v = [part.Min.Y, part.Min.Y + (margin.Top + border.Top) * step.Y, part.Max.Y - (margin.Bottom + border.Bottom) * step.Y, part.Max.Y];
+        for (var row = 0; row < 3; row++)
+        {
+            for (var column = 0; column < 3; column++)
+            {
+                if (x[column + 1] - x[column] < 0.01f || y[row] - y[row + 1] < 0.01f)
+                    continue;
+                mesh.Quad(new Rect(x[column] / scale, y[row + 1] / scale, (x[column + 1] - x[column]) / scale, (y[row] - y[row + 1]) / scale),
+                    new Rect(u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row]), colour);
+            }
+        }
+    }
+
+    public override string ToString() => Name;
+}

@@ -1,0 +1,4 @@
+namespace Zorth.Engine;
+
+/// <summary>A sprite as it was drawn into the atlas: its part of it, and its borders and margins in pixels.</summary>
+internal readonly record struct SpritePicture(Rect Part, Edges Border, Edges Margin);

@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+using System.Xml.Linq;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// How a sprite is drawn: layers one over the other, in units from its upper left corner.
+/// <code>
+/// &lt;sprite name="panel" size="96 240" border="40" margin="24"&gt;
+///   &lt;shadow down="10" soft="22" radius="24" colour="#000000/0.4"/&gt;
+///   &lt;box radius="24" fill="#16405E #0B2337" rim="3 #071A29/0.8" light="3 #FFFFFF/0.2"/&gt;
+/// &lt;/sprite&gt;
+/// </code>
+/// </summary>
+internal sealed class SpriteRecipe
+{
+    public required Vector2 Size { get; init; }
+    public Edges Border { get; init; }
+    public Edges Margin { get; init; }
+    public bool IsSymbol { get; init; }
+    public List<SpriteLayer> Layers { get; init; } = [];
+
+    public static SpriteRecipe Symbol(string name) =>
+        new() { Size = new Vector2(100), IsSymbol = true, Layers = { new SymbolLayer { Glyph = name, Colour = Colour.White } } };
+
+    public static SpriteRecipe Model(string name) => new() { Size = new Vector2(160), Layers = { new ModelLayer { Model = name } } };
+
+    public static Vector2 Two(string text)
+    {
+        var numbers = Numbers(text);
+        return numbers.Length switch
+        {
+            1 => new Vector2(numbers[0]),
+            2 => new Vector2(numbers[0], numbers[1]),
+            _ => throw new FormatException($"\"{text}\" needs one or two numbers"),
+        };
+    }
+
+    public static float[] Numbers(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Number)];
+
+    public static float Number(string text) =>
+        float.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"\"{text}\" is no number");
+
+    public static SpriteRecipe Parse(XElement element)
+    {
+        var layers = new List<SpriteLayer>();
+        foreach (var part in element.Elements())
+        {
+            try { layers.Add(SpriteLayer.Parse(part)); }
+            catch (FormatException e) { throw new FormatException($"{e.Message} (line {((IXmlLineInfo)part).LineNumber})"); }
+        }
+        return new SpriteRecipe
+        {
+            Size = element.Attribute("size") is { } size ? Two(size.Value) : new Vector2(100),
+            Border = element.Attribute("border") is { } border ? Edges.Parse(border.Value) : default,
+            Margin = element.Attribute("margin") is { } margin ? Edges.Parse(margin.Value) : default,
+            IsSymbol = element.Attribute("symbol")?.Value == "true",
+            Layers = layers,
+        };
+    }
+
+    private static Edges Whole(Edges edges) => new(MathF.Ceiling(edges.Left), MathF.Ceiling(edges.Right), MathF.Ceiling(edges.Top), MathF.Ceiling(edges.Bottom));
+
+    /// <summary>Draws the sprite so that its rectangle covers so many pixels, and puts it into the atlas.</summary>
+    public SpritePicture Draw(int width, int height)
+    {
+        var scale = new Vector2(width, height) / Size;
+        var each = Math.Min(scale.X, scale.Y);
+        var (margin, border) = (Whole(Margin * each), Whole(Border * each));
+        var paper = new PixelPaper(width + (int)margin.Across, height + (int)margin.Down, new Vector2(margin.Left, margin.Top), scale, each);
+        foreach (var layer in Layers)
+            layer.Draw(paper, Size);
+        return new SpritePicture(UiAtlas.Put(paper.Width, paper.Height, paper.ToBytes()), border, margin);
+    }
+}

@@ -1,0 +1,89 @@
+namespace Zorth.Engine;
+
+/// <summary>The one texture with all glyphs, sprites and plain colour of the user interface. What is in it is made again when it was full and had to be emptied.</summary>
+public static class UiAtlas
+{
+    private const int FirstSize = 2048, LargestSize = 4096;
+
+    private record struct Shelf(int Y, int Height, int Used);
+
+    private static readonly List<Shelf> s_shelves = [];
+    private static int s_size = FirstSize, s_top;
+    private static Texture? s_texture;
+
+    public static Texture Texture
+    {
+        get
+        {
+            if (s_texture == null)
+                Empty();
+            return s_texture!;
+        }
+    }
+
+    /// <summary>Goes up when everything in it was thrown away.</summary>
+    internal static int Generation { get; private set; }
+
+    /// <summary>The middle of a white patch, as shares of the texture.</summary>
+    internal static Rect Plain { get; private set; } = new(2f / FirstSize, 2f / FirstSize, 0, 0);
+
+    internal static float PixelSize => 1f / s_size;
+
+    internal static float Used => s_top / (float)s_size;
+
+    private static void Empty()
+    {
+        s_texture?.Dispose();
+        s_texture = new Texture(s_size, s_size) { Name = "user interface" };
+        s_shelves.Clear();
+        s_top = 0;
+        Generation++;
+        Span<byte> white = stackalloc byte[4 * 4 * 4];
+        white.Fill(255);
+        var place = Put(4, 4, white);
+        Plain = new Rect(place.Centre, default);
+    }
+
+    /// <summary>Adds premultiplied pixels, the top row first, and answers with their part of the texture.</summary>
+    internal static Rect Put(int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        _ = Texture;
+        if (width <= 0 || height <= 0 || width + 2 > LargestSize || height + 2 > LargestSize)
+            return Plain;
+        while (true)
+        {
+            if (Find(width + 2, height + 2) is { } at)
+            {
+                s_texture!.Update(at.X + 1, at.Y + 1, width, height, pixels);
+                var pixel = 1f / s_size;
+                return new Rect((at.X + 1) * pixel, (at.Y + 1) * pixel, width * pixel, height * pixel);
+            }
+            if (s_size < LargestSize)
+                s_size *= 2;
+            Empty();
+        }
+    }
+
+    private static (int X, int Y)? Find(int width, int height)
+    {
+        var best = -1;
+        for (var i = 0; i < s_shelves.Count; i++)
+        {
+            var shelf = s_shelves[i];
+            if (shelf.Height >= height && shelf.Height <= height * 5 / 4 + 4 && shelf.Used + width <= s_size && (best < 0 || shelf.Height < s_shelves[best].Height))
+                best = i;
+        }
+        if (best < 0)
+        {
+            var tall = (height + 3) / 4 * 4;
+            if (s_top + tall > s_size || width > s_size)
+                return null;
+            s_shelves.Add(new Shelf(s_top, tall, 0));
+            s_top += tall;
+            best = s_shelves.Count - 1;
+        }
+        var found = s_shelves[best];
+        s_shelves[best] = found with { Used = found.Used + width };
+        return (found.Used, found.Y);
+    }
+}

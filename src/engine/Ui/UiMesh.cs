@@ -1,0 +1,161 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>The shapes of one graphic in its own space: rectangles and other quads, four corners each, in a row round the quad.</summary>
+public sealed class UiMesh
+{
+    private Vertex[] m_corners = new Vertex[64];
+
+    public int Count { get; private set; }
+
+    /// <summary>Pixels a unit, for pictures that are made at the size at which they are seen.</summary>
+    public float Scale { get; internal set; } = 1;
+
+    public Span<Vertex> Corners => m_corners.AsSpan(0, Count);
+
+    public void Clear() => Count = 0;
+
+    internal Span<Vertex> Add(int corners)
+    {
+        if (Count + corners > m_corners.Length)
+            Array.Resize(ref m_corners, Math.Max(Count + corners, m_corners.Length * 2));
+        Count += corners;
+        return m_corners.AsSpan(Count - corners, corners);
+    }
+
+    internal void Cut(int count) => Count = count;
+
+    /// <summary>A rectangle; the part of the texture runs from its upper left to its lower right corner.</summary>
+    public void Quad(Rect place, Rect part, Colour colour) => Quad(place, part, colour.Premultiplied);
+
+    internal void Quad(in Rect place, in Rect part, uint colour)
+    {
+        var to = Add(4);
+        var (min, max) = (place.Min, place.Max);
+        to[0] = new Vertex(min, colour, new Vector2(part.Min.X, part.Max.Y));
+        to[1] = new Vertex(new Vector2(min.X, max.Y), colour, part.Min);
+        to[2] = new Vertex(max, colour, new Vector2(part.Max.X, part.Min.Y));
+        to[3] = new Vertex(new Vector2(max.X, min.Y), colour, part.Max);
+    }
+
+    /// <summary>A plain rectangle whose colour runs from top to bottom.</summary>
+    public void Plain(Rect place, Colour top, Colour bottom)
+    {
+        var at = Count;
+        Quad(place, UiAtlas.Plain, top.Premultiplied);
+        m_corners[at].Colour = m_corners[at + 3].Colour = bottom.Premultiplied;
+    }
+
+    public void Plain(Rect place, Colour colour) => Quad(place, UiAtlas.Plain, colour.Premultiplied);
+
+    /// <summary>Any quad in one colour; two corners may fall together.</summary>
+    public void Shape(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Colour colour)
+    {
+        var to = Add(4);
+        var (paint, uv) = (colour.Premultiplied, UiAtlas.Plain.Centre);
+        to[0] = new Vertex(a, paint, uv);
+        to[1] = new Vertex(b, paint, uv);
+        to[2] = new Vertex(c, paint, uv);
+        to[3] = new Vertex(d, paint, uv);
+    }
+
+    /// <summary>A line with straight ends.</summary>
+    public void Line(Vector2 from, Vector2 to, float width, Colour colour)
+    {
+        var along = to - from;
+        if (along == Vector2.Zero)
+            return;
+        var side = Vector2.Normalize(new Vector2(-along.Y, along.X)) * width / 2;
+        Shape(from - side, from + side, to + side, to - side, colour);
+    }
+
+    /// <summary>Keeps what lies on the inner side of a line: where Dot(inwards, point - on) is not negative.</summary>
+    internal void CutAt(Vector2 on, Vector2 inwards, int from = 0)
+    {
+        Span<Vertex> polygon = stackalloc Vertex[4], kept = stackalloc Vertex[8];
+        var end = Count;
+        var write = from;
+        var spill = 0;
+        for (var quad = from; quad < end; quad += 4)
+        {
+            m_corners.AsSpan(quad, 4).CopyTo(polygon);
+            var count = Clip(polygon, kept, on, inwards);
+            if (count < 3)
+                continue;
+            Fan(kept[..count], ref write, quad + 4, ref spill, end);
+        }
+        // What didn't fit into the place of its own quad was put behind all others.
+        if (spill > 0)
+        {
+            Array.Copy(m_corners, end, m_corners, write, spill);
+            write += spill;
+        }
+        Count = write;
+    }
+
+    private void Fan(ReadOnlySpan<Vertex> polygon, ref int write, int free, ref int spill, int end)
+    {
+        for (var i = 1; i < polygon.Length - 1; i += 2)
+        {
+            int at;
+            if (write + 4 <= free)
+            {
+                at = write;
+                write += 4;
+            }
+            else
+            {
+                at = end + spill;
+                spill += 4;
+                if (at + 4 > m_corners.Length)
+                    Array.Resize(ref m_corners, m_corners.Length * 2);
+            }
+            m_corners[at] = polygon[0];
+            m_corners[at + 1] = polygon[i];
+            m_corners[at + 2] = polygon[i + 1];
+            m_corners[at + 3] = polygon[Math.Min(i + 2, polygon.Length - 1)];
+        }
+    }
+
+    /// <summary>Cuts a polygon at a line; the room for the result must hold one corner more than the polygon has.</summary>
+    internal static int Clip(ReadOnlySpan<Vertex> polygon, Span<Vertex> kept, Vector2 on, Vector2 inwards)
+    {
+        var count = 0;
+        for (var i = 0; i < polygon.Length; i++)
+        {
+            var (a, b) = (polygon[i], polygon[(i + 1) % polygon.Length]);
+            var da = Vector2.Dot(inwards, new Vector2(a.Position.X, a.Position.Y) - on);
+            var db = Vector2.Dot(inwards, new Vector2(b.Position.X, b.Position.Y) - on);
+            if (da >= 0)
+                kept[count++] = a;
+            if (da >= 0 == db >= 0)
+                continue;
+            kept[count++] = Between(a, b, da / (da - db));
+        }
+        return count;
+    }
+
+    private static Vertex Between(in Vertex a, in Vertex b, float t) =>
+        new(Vector3.Lerp(a.Position, b.Position, t), Mix(a.Colour, b.Colour, t), Vector2.Lerp(a.Uv, b.Uv, t));
+
+    internal static uint Mix(uint a, uint b, float t)
+    {
+        if (a == b)
+            return a;
+        var mixed = 0u;
+        for (var shift = 0; shift < 32; shift += 8)
+        {
+            float from = a >> shift & 255, to = b >> shift & 255;
+            mixed |= (uint)(from + (to - from) * t + 0.5f) << shift;
+        }
+        return mixed;
+    }
+
+    /// <summary>A premultiplied colour made fainter as a whole.</summary>
+    internal static uint Fade(uint colour, float opacity)
+    {
+        var f = (uint)(Math.Clamp(opacity, 0, 1) * 256);
+        return (colour & 0xFF00FF) * f >> 8 & 0xFF00FF | (colour >> 8 & 0xFF00FF) * f & 0xFF00FF00;
+    }
+}
