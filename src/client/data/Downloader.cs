@@ -108,7 +108,7 @@ public static class Downloader
     private static void Check(AssetEntry entry, byte[] data, int offset, int count)
     {
         if (!Assets.TestHash(data, offset, count, entry.Hash))
-            throw new InvalidDataException("Invalid hash for: " + entry.URI);
+            throw new IOException("Invalid hash for: " + entry.URI);
     }
 
     /// <summary>The first address, with the last parts of the others behind it.</summary>
@@ -131,7 +131,7 @@ public static class Downloader
         for (; at < body.Count && i < entries.Length; i++)
         {
             if (body.Count - at < 4 || BinaryPrimitives.ReadInt32LittleEndian(body.AsSpan(at)) is var length && (length < 0 || length > body.Count - at - 4))
-                throw new InvalidDataException("The answer ends in the middle of a file");
+                throw new IOException("The answer ends in the middle of a file");
             at += 4;
             Check(entries[i], body.Array!, body.Offset + at, length);
             callback(entries[i], Encoding.UTF8.GetString(body.AsSpan(at, length)));

@@ -87,7 +87,9 @@ internal sealed class RecipeLine
     /// <summary>An option's text, or null. Options that nobody asks for are mistakes: see <see cref="NothingLeft"/>.</summary>
     public string? Option(string name)
     {
-        m_read.Add(name);
+        // Recipes are shared: several threads may build from one.
+        lock (m_read)
+            m_read.Add(name);
         return Options.GetValueOrDefault(name);
     }
 
@@ -101,10 +103,13 @@ internal sealed class RecipeLine
 
     public void NothingLeft()
     {
-        foreach (var name in Options.Keys)
+        lock (m_read)
         {
-            if (!m_read.Contains(name))
-                throw Wrong($"\"{Word}\" knows no option \"{name}\"");
+            foreach (var name in Options.Keys)
+            {
+                if (!m_read.Contains(name))
+                    throw Wrong($"\"{Word}\" knows no option \"{name}\"");
+            }
         }
     }
 

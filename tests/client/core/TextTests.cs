@@ -85,6 +85,19 @@ public sealed class TextTests : IDisposable
     }
 
     [Theory]
+    [InlineData("de", "en:A de:B", "B")]
+    [InlineData("fr", "en:A de:B", "A")]
+    [InlineData("fr", "de:B", "none")]
+    [InlineData("fr", "en:A en:C", "C")]
+    public void Texts_of_the_server_come_in_the_players_language(string locale, string given, string shown)
+    {
+        var texts = Tables.Localization.Instance;
+        texts.Load("t", _ => $"id,group,{locale}\nX,,x", false);
+        texts.SetLocale(locale, false);
+        Assert.Equal(shown, StringUtils.GetLocalisedString(given.Split(' ').Select(t => new Proto.ChatTranslation { locale = t[..2], text = t[3..] }), "none"));
+    }
+
+    [Theory]
     [InlineData(3600, false, "1h")]
     [InlineData(3600, true, "1h 0m")]
     [InlineData(90061, false, "1d 1h")]

@@ -1,0 +1,110 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// All model recipes of a folder, built when asked for and then kept. Building takes some milliseconds, its shade more: ask from
+/// a worker where a frame must not wait. Any thread may ask.
+/// </summary>
+public sealed class ModelLibrary
+{
+    private static readonly Lazy<ModelLibrary> s_content = new(() => Read(Path.Combine(Content.Root, "models")));
+
+    private readonly Dictionary<string, ModelRecipe> m_recipes = [];
+    private readonly Dictionary<string, ModelPaint> m_palette = [];
+    private readonly ConcurrentDictionary<(string, ModelLevel, string), Lazy<ModelMesh>> m_built = [];
+    private readonly List<RecipeException> m_problems = [];
+
+    /// <summary>The game's own models, from the folder "models" of its content.</summary>
+    public static ModelLibrary Shared => s_content.Value;
+
+    public IReadOnlyCollection<string> Names => m_recipes.Keys;
+
+    /// <summary>Mistakes found while reading; models without one still work.</summary>
+    public IReadOnlyList<RecipeException> Problems => m_problems;
+
+    public static ModelLibrary Read(string folder) =>
+        new(Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).Select(path => (Path.GetFileName(path), File.ReadAllText(path))));
+
+    public ModelLibrary(IEnumerable<(string File, string Text)> recipes)
+    {
+        foreach (var (file, text) in recipes)
+        {
+            try
+            {
+                foreach (var line in RecipeLine.Read(file, text))
+                    Add(line);
+            }
+            catch (RecipeException problem)
+            {
+                m_problems.Add(problem);
+                Log.Error(problem.Message);
+            }
+        }
+    }
+
+    private void Add(RecipeLine line)
+    {
+        switch (line.Word)
+        {
+            case "colour":
+                if (line.Values.Length != 2 || ModelScope.Rgb(line.Values[1]) is not { } rgb)
+                    throw line.Wrong("expected: colour name #RRGGBB");
+                m_palette[line.Values[0]] = new(rgb, line.Values[0] == "team");
+                break;
+            case "model":
+                var recipe = new ModelRecipe(line);
+                if (!m_recipes.TryAdd(recipe.Name, recipe))
+                    throw line.Wrong($"a second model \"{recipe.Name}\"");
+                break;
+            default:
+                throw line.Wrong($"neither a colour nor a model: \"{line.Word}\"");
+        }
+    }
+
+    public bool Has(string name) => m_recipes.ContainsKey(name);
+
+    /// <summary>Where the eye stands for a model's picture: degrees to port of the bow, and above it.</summary>
+    public (float Turn, float Height)? ViewOf(string name) => m_recipes.GetValueOrDefault(name)?.View;
+
+    /// <summary>
+    /// A model by name, built at its first use. Colours are written as on a recipe's line: "skin=#3D78C9 trim=gold".
+    /// An unknown model or colour is a <see cref="RecipeException"/>.
+    /// </summary>
+    public ModelMesh Get(string name, ModelLevel level, string colours = "") =>
+        m_built.GetOrAdd((name, level, colours), _ => new(() => Build(name, level, colours))).Value;
+
+    private ModelMesh Build(string name, ModelLevel level, string colours)
+    {
+        // The asking line stands for the caller, so that its mistakes are told like any other.
+        var asked = RecipeLine.Read("(asked for)", $"use {name} {colours}")[0];
+        var recipe = m_recipes.GetValueOrDefault(name) ?? throw asked.Wrong($"unknown model \"{name}\"");
+        var scope = new ModelScope(m_palette).Enter(recipe, asked, asked.Options);
+        var (parts, nodes, feet) = ModelBuilder.Build(recipe, scope, level, m_recipes.GetValueOrDefault);
+
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var part in parts)
+        {
+            foreach (var point in part.Points)
+                (min, max) = (Vector3.Min(min, point), Vector3.Max(max, point));
+        }
+        var weapon = nodes.Any(n => n.Name == "Muzzle");
+        var depth = new ModelShading.Depth(
+            level == ModelLevel.Picture ? 0.6f * Vector3.Distance(min, max) / 2 : weapon ? 0.25f : 0.45f,
+            level == ModelLevel.Far ? 0.8f : weapon ? 1 : 1.25f);
+        var arrays = ModelShading.Shade(parts, depth);
+        return new()
+        {
+            Name = name,
+            Positions = arrays.Positions,
+            Normals = arrays.Normals,
+            Colours = arrays.Colours,
+            Indices = arrays.Indices,
+            Nodes = nodes,
+            Feet = feet,
+            Min = min,
+            Max = max,
+        };
+    }
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>One closed shape: corners that its triangles share, each triangle with its paint.</summary>
+internal sealed class ModelPart
+{
+    private const float GRID = 1e5f;
+
+    public readonly record struct Face(int A, int B, int C, ModelPaint Paint);
+
+    private readonly Dictionary<(long, long, long), int> m_known = [];
+
+    public List<Vector3> Points { get; } = [];
+    public List<Face> Faces { get; } = [];
+
+    /// <summary>Triangles that differ by less degrees are smooth where they meet.</summary>
+    public float Crease { get; init; } = 42;
+
+    /// <summary>Corners in one place are one corner, so ends and poles close by themselves.</summary>
+    public int Add(Vector3 point)
+    {
+        static long Cell(float x) => (long)MathF.Round(x * GRID);
+        var key = (Cell(point.X), Cell(point.Y), Cell(point.Z));
+        if (!m_known.TryGetValue(key, out var number))
+        {
+            m_known.Add(key, number = Points.Count);
+            Points.Add(point);
+        }
+        return number;
+    }
+
+    public int[] Add(IEnumerable<Vector3> points) => [.. points.Select(Add)];
+
+    public void Triangle(int a, int b, int c, ModelPaint paint)
+    {
+        if (a != b && b != c && c != a)
+            Faces.Add(new(a, b, c, paint));
+    }
+
+    public void Quad(int a, int b, int c, int d, ModelPaint paint)
+    {
+        // The shorter diagonal folds less.
+        if (Vector3.DistanceSquared(Points[a], Points[c]) <= Vector3.DistanceSquared(Points[b], Points[d]) * 1.0001f)
+        {
+            Triangle(a, b, c, paint);
+            Triangle(a, c, d, paint);
+        }
+        else
+        {
+            Triangle(a, b, d, paint);
+            Triangle(b, c, d, paint);
+        }
+    }
+
+    /// <summary>Joins two closed rings of the same length.</summary>
+    public void Band(int[] first, int[] second, Func<int, ModelPaint> paint)
+    {
+        for (var i = 0; i < first.Length; i++)
+        {
+            var next = (i + 1) % first.Length;
+            Quad(first[i], first[next], second[next], second[i], paint(i));
+        }
+    }
+
+    public void Band(int[] first, int[] second, ModelPaint paint) => Band(first, second, _ => paint);
+
+    /// <summary>Closes a convex ring by a zigzag, which shades better than a fan. A start lies before its shape, an end behind it.</summary>
+    public void Lid(int[] ring, ModelPaint paint, bool start)
+    {
+        var (low, high) = (0, ring.Length - 1);
+        for (var turn = false; high - low > 1; turn = !turn)
+        {
+            var third = turn ? ring[high - 1] : ring[low + 1];
+            Closing(ring[low], third, ring[high], paint, start);
+            if (turn)
+                high--;
+            else
+                low++;
+        }
+    }
+
+    /// <summary>Closes any ring whose outline lies flat in (x, y), by ears.</summary>
+    public void FlatLid(int[] ring, IReadOnlyList<Vector2> outline, ModelPaint paint, bool start)
+    {
+        foreach (var (a, b, c) in Ears.Cut(outline))
+            Closing(ring[a], ring[b], ring[c], paint, start);
+    }
+
+    private void Closing(int a, int b, int c, ModelPaint paint, bool start)
+    {
+        if (start)
+            Triangle(a, c, b, paint);
+        else
+            Triangle(a, b, c, paint);
+    }
+
+    public void Place(Matrix4x4 matrix)
+    {
+        for (var i = 0; i < Points.Count; i++)
+            Points[i] = Vector3.Transform(Points[i], matrix);
+    }
+
+    public ModelPart Copy(Matrix4x4 matrix)
+    {
+        var copy = new ModelPart { Crease = Crease };
+        copy.Points.AddRange(Points);
+        copy.Faces.AddRange(Faces);
+        copy.Place(matrix);
+        return copy;
+    }
+
+    /// <summary>Fronts look outwards, whatever order or mirroring made them.</summary>
+    public void TurnOutwards()
+    {
+        double volume = 0;
+        var origin = Points.Count > 0 ? Points[0] : default;
+        foreach (var face in Faces)
+            volume += Vector3.Dot(Points[face.A] - origin, Vector3.Cross(Points[face.B] - origin, Points[face.C] - origin));
+        if (volume >= 0)
+            return;
+        for (var i = 0; i < Faces.Count; i++)
+            Faces[i] = Faces[i] with { B = Faces[i].C, C = Faces[i].B };
+    }
+
+    /// <summary>What the part covers on the screen, seen from a little above and all sides; team colour counts half as much again.</summary>
+    public float Worth()
+    {
+        float worth = 0;
+        foreach (var face in Faces)
+        {
+            var v = Vector3.Cross(Points[face.B] - Points[face.A], Points[face.C] - Points[face.A]);
+            var seen = (MathF.Abs(0.42f * v.Y + 0.9f * v.X) + MathF.Abs(0.42f * v.Y + 0.9f * v.Z)) / 8;
+            worth += face.Paint.Team ? 1.5f * seen : seen;
+        }
+        return worth;
+    }
+}

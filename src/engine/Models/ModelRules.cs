@@ -1,0 +1,36 @@
+namespace Zorth.Engine;
+
+/// <summary>What one level of detail allows.</summary>
+internal sealed record ModelRules(ModelLevel Level, float SidesPerRoot, int LeastSides, int MostSides, float Step, int Stations, float Stripe)
+{
+    private static readonly ModelRules[] s_all =
+    [
+        new(ModelLevel.Picture, 80, 8, 48, 0.03f, 40, 1),
+        new(ModelLevel.Near, 36, 5, 22, 0.06f, 20, 1),
+        new(ModelLevel.Middle, 26, 4, 12, 0.13f, 12, 1.25f),
+        new(ModelLevel.Far, 17, 4, 8, float.PositiveInfinity, 6, 1.5f),
+    ];
+
+    public static ModelRules For(ModelLevel level) => s_all[(int)level];
+
+    /// <summary>Middle and far: no bevels, bands for windows, and parts are chosen.</summary>
+    public bool Coarse => Level >= ModelLevel.Middle;
+
+    public int Sides(float radius, int most) =>
+        Math.Min(most, Math.Clamp((int)MathF.Round(SidesPerRoot * MathF.Sqrt(radius)), LeastSides, MostSides));
+
+    /// <summary>Pieces of a curve's span so long.</summary>
+    public int Pieces(float length) => float.IsInfinity(Step) ? 1 : Math.Clamp((int)MathF.Ceiling(length / Step), 1, 40);
+
+    /// <summary>The most triangles of a ship or anything else, and of a weapon.</summary>
+    public int Limit(bool weapon) => Level switch
+    {
+        ModelLevel.Picture => int.MaxValue,
+        ModelLevel.Near => weapon ? 800 : 3200,
+        ModelLevel.Middle => weapon ? 240 : 960,
+        _ => weapon ? 68 : 232,
+    };
+
+    /// <summary>Parts worth less are left out.</summary>
+    public float LeastWorth => Level == ModelLevel.Far ? 0.008f : 0.003f;
+}

@@ -1,0 +1,261 @@
+using System.Text.RegularExpressions;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Client.Tests;
+
+/// <summary>Loads every table and text of the game and names whatever doesn't fit together by file and line.</summary>
+public sealed class ContentCheck
+{
+    private const string Items = "items.IDText|ships.IDText|item_perks.IDText|boxes.IDText|item_pieces.IDText|ship_skins.IDText";
+    private const string Perks = "crew_perks.IDText|effect_perks.IDText";
+    private const string Text = "text";
+
+    /// <summary>Columns whose cells name something: a text, or a row of another table by one of its columns.</summary>
+    private static readonly (string Table, string Columns, string Target)[] s_references =
+    [
+        ("maps", "Name", Text),
+        ("items", "Name Description ValueName", Text),
+        ("items", "CurveID", "xp_curve.CurveID"),
+        ("items", "TypeID", "skills.ID|stats.ID"),
+        ("items", "LevelCostID", "level_costs.CostID"),
+        ("items", "ItemEvoPath ValueGroupMaxItem", "items.IDText"),
+        ("items", "SlotCategory", "slot_types.Type"),
+        ("ships", "Name Description", Text),
+        ("ship_levels", "ShipID", "ships.IDText"),
+        ("ship_slots", "ShipID", "ships.IDText"),
+        ("ship_slots", "Types", "slot_types.Type"),
+        ("ship_slot_points", "ShipID", "ships.IDText"),
+        ("ship_slot_points", "Type", "slot_types.Type"),
+        ("ship_skins", "Name", Text),
+        ("ship_skins", "ShipType", "ships.IDText"),
+        ("slot_types", "ColourName", Text),
+        ("effects", "BuffPerk", "effect_perks.IDText|projectiles.ProjectileID"),
+        ("effects", "Skill", "skills.ID|projectiles.ProjectileID"),
+        ("skills", "DurationEffect ProcRateEffect TickIntervalEffect", "effects.EffectID"),
+        ("stats", "Perks", Perks),
+        ("item_perks", "Name", Text),
+        ("item_perks", "Perks", Perks),
+        ("crew_perks", "Description AttributeValueFormat", Text),
+        ("crew", "Name Description", Text),
+        ("crew", "ItemID", Items),
+        ("crew_levels", "IDText", "crew.IDText"),
+        ("crew_levels", "Talents", "talents.TalentID"),
+        ("talents", "PerkID", Perks),
+        ("talents", "TalentDescription IconDescription", Text),
+        ("evolution", "SourceID TargetID Materials", Items),
+        ("item_pieces", "Name", Text),
+        ("item_pieces", "CombinesInto", Items),
+        ("store_items", "ItemID", Items),
+        ("transmute_items", "ItemID", Items),
+        ("client_catalogs", "ItemID", Items),
+        ("boxes", "Name Description", Text),
+        ("box_ui_descriptions", "IDText", "boxes.IDText"),
+        ("gacha_box_ui_descriptions", "BoxID", "boxes.IDText"),
+        ("gacha_box_ui_descriptions", "Name Description", Text),
+        ("bundles", "Items", Items),
+        ("offer_bundles", "Name Description", Text),
+        ("offer_bundles", "ItemBundleID", "bundles.BundleID"),
+        ("offer_bundles", "IAPID", "iaps.ID"),
+        ("iaps", "BundleID", "bundles.BundleID"),
+        ("resources", "ResourceName Description Fluff TypeDescription OverflowText", Text),
+        ("resources", "ShipID", "ships.IDText"),
+        ("resources", "IAPs", "iaps.ID"),
+        ("captain", "RewardBundleID", "bundles.BundleID"),
+        ("captain_level_rewards_ui", "LevelID", "captain.LevelID"),
+        ("captain_level_rewards_ui", "Text", Text),
+        ("unlocks", "Level", "captain.LevelID"),
+        ("league_tiers", "Name Description", Text),
+        ("league_rewards", "RewardBundle", "bundles.BundleID"),
+        ("league_rewards", "LeagueTier", "league_tiers.TierID"),
+        ("achievements", "Name Description", Text),
+        ("achievements", "Reward", "bundles.BundleID"),
+        ("guild_quest_boosts", "Name Description", Text),
+        ("quests", "Name", Text),
+        ("quests", "Steps", "quest_steps.TextID"),
+        ("quest_steps", "Description", Text),
+        ("quest_steps", "Objectives", "quest_objectives.TextID"),
+        ("quest_objectives", "Description", Text),
+        ("tutorials", "Text", Text),
+        ("loading_tips", "TextID", Text),
+    ];
+
+    /// <summary>Columns that no two rows may share a value in.</summary>
+    private static readonly string[] s_unique =
+    [
+        "maps.ID", "config.Key", "items.ID", "items.IDText", "ships.ID", "ships.IDText", "boxes.ID", "boxes.IDText", "item_perks.ID",
+        "item_perks.IDText", "item_pieces.ID", "item_pieces.IDText", "ship_skins.ID", "ship_skins.IDText", "effects.EffectID", "skills.ID",
+        "projectiles.ProjectileID", "stats.ID", "crew.ID", "crew.IDText", "talents.TalentID", "crew_perks.IDText", "effect_perks.IDText",
+        "captain.LevelID", "resources.ResourceID", "slot_types.Type", "xp_curve.CurveID", "bundles.BundleID", "quests.ID", "quests.TextID",
+        "quest_steps.TextID", "quest_objectives.TextID", "achievements.ID", "achievements.IDText", "league_tiers.TierID", "iaps.ID",
+    ];
+
+    /// <summary>Keys that the game reads without a default, by the column that must hold the value.</summary>
+    private static readonly (string Column, string Keys)[] s_strictKeys =
+    [
+        ("FloatVal", "COMBAT_END_WAIT COMBAT_MAX_WAIT COMBAT_PRE_BATTLE_WAIT COMBAT_TIME_LIMIT GLOBAL_COOLDOWN PREMIUM_TRAINING_SPEED_FACTOR SHOP_HURRY_MULTIPLIER"),
+        ("U32Val", "ENABLE_GUILDS CHAT_MESSAGE_MAXBYTES CHAT_PUBLIC_MAXLEN DEFAULT_INVENTORY_SLOTS GUILD_DESC_MAXLEN GUILD_DESC_MINLEN GUILD_FOUNDING_FEE "
+            + "GUILD_NAME_MAXLEN GUILD_NAME_MINLEN GUILD_TAG_MAXLEN GUILD_TAG_MINLEN INVENTORY_ROW_SIZE PLAYER_NAME_MAXLEN PLAYER_NAME_MINLEN "
+            + "SEASON_REWARDS_RANKED_REQUIREMENT CAPTURE_POINT_REQUIREMENT DEFAULT_INVENTORY_RESERVE_SLOTS SUBSCRIPTION_PEARLS"),
+        ("StringVal", "GUILD_BRACKET_COLOUR GUILD_NAME_RESTRICTIONS_VALIDATORS GUILD_TAG_COLOUR GUILD_TAG_VALIDATOR"),
+    ];
+
+    private readonly Dictionary<string, CsvFile?> m_files = [];
+    private readonly List<string> m_problems = [];
+
+    private CsvFile? File(string name)
+    {
+        if (!m_files.TryGetValue(name, out var file))
+            m_files[name] = file = CsvFile.Read(name);
+        return file;
+    }
+
+    private void Report()
+    {
+        if (m_problems.Count > 0)
+            Assert.Fail($"{m_problems.Count} problems in the content:\n" + string.Join('\n', m_problems.Take(200)));
+    }
+
+    [Fact]
+    public void EveryCellCanBeRead()
+    {
+        var current = "";
+        void Heard(LogLevel level, string text)
+        {
+            if (level != LogLevel.Error)
+                return;
+            var row = Regex.Match(text, @" failed on row (\d+) ");
+            var line = row.Success ? File(current)!.Lines[int.Parse(row.Groups[1].Value)] : 0;
+            m_problems.Add($"{File(current)?.Path ?? current}:{line}: {text}");
+        }
+
+        Log.Written += Heard;
+        try
+        {
+            StaticData.Load(name =>
+            {
+                current = name;
+                return File(name)?.Text;
+            });
+        }
+        catch (Exception e)
+        {
+            m_problems.Add($"{File(current)?.Path ?? current}: {e.Message}");
+        }
+        finally
+        {
+            Log.Written -= Heard;
+        }
+        Report();
+    }
+
+    [Fact]
+    public void EveryReferenceLeadsSomewhere()
+    {
+        foreach (var (table, columns, target) in s_references)
+        {
+            if (File(table) is not { } file)
+                continue;
+            var targets = new HashSet<string>();
+            foreach (var part in (target == Text ? "localization.0" : target).Split('|'))
+            {
+                var dot = part.IndexOf('.');
+                if (File(part[..dot]) is { } other)
+                    targets.UnionWith(part == "localization.0" ? other.Rows.Skip(1).Select(row => row[0]!) : other.Cells(part[(dot + 1)..]).Select(cell => cell.Value));
+            }
+            if (targets.Count == 0)
+                continue;
+            foreach (var column in columns.Split(' '))
+            {
+                foreach (var (cell, line) in file.Cells(column))
+                {
+                    foreach (var value in target == Text ? [cell] : cell.Split(';', '\n'))
+                    {
+                        if (!targets.Contains(value))
+                            m_problems.Add($"{file.Path}:{line}: {column} names \"{value}\", which {(target == Text ? "has no text" : "is not in " + target)}");
+                    }
+                }
+            }
+        }
+        foreach (var name in s_unique)
+        {
+            var dot = name.IndexOf('.');
+            if (File(name[..dot]) is not { } file)
+                continue;
+            var seen = new Dictionary<string, int>();
+            foreach (var (cell, line) in file.Cells(name[(dot + 1)..]))
+            {
+                if (!seen.TryAdd(cell, line))
+                    m_problems.Add($"{file.Path}:{line}: {name[(dot + 1)..]} \"{cell}\" stands in line {seen[cell]} already");
+            }
+        }
+        Report();
+    }
+
+    [Fact]
+    public void TheConfigurationHasEveryKeyThatIsReadWithoutADefault()
+    {
+        if (File("config") is not { } file)
+            return;
+        foreach (var (column, keys) in s_strictKeys)
+        {
+            var at = Array.IndexOf(file.Rows[0], column);
+            foreach (var key in keys.Split(' '))
+            {
+                if (string.IsNullOrEmpty(file.Rows.Find(row => row[0] == key)?[at]))
+                    m_problems.Add($"{file.Path}: {key} has no {column}");
+            }
+        }
+        Report();
+    }
+
+    /// <summary>A text that lacks a value of its English sibling hides something.</summary>
+    [Fact]
+    public void EveryTextHasAllLanguagesWithTheSamePlaceholders()
+    {
+        if (File("localization") is not { } file)
+            return;
+        var header = file.Rows[0];
+        var languages = Enumerable.Range(2, header.Length - 2).ToArray();
+        for (var i = 1; i < file.Rows.Count; i++)
+        {
+            var row = file.Rows[i];
+            foreach (var language in languages)
+            {
+                var where = $"{file.Path}:{file.Lines[i]}: {row[0]} in {header[language]}";
+                if (string.IsNullOrEmpty(row[language]) && !string.IsNullOrEmpty(row[2]))
+                    m_problems.Add($"{where} has no text");
+                else if (Placeholders(row[language]) != Placeholders(row[2]))
+                    m_problems.Add($"{where} takes other values than in {header[2]}: {row[language]}");
+            }
+        }
+        Report();
+
+        static string Placeholders(string? text) =>
+            string.Join(' ', Regex.Matches(text ?? "", @"\{(\d+)").Select(match => match.Groups[1].Value).Distinct().Order());
+    }
+
+    /// <summary>A file with the line that each of its rows begins on.</summary>
+    private sealed record CsvFile(string Path, string Text, List<string?[]> Rows, List<int> Lines)
+    {
+        public static CsvFile? Read(string name)
+        {
+            if (Assets.ReadBuiltIn(name) is not { } bytes)
+                return null;
+            var folder = Content.FileAt("tables", name + ".csv") == null ? "texts" : "tables";
+            var text = System.Text.Encoding.UTF8.GetString(bytes);
+            var lines = new List<int>();
+            return new CsvFile($"content/{folder}/{name}.csv", text, CSV.Parse(text, lines), lines);
+        }
+
+        public IEnumerable<(string Value, int Line)> Cells(string column)
+        {
+            var at = Array.IndexOf(Rows[0], column);
+            for (var i = 1; at >= 0 && i < Rows.Count; i++)
+            {
+                if (Rows[i][at] is { Length: > 0 } cell)
+                    yield return (cell, Lines[i]);
+            }
+        }
+    }
+}
