@@ -57,10 +57,10 @@ public abstract class Dialog : Behaviour
     public void CloseClicked() => m_closeHandler?.Invoke();
 
     /// <summary>It became the top because it was shown, not because the one above it went.</summary>
-    protected internal virtual void Pushed() { }
+    public virtual void Pushed() { }
 
     /// <summary>It is about to leave the top.</summary>
-    protected internal virtual void Popped() { }
+    public virtual void Popped() { }
 
     /// <summary>The dialog itself, or a copy of it while it is on the stack.</summary>
     public static T GetInstance<T>(SceneObject template) where T : Dialog
