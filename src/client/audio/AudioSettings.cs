@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Tables;
 
 namespace Zorth.Audio;
 

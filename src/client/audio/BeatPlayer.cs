@@ -1,3 +1,5 @@
+using Zorth.Battle;
+using Zorth.Data;
 using Zorth.Engine;
 
 namespace Zorth.Audio;
@@ -83,7 +85,7 @@ public sealed class BeatPlayer : Behaviour
     /// <summary>Answers whether the event was handled here.</summary>
     internal bool Process(string eventName, SoundAction action)
     {
-        if (InstanceController.MapData?.Type == MapType.TUTORIAL)
+        if (InstanceController.MapData?.Type == MapType.Type.TUTORIAL)
             return true;
         if (m_used_configuration is { } used && eventName is ("music/result_victory" or "music/result_no_victory"))
         {

@@ -1,4 +1,5 @@
 using Zorth.Battle;
+using Zorth.Data;
 using Zorth.Engine;
 
 namespace Zorth.Audio;
@@ -16,7 +17,7 @@ public sealed class BoatVelocityEvent : Behaviour
 
     protected override void OnCreate()
     {
-        if (InstanceController.MapData is null or { Type: MapType.HUB })
+        if (InstanceController.MapData is null or { Type: MapType.Type.HUB })
             Destroy();
     }
 
@@ -29,9 +30,7 @@ public sealed class BoatVelocityEvent : Behaviour
 
     protected override void OnUpdate()
     {
-        if (SimpleCamera.Instance?.Camera is not { } camera)
-            return;
-        if (System.Numerics.Vector3.Distance(Transform.Position, camera.Transform.Position) >= m_audibleDistance)
+        if (System.Numerics.Vector3.Distance(Transform.Position, SoundEvents.Ear.Position) >= m_audibleDistance)
         {
             if (m_engineSoundPlaying)
                 AudioPlayerWrapper.PostEvent(m_event, SoundAction.Stop, Object);

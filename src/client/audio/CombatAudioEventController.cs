@@ -12,12 +12,12 @@ namespace Zorth.Audio;
 /// <summary>Turns what the server says of the battle into sounds, and drives the music's phases.</summary>
 public sealed class CombatAudioEventController : Behaviour
 {
-    private readonly Dictionary<int, uint> m_captureScores = [];
-    private readonly List<int> m_progressingTeams = [];
-    private readonly List<int> m_teamsStoppedCapturing = [];
+    private readonly Dictionary<uint, uint> m_captureScores = [];
+    private readonly List<uint> m_progressingTeams = [];
+    private readonly List<uint> m_teamsStoppedCapturing = [];
     private readonly Dictionary<uint, BuffType> m_playerBuffs = [];
     private bool m_battleEndMusicPlaying;
-    private int m_teamIndexCapturing = -1;
+    private uint? m_teamIndexCapturing;
 
     private static AudioSettings? Settings => AudioSettings.Instance;
 
@@ -33,8 +33,8 @@ public sealed class CombatAudioEventController : Behaviour
 
     protected override void OnDestroy()
     {
-        if (m_teamIndexCapturing >= 0)
-            AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent, SimpleCamera.Instance?.Object);
+        if (m_teamIndexCapturing != null)
+            AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent);
         AudioPlayerWrapper.PostEvent("stopSFX", SoundAction.StopAll);
         RealtimeConnection.RemoveListenersForTarget(this);
     }
@@ -76,24 +76,41 @@ public sealed class CombatAudioEventController : Behaviour
 
     private static bool IsDefeat()
     {
-        if (CaptureProgress.Instance is { EndedByCapture: true } capture)
-            return capture.IsEnemyCapturing;
-        if (InstanceController.ArenaInfo is { } info && ArenaRulesExtensions.GuessGameMode(info.rules) == GameMode.Mode.TEAM_DEATHMATCH)
+        if (WinnerByCapture is { } winner)
+            return winner != InstanceController.PlayerTeam;
+        if (InstanceController.ArenaInfo is { } info && info.arena_rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_DEATHMATCH)
         {
-            var own = info.teams.ElementAtOrDefault(InstanceController.PlayerTeam)?.score ?? 0;
-            var enemy = info.teams.ElementAtOrDefault(InstanceController.EnemyTeam)?.score ?? 0;
+            var own = info.teams.ElementAtOrDefault((int)InstanceController.PlayerTeam)?.score ?? 0;
+            var enemy = info.teams.ElementAtOrDefault((int)InstanceController.EnemyTeam)?.score ?? 0;
             return own <= enemy;
         }
         var (friendly, enemies) = GetShipsAlive();
         return friendly <= enemies;
     }
 
+    /// <summary>The team whose capture ended the match, if one did.</summary>
+    private static uint? WinnerByCapture
+    {
+        get
+        {
+            if (ArenaController.Instance is not { } arena || !InstanceController.ArenaRules.Capture())
+                return null;
+            var threshold = InstanceController.ArenaRules.CaptureThreshold();
+            foreach (var team in (uint[])[InstanceController.PlayerTeam, InstanceController.EnemyTeam])
+            {
+                if (threshold > 0 && arena.GetCaptureProgress(team).Score >= threshold)
+                    return team;
+            }
+            return null;
+        }
+    }
+
     private static (int Friendly, int Enemy) GetShipsAlive()
     {
         var (friendly, enemy) = (0, 0);
-        foreach (var player in InstanceController.Players)
+        foreach (var player in InstanceController.Instance?.Players.Values.AsEnumerable() ?? [])
         {
-            if (player.ActiveShip == null || !(player.HP > 0))
+            if (player.ActiveBoat is not { HP: > 0 })
                 continue;
             if (player.Team == InstanceController.PlayerTeam)
                 friendly++;
@@ -106,14 +123,14 @@ public sealed class CombatAudioEventController : Behaviour
     private void OnShipDeath(ShipDeath msg)
     {
         var (friendly, enemies) = GetShipsAlive();
-        if (InstanceController.CurrentPlayerBoat is { } own && own.ID == msg.ship_id)
+        if (InstanceController.Instance?.CurrentPlayerBoat is { } own && own.ObjectId == msg.ship_id)
             AudioPlayerWrapper.PostEvent(Settings?.PlayerBurnEndEvent, own.Object);
         if (friendly + enemies == 6)
         {
             AudioPlayerWrapper.PostEvent("music/battle_death");
             return;
         }
-        if (ArenaRulesExtensions.GuessGameMode(InstanceController.ArenaInfo?.rules) != GameMode.Mode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
+        if (InstanceController.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
             return;
         AudioPlayerWrapper.PostEvent(enemies == 0 ? "music/result_victory" : "music/result_no_victory");
         m_battleEndMusicPlaying = true;
@@ -121,9 +138,9 @@ public sealed class CombatAudioEventController : Behaviour
 
     private void OnHealthChange(HealthChange msg)
     {
-        if (msg.amount >= 0 || Settings is not { } settings || InstanceController.GetBoat(msg.object_id) is not { } ship || ArenaController.Instance is { IsBattle: false })
+        if (msg.amount >= 0 || Settings is not { } settings || InstanceController.Instance?.Boats.GetValueOrDefault(msg.object_id) is not { } ship || ArenaController.Instance is { IsBattleState: false })
             return;
-        var hp = InstanceController.GetPlayer(ship.PlayerID)?.HP ?? 0;
+        var hp = ship.Player.HP;
         var damage = -msg.amount;
         if (damage <= settings.MinDamageThreshold * hp)
             return;
@@ -134,14 +151,14 @@ public sealed class CombatAudioEventController : Behaviour
             return;
         if (msg.source_player == InstanceController.PlayerID && ship.Object.Active)
             AudioPlayerWrapper.PostEvent(settings.EnemyHitEvent, Object);
-        else if (ship.PlayerID == InstanceController.PlayerID)
+        else if (ship.Player.ID == InstanceController.PlayerID)
             AudioPlayerWrapper.PostEvent(settings.PlayerHitEvent, Object);
     }
 
     private static (string? Start, string? End, SceneObject? On) SoundsOf(BuffType type) => type switch
     {
         BuffType.SPEED_DOWN => (Settings?.PlayerFreezeStartEvent, Settings?.PlayerFreezeEndEvent, null),
-        BuffType.HEALTH_DOWN => (Settings?.PlayerBurnStartEvent, Settings?.PlayerBurnEndEvent, InstanceController.CurrentPlayerBoat?.Object),
+        BuffType.HEALTH_DOWN => (Settings?.PlayerBurnStartEvent, Settings?.PlayerBurnEndEvent, InstanceController.Instance?.CurrentPlayerBoat?.Object),
         BuffType.STUN => (Settings?.PlayerStunStartEvent, Settings?.PlayerStunEndEvent, null),
         _ => default,
     };
@@ -150,12 +167,14 @@ public sealed class CombatAudioEventController : Behaviour
 
     private void OnNewBuff(NewBuff msg)
     {
-        if (msg.target_player != InstanceController.PlayerID || EffectPerksRow.Get(EffectRow.Get(msg.effect_id)?.BuffPerk)?.BuffType is not { } type)
+        if (msg.target_player != InstanceController.PlayerID || BuffOf(msg.effect_id) is not { } type)
             return;
         m_playerBuffs.TryAdd(msg.id, type);
         if (GetNumberOfActiveBuffs(type) == 1)
             AudioPlayerWrapper.PostEvent(SoundsOf(type).Start, SoundsOf(type).On);
     }
+
+    private static BuffType? BuffOf(uint effect) => EffectRow.Get(effect)?.BuffPerk is { } perk ? EffectPerksRow.Get(perk)?.BuffType : null;
 
     private void OnBuffEnded(BuffEnded msg)
     {
@@ -168,32 +187,31 @@ public sealed class CombatAudioEventController : Behaviour
         m_progressingTeams.Clear();
         foreach (var score in state.scores)
         {
-            var team = (int)score.team_index;
+            var team = score.team_index;
             if (score.score > m_captureScores.GetValueOrDefault(team))
                 m_progressingTeams.Add(team);
-            m_captureScores[team] = (uint)score.score;
+            m_captureScores[team] = score.score;
         }
         m_teamsStoppedCapturing.Clear();
-        m_teamsStoppedCapturing.AddRange(m_captureScores.Keys.Where(team => state.scores.All(s => (int)s.team_index != team)));
+        m_teamsStoppedCapturing.AddRange(m_captureScores.Keys.Where(team => state.scores.All(s => s.team_index != team)));
         foreach (var team in m_teamsStoppedCapturing)
             m_captureScores.Remove(team);
         var allStopped = m_teamsStoppedCapturing.Count > 0 && m_captureScores.Count == 0;
-        var lowScore = m_captureScores.TryGetValue(m_teamIndexCapturing, out var left) && left < 2;
-        var camera = SimpleCamera.Instance?.Object;
-        if (m_progressingTeams.Count > 0 && CaptureProgress.Instance is not { EndedByCapture: true })
+        var lowScore = m_teamIndexCapturing is { } capturing && m_captureScores.TryGetValue(capturing, out var left) && left < 2;
+        if (m_progressingTeams.Count > 0 && WinnerByCapture == null)
         {
-            if (m_progressingTeams.Contains(m_teamIndexCapturing))
+            if (m_teamIndexCapturing is { } team && m_progressingTeams.Contains(team))
                 return;
             m_teamIndexCapturing = m_progressingTeams.Contains(InstanceController.PlayerTeam) ? InstanceController.PlayerTeam : m_progressingTeams[0];
-            AudioPlayerWrapper.PostEvent(m_teamIndexCapturing == InstanceController.PlayerTeam ? Settings?.FriendlyCapturingEvent : Settings?.EnemyCapturingEvent, camera);
+            AudioPlayerWrapper.PostEvent(m_teamIndexCapturing == InstanceController.PlayerTeam ? Settings?.FriendlyCapturingEvent : Settings?.EnemyCapturingEvent);
             return;
         }
-        if (m_teamIndexCapturing < 0 && !allStopped)
+        if (m_teamIndexCapturing == null && !allStopped)
             return;
         if (allStopped || lowScore)
-            AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent, camera);
+            AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent);
         else
             StopCapturing();
-        m_teamIndexCapturing = -1;
+        m_teamIndexCapturing = null;
     }
 }

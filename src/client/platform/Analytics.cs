@@ -23,7 +23,7 @@ public static class Analytics
             return;
         if (logZorthId && InstanceController.CurrentMap != null)
             param["zorth_id"] = InstanceController.PlayerID.ToString(CultureInfo.InvariantCulture);
-        foreach (var membership in AppController.Instance?.ABTestGroups.memberships ?? [])
+        foreach (var membership in AppController.Instance?.ABTestGroups.abtest_groups ?? [])
             param[string.Create(CultureInfo.InvariantCulture, $"test{membership.test_id}")] = ((char)membership.cohort_id).ToString();
         analytics.Log(eventName, param);
     }

@@ -13,7 +13,7 @@ public sealed class CrossPromoPopup : Behaviour
     /// <summary>False if the bytes are no picture.</summary>
     public bool Prepare(byte[] rawImageData, OnContentClicked? onContentClicked)
     {
-        if (Texture.Decode(rawImageData) is not { } texture)
+        if (Texture.FromFile(rawImageData) is not { } texture)
             return false;
         m_rawImage.Texture = texture;
         m_onContentClicked = onContentClicked;

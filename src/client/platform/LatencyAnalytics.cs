@@ -17,7 +17,7 @@ public sealed class LatencyAnalytics() : BucketProbe(12, 50)
     {
         if (InstanceController.MapData?.Type is not (MapType.Type.ARENA or MapType.Type.TUTORIAL) || RealtimeConnection.Instance is not { } connection)
             return;
-        var estimate = connection.RTC.RoundTripTime;
+        var estimate = connection.RTC.RTT.Roundtrip;
         m_total += estimate;
         Count((int)Math.Min(11, estimate / 50_000), GameTime.RealDelta);
     }

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Zorth.Battle;
-using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Startup;
 using Zorth.Tables;
 
@@ -18,6 +18,9 @@ public static class LocalNotifications
     private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
     private static readonly List<(string Message, DateTime? FireDate)> localNotifQueue = [];
 
+    /// <summary>Lets the map instance add what the harbour knows of.</summary>
+    public static Action? FillQueue { get; set; }
+
     public static void CreateChannel() => NotificationCentre.RegisterChannel(androidChannelId);
 
     public static void Enqueue(string message, DateTime? fireDate) => localNotifQueue.Add((message, fireDate));
@@ -28,10 +31,10 @@ public static class LocalNotifications
 
     public static void ScheduleAll()
     {
-        if (InstanceController.Instance is { } instance && InstanceController.MapData?.Type == MapType.Type.HUB)
+        if (InstanceController.Instance != null && InstanceController.IsHub)
         {
             ClearAll();
-            instance.AddLocalNotificationsToQueue();
+            FillQueue?.Invoke();
         }
         var id = 0;
         foreach (var (message, fireDate) in localNotifQueue)

@@ -22,7 +22,7 @@ public sealed class PSANoticeButton : Behaviour
         var notice = consent.Sections.FirstOrDefault(s => s.Id == "notice-link");
         m_url = notice?.Url;
         m_noticeText.Text = notice?.Text ?? "";
-        m_button.Click.Add(GoToNotice);
+        m_button.Clicked.Add(GoToNotice);
     }
 
     private void GoToNotice()
@@ -31,5 +31,5 @@ public sealed class PSANoticeButton : Behaviour
             Device.OpenLink(m_url);
     }
 
-    protected override void OnDisable() => m_button.Click.RemoveAll();
+    protected override void OnDisable() => m_button.Clicked.RemoveAll();
 }

@@ -3,6 +3,7 @@ using System.Net;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;

@@ -4,6 +4,7 @@ using Zorth.Engine;
 using Zorth.Login;
 using Zorth.Net;
 using Zorth.Platform;
+using Analytics = Zorth.Platform.Analytics;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -17,12 +18,12 @@ public sealed partial class Bootstrap
     private static GooglePlayRequest? sm_gpgIdentityParams;
 
     /// <summary>What is the same in every platform's linking: where it goes, what is stored, how it names itself.</summary>
-    private sealed record Platform(string Name, string Path, string IdKey, string TokenKey);
+    private sealed record LinkedPlatform(string Name, string Path, string IdKey, string TokenKey);
 
-    private static readonly Platform s_gameCenter = new("GC", "/game_center_2", "GAME_CENTER_ID", "GAME_CENTER_TOKEN");
-    private static readonly Platform s_googlePlay = new("GPG", "/google_play_2", "GOOGLE_PLAY_GAMES_ID", "GOOGLE_PLAY_GAMES_TOKEN");
-    private static readonly Platform s_faceBook = new("FB", "/face_book_2", "FACE_BOOK_ID", "FACE_BOOK_TOKEN");
-    private static readonly Platform s_apple = new("SIGN-IN-WITH-APPLE", "/sign_in_with_apple", "SIGN_IN_WITH_APPLE_ID", "SIGN_IN_WITH_APPLE_TOKEN");
+    private static readonly LinkedPlatform s_gameCenter = new("GC", "/game_center_2", "GAME_CENTER_ID", "GAME_CENTER_TOKEN");
+    private static readonly LinkedPlatform s_googlePlay = new("GPG", "/google_play_2", "GOOGLE_PLAY_GAMES_ID", "GOOGLE_PLAY_GAMES_TOKEN");
+    private static readonly LinkedPlatform s_faceBook = new("FB", "/face_book_2", "FACE_BOOK_ID", "FACE_BOOK_TOKEN");
+    private static readonly LinkedPlatform s_apple = new("SIGN-IN-WITH-APPLE", "/sign_in_with_apple", "SIGN_IN_WITH_APPLE_ID", "SIGN_IN_WITH_APPLE_TOKEN");
 
     /// <summary>Keeps the identity session supplied with fresh payloads.</summary>
     private IEnumerator RefreshPexilToken()
@@ -62,7 +63,7 @@ public sealed partial class Bootstrap
         }
     }
 
-    public static void SetGCIdentity(string gameCenterPlayerID, string bundleID, byte[] salt, string publicKeyURL, byte[] signature, long timestamp)
+    public static void SetGCIdentity(string gameCenterPlayerID, string bundleID, string salt, string publicKeyURL, string signature, long timestamp)
     {
         var param = new GameCenterRequest { public_key_url = publicKeyURL, signature = signature, salt = salt, timestamp = timestamp, player_id = gameCenterPlayerID };
         if (Instance is { } here)
@@ -117,7 +118,7 @@ public sealed partial class Bootstrap
     }
 
     /// <summary>Ties a platform's identity to the account. Code 1 is done, 2 means that it has another account already.</summary>
-    private IEnumerator Link<T>(Platform platform, string id, T message, Func<WebRequest, (int Code, string? Token)> read, Action? succeeded = null, Action? failed = null) where T : class
+    private IEnumerator Link<T>(LinkedPlatform platform, string id, T message, Func<WebRequest, (int Code, string? Token)> read, Action? succeeded = null, Action? failed = null) where T : class
     {
         if (ZorthPrefs.GetString(platform.IdKey) == id && ZorthPrefs.HasKey(platform.TokenKey))
         {
@@ -155,7 +156,7 @@ public sealed partial class Bootstrap
             OfferSwitch(platform);
     }
 
-    private void OfferSwitch(Platform platform)
+    private void OfferSwitch(LinkedPlatform platform)
     {
         void Reboot()
         {

@@ -8,6 +8,7 @@ using Zorth.Login.Legacy;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
+using WebRequest = Zorth.Engine.WebRequest;
 
 namespace Zorth.Startup;
 
@@ -161,25 +162,25 @@ public sealed partial class Bootstrap
         {
             version = $"{ClientVersion}-$Id: {new string('0', 40)} $",
             device_locale = Localization.GetDeviceNativeLocale(),
-            protocol_version = 2,
+            protocol_version = Zorth.Login.ProtocolVersion.V2,
             public_install_id = GetPublicInstallID(),
             os_version = Device.OperatingSystem,
             os = "Desktop",
-            screen_width = Device.ScreenWidth,
-            screen_height = Device.ScreenHeight,
-            render_width = Device.ScreenWidth,
-            render_height = Device.ScreenHeight,
+            screen_width = (uint)Device.ScreenWidth,
+            screen_height = (uint)Device.ScreenHeight,
+            render_width = (uint)Device.ScreenWidth,
+            render_height = (uint)Device.ScreenHeight,
             gpu = Device.GraphicsCard,
             cpu = System.Runtime.InteropServices.RuntimeInformation.ProcessArchitecture.ToString(),
-            core_count = Device.Processors,
-            ram = Device.MemoryMegabytes * 1_048_576,
+            core_count = (uint)Device.Processors,
+            ram = (ulong)Device.MemoryMegabytes * 1_048_576,
             device_model = Device.Model,
             version_str = ClientVersion,
             graphics_api = "OpenGL",
             graphics_version = "3.3",
             pexil_data = MakePexilData(),
         };
-        foreach (var (name, hash) in m_assets.Entries)
+        foreach (var (name, hash) in m_assets.GetIndex())
             request.assets.Add(new Login.Asset { name = name, hash = hash });
         request.identifiers.Add(new Identifier { type = Identifier.Type.ZORTH_INSTALL_ID, key = GetZorthID() });
         if (ZorthDeviceID.getZorthDeviceID() is { Length: > 0 } device)
@@ -236,11 +237,11 @@ public sealed partial class Bootstrap
     {
         AccountID = a.account_id ?? "",
         DisplayName = a.display_name ?? "",
-        Level = a.level,
+        Level = (int)a.level,
         Badge = a.badgeSpecified ? a.badge : null,
     })];
 
-    private static List<AssetEntry> ReadAssets(LoginResponse response) =>
+    private static AssetEntry[] ReadAssets(LoginResponse response) =>
         [.. response.asset_info.Select(a => new AssetEntry(a.name ?? "", a.hash ?? "", a.url ?? ""))];
 
     /// <summary>The login service let us in: connect, load the tables, take the first map.</summary>
@@ -300,7 +301,7 @@ public sealed partial class Bootstrap
         AppController.Instance.AllowLoading = true;
         while (!AppController.Instance.AllowBootstrapComplete)
             yield return null;
-        OptionsMigration.MigrateOptions();
+        OptionsMigration.MigrateOptions(AppController.Instance.ABTestGroups);
         m_readyToSendUserSyncData = true;
         StartPendingLinks();
         EnableObjects();

@@ -2,6 +2,7 @@ using Orvex;
 using Zorth.Engine;
 using Zorth.Login.Legacy;
 using Zorth.Net;
+using Analytics = Zorth.Platform.Analytics;
 using Zorth.Tables;
 
 namespace Zorth.Startup;
@@ -99,7 +100,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     protected override void OnStart()
     {
-        void First(object message)
+        void First(object message, Frame? frame)
         {
             LogBootstrapStep("udp_message_received");
             if (RealtimeConnection.Instance is { } connection)
@@ -121,7 +122,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         OrvexSDK.InitializeCompat("Quorb", "Pexil");
         Session = new Session(GetIdentitySessionParameters());
         Log.Info($"Session Time: {Session.GetTime()}");
-        Platform.Analytics.Init(Session);
+        Analytics.Init(Session);
         StartRoutine(Login(OnSessionReady));
     }
 
@@ -186,7 +187,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
     }
 
     public static void LogBootstrapStep(string stepName) =>
-        Platform.Analytics.Log("bootstrap_step_complete", new Dictionary<string, string> { ["bootstrap_stage"] = stepName }, false);
+        Analytics.Log("bootstrap_step_complete", new Dictionary<string, string> { ["bootstrap_stage"] = stepName }, false);
 
     /// <summary>Runs each time the identity session got a fresh payload.</summary>
     private void OnSessionReady()
@@ -225,7 +226,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         base.OnDestroy();
         if (!isMe || Session == null)
             return;
-        Platform.Analytics.Dispose();
+        Analytics.Dispose();
         Session.Dispose();
     }
 }

@@ -34,7 +34,7 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
         if (AppController.Instance?.SessionEnded is not { } ended)
         {
             Analytics.Log("disconnected", ["reason", "TIMEOUT"]);
-            m_text.TextId = "SESSION_ENDED_TIMEOUT";
+            m_text.TextID = "SESSION_ENDED_TIMEOUT";
             StartRoutine(RebootSoon());
             return;
         }
@@ -43,10 +43,10 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
         switch (ended.reason)
         {
             case SessionEnded.Reason.KICK:
-                m_text.TextId = "SESSION_ENDED_KICK";
+                m_text.TextID = "SESSION_ENDED_KICK";
                 break;
             case SessionEnded.Reason.SHUTDOWN:
-                m_text.TextId = "SESSION_ENDED_SHUTDOWN";
+                m_text.TextID = "SESSION_ENDED_SHUTDOWN";
                 m_reconnect.Active = false;
                 m_forumLink.Active = Bootstrap.IsForumLinkEnabled;
                 break;

@@ -27,8 +27,8 @@ public sealed class LoadingErrorDialog : Behaviour
         switch (state)
         {
             case Bootstrap.State.ERROR or Bootstrap.State.ERROR_MAINTENANCE:
-                m_dialogTitle.TextId = "MT_ERROR";
-                m_dialogText.TextId = state == Bootstrap.State.ERROR ? "SPLASH_ERROR_CONNECTION" : "SPLASH_ERROR_MAINTENANCE";
+                m_dialogTitle.TextID = "MT_ERROR";
+                m_dialogText.TextID = state == Bootstrap.State.ERROR ? "SPLASH_ERROR_CONNECTION" : "SPLASH_ERROR_MAINTENANCE";
                 break;
             case Bootstrap.State.ERROR_BANNED:
                 PrepareBan("MT_BANNED", "SPLASH_ERROR_BANNED", null);
@@ -41,10 +41,10 @@ public sealed class LoadingErrorDialog : Behaviour
 
     private void PrepareBan(string title, string text, long? end)
     {
-        m_banDialogTitle.TextId = title;
-        m_banTitle.TextId = text;
+        m_banDialogTitle.TextID = title;
+        m_banTitle.TextID = text;
         var reason = Bootstrap.Instance?.LoginErrorMessage ?? "";
-        m_banReason.TextId = reason;
+        m_banReason.TextID = reason;
         m_banReason.Object.Active = reason.Length > 0;
         m_banTime.Active = end != null;
         if (end is { } time)

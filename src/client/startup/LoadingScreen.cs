@@ -114,12 +114,12 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         }
         if (!string.IsNullOrEmpty(row.LoadingScreen))
             m_image.Texture = LoadTextureFromStreamingAssets(row.LoadingScreen) ?? LoadTextureFromStreamingAssets("loading/Splash");
-        m_name.TextId = row.Name;
+        m_name.TextID = row.Name;
         var isArena = row.Type == Data.MapType.Type.ARENA;
-        var rules = map.arena_info?.rules;
+        var rules = map.arena_info?.arena_rules;
         m_gameMode.Object.Active = isArena && rules?.match_type == Data.MatchType.Type.EVENT;
         if (m_gameMode.Object.Active)
-            m_gameMode.TextId = ArenaRulesExtensions.GetGameModeName(rules!);
+            m_gameMode.TextID = ArenaRulesExtensions.GetGameModeName(rules!);
         m_teamInfo.Active = isArena && !StaticData.GetConfigBoolOrDefault("HIDE_PLAYERS_FROM_LOADING_SCREEN", false);
         if (m_teamInfo.Active && map.arena_info is { } info)
             ShowTeams(info);
@@ -131,10 +131,10 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     {
         m_playerTeam.DestroyChildren();
         m_enemyTeam.DestroyChildren();
-        var own = InstanceController.PlayerTeam;
-        var enemies = info.rules?.match_type == Data.MatchType.Type.FFA
+        var own = (int)InstanceController.PlayerTeam;
+        var enemies = info.arena_rules?.match_type == Data.MatchType.Type.FFA
             ? info.teams.Where((_, i) => i != own).SelectMany(t => t.players)
-            : info.teams.ElementAtOrDefault(InstanceController.EnemyTeam)?.players ?? [];
+            : info.teams.ElementAtOrDefault((int)InstanceController.EnemyTeam)?.players ?? [];
         ShowTeam(info.teams.ElementAtOrDefault(own)?.players ?? [], m_playerTeam, m_friendlyLabel);
         ShowTeam(enemies, m_enemyTeam, m_enemyLabel);
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -43,7 +44,7 @@ public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
             tips.Shuffle();
             foreach (var tip in tips)
             {
-                m_text.TextId = tip.TextID;
+                m_text.TextID = tip.TextID;
                 var icon = tip.Icon == null ? null : SceneAssets.Get<Sprite>(tip.Icon);
                 m_image.Sprite = icon;
                 m_image.Enabled = icon != null;

@@ -26,7 +26,7 @@ public sealed class Progressbar : Behaviour
     protected override void OnUpdate()
     {
         if (Value > m_valueAnim)
-            m_valueAnim = SmoothDamp.Float(m_valueAnim, Value, ref m_valueAnimVel, SmoothTime, GameTime.Delta);
+            m_valueAnim = SmoothDamp.Step(m_valueAnim, Value, ref m_valueAnimVel, SmoothTime, GameTime.Delta);
         else
             (m_valueAnim, m_valueAnimVel) = (Value, 0);
         Show();

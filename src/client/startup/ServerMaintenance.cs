@@ -47,12 +47,12 @@ public sealed class ServerMaintenance : Behaviour
             return;
         var left = (int)Math.Max(0, RealtimeConnection.Instance?.SecondsTo(msg.shutdown_frame_id) ?? 0);
         string Duration(int seconds, Label label, bool timer) => StringUtils.DurationToString(seconds, (int)(0.8f * label.Size), timer);
-        m_description.Set(msg.message_id!, Duration(left, m_description.Label, true));
+        m_description.SetTextAndArguments(msg.message_id!, Duration(left, m_description.Text, true));
         var isRealtime = msg.scope == Scope.Realtime;
         m_restartButton.Active = isRealtime;
         m_duration.Object.Active = !isRealtime && msg.estimated_downtimeSpecified;
         if (m_duration.Object.Active)
-            m_duration.SetArguments(Duration((int)msg.estimated_downtime, m_duration.Label, true));
+            m_duration.SetArguments(Duration((int)msg.estimated_downtime, m_duration.Text, true));
         if (isRealtime && left >= 60)
             m_dialog.Active = false;
         m_countdownTimer.Text = Duration(left, m_countdownTimer, true);
