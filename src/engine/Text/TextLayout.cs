@@ -31,6 +31,9 @@ public sealed class TextLayout
     public float Size { get; set; } = 34;
     public FontWeight Weight { get; set; } = FontWeight.Medium;
     public bool Rich { get; set; }
+
+    /// <summary>A symbol before the text, by its name in the icon font.</summary>
+    public string? Icon { get; set; }
     public bool Capitals { get; set; }
     public float LetterSpacing { get; set; }
 
@@ -56,6 +59,8 @@ public sealed class TextLayout
     {
         m_glyphs.Clear();
         m_links.Clear();
+        if (Icon is { Length: > 0 })
+            AddIcon(Icon);
         var reader = new MarkupReader(Text, Rich);
         var (lastFont, lastGlyph) = ((FontFile?)null, 0);
         while (reader.Next(out var character, out var style))
@@ -110,6 +115,14 @@ public sealed class TextLayout
                 Kind = kind,
             });
         }
+    }
+
+    private void AddIcon(string name)
+    {
+        var font = Fonts.Get(FontWeight.Icons);
+        var glyph = font.Named(name);
+        if (glyph != 0)
+            m_glyphs.Add(new PlacedGlyph { Font = font, Glyph = glyph, Size = 1, Width = font.Advance(glyph) + (Text.Length > 0 ? 0.36f : 0), Alpha = 1, Kind = Visible });
     }
 
     /// <summary>The width that the text takes without being wrapped.</summary>

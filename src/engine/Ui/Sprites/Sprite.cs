@@ -50,6 +50,9 @@ public sealed class Sprite
     /// <summary>A shared sprite by its path in content/sprites; null if there is none.</summary>
     public static Sprite? Load(string path) => Content.Load<Sprite>(path);
 
+    /// <summary>The paths of all sprites that files in content/sprites describe.</summary>
+    public static IEnumerable<string> AllPaths() => SpriteFiles.AllPaths();
+
     /// <summary>A sprite of a texture, or of a part of it in pixels from the upper left corner.</summary>
     public static Sprite From(Texture texture, Rect? part = null, float pixelsPerUnit = 1, Edges border = default, Vector2? pivot = null)
     {
