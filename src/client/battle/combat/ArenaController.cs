@@ -120,7 +120,7 @@ public sealed class ArenaController : SingletonBehaviour<ArenaController>
         OnTimestamp?.Invoke(Timestamp);
     }
 
-    private void OnQuestState(QuestState message) => IsTutorial |= message.quests.Any(q => q.category == QuestCategory.Type.TUTORIAL);
+    private void OnQuestState(QuestState message) => IsTutorial |= message.quests.Any(q => q.category == QuestCategory.Category.TUTORIAL);
 
     private void OnScoreChange(ScoreChange message)
     {

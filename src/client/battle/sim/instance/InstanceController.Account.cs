@@ -70,7 +70,7 @@ public sealed partial class InstanceController
                 ContentDescription = box.content_description,
                 Description = box.description,
                 Icon = box.icon,
-                Rarity = box.rarity,
+                Rarity = (int)box.rarity,
                 BuyCurrency = box.buy_currency,
                 BuyPrice = box.buy_price,
                 InventoryNeed = box.inventory_need,

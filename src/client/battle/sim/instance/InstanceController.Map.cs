@@ -1,9 +1,9 @@
-using System.Numerics;
 using Zorth.Data;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Battle;
 
@@ -102,6 +102,9 @@ public sealed partial class InstanceController
     }
 
     public static bool IsHub => MapData?.Type == MapType.Type.HUB;
+
+    /// <summary>The stick on the screen, which sets itself here.</summary>
+    public static ISteeringStick? ActiveJoystick { get; set; }
 
     public static PlaneVector WaveSpeed => CurrentMap?.wave_velocity is { } v ? new PlaneVector(v.x, v.y) : PlaneVector.one;
 

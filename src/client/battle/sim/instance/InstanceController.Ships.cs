@@ -1,9 +1,9 @@
-using System.Numerics;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
+using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Battle;
 

@@ -231,9 +231,9 @@ public sealed partial class PlayerBoat : Boat
         message.throttle.AddRange(m_throttleWindow.Data);
         message.turning.AddRange(m_turningWindow.Data);
         if (m_throttleWindow.Offset != 0)
-            message.throttle_offset = (uint)m_throttleWindow.Offset;
+            message.throttle_offset = m_throttleWindow.Offset;
         if (m_turningWindow.Offset != 0)
-            message.turning_offset = (uint)m_turningWindow.Offset;
+            message.turning_offset = m_turningWindow.Offset;
         if (m_current.TurretAngularVelocity != 0)
             message.turret_angular_velocity = m_current.TurretAngularVelocity;
         if (m_current.TurretPitchVelocity != 0)
