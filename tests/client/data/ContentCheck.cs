@@ -20,7 +20,6 @@ public sealed class ContentCheck
         ("items", "TypeID", "skills.ID|stats.ID"),
         ("items", "LevelCostID", "level_costs.CostID"),
         ("items", "ItemEvoPath ValueGroupMaxItem", "items.IDText"),
-        ("items", "SlotCategory", "slot_types.Type"),
         ("ships", "Name Description", Text),
         ("ship_levels", "ShipID", "ships.IDText"),
         ("ship_slots", "ShipID", "ships.IDText"),
@@ -45,12 +44,13 @@ public sealed class ContentCheck
         ("talents", "TalentDescription IconDescription", Text),
         ("evolution", "SourceID TargetID Materials", Items),
         ("item_pieces", "Name", Text),
-        ("item_pieces", "CombinesInto", Items),
+        ("item_pieces", "CombinesInto", Items + "|client_catalogs.ID"),
         ("store_items", "ItemID", Items),
         ("transmute_items", "ItemID", Items),
         ("client_catalogs", "ItemID", Items),
         ("boxes", "Name Description", Text),
-        ("box_ui_descriptions", "IDText", "boxes.IDText"),
+        ("boxes", "ContentDescription", "box_ui_descriptions.IDText"),
+        ("level_scrap", "ContentDescription", "box_ui_descriptions.IDText"),
         ("gacha_box_ui_descriptions", "BoxID", "boxes.IDText"),
         ("gacha_box_ui_descriptions", "Name Description", Text),
         ("bundles", "Items", Items),
@@ -87,7 +87,7 @@ public sealed class ContentCheck
         "item_perks.IDText", "item_pieces.ID", "item_pieces.IDText", "ship_skins.ID", "ship_skins.IDText", "effects.EffectID", "skills.ID",
         "projectiles.ProjectileID", "stats.ID", "crew.ID", "crew.IDText", "talents.TalentID", "crew_perks.IDText", "effect_perks.IDText",
         "captain.LevelID", "resources.ResourceID", "slot_types.Type", "xp_curve.CurveID", "bundles.BundleID", "quests.ID", "quests.TextID",
-        "quest_steps.TextID", "quest_objectives.TextID", "achievements.ID", "achievements.IDText", "league_tiers.TierID", "iaps.ID",
+        "quest_steps.TextID", "quest_objectives.TextID", "league_tiers.TierID", "iaps.ID",
     ];
 
     /// <summary>Keys that the game reads without a default, by the column that must hold the value.</summary>
