@@ -121,9 +121,11 @@ public sealed unsafe class Mesh : IDisposable
     }
 
     /// <summary>Draws it with the material that is in use.</summary>
-    internal void Draw()
+    internal void Draw() => Draw(0, Math.Min(DrawnIndices, m_triangles.Length));
+
+    internal void Draw(int first, int count)
     {
-        if (DrawnIndices <= 0 || m_positions.Length == 0)
+        if (count <= 0 || m_positions.Length == 0)
             return;
         if (m_array == 0)
             m_array = Rlgl.LoadVertexArray();
@@ -153,7 +155,7 @@ public sealed unsafe class Mesh : IDisposable
                 }
             }
         }
-        Gpu.DrawIndexed(0, Math.Min(DrawnIndices, m_triangles.Length));
+        Gpu.DrawIndexed(first, count);
     }
 
     private void Send(int part, void* data, int count)

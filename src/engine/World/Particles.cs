@@ -34,6 +34,7 @@ public sealed class Particles : Renderer
     [Bound] private bool m_adds;
     [Bound] private bool m_plays = true;
     [Bound] private float m_stretch;
+    [Bound] private bool m_stands;
     [Bound] private bool m_hitEnds = true;
     [Bound] private bool m_realTime;
     [Bound] private string m_look = "glow";
@@ -358,6 +359,8 @@ public sealed class Particles : Renderer
             right = right.LengthSquared() > 1e-9f ? Vector3.Normalize(right) * half : view.Right * half;
             up = way * (half + m_stretch * p.Velocity.Length() / 2);
         }
+        if (m_stands)
+            middle += up;
         s_corners[at] = new Vertex(middle - right - up, paint, new Vector2(part.Min.X, part.Max.Y));
         s_corners[at + 1] = new Vertex(middle - right + up, paint, part.Min);
         s_corners[at + 2] = new Vertex(middle + right + up, paint, new Vector2(part.Max.X, part.Min.Y));

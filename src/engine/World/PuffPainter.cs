@@ -11,6 +11,21 @@ internal sealed class PuffPainter(int width, int height)
 
     private delegate Vector4 Ink(Vector2 at);
 
+    /// <summary>What clouds take of the light about them.</summary>
+    public Vector3 Tint { get; set; } = White;
+
+    public float Tinted { get; set; }
+
+    /// <summary>Pixels a degree down by those across: balls on a stretched picture are painted flat.</summary>
+    public float Squash { get; set; } = 1;
+
+    /// <summary>One colour a row.</summary>
+    public void Ground(Func<float, Vector3> colour)
+    {
+        for (var y = 0; y < height; y++)
+            m_pixels.AsSpan(y * width, width).Fill(new Vector4(colour(y + 0.5f), 1));
+    }
+
     private static float Smooth(float from, float to, float x)
     {
         var t = Math.Clamp((x - from) / (to - from), 0, 1);
@@ -40,9 +55,10 @@ internal sealed class PuffPainter(int width, int height)
     /// <summary>A ball lit from the upper left; its edge is one pixel soft.</summary>
     public void Sphere(Vector2 at, float radius, Vector3 light, Vector3 dark, float floor = float.MaxValue, float alpha = 1)
     {
-        Fill(at - new Vector2(radius + 1), at + new Vector2(radius + 1), p =>
+        var (flat, reach) = (new Vector2(radius, radius * Squash), new Vector2(radius + 1));
+        Fill(at - reach, at + reach, p =>
         {
-            var d = (p - at) / radius;
+            var d = (p - at) / flat;
             var far = d.Length();
             var cover = Math.Clamp((1 - far) * radius + 0.5f, 0, 1) * Math.Clamp(floor - p.Y + 0.5f, 0, 1) * alpha;
             if (cover <= 0)
@@ -71,12 +87,14 @@ internal sealed class PuffPainter(int width, int height)
     {
         var light = Vector3.Lerp(White, new Vector3(0.90f, 0.97f, 1), haze);
         var dark = Vector3.Lerp(Shade, new Vector3(0.80f, 0.92f, 0.98f), haze);
+        light = Vector3.Lerp(light, light * Tint, Tinted);
+        dark = Vector3.Lerp(dark, dark * Tint, Tinted);
         var heap = new (Vector2 At, float Radius)[balls];
         for (var i = 0; i < balls; i++)
         {
             var x = (random.NextSingle() + random.NextSingle() - 1) * 0.92f;
             var room = MathF.Sqrt(Math.Max(0.05f, 1 - x * x));
-            var radius = tall * (0.22f + 0.26f * random.NextSingle()) * (0.45f + 0.55f * room);
+            var radius = tall / Squash * (0.22f + 0.26f * random.NextSingle()) * (0.45f + 0.55f * room);
             heap[i] = (middle + new Vector2(x * half, -random.NextSingle() * tall * room * 0.62f), radius);
         }
         // Those behind first: they lie higher.
