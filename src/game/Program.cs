@@ -1,1 +1,58 @@
-Console.WriteLine("Gullwake");
+using Zorth.Engine;
+using Zorth.Game;
+using Zorth.Practice;
+
+Options options;
+try
+{
+    options = Options.Parse(args);
+}
+catch (FormatException e)
+{
+    Console.Error.WriteLine(e.Message);
+    return 2;
+}
+
+Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
+if (options.Serve != null)
+    return Serve(options.Serve);
+
+Preferences.Open(Preferences.Folder);
+Zorth.Platform.LaunchURL.URL = options.Link;
+using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
+Game game;
+try
+{
+    game = new Game(options.Environment);
+}
+catch (FormatException e)
+{
+    Console.Error.WriteLine(e.Message);
+    return 2;
+}
+using (game)
+{
+    var pictures = 0;
+    window.Run(() =>
+    {
+        if (options.Pictures is { } folder && GameTime.RealTime >= pictures * 3 + 1)
+        {
+            Directory.CreateDirectory(folder);
+            window.Screenshot(Path.Combine(folder, $"{pictures++:00}.png"));
+        }
+        return !GameLoop.QuitAsked && !(GameTime.RealTime > options.Seconds);
+    });
+    GameLoop.Quit();
+    GameLoop.Step(0);
+    Preferences.Save();
+}
+return 0;
+
+static int Serve(string settingsFile)
+{
+    using var server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json") });
+    server.Settings.Save(settingsFile);
+    Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Enter ends it.");
+    Console.ReadLine();
+    return 0;
+}
