@@ -39,7 +39,7 @@ internal static class FlatShape
     }
 
     /// <summary>The outline drawn in by a distance; sharp tips go further back.</summary>
-    private static List<Vector2> Inset(List<Vector2> outline, float distance)
+    public static List<Vector2> Inset(List<Vector2> outline, float distance)
     {
         var result = new List<Vector2>();
         for (var i = 0; i < outline.Count; i++)

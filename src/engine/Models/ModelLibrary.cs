@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using System.Numerics;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Zorth.Engine;
 
@@ -27,10 +29,15 @@ public sealed class ModelLibrary
     public static ModelLibrary Read(string folder) =>
         new(Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).Select(path => (Path.GetFileName(path), File.ReadAllText(path))));
 
+    /// <summary>Changes with any recipe.</summary>
+    public string Version { get; }
+
     public ModelLibrary(IEnumerable<(string File, string Text)> recipes)
     {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         foreach (var (file, text) in recipes)
         {
+            hash.AppendData(Encoding.UTF8.GetBytes(text));
             try
             {
                 foreach (var line in RecipeLine.Read(file, text))
@@ -42,6 +49,7 @@ public sealed class ModelLibrary
                 Log.Error(problem.Message);
             }
         }
+        Version = Convert.ToHexString(hash.GetHashAndReset())[..16];
     }
 
     private void Add(RecipeLine line)

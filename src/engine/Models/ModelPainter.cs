@@ -8,17 +8,23 @@ namespace Zorth.Engine;
 /// </summary>
 public static class ModelPainter
 {
+    public const int LEAST_SIZE = 8;
+    public const int MOST_SIZE = 2048;
     private const float FILLED = 0.93f;
     private const int FINE = 768;
     private const int BAND = 32;
     private static readonly (float Turn, float Height) s_view = (-52, 24);
     private static readonly Vector3 s_outline = new(0x04 / 255f, 0x0E / 255f, 0x18 / 255f);
+    private static readonly Colour s_team = new(0.10f, 0.78f, 0.70f);
 
     private struct Corner
     {
         public Vector3 Place;
         public Vector3 Normal;
         public float Open;
+
+        /// <summary>Height over the water; what lies below isn't painted.</summary>
+        public float Height;
     }
 
     private readonly record struct Triangle(Corner A, Corner B, Corner C, Vector3 Paint);
@@ -33,14 +39,43 @@ public static class ModelPainter
         weapon ??= library.Has(model + ".gun") ? model + ".gun" : null;
         if (weapon != null && body.TryFindNode("Weapon", out var mount))
             things.Add((library.Get(weapon, ModelLevel.Picture), mount.Place));
-        return Paint(things, size, library.ViewOf(model) ?? s_view, team);
+        if (body.Feet.Length > 0)
+            things.Add((FoamAround(body), Matrix4x4.Identity));
+        return Paint(things, size, library.ViewOf(model) ?? s_view, team, body.Feet.Length > 0);
     }
 
-    /// <summary>Paints models placed together, seen from so many degrees to port of the bow and above it.</summary>
-    public static ModelPicture Paint(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, int size, (float Turn, float Height) view, Colour? team = null)
+    /// <summary>A white rim on the water round a ship's hulls.</summary>
+    private static ModelMesh FoamAround(ModelMesh ship)
     {
-        ArgumentOutOfRangeException.ThrowIfLessThan(size, 8);
-        ArgumentOutOfRangeException.ThrowIfGreaterThan(size, 2048);
+        const float WIDTH = 0.03f;
+        var positions = new List<Vector3>();
+        var indices = new List<int>();
+        foreach (var foot in ship.Feet)
+        {
+            var outline = MapGeometry.Area(foot) < 0 ? foot.Reverse().ToList() : [.. foot];
+            var first = positions.Count;
+            var rim = FlatShape.Inset(outline, -WIDTH);
+            positions.AddRange(rim.Select(p => new Vector3(p.X, 0.002f, p.Y)));
+            indices.AddRange(Ears.Cut(rim).SelectMany(t => (int[])[first + t.A, first + t.C, first + t.B]));
+        }
+        return new()
+        {
+            Name = "foam",
+            Positions = [.. positions],
+            Normals = [.. positions.Select(_ => Vector3.UnitY)],
+            Colours = [.. positions.Select(_ => 0x7EFFFFFFu)],
+            Indices = [.. indices],
+        };
+    }
+
+    /// <summary>
+    /// Paints models placed together, seen from so many degrees to port of the bow and above it. What floats is cut off at the
+    /// waterline.
+    /// </summary>
+    public static ModelPicture Paint(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, int size, (float Turn, float Height) view, Colour? team = null, bool floats = false)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(size, LEAST_SIZE);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(size, MOST_SIZE);
         var (turn, height) = (view.Turn * MathF.PI / 180, view.Height * MathF.PI / 180);
         var eye = new Vector3(-MathF.Sin(turn) * MathF.Cos(height), MathF.Sin(height), MathF.Cos(turn) * MathF.Cos(height));
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, -eye));
@@ -48,13 +83,13 @@ public static class ModelPainter
 
         var scale = Math.Clamp((FINE + size - 1) / size, 1, 8);
         var fine = size * scale;
-        var triangles = Project(things, right, up, eye, fine, team?.ToVector().AsVector3());
+        var triangles = Project(things, right, up, eye, fine, (team ?? s_team).ToVector().AsVector3(), floats);
         var picture = Shrink(Rasterise(triangles, fine, new Light(eye, Vector3.Normalize(0.8f * Vector3.UnitY - 0.5f * right + 0.95f * eye))), size, scale);
         return new(size, Outline(picture, size));
     }
 
     /// <summary>Everything in fine pixels, y down, depth towards the eye, in the middle of the picture.</summary>
-    private static List<Triangle> Project(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, Vector3 right, Vector3 up, Vector3 eye, int fine, Vector3? team)
+    private static List<Triangle> Project(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, Vector3 right, Vector3 up, Vector3 eye, int fine, Vector3 team, bool floats)
     {
         var corners = things.Select(thing =>
         {
@@ -67,11 +102,12 @@ public static class ModelPainter
                     Place = new(Vector3.Dot(p, right), -Vector3.Dot(p, up), Vector3.Dot(p, eye)),
                     Normal = Vector3.Normalize(Vector3.TransformNormal(mesh.Normals[i], place)),
                     Open = ModelMesh.ReadAlpha(mesh.Colours[i]).Shade,
+                    Height = floats ? p.Y : 1,
                 };
             }).ToArray();
         }).ToArray();
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (var corner in corners.SelectMany(c => c))
+        foreach (var corner in corners.SelectMany(c => c).Where(c => c.Height > 0))
             (min, max) = (Vector3.Min(min, corner.Place), Vector3.Max(max, corner.Place));
         var extent = MathF.Max(max.X - min.X, max.Y - min.Y);
         var scale = extent > 0 ? FILLED * fine / extent : 1;
@@ -87,8 +123,8 @@ public static class ModelPainter
             for (var i = 0; i < indices.Length; i += 3)
             {
                 var colour = mesh.Colours[indices[i]];
-                var paint = team is { } side && ModelMesh.ReadAlpha(colour).Team
-                    ? side
+                var paint = ModelMesh.ReadAlpha(colour).Team
+                    ? team
                     : new Vector3(colour & 255, colour >> 8 & 255, colour >> 16 & 255) / 255;
                 triangles.Add(new(own[indices[i]], own[indices[i + 1]], own[indices[i + 2]], paint));
             }
@@ -142,7 +178,7 @@ public static class ModelPainter
                             continue;
                         var depth = a.Z + v * (b.Z - a.Z) + w * (c.Z - a.Z);
                         var at = (y - top) * fine + x;
-                        if (depth <= depths[at])
+                        if (depth <= depths[at] || (1 - v - w) * triangle.A.Height + v * triangle.B.Height + w * triangle.C.Height < 0)
                             continue;
                         depths[at] = depth;
                         owners[at] = number;

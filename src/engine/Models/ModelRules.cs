@@ -17,7 +17,7 @@ internal sealed record ModelRules(ModelLevel Level, float SidesPerRoot, int Leas
     public bool Coarse => Level >= ModelLevel.Middle;
 
     public int Sides(float radius, int most) =>
-        Math.Min(most, Math.Clamp((int)MathF.Round(SidesPerRoot * MathF.Sqrt(radius)), LeastSides, MostSides));
+        Math.Min(most, Math.Clamp((int)(SidesPerRoot * MathF.Sqrt(radius)), LeastSides, MostSides));
 
     /// <summary>Pieces of a curve's span so long.</summary>
     public int Pieces(float length) => float.IsInfinity(Step) ? 1 : Math.Clamp((int)MathF.Ceiling(length / Step), 1, 40);

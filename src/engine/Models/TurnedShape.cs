@@ -145,7 +145,7 @@ internal static class TurnedShape
         var around = line.Sides((radii.X + radii.Y) * across);
         if (line.Paints.Length > 1)
             around = Math.Max(8, (around + 4) / 8 * 8);
-        var sides = Math.Max(line.Rules.Coarse ? 4 : 5, line.Rules.Sides(radii.Y * across, 16));
+        var sides = Math.Max(line.Rules.Coarse ? 4 : 5, line.Rules.Sides(radii.Y * across, 16) * 4 / 5);
         _ = line.Paint;
         var part = new ModelPart { Crease = line.Crease(75) };
         int[] Section(int i)

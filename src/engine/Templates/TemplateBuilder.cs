@@ -89,7 +89,7 @@ internal sealed class TemplateBuilder
         || element.Element("Canvas") != null;
 
     /// <summary>Applies an element to its object: attributes, components, children. For a used template this changes what is there.</summary>
-    private void Fill(SceneObject o, XElement element, TemplateScope scope, SceneObject? parent, TemplateScope? used)
+    private void Fill(SceneObject o, XElement element, TemplateScope scope, SceneObject? parent, TemplateScope? used, bool mayChange = false)
     {
         foreach (var attribute in element.Attributes())
         {
@@ -124,7 +124,7 @@ internal sealed class TemplateBuilder
             if (char.IsUpper(child.Name.LocalName[0]))
                 AddComponent(o, child, scope);
             else
-                AddChild(o, child, scope, used != null);
+                AddChild(o, child, scope, mayChange || used != null);
         }
     }
 
@@ -142,7 +142,7 @@ internal sealed class TemplateBuilder
         var existing = mayChange && name != null ? o.Children.FirstOrDefault(c => c.Name == name) : null;
         if (existing != null && (child.Name.LocalName == "object" || existing.Children.Count == 0 && existing.Components.Count == 1))
         {
-            Fill(existing, child, scope, o, null);
+            Fill(existing, child, scope, o, null, true);
             return;
         }
         if (existing != null)

@@ -1,0 +1,92 @@
+using System.IO.Compression;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// Painted models kept in the user's folder: painting one takes a tenth of a second, reading it none. Recipes or engine that
+/// changed make new pictures; those of other versions go after a while.
+/// </summary>
+public static class ModelPictures
+{
+    private static readonly TimeSpan s_kept = TimeSpan.FromDays(14);
+    private static string? s_cleaned;
+
+    /// <summary>As <see cref="ModelPainter.Paint(ModelLibrary, string, int, string, Colour?, string?)"/>. Any thread may ask.</summary>
+    public static ModelPicture Get(ModelLibrary library, string model, int size, string colours = "", Colour? team = null, string? weapon = null)
+    {
+        var folder = Path.Combine(Preferences.Folder, "pictures", $"{library.Version}-{typeof(ModelPictures).Module.ModuleVersionId:N}"[..40]);
+        var asked = Encoding.UTF8.GetBytes($"{model}|{size}|{colours}|{team?.ToHex()}|{weapon}");
+        var file = Path.Combine(folder, Convert.ToHexString(SHA256.HashData(asked))[..32]);
+        if (Read(file, size) is { } known)
+            return known;
+        var picture = ModelPainter.Paint(library, model, size, colours, team, weapon);
+        Write(folder, file, picture);
+        return picture;
+    }
+
+    /// <summary>A sprite names a model and perhaps its colours: "shooter skin=#3D78C9".</summary>
+    internal static bool Has(string name) => ModelLibrary.Shared.Has(name.Split(' ')[0]);
+
+    /// <summary>The picture for a sprite as bytes, or null if the name is wrong.</summary>
+    internal static byte[]? Paint(string name, int size)
+    {
+        var words = name.Split(' ', 2);
+        try
+        {
+            return size is < ModelPainter.LEAST_SIZE or > ModelPainter.MOST_SIZE ? null
+                : MemoryMarshal.AsBytes(Get(ModelLibrary.Shared, words[0], size, words.ElementAtOrDefault(1) ?? "").Pixels.AsSpan()).ToArray();
+        }
+        catch (RecipeException e)
+        {
+            Log.Error(e.Message);
+            return null;
+        }
+    }
+
+    private static ModelPicture? Read(string file, int size)
+    {
+        try
+        {
+            if (!File.Exists(file))
+                return null;
+            var pixels = new uint[size * size];
+            using var stream = new DeflateStream(File.OpenRead(file), CompressionMode.Decompress);
+            stream.ReadExactly(MemoryMarshal.AsBytes(pixels.AsSpan()));
+            return new(size, pixels);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
+        {
+            return null;
+        }
+    }
+
+    private static void Write(string folder, string file, ModelPicture picture)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder);
+            var half = $"{file}.{Guid.NewGuid():N}";
+            using (var stream = new DeflateStream(File.Create(half), CompressionLevel.Fastest))
+                stream.Write(MemoryMarshal.AsBytes(picture.Pixels.AsSpan()));
+            File.Move(half, file, true);
+            if (Interlocked.Exchange(ref s_cleaned, folder) != folder)
+                Clean(folder);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"A picture can't be kept: {e.Message}");
+        }
+    }
+
+    private static void Clean(string current)
+    {
+        foreach (var folder in Directory.GetDirectories(Path.GetDirectoryName(current)!))
+        {
+            if (folder != current && Directory.GetLastWriteTimeUtc(folder) < TimeProvider.System.GetUtcNow() - s_kept)
+                Directory.Delete(folder, true);
+        }
+    }
+}
