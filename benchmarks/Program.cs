@@ -4,6 +4,15 @@ using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
+using Zorth.Benchmarks;
+
+// dotnet run -c Release --project benchmarks -- network
+// measures in real time on real sockets, so it stands by itself.
+if (args is ["network"])
+{
+    NetworkComparison.Run();
+    return;
+}
 
 // dotnet run -c Release --project benchmarks -- --filter '*Core*'
 // What counts are the ratios within one run, and the bytes allocated.

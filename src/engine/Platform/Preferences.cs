@@ -54,6 +54,9 @@ public static class Preferences
         }
     }
 
+    /// <summary>False while the values are kept in memory only.</summary>
+    public static bool IsStored => s_path != null;
+
     public static bool Has(string key)
     {
         lock (s_lock)

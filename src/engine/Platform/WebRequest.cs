@@ -13,6 +13,9 @@ public sealed class WebRequest : Wait, IDisposable
     /// <summary>Answers longer than this are refused.</summary>
     public const int LongestAnswer = 64 * 1024 * 1024;
 
+    /// <summary>Answers requests within the process, at once, for sessions in made-up time; it answers null to let a request go out.</summary>
+    public static Func<HttpRequestMessage, (int Status, byte[] Body)?>? InProcess { get; set; }
+
     private readonly CancellationTokenSource m_cancel = new();
     private readonly Task m_work;
     private long m_received;
@@ -20,6 +23,13 @@ public sealed class WebRequest : Wait, IDisposable
 
     private WebRequest(HttpRequestMessage message, TimeSpan timeout)
     {
+        if (InProcess?.Invoke(message) is { } answer)
+        {
+            (Status, Body) = answer;
+            Error = Status is >= 200 and < 300 ? null : $"HTTP {Status}";
+            m_work = Task.CompletedTask;
+            return;
+        }
         m_cancel.CancelAfter(timeout);
         m_work = Task.Run(() => Send(message));
     }

@@ -99,6 +99,20 @@ public static class SoundEvents
         }
     }
 
+    /// <summary>Sets how loud an event's sounds are, 0 to 1.</summary>
+    public static void SetVolume(string name, SceneObject? owner, float volume)
+    {
+        lock (Mixer.Gate)
+        {
+            foreach (var voice in Mixer.Voices.Where(v => v.EventName == name && v.Owner == owner))
+                voice.Gain = Math.Clamp(volume, 0, 1);
+        }
+    }
+
+    /// <summary>Seconds that an event sounds; 0 until it has been rendered.</summary>
+    public static double LengthOf(string name) =>
+        Book.Resolve(name) is { } resolved && Book.Render(resolved) is { IsCompletedSuccessfully: true, Result: [var first, ..] } ? first.Seconds : 0;
+
     public static bool IsPlaying(string name, SceneObject? owner = null)
     {
         lock (Mixer.Gate)

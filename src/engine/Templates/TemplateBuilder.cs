@@ -89,7 +89,7 @@ internal sealed class TemplateBuilder
         || element.Element("Canvas") != null;
 
     /// <summary>Applies an element to its object: attributes, components, children. For a used template this changes what is there.</summary>
-    private void Fill(SceneObject o, XElement element, TemplateScope scope, SceneObject? parent, TemplateScope? used)
+    private void Fill(SceneObject o, XElement element, TemplateScope scope, SceneObject? parent, TemplateScope? used, bool mayChange = false)
     {
         foreach (var attribute in element.Attributes())
         {
@@ -119,12 +119,13 @@ internal sealed class TemplateBuilder
             }
         }
         TemplatePlacement.Apply(o, element, scope, attribute => Number(attribute.Text, attribute.Scope, attribute.At));
+        var filled = new HashSet<Component>();
         foreach (var child in element.Elements())
         {
             if (char.IsUpper(child.Name.LocalName[0]))
-                AddComponent(o, child, scope);
+                AddComponent(o, child, scope, filled);
             else
-                AddChild(o, child, scope, used != null);
+                AddChild(o, child, scope, mayChange || used != null);
         }
     }
 
@@ -142,7 +143,7 @@ internal sealed class TemplateBuilder
         var existing = mayChange && name != null ? o.Children.FirstOrDefault(c => c.Name == name) : null;
         if (existing != null && (child.Name.LocalName == "object" || existing.Children.Count == 0 && existing.Components.Count == 1))
         {
-            Fill(existing, child, scope, o, null);
+            Fill(existing, child, scope, o, null, true);
             return;
         }
         if (existing != null)
@@ -173,7 +174,8 @@ internal sealed class TemplateBuilder
         o.ChildList.Insert(index, made);
     }
 
-    private void AddComponent(SceneObject o, XElement element, TemplateScope scope)
+    /// <summary>Changes the component of that kind, or adds one; a kind that stands twice in one element means two.</summary>
+    private void AddComponent(SceneObject o, XElement element, TemplateScope scope, HashSet<Component> filled)
     {
         var name = element.Name.LocalName;
         if (Templates.ComponentType(name) is not { } type)
@@ -184,7 +186,8 @@ internal sealed class TemplateBuilder
         Component component;
         try
         {
-            component = o.Components.FirstOrDefault(c => c.GetType() == type) ?? o.AddSilently(type);
+            component = o.Components.FirstOrDefault(c => c.GetType() == type && !filled.Contains(c)) ?? o.AddSilently(type);
+            filled.Add(component);
         }
         catch (Exception e)
         {

@@ -9,14 +9,17 @@ internal sealed class TemplateScope(string file, TemplateScope? user, XElement? 
     public SceneObject? Root;
     public readonly HashSet<string> Asked = [];
 
-    /// <summary>The value behind an attribute and the scope that it was written in; null if it was "$word" and the user gave none.</summary>
+    /// <summary>The value behind an attribute and the scope that it was written in; null if it was "$word" and the user gave none. "$word:other" takes the other then.</summary>
     public (string Text, TemplateScope Scope, XObject At)? Resolve(XAttribute attribute)
     {
         var text = attribute.Value;
         if (text.Length < 2 || text[0] != '$' || !char.IsLetter(text[1]))
             return (text, this, attribute);
-        var word = text[1..];
+        var colon = text.IndexOf(':');
+        var word = colon < 0 ? text[1..] : text[1..colon];
         Asked.Add(word);
-        return use?.Attribute(word) is { } given && user != null ? user.Resolve(given) : null;
+        if (use?.Attribute(word) is { } given && user?.Resolve(given) is { } value)
+            return value;
+        return colon < 0 ? null : (text[(colon + 1)..], this, attribute);
     }
 }

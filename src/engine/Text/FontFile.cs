@@ -7,6 +7,8 @@ namespace Zorth.Engine;
 /// <summary>A TrueType font: which glyph a character has, how wide it is, what it looks like.</summary>
 public sealed class FontFile
 {
+    private static readonly Dictionary<int, string> s_standardNames = new() { [8] = "percent", [13] = "asterisk", [14] = "plus", [34] = "question", [35] = "at" };
+
     private readonly byte[] m_data;
     private readonly Dictionary<string, (int At, int Length)> m_tables = [];
     private readonly int m_glyphs, m_widths, m_unitsPerEm;
@@ -146,10 +148,12 @@ public sealed class FontFile
             texts.Add(Encoding.ASCII.GetString(m_data, at + 1, m_data[at]));
         for (var glyph = 0; glyph < count; glyph++)
         {
-            // The first 258 names are those of an old standard set, which no symbol has.
-            var name = U16(post.At + 34 + 2 * glyph) - 258;
-            if (name >= 0 && name < texts.Count)
-                names.TryAdd(texts[name], glyph);
+            // The first 258 names are those of an old standard set, of which symbols have but a few.
+            var name = U16(post.At + 34 + 2 * glyph);
+            if (name >= 258 && name - 258 < texts.Count)
+                names.TryAdd(texts[name - 258], glyph);
+            else if (s_standardNames.TryGetValue(name, out var standard))
+                names.TryAdd(standard, glyph);
         }
         return names;
     }

@@ -24,6 +24,7 @@ public sealed class TextLayout
     private readonly List<PlacedGlyph> m_glyphs = [];
     private readonly List<Line> m_lines = [];
     private readonly List<string> m_links = [];
+    private bool m_tornWord;
 
     // What is asked for.
 
@@ -31,6 +32,9 @@ public sealed class TextLayout
     public float Size { get; set; } = 34;
     public FontWeight Weight { get; set; } = FontWeight.Medium;
     public bool Rich { get; set; }
+
+    /// <summary>A symbol before the text, by its name in the icon font.</summary>
+    public string? Icon { get; set; }
     public bool Capitals { get; set; }
     public float LetterSpacing { get; set; }
 
@@ -56,6 +60,8 @@ public sealed class TextLayout
     {
         m_glyphs.Clear();
         m_links.Clear();
+        if (Icon is { Length: > 0 })
+            AddIcon(Icon);
         var reader = new MarkupReader(Text, Rich);
         var (lastFont, lastGlyph) = ((FontFile?)null, 0);
         while (reader.Next(out var character, out var style))
@@ -110,6 +116,14 @@ public sealed class TextLayout
                 Kind = kind,
             });
         }
+    }
+
+    private void AddIcon(string name)
+    {
+        var font = Fonts.Get(FontWeight.Icons);
+        var glyph = font.Named(name);
+        if (glyph != 0)
+            m_glyphs.Add(new PlacedGlyph { Font = font, Glyph = glyph, Size = 1, Width = font.Advance(glyph) + (Text.Length > 0 ? 0.36f : 0), Alpha = 1, Kind = Visible });
     }
 
     /// <summary>The width that the text takes without being wrapped.</summary>
@@ -169,12 +183,12 @@ public sealed class TextLayout
         Cut(room);
     }
 
-    private bool Fits(Vector2 room) => Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
+    private bool Fits(Vector2 room) => !m_tornWord && Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
 
     private void Wrap(float room, bool wraps)
     {
         m_lines.Clear();
-        (Width, Height) = (0, 0);
+        (Width, Height, m_tornWord) = (0, 0, false);
         var factor = Factor;
         var glyphs = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_glyphs);
         var first = 0;
@@ -191,6 +205,8 @@ public sealed class TextLayout
                 {
                     if (lastBreak > first)
                         (end, seen) = (lastBreak, widthAtBreak);
+                    else
+                        m_tornWord = true;
                     break;
                 }
                 glyph.X = x;

@@ -28,6 +28,7 @@ public class Label : Graphic, ILayoutElement
     [Bound] private float m_shadowSoftness;
     [Bound] private Colour m_shadowColour = Colour.Clear;
     [Bound] private Colour? m_colourBelow;
+    [Bound] private string? m_icon;
 
     private readonly TextLayout m_layout = new();
     private Vector2 m_placedFor = new(float.NaN);
@@ -58,6 +59,9 @@ public class Label : Graphic, ILayoutElement
     public float LetterSpacing { get => m_letterSpacing; set => Change(ref m_letterSpacing, value); }
     public float Outline { get => m_outline; set => Set(ref m_outline, value); }
     public Colour OutlineColour { get => m_outlineColour; set => Set(ref m_outlineColour, value); }
+
+    /// <summary>A symbol before the text, by its name in the icon font.</summary>
+    public string? Icon { get => m_icon; set => Change(ref m_icon, value); }
 
     /// <summary>Where the shadow falls; seen if its colour isn't clear.</summary>
     public Vector2 Shadow { get => m_shadow; set => Set(ref m_shadow, value); }
@@ -102,6 +106,7 @@ public class Label : Graphic, ILayoutElement
         m_layout.Size = m_size;
         m_layout.Weight = m_weight;
         m_layout.Rich = m_rich;
+        m_layout.Icon = m_icon;
         m_layout.Capitals = m_capitals;
         m_layout.LineSpacing = m_lineSpacing;
         m_layout.LetterSpacing = m_letterSpacing;
@@ -109,13 +114,15 @@ public class Label : Graphic, ILayoutElement
         return m_layout;
     }
 
+    private bool IsEmpty => (Shown ?? m_text).Length == 0 && string.IsNullOrEmpty(m_icon);
+
     /// <summary>The width of the text without wrapping.</summary>
     public float PreferredWidth
     {
         get
         {
             if (m_naturalWidth < 0)
-                m_naturalWidth = m_text.Length == 0 && Shown == null ? 0 : Ask().MeasureWidth();
+                m_naturalWidth = IsEmpty ? 0 : Ask().MeasureWidth();
             return m_naturalWidth;
         }
     }
@@ -192,7 +199,7 @@ public class Label : Graphic, ILayoutElement
 
     protected internal override void Build(UiMesh mesh)
     {
-        if ((Shown ?? m_text).Length == 0)
+        if (IsEmpty)
             return;
         var layout = Placed;
         var paint = Paint;

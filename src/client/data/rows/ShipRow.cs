@@ -34,5 +34,10 @@ public sealed partial class ShipRow : BaseItemRow
     public uint? ShopHealing;
     public bool? ShopIsNew;
 
+    /// <summary>Metres from the ship's middle to its ends and sides, and how far its crew sees; the server needs them.</summary>
+    public float? HalfLength;
+    public float? HalfWidth;
+    public float? Sight;
+
     public static void PostProcess(DataTable<ShipRow> table) => Register(table, 100000, ItemCategory.Ship);
 }

@@ -100,7 +100,7 @@ public class DropDown : Control, IPointerClick
         if (IsOpen || !m_list.IsAlive() || !m_row.IsAlive() || OptionList.Count == 0)
             return;
         var path = PathBetween(m_list, m_row);
-        var open = m_list.Copy(m_list.Parent, "List");
+        var open = m_list.Copy(m_list.Parent, "Open");
         m_open = open;
         // The list lies over everything, and a press beside it closes it.
         open.GetOrAdd<Canvas>().Order = (GetInParents<Canvas>()?.Order ?? 0) + 1000;

@@ -61,17 +61,53 @@ public static class PhysUtil
     /// <summary>A packed update as the state of the own ship; its time is the caller's to set.</summary>
     public static PhysicsState ToPhysicsState(ShipPhysUpdate message)
     {
-        var state = new PhysicsState
-        {
-            Position = message.position.ToWorld(0),
-            Orientation = message.orientation,
-            AngularVelocity = message.angular_velocity ?? 0,
-        };
+        var state = Unpack(message);
         if (message.velocity is { } velocity)
-        {
-            var (sin, cos) = MathF.SinCos(velocity.direction);
-            state.Velocity = new Vector3(sin, 0, cos) * velocity.magnitude;
-        }
+            state.Velocity = Heading(velocity.direction) * velocity.magnitude;
         return state;
+    }
+
+    /// <summary>The same for another ship: with its turret, and with the direction of its way counted from +x.</summary>
+    public static PhysicsState ToRemotePhysicsState(ShipPhysUpdate message)
+    {
+        var state = Unpack(message);
+        state.TurretOrientation = message.turret_orientation;
+        state.TurretPitch = message.turret_pitch;
+        if (message.velocity is { } velocity)
+            state.Velocity = Heading(velocity.direction + QuarterTurn) * velocity.magnitude;
+        return state;
+    }
+
+    /// <summary>Packs a state for a ship's owner, or for everybody else: the two read the direction of the way a quarter turn apart.</summary>
+    public static ShipPhysUpdate Pack(in PhysicsState state, uint ship, uint frame, bool forOwner)
+    {
+        var speed = state.Velocity.Length();
+        var direction = MathF.Atan2(state.Velocity.X, state.Velocity.Z);
+        return new ShipPhysUpdate
+        {
+            ship = ship,
+            frame = frame,
+            position = state.Position.ToPlane(),
+            orientation = state.Orientation,
+            angular_velocity = state.AngularVelocity,
+            velocity = new ShipPhysUpdate.Velocity(speed, forOwner ? direction : direction - QuarterTurn),
+            turret_orientation = state.TurretOrientation,
+            turret_pitch = state.TurretPitch,
+        };
+    }
+
+    private const float QuarterTurn = MathF.PI / 2;
+
+    private static PhysicsState Unpack(ShipPhysUpdate message) => new()
+    {
+        Position = message.position.ToWorld(0),
+        Orientation = message.orientation,
+        AngularVelocity = message.angular_velocity ?? 0,
+    };
+
+    private static Vector3 Heading(float radians)
+    {
+        var (sin, cos) = MathF.SinCos(radians);
+        return new Vector3(sin, 0, cos);
     }
 }

@@ -1,0 +1,25 @@
+using Zorth.Battle;
+using Zorth.Engine;
+
+namespace Zorth.Audio;
+
+/// <summary>The rush of water along a hull, as loud as the ship is fast.</summary>
+public sealed class BoatSailSound : Behaviour
+{
+    [Bound] private string m_clip = "sail";
+    private Boat? m_boat;
+
+    protected override void OnStart() => m_boat = Get<Boat>();
+
+    protected override void OnUpdate()
+    {
+        if (m_boat == null)
+            return;
+        if (!SoundEvents.IsPlaying(m_clip, Object))
+            AudioPlayerWrapper.PostEvent(m_clip, Object);
+        else
+            SoundEvents.SetVolume(m_clip, Object, Math.Min(1, m_boat.Canonical.Velocity.Length()));
+    }
+
+    protected override void OnDisable() => AudioPlayerWrapper.PostEvent(m_clip, SoundAction.Stop, Object);
+}

@@ -1,0 +1,53 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+
+namespace Zorth.Audio;
+
+/// <summary>A ship's engine: heard near the camera, with the speed as its parameter. The harbour is quiet.</summary>
+public sealed class BoatVelocityEvent : Behaviour
+{
+    private const float CHANGE_THRESHOLD = 0.025f;
+
+    [Bound] private string m_event = "engine";
+    [Bound] private float m_audibleDistance = 7;
+    private Boat? m_boat;
+    private float m_previousSetVelocity;
+    private bool m_engineSoundPlaying;
+
+    protected override void OnCreate()
+    {
+        if (InstanceController.MapData is null or { Type: MapType.Type.HUB })
+            Destroy();
+    }
+
+    protected override void OnStart()
+    {
+        m_boat = GetInParents<Boat>();
+        if (m_boat == null)
+            Enabled = false;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (System.Numerics.Vector3.Distance(Transform.Position, SoundEvents.Ear.Position) >= m_audibleDistance)
+        {
+            if (m_engineSoundPlaying)
+                AudioPlayerWrapper.PostEvent(m_event, SoundAction.Stop, Object);
+            m_engineSoundPlaying = false;
+            return;
+        }
+        if (!m_engineSoundPlaying)
+        {
+            AudioPlayerWrapper.PostEvent(m_event, Object);
+            m_engineSoundPlaying = true;
+        }
+        var speed = m_boat!.Canonical.Velocity.Length();
+        if (Math.Abs(speed - m_previousSetVelocity) < CHANGE_THRESHOLD)
+            return;
+        m_previousSetVelocity = speed < CHANGE_THRESHOLD ? 0 : speed;
+        SoundEvents.SetParameter(m_event, Object, m_previousSetVelocity);
+    }
+
+    protected override void OnDestroy() => AudioPlayerWrapper.PostEvent(m_event, SoundAction.Stop, Object);
+}

@@ -1,0 +1,160 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Battle;
+
+/// <summary>The match under way as the server tells it: its phase, scores, result. It stands in arenas only.</summary>
+public sealed class ArenaController : SingletonBehaviour<ArenaController>
+{
+    public enum CaptureProgressState
+    {
+        IDLE,
+        CAPTURING,
+    }
+
+    /// <summary>How far a side has come at the capture points; one object for everybody who asks.</summary>
+    public sealed class CaptureProgress
+    {
+        public CaptureProgressState State;
+        public uint Score;
+    }
+
+    public static event Action<string>? OnTag;
+    public static event Action<long?>? OnTimestamp;
+
+    /// <summary>Team and score.</summary>
+    public static ZorthEvent<uint, uint> OnTeamScoreChange = new();
+    public static ZorthEvent<uint, uint> OnCaptureScoreChange = new();
+    public static ZorthEvent<uint> OnCaptureBegin = new();
+    public static ZorthEvent<uint> OnCaptureEnd = new();
+
+    private readonly Dictionary<uint, List<Item>> m_arenaItemInfo = [];
+    private readonly Dictionary<uint, CaptureProgress> m_teamCaptureProgress = [];
+    private uint m_endFrameId;
+
+    /// <summary>0 until the server names the first phase.</summary>
+    public ArenaState.State ArenaState { get; private set; }
+
+    public ArenaResult? ArenaResult { get; private set; }
+
+    public string? BattleTag { get; private set; }
+
+    public long? Timestamp { get; private set; }
+
+    public bool IsTutorial { get; private set; }
+
+    public bool IsPreBattleState => ArenaState == Proto.ArenaState.State.PRE_BATTLE;
+
+    /// <summary>Hits and deaths count.</summary>
+    public bool IsBattleState => ArenaState is Proto.ArenaState.State.BATTLE or Proto.ArenaState.State.OVERTIME;
+
+    public bool IsPostBattleState => ArenaState is Proto.ArenaState.State.BATTLE_END or Proto.ArenaState.State.POST_BATTLE;
+
+    /// <summary>Seconds to the end of the phase; negative once it has passed.</summary>
+    public float TimeRemaining => RealtimeConnection.Instance?.SecondsTo(m_endFrameId) ?? 0;
+
+    /// <summary>What each player brought along, by player.</summary>
+    public IReadOnlyDictionary<uint, List<Item>> ArenaItemInfo => m_arenaItemInfo;
+
+    public CaptureProgress GetCaptureProgress(uint team) => m_teamCaptureProgress.GetValueOrDefault(team) ?? new CaptureProgress();
+
+    protected override void OnCreate()
+    {
+        if (InstanceController.MapData?.Type != MapType.Type.ARENA)
+        {
+            Destroy();
+            return;
+        }
+        base.OnCreate();
+        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
+        RealtimeConnection.AddListener<ArenaResult>(OnArenaResult);
+        RealtimeConnection.AddListener<ArenaItemInfo>(OnArenaItemInfo);
+        RealtimeConnection.AddListener<BattleTag>(OnBattleTag);
+        RealtimeConnection.AddListener<QuestState>(OnQuestState);
+        RealtimeConnection.AddListener<BattleTimestamp>(OnBattleTimestamp);
+        RealtimeConnection.AddListener<ScoreChange>(OnScoreChange);
+        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        RealtimeConnection.RemoveListenersForTarget(this);
+    }
+
+    private void OnArenaState(ArenaState message)
+    {
+        m_endFrameId = message.end_frame_id;
+        ArenaState = message.state;
+    }
+
+    private void OnArenaResult(ArenaResult message)
+    {
+        // Two sides behind an empty first entry: without scores, the sunk ships of the other side count.
+        if (message.teams.Count == 3 && !message.teams.Any(team => team.scoreSpecified))
+        {
+            var (one, two) = (message.teams[1], message.teams[2]);
+            one.score = (uint)two.players.Count(p => p.health < 1);
+            two.score = (uint)one.players.Count(p => p.health < 1);
+        }
+        ArenaResult = message;
+    }
+
+    private void OnArenaItemInfo(ArenaItemInfo message)
+    {
+        foreach (var player in message.players)
+            m_arenaItemInfo[player.id] = player.items;
+    }
+
+    private void OnBattleTag(BattleTag message)
+    {
+        BattleTag = message.battle_tag;
+        OnTag?.Invoke(message.battle_tag!);
+    }
+
+    private void OnBattleTimestamp(BattleTimestamp message)
+    {
+        Timestamp = message.timestamp;
+        OnTimestamp?.Invoke(Timestamp);
+    }
+
+    private void OnQuestState(QuestState message) => IsTutorial |= message.quests.Any(q => q.category == QuestCategory.Category.TUTORIAL);
+
+    private void OnScoreChange(ScoreChange message)
+    {
+        if (InstanceController.ArenaInfo?.teams.ElementAtOrDefault((int)message.team) is not { } team)
+            return;
+        team.score = message.score;
+        OnTeamScoreChange.Invoke(message.team, message.score);
+    }
+
+    private void OnCaptureState(CaptureState message)
+    {
+        foreach (var told in message.scores)
+        {
+            if (!m_teamCaptureProgress.TryGetValue(told.team_index, out var progress))
+                m_teamCaptureProgress[told.team_index] = progress = new CaptureProgress();
+            else if (progress.State == CaptureProgressState.IDLE && told.score <= progress.Score)
+                continue;
+            if (progress.State == CaptureProgressState.CAPTURING && told.score == progress.Score)
+            {
+                progress.State = CaptureProgressState.IDLE;
+                OnCaptureEnd.Invoke(told.team_index);
+                continue;
+            }
+            var begins = progress.State == CaptureProgressState.IDLE;
+            progress.State = CaptureProgressState.CAPTURING;
+            progress.Score = told.score;
+            if (begins)
+                OnCaptureBegin.Invoke(told.team_index);
+            OnCaptureScoreChange.Invoke(told.team_index, told.score);
+        }
+        foreach (var team in m_teamCaptureProgress.Keys.Where(team => !message.scores.Any(told => told.team_index == team)).ToList())
+        {
+            OnCaptureScoreChange.Invoke(team, 0);
+            OnCaptureEnd.Invoke(team);
+        }
+    }
+}

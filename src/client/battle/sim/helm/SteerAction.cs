@@ -1,0 +1,60 @@
+using System.Numerics;
+
+namespace Zorth.Battle;
+
+/// <summary>A turn of the bow to a direction: along a wall that lies ahead, or towards the next point of a route.</summary>
+public struct SteerAction
+{
+    /// <summary>First frame in which it steers.</summary>
+    public uint effectiveFrom;
+
+    /// <summary>The wall that is avoided; null for a route.</summary>
+    public CollisionEdge? edge;
+
+    /// <summary>Where the bow is to point; length 1.</summary>
+    public PlaneVector targetDir;
+
+    /// <summary>The other way along the wall.</summary>
+    public bool reverse;
+
+    /// <summary>First frame in which the wall was no longer ahead.</summary>
+    public uint? released;
+
+    public SteerAction(uint now, PlaneVector direction)
+    {
+        effectiveFrom = now;
+        targetDir = direction.normalized;
+    }
+
+    /// <summary>Along the wall, the way that the bow is nearer to.</summary>
+    public SteerAction(uint now, in Sweeper.SweepResult contact, CollisionEdge wall, PlaneVector heading)
+    {
+        effectiveFrom = now;
+        edge = wall;
+        var n = contact.ImpactVector.normalized;
+        targetDir = new PlaneVector(n.y, -n.x);
+        if (targetDir.Dot(heading) < 0)
+            targetDir = -targetDir;
+    }
+
+    /// <summary>Radians from a heading to the direction, positive to starboard.</summary>
+    public readonly float GetAngleDifference(PlaneVector heading) => GetAngleDifference(heading, targetDir);
+
+    public static float GetAngleDifference(PlaneVector heading, PlaneVector direction) =>
+        -MathF.Atan2(heading.x * direction.y - heading.y * direction.x, heading.x * direction.x + heading.y * direction.y);
+
+    public void SetReverse(bool value)
+    {
+        if (reverse == value)
+            return;
+        reverse = value;
+        targetDir = -targetDir;
+    }
+
+    /// <summary>The first release stays until it is taken back.</summary>
+    public void SetReleased(uint? frame)
+    {
+        if (released.HasValue != frame.HasValue)
+            released = frame;
+    }
+}

@@ -1,0 +1,202 @@
+using Zorth.Data;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.Battle;
+
+// What outlives the scene: which map is played, for which side, and the account's standing.
+public sealed partial class InstanceController
+{
+    private const uint FirstBot = 0xFFFF8000;
+
+    public static ZorthEvent<Player> OnPlayerAdded = new();
+
+    /// <summary>Raised before the record is dropped; never in an arena.</summary>
+    public static ZorthEvent<Player> OnPlayerRemoved = new();
+
+    public static ZorthEvent<Boat> OnBoatAdded = new();
+
+    /// <summary>Raised while the ship is still listed.</summary>
+    public static ZorthEvent<Boat> OnBoatRemoved = new();
+
+    /// <summary>A ship became one of another type.</summary>
+    public static ZorthEvent<Boat> OnActiveBoatChanged = new();
+
+    public static ZorthEvent<Player> OnRespawnTimeChanged = new();
+    public static ZorthEvent<HealthChangeParams> OnHealthChange = new();
+    public static ZorthEvent<ClearSkills> OnSkillsCleared = new();
+
+    /// <summary>Reason, who sank, who sank him, and with which item.</summary>
+    public static ZorthEvent<DeathReason, Player, Player?, uint?> OnPlayerDeath = new();
+
+    /// <summary>Sender, player meant, and the command.</summary>
+    public static ZorthEvent<Player, Player?, Emote> OnFleetCommand = new();
+
+    /// <summary>Sender, who liked it, and the command's number.</summary>
+    public static ZorthEvent<Player, Player, uint> OnFleetCommandLike = new();
+
+    public static ZorthEvent<Player, string> OnAIState = new();
+    public static ZorthEvent OnPremiumChanged = new();
+    public static ZorthEvent OnObservedTeamChanged = new();
+
+    /// <summary>Gives whom the player asked to watch, and forgets it: the session's part in <see cref="SetCurrentMap"/>.</summary>
+    public static Func<(uint? Id, string? Name, string? Tag)>? TakeObserveRequest { get; set; }
+
+    /// <summary>The player left the match: the session shows the loading screen until the next map comes.</summary>
+    public static event Action? Left;
+
+    private static uint sm_observedTeam;
+
+    public static LoadMap? CurrentMap { get; set; }
+
+    public static MapRow? MapData { get; set; }
+
+    /// <summary>The own id is not among the players: a spectator.</summary>
+    public static bool PlayerIsObserver { get; set; }
+
+    /// <summary>The own team, or that of the player whom a spectator came to see.</summary>
+    public static uint PlayerTeam { get; set; }
+
+    public static uint PreferredPlayerToObserve { get; set; }
+
+    public static ulong Privileges { get; set; }
+
+    /// <summary>A captain's name that the server proposed.</summary>
+    public static string? SuggestedName { get; set; }
+
+    /// <summary>Server frame; 0 for no premium.</summary>
+    public static uint PremiumExpiresAt { get; set; }
+    public static bool PremiumIsAutoRenew { get; set; }
+    public static uint PremiumLevel { get; set; }
+
+    // Matches and unix seconds of the last one by mode; -1 until the server told.
+    public static int CasualMatchesCount { get; set; } = -1;
+    public static int RankedMatchesCount { get; set; } = -1;
+    public static int FFAMatchesCount { get; set; } = -1;
+    public static long CasualLastPlayedTimeSec { get; set; } = -1;
+    public static long RankedLastPlayedTimeSec { get; set; } = -1;
+    public static long FFALastPlayedTimeSec { get; set; } = -1;
+
+    public static uint PlayerID => CurrentMap?.self_client_id ?? 0;
+
+    public static ArenaInfo? ArenaInfo => CurrentMap?.arena_info;
+
+    public static ArenaRules? ArenaRules => ArenaInfo?.arena_rules;
+
+    public static uint EnemyTeam => PlayerTeam == 1 ? 2u : 1u;
+
+    /// <summary>The side whose view is shown.</summary>
+    public static uint ObservedTeam
+    {
+        get => sm_observedTeam;
+        set
+        {
+            if (sm_observedTeam == value)
+                return;
+            sm_observedTeam = value;
+            OnObservedTeamChanged.Invoke();
+        }
+    }
+
+    public static bool IsHub => MapData?.Type == MapType.Type.HUB;
+
+    /// <summary>The stick on the screen, which sets itself here.</summary>
+    public static ISteeringStick? ActiveJoystick { get; set; }
+
+    public static PlaneVector WaveSpeed => CurrentMap?.wave_velocity is { } v ? new PlaneVector(v.x, v.y) : PlaneVector.one;
+
+    public static Vector2 WaveScale => CurrentMap?.wave_scale is { } v ? new Vector2(v.x, v.y) : Vector2.One;
+
+    public static float WaveAmpShift => CurrentMap?.wave_amplitude_add ?? 0;
+
+    public static float WaveAmpMult => CurrentMap?.wave_amplitude_mul ?? 1;
+
+    public static bool HasPrivilege(Privilege.Flags flag) => (Privileges >> (int)flag & 1) != 0;
+
+    /// <summary>In the harbour premium ends to the frame; a battle that began with it keeps it.</summary>
+    public static bool IsPremium(int? minLevel = null)
+    {
+        if (PremiumLevel < minLevel)
+            return false;
+        return IsHub ? RealtimeConnection.Instance?.Frame.Id < PremiumExpiresAt : PremiumExpiresAt != 0;
+    }
+
+    public static bool IsRankedGameModeUnlocked => Captain.Level >= StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);
+
+    public static bool IsAutoPilotAllowed => Captain.Level < StaticData.GetConfigIntOrDefault("AUTOPILOT_CAPTAIN_LEVEL_THRESHOLD", 10);
+
+    public static bool IsHuman(uint userId) => userId < FirstBot;
+
+    /// <summary>Takes a map as the current one. An id that no row has throws, after the map was replaced.</summary>
+    public static void SetCurrentMap(LoadMap map)
+    {
+        var wanted = TakeObserveRequest?.Invoke() ?? default;
+        CurrentMap = map;
+        MapData = StaticData.Maps.Single(row => row.ID == map.map_id);
+        if (map.arena_info != null)
+        {
+            PlayerIsObserver = !map.arena_info.teams.Any(team => team.players.Any(p => p.user_id == PlayerID));
+            var shown = PlayerIsObserver
+                ? FindPlayerToObserver(wanted.Id, wanted.Name, wanted.Tag)
+                : new PlayerToObserver(PlayerID, TeamIndex(PlayerID));
+            PreferredPlayerToObserve = shown.UserID;
+            PlayerTeam = shown.Team;
+            ObservedTeam = PlayerTeam;
+        }
+        else
+        {
+            PlayerIsObserver = false;
+            PreferredPlayerToObserve = PlayerID;
+        }
+    }
+
+    /// <summary>The player asked for by id, name or tag, else the best human one, else the first.</summary>
+    public static PlayerToObserver FindPlayerToObserver(uint? userId, string? userName, string? userTag)
+    {
+        var teams = ArenaInfo?.teams ?? [];
+        PlayerToObserver? Find(Func<ArenaInfo.Player, bool> wanted)
+        {
+            for (var team = 0; team < teams.Count; team++)
+            {
+                if (teams[team].players.FirstOrDefault(wanted) is { } player)
+                    return new PlayerToObserver(player.user_id, (uint)team);
+            }
+            return null;
+        }
+        var found = userId != null ? Find(p => p.user_id == userId) : null;
+        if (found == null && userName != null)
+            found = Find(p => p.name.ToLowerInvariant() == userName.ToLowerInvariant());
+        if (found == null && userTag != null)
+            found = Find(p => p.tagSpecified && p.tag.ToUpperInvariant() == userTag.ToUpperInvariant());
+        if (found == null)
+        {
+            var best = teams.SelectMany(team => team.players).Where(p => IsHuman(p.user_id)).MaxBy(p => p.infamy);
+            found = best != null ? Find(p => p == best) : null;
+        }
+        return found ?? new PlayerToObserver(teams.SelectMany(team => team.players).FirstOrDefault()?.user_id ?? 0, 1);
+    }
+
+    /// <summary>The team of an arena's player; 1 for somebody who is in none.</summary>
+    public static uint TeamIndex(uint userId)
+    {
+        var index = ArenaInfo?.teams.FindIndex(team => team.players.Any(p => p.user_id == userId)) ?? -1;
+        return index < 0 ? 1 : (uint)index;
+    }
+
+    public static ArenaInfo.Player? GetPlayer(uint userId) => FindInArena(p => p.user_id == userId);
+
+    public static ArenaInfo.Player? GetPlayer(string name) => FindInArena(p => p.name == name);
+
+    private static ArenaInfo.Player? FindInArena(Func<ArenaInfo.Player, bool> wanted) =>
+        ArenaInfo?.teams.SelectMany(team => team.players).FirstOrDefault(wanted);
+
+    /// <summary>Leaves the match.</summary>
+    public static void Exit()
+    {
+        RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
+        Left?.Invoke();
+    }
+}

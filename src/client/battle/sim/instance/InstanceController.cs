@@ -1,0 +1,147 @@
+using System.Collections;
+using System.Numerics;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// The client's model of the map that the player is in: harbour, battle or tutorial. The server drives it by messages,
+/// everybody else follows its events. One stands in every map scene.
+/// </summary>
+public sealed partial class InstanceController : SingletonBehaviour<InstanceController>
+{
+    private readonly Dictionary<uint, Player> m_players = [];
+    private readonly Dictionary<uint, Boat> m_boats = [];
+    private readonly Dictionary<uint, SceneObject> m_objects = [];
+
+    /// <summary>Players by client id.</summary>
+    public Dictionary<uint, Player> Players => m_players;
+
+    /// <summary>Ships by the server's object id, wrecks included.</summary>
+    public Dictionary<uint, Boat> Boats => m_boats;
+
+    /// <summary>The map's file; null for a map without one.</summary>
+    public MapFile? MapFile { get; private set; }
+
+    /// <summary>The map's coasts; null in the harbour.</summary>
+    public ShipCollider? ShipCollider { get; private set; }
+
+    /// <summary>The server has shown the map to the player.</summary>
+    public bool ShowMapReceived { get; private set; }
+
+    public bool SelfReceived { get; private set; }
+
+    public PlayerBoat? CurrentPlayerBoat { get; private set; }
+
+    public GameObjectPool? FloatingDamagePool { get; set; }
+    public GameObjectPool? FloatingHealPool { get; set; }
+
+    /// <summary>The bots that the tutorial chose; matchmaking sends it along.</summary>
+    public string? TutorialBotConfiguration { get; set; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        MapFile = MapData == null ? null : MapFiles.Load(MapData.FileName);
+        Listen();
+        if (MapData?.Type == MapType.Type.ARENA)
+        {
+            var teams = ArenaInfo?.teams ?? [];
+            for (var team = 0; team < teams.Count; team++)
+            {
+                foreach (var player in teams[team].players)
+                    AddPlayer(player.user_id, player.name, (uint)team, player.fleet_id);
+            }
+        }
+        if (!IsHub && MapFile != null)
+            ShipCollider = MapSimulation.MakeCollider(MapFile);
+        RealtimeConnection.Send(MakeMapReady(), Control.Control);
+        // What the server sent since the map began to load comes with the next delivery.
+        if (RealtimeConnection.Instance is { } connection)
+            connection.DeferMessages = false;
+    }
+
+    // Listeners hear a message in this order when several are there for one type.
+    private void Listen()
+    {
+        RealtimeConnection.AddListener<ShowMap>(OnShowMap);
+        RealtimeConnection.AddListener<Self>(OnSelf);
+        RealtimeConnection.AddListener<Join>(OnJoin);
+        RealtimeConnection.AddListener<Leave>(OnLeave);
+        RealtimeConnection.AddListener<NewBoat>(OnNewBoat);
+        RealtimeConnection.AddListener<ShipStatsData>(OnShipStatsData);
+        RealtimeConnection.AddListener<RemoveBoat>(OnRemoveBoat);
+        RealtimeConnection.AddListener<PhysUpdate>(OnPhysUpdate);
+        RealtimeConnection.AddListener<ShipPhysUpdate>(OnShipPhysUpdate);
+        RealtimeConnection.AddListener<InputLatency>(OnInputLatency);
+        RealtimeConnection.AddListener<HealthChange>(OnHealthChangeMsg);
+        RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
+        RealtimeConnection.AddListener<VisibilityGained>(OnVisibilityGained);
+        RealtimeConnection.AddListener<VisibilityLost>(OnVisibilityLost);
+        RealtimeConnection.AddListener<RemoveObject>(OnRemoveObject);
+        RealtimeConnection.AddListener<SimulationMode>(OnSimulationMode);
+        RealtimeConnection.AddListener<SyncPhys>(OnSyncPhys);
+        RealtimeConnection.AddListener<ActiveShipChanged>(OnActiveShipChanged);
+        RealtimeConnection.AddListener<ActiveWeaponChanged>(OnActiveWeaponChanged);
+        RealtimeConnection.AddListener<UserNameSuggestion>(OnUserNameSuggestion);
+        RealtimeConnection.AddListener<Emote>(OnEmote);
+        RealtimeConnection.AddListener<LikeEmote>(OnLikeEmote);
+        RealtimeConnection.AddListener<ForumLink>(OnForumLink);
+        RealtimeConnection.AddListener<PremiumExpirationChanged>(OnPremiumExpirationChanged);
+        RealtimeConnection.AddListener<PremiumLevelChanged>(OnPremiumLevelChanged);
+        RealtimeConnection.AddListener<PlayerRespawnTime>(OnPlayerRespawnTime);
+        RealtimeConnection.AddListener<Gacha.BoxDefinitions>(OnBoxDefinitions);
+    }
+
+    private static MapReady MakeMapReady()
+    {
+        var ready = new MapReady();
+        if (CasualMatchesCount != -1 && CasualLastPlayedTimeSec != -1)
+        {
+            ready.casual_match_count = (uint)CasualMatchesCount;
+            ready.casual_match_last_play_time = (uint)CasualLastPlayedTimeSec;
+        }
+        if (RankedMatchesCount != -1 && RankedLastPlayedTimeSec != -1)
+        {
+            ready.ranked_match_count = (uint)RankedMatchesCount;
+            ready.ranked_match_last_play_time = (uint)RankedLastPlayedTimeSec;
+        }
+        if (FFAMatchesCount != -1 && FFALastPlayedTimeSec != -1)
+        {
+            ready.ffa_match_count = (uint)FFAMatchesCount;
+            ready.ffa_match_last_play_time = (uint)FFALastPlayedTimeSec;
+        }
+        return ready;
+    }
+
+    public void AddPlayer(uint id, string username, uint team, uint fleet)
+    {
+        if (m_players.TryGetValue(id, out var old))
+            Log.Warning($"Player with ID {id} already exists! Old name: {old.Name} New name: {username}");
+        var player = m_players[id] = new Player { ID = id, Name = username, Team = team, Fleet = fleet };
+        if (ArenaInfo?.teams.ElementAtOrDefault((int)team)?.players.Find(p => p.user_id == id) is { guild_tagSpecified: true } listed)
+            player.GuildTag = listed.guild_tag;
+        OnPlayerAdded.Invoke(player);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (IsHub && PremiumExpiresAt != 0 && RealtimeConnection.Instance?.Frame.Id >= PremiumExpiresAt)
+        {
+            PremiumExpiresAt = 0;
+            OnPremiumChanged.Invoke();
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        RealtimeConnection.RemoveListenersForTarget(this);
+        ResourcesCache.Clear();
+    }
+}

@@ -1,0 +1,30 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>Makes a map's sea and walls, for client and server alike.</summary>
+public static class MapSimulation
+{
+    /// <summary>How far the sea reaches beyond the field's edge.</summary>
+    private const float Margin = 45;
+
+    /// <summary>Seconds that a table of the waves is made for at least.</summary>
+    public const float WaveSeconds = 600;
+
+    public static ShipSimulation Create(MapFile map, Vector2 waveScale, Vector2 waveVelocity, float amplitudeMultiplier, float amplitudeShift) =>
+        new(MakeWaves(map, waveScale, waveVelocity, amplitudeMultiplier, amplitudeShift), MakeCollider(map), new PlaneVector(waveVelocity.X, waveVelocity.Y));
+
+    /// <summary>With the waves that the map file names.</summary>
+    public static ShipSimulation Create(MapFile map) => Create(map, new Vector2(map.Waves.Scale), map.Waves.Drift, map.Waves.Height, 0);
+
+    public static WaveField MakeWaves(MapFile? map, Vector2 scale, Vector2 velocity, float amplitudeMultiplier, float amplitudeShift)
+    {
+        var reach = map == null ? new Vector2(75) : new Vector2(map.HalfWidth + Margin, map.HalfHeight + Margin);
+        var amplitudes = map == null ? null : new AmplitudeGrid(map.Amplitudes.Resolution, map.Amplitudes.Size, map.Amplitudes.Values);
+        return new WaveField(scale, velocity, amplitudeMultiplier, amplitudeShift, amplitudes, -reach, reach);
+    }
+
+    public static ShipCollider MakeCollider(MapFile map) =>
+        new([.. map.Water.Points.Select(p => new Vector3(p.X, 0, p.Y))], map.Water.Indices);
+}

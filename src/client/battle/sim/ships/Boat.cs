@@ -1,0 +1,201 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>What the own ship and everybody else's have in common: hull, hit points, histories.</summary>
+[UpdateOrder(UpdateOrders.Ships)]
+public abstract class Boat : Behaviour
+{
+    /// <summary>A push along the heading in one frame, in shares of the ship type's speed.</summary>
+    public readonly record struct Impulse(Frame Frame, float Strength);
+
+    private readonly CircularBuffer<Impulse> m_predictedImpulseHistory = new(512);
+    private readonly CircularBuffer<PhysicsState> m_physHistory = new(60);
+    private HitBox m_hitBox = new(new Vector3(0, 0.3f, 0), new Vector3(0.4f, 0.4f, 0.9f));
+
+    /// <summary>The hull as it is seen; it rides on the waves while the ship itself stays on the plane.</summary>
+    public SceneObject? MeshRoot { get; private set; }
+
+    public InstanceController.Player Player { get; set; } = null!;
+
+    public uint ObjectId { get; set; }
+
+    public ShipRow ShipRow { get; private set; } = null!;
+
+    /// <summary>Null until the server tells.</summary>
+    public int? HP { get; set; }
+
+    public bool Dead { get; private set; }
+
+    public bool Visible { get; private set; } = true;
+
+    /// <summary>The flag that the ship carries.</summary>
+    public SceneObject? Flag { get; private set; }
+
+    public float ChargeBackStored { get; private set; }
+
+    public float ChargeBackCap { get; private set; }
+
+    /// <summary>The item whose weapon stands on deck.</summary>
+    public uint ActiveWeaponID { get; private set; }
+
+    public uint SkinId { get; private set; }
+
+    /// <summary>Somebody still shows the hull: the ship's object stays when the server removes the ship.</summary>
+    public bool KeepMeshOnRemove { get; set; }
+
+    public HitBox HitBox
+    {
+        get => m_hitBox;
+        set
+        {
+            m_hitBox = value;
+            Radius = value.Radius;
+            Height = value.Extents.Y + value.Centre.Y;
+            Bottom = value.Extents.Y - value.Centre.Y;
+        }
+    }
+
+    public float Radius { get; private set; } = 0.9f;
+
+    /// <summary>Top of the hit box above the ship's origin.</summary>
+    public float Height { get; private set; } = 0.7f;
+
+    /// <summary>Depth of the hit box below the ship's origin.</summary>
+    public float Bottom { get; private set; } = 0.1f;
+
+    /// <summary>What moves a ship that isn't simulated here; null for the own one.</summary>
+    public virtual Predictor? Predictor => null;
+
+    /// <summary>The latest state that is certain.</summary>
+    public abstract PhysicsState Canonical { get; }
+
+    /// <summary>The state that is shown.</summary>
+    public abstract PhysicsState Predicted { get; }
+
+    public void InitializeBoat(ShipRow row) => ShipRow = row;
+
+    /// <summary>Puts another hull on the ship.</summary>
+    public virtual void SetMeshRoot(SceneObject? model)
+    {
+        MeshRoot?.Destroy();
+        MeshRoot = model;
+        if (model == null)
+            return;
+        model.SetParent(Object);
+        model.Transform.LocalPosition = Vector3.Zero;
+        PutOnWater(model.Transform);
+    }
+
+    private static void PutOnWater(Transform hull)
+    {
+        var place = hull.Position;
+        if (SubdivisionWater.Instance is { } water)
+            hull.Position = place with { Y = water.Height(place.X, place.Z, SyncedTime.FrameFixedNow.SecondsWrapped) };
+    }
+
+    protected sealed override void OnUpdate()
+    {
+        UpdateImpl();
+        var state = Canonical;
+        if (m_physHistory.Count == 0 || state.Time > m_physHistory[-1].Time)
+            m_physHistory.Add(state);
+    }
+
+    protected abstract void UpdateImpl();
+
+    /// <summary>Where the ship was at a moment, or will be if it keeps its course.</summary>
+    public PhysicsState GetState(SyncedTime time)
+    {
+        if (m_physHistory.Count == 0 || time > m_physHistory[-1].Time)
+        {
+            var now = Canonical;
+            var seconds = time - now.Time;
+            return new PhysicsState
+            {
+                Position = now.Position + now.Velocity * seconds,
+                Orientation = Maths.WrapAngle(now.Orientation + now.AngularVelocity * seconds),
+            };
+        }
+        for (var i = m_physHistory.Count - 1; i > 0; i--)
+        {
+            ref readonly var a = ref m_physHistory.At(i - 1);
+            if (a.Time > time)
+                continue;
+            ref readonly var b = ref m_physHistory.At(i);
+            var t = Math.Clamp((time - a.Time) / (b.Time - a.Time), 0, 1);
+            return new PhysicsState
+            {
+                Position = a.Position + (b.Position - a.Position) * t,
+                Orientation = Maths.LerpAngle(a.Orientation, b.Orientation, t),
+            };
+        }
+        return m_physHistory[0];
+    }
+
+    /// <summary>A push that this client expects from its own effects.</summary>
+    public void AddPredictedImpulse(Frame frame, float strength) => m_predictedImpulseHistory.Add(new Impulse(frame, strength));
+
+    public Impulse? PredictedImpulseForFrame(Frame frame)
+    {
+        // The ring is in the order of frames; the first push of a frame counts.
+        var (low, high) = (0, m_predictedImpulseHistory.Count);
+        while (low < high)
+        {
+            var middle = (low + high) / 2;
+            if (m_predictedImpulseHistory.At(middle).Frame < frame)
+                low = middle + 1;
+            else
+                high = middle;
+        }
+        return low < m_predictedImpulseHistory.Count && m_predictedImpulseHistory.At(low).Frame == frame ? m_predictedImpulseHistory.At(low) : null;
+    }
+
+    /// <summary>A point to aim at.</summary>
+    public Vector3 TargetPos() => (MeshRoot?.Transform ?? Transform).ToWorld(new Vector3(0, 0.6f * Height, 0));
+
+    /// <summary>Sinks the ship: the wreck stays until the server removes it.</summary>
+    public virtual void Kill(bool showExplosionEffect, Vector3 position, float orientation)
+    {
+        Dead = true;
+        Object.Name += " (DEAD)";
+        if (showExplosionEffect && ResourcesCache.Load<SceneObject>(ShipRow.DeathEffect) is { } effect)
+        {
+            var shown = effect.CopyDetached();
+            shown.Transform.LocalPosition = Transform.Position;
+            Scenes.Add(shown);
+        }
+        SetMeshRoot(ResourcesCache.Load<SceneObject>(ShipRow.DeadPrefab)?.CopyDetached());
+    }
+
+    /// <summary>Puts an item's weapon on deck.</summary>
+    public virtual void ChangeWeapon(uint itemId) => ActiveWeaponID = itemId;
+
+    public void SetSkin(uint skinId) => SkinId = skinId;
+
+    /// <summary>Whether the server lets the own side see the ship. One that carries a flag shows anyway.</summary>
+    public void SetVisible(bool visible)
+    {
+        Visible = visible;
+        Object.Active = Visible || Flag != null;
+    }
+
+    public void SetFlag(SceneObject? flag)
+    {
+        Flag = flag;
+        Object.Active = Visible || Flag != null;
+    }
+
+    /// <summary>Within 0 and the player's maximum; a ship whose hit points were never told starts from the maximum.</summary>
+    public virtual void AddHealth(int amount, bool crit, bool own, bool reflect, bool chargeBackReflect)
+    {
+        var most = (int)Player.HP;
+        HP = Math.Clamp((HP ?? most) + amount, 0, Math.Max(most, 0));
+    }
+
+    public void SetChargeBackStorage(float stored, float cap) => (ChargeBackStored, ChargeBackCap) = (stored, cap);
+
+    public void ClearChargeBackStorage() => SetChargeBackStorage(0, 0);
+}

@@ -1,0 +1,10 @@
+using System.Numerics;
+
+namespace Zorth.Battle;
+
+/// <summary>A box in a ship's own space: its middle, and half its size.</summary>
+public readonly record struct HitBox(Vector3 Centre, Vector3 Extents)
+{
+    /// <summary>The ship as a circle on the water; both ends take the same.</summary>
+    public float Radius => MathF.Max(Extents.X, Extents.Z);
+}

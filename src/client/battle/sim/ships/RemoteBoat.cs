@@ -1,0 +1,60 @@
+using Zorth.Engine;
+using Zorth.Net;
+
+namespace Zorth.Battle;
+
+/// <summary>Another player's ship: placed by its predictor, but never through a coast.</summary>
+public sealed class RemoteBoat : Boat
+{
+    private const float EPSILON = 0.001f;
+    private const float PENETRATION_THRESHOLD = 0.1f;
+
+    private Predictor? m_predictor;
+
+    // Asked for before the ship wakes, too.
+    public override Predictor? Predictor => m_predictor ??= Get<Predictor>();
+
+    public override PhysicsState Canonical => Predictor?.RecvState ?? Standing;
+
+    public override PhysicsState Predicted => Predictor?.Predicted ?? Standing;
+
+    public Frame CanonicalFrame => Predictor?.RecvFrame ?? default;
+
+    private PhysicsState Standing => new() { Position = Transform.Position, Orientation = MathF.Atan2(Transform.Forward.X, Transform.Forward.Z) };
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (Predictor is { } predictor)
+            predictor.Updated += KeepOffWalls;
+    }
+
+    protected override void UpdateImpl()
+    {
+        if (Predictor.IsAlive())
+            Predictor.UpdatePrediction();
+    }
+
+    private void KeepOffWalls(PredictorUtility predictor, ref PhysicsState canon, ref PhysicsState predicted)
+    {
+        if (InstanceController.Instance?.ShipCollider is not { } collider)
+            return;
+        var seconds = predicted.Time - canon.Time;
+        if (seconds <= EPSILON)
+            return;
+        var blended = predicted.Position;
+        var corrected = predicted;
+        if (collider.CollideNavMesh(Radius, canon, ref corrected, out var contact, false) != ShipCollider.CollisionResult.COLLISION)
+            return;
+        var begin = contact.Begin / seconds;
+        if (canon.Velocity.Length() * begin <= PENETRATION_THRESHOLD)
+            return;
+        var reach = Math.Clamp(begin, 0, 1);
+        var slide = seconds * MathF.Sqrt(MathF.Max(1 - begin, 0)) * 0.3f;
+        corrected.Position = canon.Position + (blended - canon.Position) * reach + corrected.Velocity * slide;
+        corrected.Velocity *= 0.5f;
+        predicted = corrected;
+        predictor.AddState(predicted, RealtimeConnection.Instance?.Frame ?? default, false, predicted.Time);
+        predictor.Update(ref predicted, predicted.Time);
+    }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>The sea of the current map: how high it stands at this frame's time, and which way it leans.</summary>
+[UpdateOrder(UpdateOrders.Water)]
+public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>
+{
+    private float m_currentTime;
+
+    /// <summary>What both ends compute.</summary>
+    public WaveField Field { get; private set; } = null!;
+
+    /// <summary>Wave time of this frame.</summary>
+    public float CurrentTime => m_currentTime;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        var map = InstanceController.MapData is { } row ? MapFiles.Load(row.FileName) : null;
+        var drift = InstanceController.WaveSpeed;
+        Field = MapSimulation.MakeWaves(map, InstanceController.WaveScale, new Vector2(drift.x, drift.y), InstanceController.WaveAmpMult, InstanceController.WaveAmpShift);
+        Follow();
+    }
+
+    protected override void OnUpdate() => Follow();
+
+    private void Follow()
+    {
+        // Without a connection, as in a test scene, the sea moves all the same.
+        m_currentTime = SyncedTime.Connection == null ? (float)GameTime.Time : SyncedTime.FrameFixedNow.SecondsWrapped;
+        Field.Cover(m_currentTime, MapSimulation.WaveSeconds);
+    }
+
+    public float Height(float x, float z) => Field.Height(x, z, m_currentTime);
+
+    public float Height(float x, float z, float time) => Field.Height(x, z, time);
+
+    /// <summary>Puts every point on the water.</summary>
+    public void Height(Span<Vector3> points)
+    {
+        foreach (ref var point in points)
+            point.Y = Field.Height(point.X, point.Z, m_currentTime);
+    }
+
+    public float HeightAccurate(float x, float z, float time) => Field.HeightAccurate(x, z, time);
+
+    public Vector3 Normal(float x, float z, float time) => Field.Normal(x, z, time);
+
+    /// <summary>The height in W.</summary>
+    public Vector4 NormalAndHeight(float x, float z) => Field.NormalAndHeight(x, z, m_currentTime);
+
+    public Vector4 NormalAndHeightAccurate(float x, float z) => Field.NormalAndHeightAccurate(x, z, m_currentTime);
+
+    public float SampleAmplitude(float x, float z) => Field.SampleAmplitude(x, z);
+
+    public bool IsOverWater(Vector3 point, float time) => Field.IsOverWater(point, time);
+}

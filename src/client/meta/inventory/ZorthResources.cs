@@ -1,0 +1,143 @@
+using Zorth.Audio;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>The balance of every resource, as the server last told; the client only predicts its own spending.</summary>
+public static class ZorthResources
+{
+    private static readonly Dictionary<ResourceType.Type, int> m_resources = [];
+    private static readonly Dictionary<ResourceType.Type, int> m_resources_free = [];
+
+    /// <summary>Raised after every change of a total.</summary>
+    public static readonly ZorthEvent<ResourceType.Type> OnChanged = new();
+
+    /// <summary>What opens when the player can't pay: the shop sets it. The first action continues after buying, the second runs on closing.</summary>
+    public static Action<IReadOnlyList<Price>, Action, Action?>? Shortage { get; set; }
+
+    public static IReadOnlyDictionary<ResourceType.Type, int> Resources => m_resources;
+
+    public static int Get(ResourceType.Type restype) => m_resources.GetValueOrDefault(restype);
+
+    public static int GetFreeAmount(ResourceType.Type restype) => m_resources_free.GetValueOrDefault(restype);
+
+    public static int GetPaidAmount(ResourceType.Type restype) => Get(restype) - GetFreeAmount(restype);
+
+    public static void Set(ResourceType.Type type, int value)
+    {
+        m_resources[type] = value;
+        OnChanged.Invoke(type);
+    }
+
+    public static void Set(ResourceType.Type type, int totalAmount, int freeAmount)
+    {
+        m_resources_free[type] = freeAmount;
+        Set(type, totalAmount);
+    }
+
+    /// <summary>Adds a reward. A balance below its cap may end above it when overflow is allowed; one at its cap never grows.</summary>
+    public static void Add(ResourceType.Type type, int amount, bool cap, bool allowOverflow)
+    {
+        if (cap && Cap(type) is { } most)
+        {
+            var room = Math.Max(most - m_resources[type], 0);
+            if (room < amount)
+                amount = !allowOverflow ? room : room > 0 ? amount : 0;
+        }
+        Set(type, m_resources[type] + amount);
+    }
+
+    private static ResourcesRow? Row(ResourceType.Type type) => StaticData.Resources.SingleOrDefault(row => row.ResourceID == type);
+
+    public static int? Cap(ResourceType.Type restype)
+    {
+        if (Row(restype)?.Cap is { } cap)
+            return cap;
+        var level = StaticData.Captain[(int)Captain.Level - 1];
+        return restype switch
+        {
+            ResourceType.Type.SC_CREW => level.SCCrewLimit,
+            ResourceType.Type.SC_ITEM => level.SCItemLimit,
+            ResourceType.Type.VICTORY_TOKEN => level.VictoryTokenLimit,
+            _ => null,
+        };
+    }
+
+    public static void Use(ResourceType.Type type, int value) => Set(type, m_resources[type] - value);
+
+    /// <summary>Pays if the player can, and then goes on; else offers what is missing. The request that follows tells the server.</summary>
+    public static void Spend(Action okHandler, Action? closeHandler, params Price[] prices) => Spend(okHandler, closeHandler, prices, true);
+
+    /// <summary>The same without paying.</summary>
+    public static void CheckSpend(Action okHandler, Action? closeHandler, params Price[] prices) => Spend(okHandler, closeHandler, prices, false);
+
+    private static void Spend(Action okHandler, Action? closeHandler, Price[] prices, bool predictSpend)
+    {
+        void Ok()
+        {
+            AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.IAPDoneEvent);
+            okHandler();
+        }
+        var missing = prices.Where(p => Get(p.Type) < p.Value).Select(p => new Price(p.Type, p.Value - Get(p.Type))).ToList();
+        if (missing.Count == 0)
+        {
+            foreach (var price in predictSpend ? prices : [])
+                Use(price.Type, price.Value);
+            Ok();
+            return;
+        }
+        if (Shortage != null)
+            Shortage(missing, Ok, closeHandler);
+        else
+            closeHandler?.Invoke();
+    }
+
+    public static string? GetIconPath(ResourceType.Type resType)
+    {
+        if (Row(resType)?.Icon is { } icon)
+            return icon;
+        Log.Warning($"Resources is missing icon for: {resType}");
+        return null;
+    }
+
+    public static string? GetLargeIconPath(ResourceType.Type resType) => GetIconPath(resType) is { } path ? path + "_big" : null;
+
+    public static Sprite? GetIcon(ResourceType.Type restype) => Load(restype, "");
+
+    public static Sprite? GetLargeIcon(ResourceType.Type restype) => Load(restype, "_big");
+
+    public static Sprite? GetOfferIcon(ResourceType.Type restype) => Load(restype, "_offer");
+
+    private static Sprite? Load(ResourceType.Type type, string kind) => GetIconPath(type) is { } path ? SceneAssets.Get<Sprite>(path + kind) : null;
+
+    public static float ConvertToHCFloat(Price price)
+    {
+        var ratio = StaticData.Resources.Single(row => row.ResourceID == price.Type).ConversionRatio;
+        return ratio == 0 ? price.Value : price.Value / ratio;
+    }
+
+    public static int ConvertToHC(Price price) => (int)MathF.Ceiling(ConvertToHCFloat(price));
+
+    public static float ConvertToHCFloat(float discount, Price price) => (1 - discount) * ConvertToHCFloat(price);
+
+    public static int ConvertToHC(float discount, Price price) => (int)MathF.Ceiling(ConvertToHCFloat(discount, price));
+
+    public static int ConvertToHC(IEnumerable<Price> prices) => prices.Sum(ConvertToHC);
+
+    /// <summary>The price of skipping so many seconds, along the table's curve.</summary>
+    public static int TimeToHC(float time, float multiplier)
+    {
+        var rows = StaticData.TimeToHC;
+        var i = 1;
+        while (i < rows.Count - 1 && rows[i].Hours * 3600 < time)
+            i++;
+        var t = InverseLerp(rows[i - 1].Hours * 3600, rows[i].Hours * 3600, time);
+        return (int)MathF.Ceiling(Lerp(rows[i - 1].HC, rows[i].HC, t) * multiplier);
+    }
+
+    public static float Lerp(float from, float to, float t) => from + (to - from) * t;
+
+    public static float InverseLerp(float from, float to, float value) => (value - from) / (to - from);
+}

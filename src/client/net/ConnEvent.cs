@@ -1,0 +1,9 @@
+namespace Zorth.Net;
+
+public enum ConnEvent
+{
+    Connect,
+    Timeout,
+    ReceiveFirst,
+    SessionEnded,
+}

@@ -1,0 +1,10 @@
+namespace Zorth.Net;
+
+public enum ConnState
+{
+    Created,
+    Connecting,
+    Established,
+    TimedOut,
+    SessionEnded,
+}

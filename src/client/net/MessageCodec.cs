@@ -1,0 +1,15 @@
+using Zorth.Proto;
+
+namespace Zorth.Net;
+
+/// <summary>Reads bodies of both kinds.</summary>
+internal static class MessageCodec
+{
+    public static object Read(MessageMetaData meta, ReadOnlySpan<byte> body)
+    {
+        if (meta.Kind == MessageMetaData.Encoding.PROTOBUF)
+            return Serializer.Parse(meta.Type, body);
+        var update = new Battle.ShipPhysUpdate();
+        return update.decode(body) ? update : throw new ProtocolException("A packed update is cut off");
+    }
+}

@@ -1,0 +1,11 @@
+namespace Zorth.Net;
+
+/// <summary>What an opcode stands for.</summary>
+public readonly record struct MessageMetaData(Type Type, MessageMetaData.Encoding Kind)
+{
+    public enum Encoding
+    {
+        PROTOBUF,
+        CUSTOM,
+    }
+}

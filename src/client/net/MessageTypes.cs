@@ -1,0 +1,24 @@
+using System.Collections.Frozen;
+
+namespace Zorth.Net;
+
+/// <summary>What the transport makes of each opcode.</summary>
+public static class MessageTypes
+{
+    public static readonly FrozenDictionary<ushort, MessageMetaData> All = Find();
+
+    public static readonly FrozenDictionary<Type, ushort> Opcodes = All.ToFrozenDictionary(m => m.Value.Type, m => m.Key);
+
+    private static FrozenDictionary<ushort, MessageMetaData> Find()
+    {
+        var found = new Dictionary<ushort, MessageMetaData>();
+        foreach (var (opcode, type) in Proto.Opcodes.All)
+        {
+            // Packed by hand, and heard as the class that unpacks it.
+            found[opcode] = type == typeof(Proto.ShipPhysUpdate)
+                ? new MessageMetaData(typeof(Battle.ShipPhysUpdate), MessageMetaData.Encoding.CUSTOM)
+                : new MessageMetaData(type, MessageMetaData.Encoding.PROTOBUF);
+        }
+        return found.ToFrozenDictionary();
+    }
+}

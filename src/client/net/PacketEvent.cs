@@ -1,0 +1,13 @@
+namespace Zorth.Net;
+
+public enum PacketEvent
+{
+    Send,
+    Recv,
+    Stale,
+    Ack,
+    Future,
+    FarFuture,
+    Resend,
+    MAX,
+}

@@ -1,0 +1,224 @@
+using System.Net;
+using Zorth.Engine;
+using ChannelId = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Net;
+
+/// <summary>Tells that the connection is lost; false if the server never answered at all.</summary>
+public delegate void ConnectionTimeoutDelegate(bool hasReceivedUdpPackets);
+
+/// <summary>The one object through which the game talks to the realtime server. It delivers what came before anybody else updates.</summary>
+[UpdateOrder(-1000)]
+public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeConnection>, IConnectionClock, Trace.IListener
+{
+    /// <summary>A login without an answer after this time is given up when the player returns to the window.</summary>
+    private static readonly TimeSpan s_loginPatience = TimeSpan.FromSeconds(15);
+
+    private readonly SemaphoreSlim m_gate = new(1, 1);
+    private Thread? m_networkThread;
+    private volatile bool m_closing;
+    private bool m_holdsGate;
+    private bool m_disablePausing;
+    private bool m_noTimeout;
+    private long m_connectionTimeoutEvents;
+    private long m_connectionFailedEvents;
+    private Frame m_currentUpdateFrame;
+    private long m_frameFixedNow;
+
+    /// <summary>A thread of its own does the network's work; headless sessions switch it off to be the same each time.</summary>
+    public static bool IsMultiThreaded { get; set; } = true;
+
+    /// <summary>How the next connection reaches the network; null means sockets.</summary>
+    public static OpenPort? OpenPort { get; set; }
+
+    /// <summary>Asked for when the connection was lost while the player was away.</summary>
+    public static event Action? RebootWanted;
+
+    public static event Action? OnSetup;
+    public static event Action? OnTeardown;
+
+    /// <summary>Raised on the main thread, at most once a frame.</summary>
+    public event ConnectionTimeoutDelegate? ConnectionTimeout;
+
+    public RTC RTC { get; private set; } = null!;
+
+    /// <summary>When the login request under way was sent; null again once its answer is there.</summary>
+    public DateTime? LoginStarted { get; set; }
+
+    public static bool IsTimeSyncReady => Instance is { RTC: { } rtc } && rtc.TimeSync.IsReady;
+
+    public uint SessionID => RTC.SessionID;
+
+    public bool AreChannelsOpen => RTC.AreChannelsOpen;
+
+    public bool IsConnectionEstablished => RTC.State == ConnState.Established;
+
+    /// <summary>Messages wait, in order, until this is false again; a map load needs it.</summary>
+    public bool DeferMessages
+    {
+        get => RTC.DeferMessages;
+        set => RTC.DeferMessages = value;
+    }
+
+    /// <summary>The simulation's frame at the start of this frame.</summary>
+    public Frame Frame => m_currentUpdateFrame;
+
+    public long FrameFixedConnectionLocalClock => m_frameFixedNow;
+
+    long IConnectionClock.ConnectionLocalClock => RTC.ConnectionLocalClock;
+
+    long IConnectionClock.LocalToRemote(long microseconds) => RTC.TimeSync.LocalToRemote(microseconds);
+
+    long IConnectionClock.ConnectionClockToInstanceClock(long microseconds) => RTC.ConnectionClockToInstanceClock(microseconds);
+
+    public Frame MakeFrame(uint frame) => RTC.MakeFrame(frame);
+
+    /// <summary>Seconds from now to a frame; negative if it has passed.</summary>
+    public float SecondsTo(uint frame) => Frame.FramesToSeconds(frame - m_currentUpdateFrame.Id);
+
+    /// <summary>Sends at once; without a connection nothing happens. Null sends the message without any field.</summary>
+    public static void Send<T>(T? message, ChannelId channel) where T : class
+    {
+        if (Instance is not { RTC: { } rtc })
+            return;
+        if (rtc.IsMultiThreaded)
+            rtc.Enqueue(message, channel);
+        else
+            rtc.Send(message, channel);
+    }
+
+    public static void AddListener<T>(OnMessageDelegate<T> listener) => Instance?.RTC.AddListener(listener);
+
+    public static void AddListener<T>(OnMessageFrameDelegate<T> listener) => Instance?.RTC.AddListener(listener);
+
+    public static void RemoveListener<T>(OnMessageDelegate<T> listener) => Instance?.RTC.RemoveListener(listener);
+
+    public static void RemoveListener<T>(OnMessageFrameDelegate<T> listener) => Instance?.RTC.RemoveListener(listener);
+
+    public static void RemoveListenersForTarget(object target) => Instance?.RTC.RemoveListenersForTarget(target);
+
+    /// <summary>For developers: silence no longer ends the connection.</summary>
+    public static void ToggleNoTimeout()
+    {
+        if (Instance is { } me)
+            me.RTC.NoTimeout = me.m_noTimeout = !me.m_noTimeout;
+    }
+
+    public void Connect(uint sessionId, byte[] clientSecret, byte[] serverSecret, IPEndPoint endpoint, int protocolVersion, bool sendHello) =>
+        RTC.BeginConnect(sessionId, clientSecret, serverSecret, endpoint, protocolVersion, sendHello);
+
+    /// <summary>The network goes on through the next pause: a purchase or a login elsewhere is under way.</summary>
+    public void DisableThreadPausingUntilNextResume() => m_disablePausing = true;
+
+    public void EnableThreadPausing() => m_disablePausing = false;
+
+    protected override void OnCreate()
+    {
+        if (!AwakeBase())
+            return;
+        Trace.Listener = IsMultiThreaded ? this : new Trace.EngineLogListener();
+        RTC = new RTC(IsMultiThreaded, open: OpenPort);
+        RTC.StateChanged += RTC_StateChanged;
+        SyncedTime.Connection = this;
+        OnSetup?.Invoke();
+        if (!IsMultiThreaded)
+            return;
+        m_networkThread = new Thread(RunNetwork) { Name = "Network", IsBackground = true };
+        m_networkThread.Start();
+    }
+
+    private void RTC_StateChanged(RTC rtc, ConnState from, ConnState to, ConnEvent cause)
+    {
+        if (to == ConnState.TimedOut)
+            Interlocked.Increment(ref from == ConnState.Established ? ref m_connectionTimeoutEvents : ref m_connectionFailedEvents);
+    }
+
+    protected override void OnUpdate()
+    {
+        RTC.UpdateTime(ref m_currentUpdateFrame, ref m_frameFixedNow);
+        if (Interlocked.Exchange(ref m_connectionTimeoutEvents, 0) > 0)
+            ConnectionTimeout?.Invoke(true);
+        else if (Interlocked.Exchange(ref m_connectionFailedEvents, 0) > 0)
+            ConnectionTimeout?.Invoke(false);
+        if (!RTC.IsMultiThreaded)
+            RTC.Update();
+        RTC.RunDispatch();
+    }
+
+    private void RunNetwork()
+    {
+        try
+        {
+            while (!m_closing)
+            {
+                m_gate.Wait();
+                m_gate.Release();
+                lock (RTC)
+                    RTC.Update();
+                RTC.WaitForDatagram();
+            }
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "NetworkThread");
+        }
+        finally
+        {
+            if (!m_closing)
+                Interlocked.Increment(ref m_connectionTimeoutEvents);
+        }
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused)
+        {
+            if (m_disablePausing || m_holdsGate)
+                return;
+            m_gate.Wait();
+            m_holdsGate = true;
+            return;
+        }
+        OpenGate();
+        m_disablePausing = false;
+    }
+
+    private void OpenGate()
+    {
+        if (m_holdsGate)
+            m_gate.Release();
+        m_holdsGate = false;
+    }
+
+    protected override void OnFocus(bool focused)
+    {
+        if (!focused || RTC == null!)
+            return;
+        RTC.UpdateConnectionStatus();
+        var isLoginStuck = RTC.State == ConnState.Created && LoginStarted is { } started && GameTime.UtcNow.UtcDateTime - started > s_loginPatience;
+        if (RTC.State != ConnState.TimedOut && !isLoginStuck)
+            return;
+        Log.Info("Connection timed out while in background, fast reboot.");
+        RebootWanted?.Invoke();
+    }
+
+    protected override void OnDestroy()
+    {
+        var isMe = ReferenceEquals(Instance, this);
+        base.OnDestroy();
+        if (!isMe)
+            return;
+        m_closing = true;
+        OpenGate();
+        m_networkThread?.Join();
+        RTC.Close();
+        if (ReferenceEquals(SyncedTime.Connection, this))
+            SyncedTime.Connection = null;
+        OnTeardown?.Invoke();
+    }
+
+    // With a thread of its own the transport is silent: its traces would come from there, many a second.
+    void Trace.IListener.LogFormat(string format, params object?[] args) { }
+    void Trace.IListener.LogWarningFormat(string format, params object?[] args) { }
+    void Trace.IListener.LogErrorFormat(string format, params object?[] args) { }
+}

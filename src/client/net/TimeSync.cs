@@ -1,0 +1,87 @@
+using Zorth.Engine;
+
+namespace Zorth.Net;
+
+/// <summary>Estimates how far the server's clock is ahead of ours and applies it gently.</summary>
+public sealed class TimeSync(RTC rtc)
+{
+    /// <summary>Microseconds between requests, first and later.</summary>
+    public const long TIMESYNC_INIT_INTERVAL = 50_000;
+    public const long TIMESYNC_INTERVAL = 3_000_000;
+    public const int TIMESYNC_INIT_SAMPLES = 20;
+
+    /// <summary>Offsets in milliseconds.</summary>
+    private readonly double[] m_delta = new double[40];
+    private readonly Proto.TimeSync m_request = new();
+    private long m_lastTimeSync = rtc.ConnectionLocalClock;
+    private long m_deltaMean;
+    private long m_deltaMeanTarget;
+    private long m_count;
+    private int m_index;
+
+    /// <summary>The offset in use, in microseconds.</summary>
+    public long Delta => Interlocked.Read(ref m_deltaMean);
+
+    public bool IsReady => Interlocked.Read(ref m_count) > TIMESYNC_INIT_SAMPLES;
+
+    public long LocalToRemote(long t) => t + Delta;
+
+    public long RemoteToLocal(long t) => t - Delta;
+
+    /// <summary>Asks for the time when it is due.</summary>
+    public void Update()
+    {
+        var now = rtc.ConnectionLocalClock;
+        if (now - m_lastTimeSync <= (m_count < TIMESYNC_INIT_SAMPLES ? TIMESYNC_INIT_INTERVAL : TIMESYNC_INTERVAL))
+            return;
+        m_lastTimeSync = now;
+        m_request.sent_at = now;
+        rtc.SendInternal(m_request, Proto.Channel.Semantic.Physics);
+    }
+
+    public void Handle(Proto.TimeSync message)
+    {
+        if (message.reply_atSpecified)
+        {
+            var rtt = rtc.ConnectionLocalClock - message.sent_at;
+            if (rtt < 0)
+            {
+                Log.Error("timesync arrived before sent; clock changed?");
+                return;
+            }
+            rtc.RTT.Update(rtt);
+            m_delta[m_index] = (message.reply_at - message.sent_at - rtt / 2) * 0.001;
+            m_index = (m_index + 1) % m_delta.Length;
+            var count = Math.Min(m_count + 1, m_delta.Length);
+            var mean = 0.0;
+            for (var i = 0; i < count; i++)
+                mean += (m_delta[i] - mean) / (i + 1);
+            Interlocked.Exchange(ref m_deltaMeanTarget, (long)(mean * 1000));
+            Interlocked.Exchange(ref m_count, count);
+        }
+        else
+        {
+            message.reply_at = rtc.ConnectionLocalClock;
+        }
+        rtc.SendInternal(message, Proto.Channel.Semantic.Physics);
+    }
+
+    /// <summary>Moves the offset in use towards the measured one; dt is the time since the last call in microseconds.</summary>
+    public void UpdateDelta(long dt)
+    {
+        var diff = Interlocked.Read(ref m_deltaMeanTarget) - Delta;
+        if (diff == 0)
+            return;
+        var rate = Math.Clamp(dt == 0 ? 0 : 1_000_000 / dt, 10, 120);
+        var step = diff / rate;
+        if (Math.Abs(step) < dt / 10)
+        {
+            step = step < 0 ? -(dt / 10) : dt / 10;
+            if (Math.Abs(step) > Math.Abs(diff))
+                step = diff;
+        }
+        // The server's clock as we see it never runs backwards.
+        step = Math.Max(step, -dt);
+        Interlocked.Add(ref m_deltaMean, step);
+    }
+}

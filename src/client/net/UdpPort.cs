@@ -1,0 +1,50 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Zorth.Net;
+
+/// <summary>Datagrams over a socket; whoever else writes to it isn't heard.</summary>
+public sealed class UdpPort : IDatagramPort
+{
+    private readonly Socket m_socket;
+    private readonly SocketAddress m_server;
+    private readonly SocketAddress m_from;
+
+    public UdpPort(IPEndPoint server)
+    {
+        m_server = server.Serialize();
+        m_from = new SocketAddress(server.AddressFamily);
+        m_socket = new Socket(server.AddressFamily, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
+        m_socket.Bind(new IPEndPoint(server.AddressFamily == AddressFamily.InterNetworkV6 ? IPAddress.IPv6Any : IPAddress.Any, 0));
+    }
+
+    public int Receive(Span<byte> buffer)
+    {
+        while (m_socket.Available > 0)
+        {
+            int length;
+            try
+            {
+                length = m_socket.ReceiveFrom(buffer, SocketFlags.None, m_from);
+            }
+            catch (SocketException e) when (e.SocketErrorCode is SocketError.WouldBlock)
+            {
+                return 0;
+            }
+            catch (SocketException e) when (e.SocketErrorCode is SocketError.ConnectionReset or SocketError.MessageSize)
+            {
+                // The server wasn't there for an earlier datagram, or somebody sent one that is too long.
+                continue;
+            }
+            if (length > 0 && m_from.Equals(m_server))
+                return length;
+        }
+        return 0;
+    }
+
+    public void Send(ReadOnlySpan<byte> datagram) => m_socket.SendTo(datagram, SocketFlags.None, m_server);
+
+    public void Wait(int microseconds) => m_socket.Poll(microseconds, SelectMode.SelectRead);
+
+    public void Dispose() => m_socket.Dispose();
+}

@@ -1,0 +1,3 @@
+namespace Zorth.Platform;
+
+public sealed record AchievementInfo(string Id, double PercentCompleted, bool Completed);

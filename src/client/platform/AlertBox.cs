@@ -1,0 +1,68 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Platform;
+
+/// <summary>A short question above everything, with one to three answers. It survives scene changes and ends with its answer.</summary>
+public sealed class AlertBox : Behaviour
+{
+    public enum AlertType
+    {
+        NEUTRAL,
+        POSITIVE_NEGATIVE,
+        POSITIVE_NEGATIVE_NEUTRAL,
+    }
+
+    [Bound] private string m_messageID = "Message";
+    [Bound] private string m_titleID = "Title";
+    [Bound] private string m_positiveButtonTextID = "Yes";
+    [Bound] private string m_negativeButtonTextID = "No";
+    [Bound] private string m_neutralButtonTextID = "OK";
+    [Bound] private AlertType m_alertConfig;
+    [Bound] private Label m_title = null!;
+    [Bound] private Label m_message = null!;
+    [Bound] private Button m_positive = null!;
+    [Bound] private Button m_negative = null!;
+    [Bound] private Button m_neutral = null!;
+    private Action? m_positiveCallback, m_negativeCallback, m_neutralCallback;
+
+    protected override void OnCreate() => Object.KeepAcrossScenes();
+
+    public void ShowAlert(Action neutralCB) => CreateAlert(null, null, neutralCB);
+
+    public void ShowAlert(Action positiveCB, Action negativeCB) => CreateAlert(positiveCB, negativeCB, null);
+
+    public void ShowAlert(Action positiveCB, Action negativeCB, Action neutralCB) => CreateAlert(positiveCB, negativeCB, neutralCB);
+
+    private void CreateAlert(Action? positiveCB, Action? negativeCB, Action? neutralCB)
+    {
+        (m_positiveCallback, m_negativeCallback, m_neutralCallback) = (positiveCB, negativeCB, neutralCB);
+        var texts = Localization.Instance;
+        var title = texts.Get(m_titleID)!;
+        m_title.Text = title;
+        m_title.Object.Active = title.Length > 0;
+        m_message.Text = texts.Get(m_messageID)!;
+        Prepare(m_positive, m_positiveButtonTextID, m_alertConfig != AlertType.NEUTRAL);
+        Prepare(m_negative, m_negativeButtonTextID, m_alertConfig != AlertType.NEUTRAL);
+        Prepare(m_neutral, m_neutralButtonTextID, m_alertConfig != AlertType.POSITIVE_NEGATIVE);
+    }
+
+    private static void Prepare(Button button, string textId, bool shown)
+    {
+        button.Object.Active = shown;
+        if (button.GetInChildren<Label>(true) is { } label)
+            label.Text = Localization.Instance.Get(textId)!;
+    }
+
+    public void PositiveClicked() => Answer(m_positiveCallback);
+
+    public void NegativeClicked() => Answer(m_negativeCallback);
+
+    public void NeutralClicked() => Answer(m_neutralCallback);
+
+    private void Answer(Action? callback)
+    {
+        Object.Destroy();
+        callback?.Invoke();
+    }
+}

@@ -1,0 +1,39 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Startup;
+
+namespace Zorth.Platform;
+
+/// <summary>The one door for analytics events: it adds who plays and in which tests the account takes part.</summary>
+public static class Analytics
+{
+    private static Orvex.Analytics? m_analytics;
+
+    public static void Init(Orvex.Session session) => m_analytics = new Orvex.Analytics(session);
+
+    public static void Dispose()
+    {
+        m_analytics?.Dispose();
+        m_analytics = null;
+    }
+
+    public static void Log(string eventName, Dictionary<string, string> param, bool logZorthId)
+    {
+        if (m_analytics is not { } analytics)
+            return;
+        if (logZorthId && InstanceController.CurrentMap != null)
+            param["zorth_id"] = InstanceController.PlayerID.ToString(CultureInfo.InvariantCulture);
+        foreach (var membership in AppController.Instance?.ABTestGroups.abtest_groups ?? [])
+            param[string.Create(CultureInfo.InvariantCulture, $"test{membership.test_id}")] = ((char)membership.cohort_id).ToString();
+        analytics.Log(eventName, param);
+    }
+
+    /// <summary>Keys and values by turns; a last key without a value is left out.</summary>
+    public static void Log(string eventName, IReadOnlyList<object> list)
+    {
+        var param = new Dictionary<string, string>();
+        for (var i = 0; i + 1 < list.Count; i += 2)
+            param[Convert.ToString(list[i], CultureInfo.InvariantCulture)!] = Convert.ToString(list[i + 1], CultureInfo.InvariantCulture)!;
+        Log(eventName, param, true);
+    }
+}

@@ -1,0 +1,33 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Platform;
+
+/// <summary>Frames a second while the battle runs.</summary>
+public sealed class FPSAnalytics() : BucketProbe(25, 5)
+{
+    private CombatState? m_combatState;
+
+    protected override string EventName => "framerate";
+
+    protected override void OnCreate() => RealtimeConnection.AddListener<CombatState>(msg => m_combatState = msg);
+
+    protected override void OnUpdate()
+    {
+        if (m_combatState is { state: true })
+            Count(BucketOf(GameTime.RealDelta), GameTime.RealDelta);
+    }
+
+    internal static int BucketOf(float dt) => dt <= 0 ? 0 : (int)Math.Min(24, 1 / (dt * 5));
+
+    protected override void Fill(Dictionary<string, string> param)
+    {
+        param["average"] = ((long)MathF.Round(Samples / FrameTime)).ToString(CultureInfo.InvariantCulture);
+        param["half_resolution"] = QualityOptions.HalfResolution ? "1" : "0";
+        param["match_type"] = ((int)ArenaRulesExtensions.MatchType(InstanceController.ArenaRules)).ToString(CultureInfo.InvariantCulture);
+    }
+}

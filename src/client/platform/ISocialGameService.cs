@@ -1,0 +1,16 @@
+namespace Zorth.Platform;
+
+/// <summary>The platform's games service: achievements and leaderboards beside the game's own.</summary>
+public interface ISocialGameService
+{
+    bool IsAuthenticated { get; }
+    void Authenticate(Action<bool> callback);
+    void Logout();
+    void ShowAchievementUI();
+    void ShowLeaderboardUI();
+    void ReportProgress(uint id, uint tier, ulong completedAmount, Action<bool>? callback);
+    void ReportUnlocked(uint id, uint tier, Action<bool>? callback);
+    void LoadAchievements(Action<AchievementInfo[]> callback);
+    void ResetAchievements();
+    void ReportScore(long score, string board, Action<bool>? callback);
+}

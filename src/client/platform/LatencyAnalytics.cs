@@ -1,0 +1,27 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+
+namespace Zorth.Platform;
+
+/// <summary>Round trips to the server in a battle.</summary>
+public sealed class LatencyAnalytics() : BucketProbe(12, 50)
+{
+    private long m_total;
+
+    protected override string EventName => "ping";
+
+    protected override void OnUpdate()
+    {
+        if (InstanceController.MapData?.Type is not (MapType.Type.ARENA or MapType.Type.TUTORIAL) || RealtimeConnection.Instance is not { } connection)
+            return;
+        var estimate = connection.RTC.RTT.Roundtrip;
+        m_total += estimate;
+        Count((int)Math.Min(11, estimate / 50_000), GameTime.RealDelta);
+    }
+
+    protected override void Fill(Dictionary<string, string> param) =>
+        param["average"] = (m_total / Samples * 0.001f).ToString(CultureInfo.InvariantCulture);
+}

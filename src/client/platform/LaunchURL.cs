@@ -1,0 +1,9 @@
+namespace Zorth.Platform;
+
+/// <summary>The link that the program was started with, if any; the command line brings it.</summary>
+public static class LaunchURL
+{
+    public static string? URL { get; set; }
+
+    public static void Clear() => URL = null;
+}

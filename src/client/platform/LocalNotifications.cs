@@ -1,0 +1,74 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Startup;
+using Zorth.Tables;
+
+namespace Zorth.Platform;
+
+/// <summary>Reminders for the time when the player is away. The ids are remembered, so that the next return cancels exactly what was scheduled.</summary>
+public static class LocalNotifications
+{
+    private const string androidChannelId = "gw_notif_channel";
+    private const string notificationMaxId = "NOTIFICATION_COUNT";
+    private const string playerPrefsNotificationIdPrefix = "NOTIFICATION_";
+    private const int ReminderHour = 19;
+
+    private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
+    private static readonly List<(string Message, DateTime? FireDate)> localNotifQueue = [];
+
+    /// <summary>Lets the map instance add what the harbour knows of.</summary>
+    public static Action? FillQueue { get; set; }
+
+    public static void CreateChannel() => NotificationCentre.RegisterChannel(androidChannelId);
+
+    public static void Enqueue(string message, DateTime? fireDate) => localNotifQueue.Add((message, fireDate));
+
+    public static void ClearAll() => localNotifQueue.Clear();
+
+    public static string GetNotificationKey(int id) => playerPrefsNotificationIdPrefix + id.ToString(CultureInfo.InvariantCulture);
+
+    public static void ScheduleAll()
+    {
+        if (InstanceController.Instance != null && InstanceController.IsHub)
+        {
+            ClearAll();
+            FillQueue?.Invoke();
+        }
+        var id = 0;
+        foreach (var (message, fireDate) in localNotifQueue)
+            ScheduleLocalNotification(++id, message, fireDate);
+        var now = GameTime.LocalNow.DateTime;
+        var name = string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name;
+        foreach (var days in s_reminderDays)
+        {
+            var text = Localization.Instance.Get(string.Create(CultureInfo.InvariantCulture, $"LOCAL_NOTIFICATION_ACTIVATION_D{days}"))!;
+            ScheduleLocalNotification(++id, text.Replace("{0}", name), now.Date.AddDays(days).AddHours(ReminderHour).AddMinutes(now.Minute).AddSeconds(now.Second));
+        }
+    }
+
+    public static void ScheduleLocalNotification(int androidId, string message, DateTime? fireDate)
+    {
+        if (fireDate is not { } time || time < GameTime.LocalNow.DateTime)
+            return;
+        NotificationCentre.Send(new NotificationCentre.Notice(androidId, Localization.Instance.Get("CREDITS_NAME")!, message, time, androidChannelId));
+        ZorthPrefs.SetInt(GetNotificationKey(androidId), androidId);
+        ZorthPrefs.SetInt(notificationMaxId, Math.Max(ZorthPrefs.GetInt(notificationMaxId), androidId));
+        ZorthPrefs.Save();
+    }
+
+    public static void CancelAll()
+    {
+        var most = ZorthPrefs.GetInt(notificationMaxId);
+        for (var id = 0; id <= most; id++)
+        {
+            if (!ZorthPrefs.HasKey(GetNotificationKey(id)))
+                continue;
+            NotificationCentre.Cancel(id);
+            ZorthPrefs.DeleteKey(GetNotificationKey(id));
+        }
+        ZorthPrefs.SetInt(notificationMaxId, 0);
+        ZorthPrefs.Save();
+    }
+}

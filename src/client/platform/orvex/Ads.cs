@@ -1,0 +1,107 @@
+namespace Orvex;
+
+/// <summary>There are no adverts on a desktop: placements can be added, but none is ever ready.</summary>
+public sealed class Ads(Session session) : OrvexService
+{
+    public enum State
+    {
+        Hidden,
+        Shown,
+        Expanded,
+        Ready,
+        Failed,
+    }
+
+    public enum RewardResult
+    {
+        RewardCanceled,
+        RewardCompleted,
+        RewardConfirmed,
+        RewardFailed,
+    }
+
+    public enum EventType
+    {
+        Impression,
+        Click,
+        Available,
+        Unavailable,
+    }
+
+    public delegate void StateChangedHandler(string placement, State state);
+    public delegate void RewardResultHandler(string placement, RewardResult result, string voucherId);
+    public delegate bool RendererHandler(string placement, string contentType, byte[] content);
+
+    private readonly Dictionary<string, (State State, RendererHandler? Renderer)> m_placements = [];
+    private StateChangedHandler? m_stateChanged;
+    private RewardResultHandler? m_rewarded;
+
+    /// <summary>The service in use, for tests that play an advert network.</summary>
+    public static Ads? Current { get; private set; }
+
+    public void SetStateChangedHandler(StateChangedHandler handler) => m_stateChanged = handler;
+
+    public void SetRewardResultHandler(RewardResultHandler handler) => m_rewarded = handler;
+
+    public void StartSession()
+    {
+        ThrowIfDisposed();
+        Current = session.IsDisposed ? null : this;
+    }
+
+    public void AddPlacement(string placement, RendererHandler? renderer = null)
+    {
+        ThrowIfDisposed();
+        if (string.IsNullOrEmpty(placement))
+            throw new ArgumentException("Placement identifier cannot be null or empty");
+        m_placements.TryAdd(placement, (State.Hidden, renderer));
+    }
+
+    private (State State, RendererHandler? Renderer) Find(string placement)
+    {
+        ThrowIfDisposed();
+        return m_placements.TryGetValue(placement, out var found) ? found : throw new ArgumentException(placement + " is not a valid placement identifier");
+    }
+
+    public bool HasPlacement(string placement) => m_placements.ContainsKey(placement);
+
+    public State GetState(string placement) => Find(placement).State;
+
+    public bool Show(string placement)
+    {
+        if (Find(placement).State != State.Ready)
+            return false;
+        Tell(placement, State.Shown);
+        return true;
+    }
+
+    public void Hide(string placement)
+    {
+        if (Find(placement).State == State.Shown)
+            Tell(placement, State.Hidden);
+    }
+
+    public void HandleClick(string placement) => Find(placement);
+
+    public void TrackEvent(string placement, EventType type, string? data)
+    {
+        if (type is EventType.Impression or EventType.Click && Find(placement).Renderer == null)
+            throw new InvalidOperationException($"You are not allowed to post {type} event for the given placement");
+    }
+
+    /// <summary>What an advert network would say of a placement.</summary>
+    public void Tell(string placement, State state)
+    {
+        m_placements[placement] = Find(placement) with { State = state };
+        m_stateChanged?.Invoke(placement, state);
+    }
+
+    public void TellReward(string placement, RewardResult result, string voucherId) => m_rewarded?.Invoke(placement, result, voucherId);
+
+    public override void Dispose()
+    {
+        if (Current == this)
+            Current = null;
+        base.Dispose();
+    }
+}

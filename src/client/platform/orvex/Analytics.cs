@@ -1,0 +1,41 @@
+using System.Text.Json;
+using Zorth.Engine;
+
+namespace Orvex;
+
+/// <summary>Keeps analytics events in a file of the user's own folder; nothing leaves the machine. Any thread may log.</summary>
+public sealed class Analytics(Session session) : OrvexService
+{
+    private const long LargestFile = 1024 * 1024;
+
+    private static readonly Lock s_lock = new();
+
+    public static string FilePath => Path.Combine(Preferences.Folder, "analytics.jsonl");
+
+    /// <summary>Raised for every event; tests and the developer tools listen.</summary>
+    public static event Action<string, IReadOnlyDictionary<string, string>>? Logged;
+
+    public void Log(string eventName, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (IsDisposed || session.IsDisposed)
+            return;
+        Logged?.Invoke(eventName, parameters);
+        if (!Preferences.IsStored)
+            return;
+        var line = JsonSerializer.Serialize(new { time = GameTime.UtcNow.ToUnixTimeSeconds(), name = eventName, parameters });
+        lock (s_lock)
+        {
+            try
+            {
+                var file = new FileInfo(FilePath);
+                if (file.Exists && file.Length > LargestFile)
+                    file.MoveTo(FilePath + ".old", true);
+                File.AppendAllText(FilePath, line + "\n");
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Zorth.Engine.Log.Warning($"An analytics event was not kept: {e.Message}");
+            }
+        }
+    }
+}

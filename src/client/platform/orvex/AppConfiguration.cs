@@ -1,0 +1,31 @@
+namespace Orvex;
+
+/// <summary>The app's remote configuration. A desktop has no such service: the answer is what its settings say.</summary>
+public sealed class AppConfiguration(Session session) : OrvexService
+{
+    public enum ErrorCode
+    {
+        ErrorSignatureMismatch,
+        ErrorOther,
+        ErrorInvalidParameters,
+        ErrorNetwork,
+    }
+
+    public delegate void SuccessCallback(string json);
+    public delegate void ErrorCallback(ErrorCode code, string message);
+
+    /// <summary>What every fetch answers.</summary>
+    public static string Answer { get; set; } = """{"EnablePSA":false,"UseHelpshift":false,"DaysOfWeek":""}""";
+
+    public void Fetch(SuccessCallback success, ErrorCallback error)
+    {
+        ThrowIfDisposed();
+        Later(() =>
+        {
+            if (session.IsDisposed)
+                error(ErrorCode.ErrorOther, "the session has ended");
+            else
+                success(Answer);
+        });
+    }
+}

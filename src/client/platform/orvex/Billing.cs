@@ -1,0 +1,131 @@
+namespace Orvex;
+
+/// <summary>A practice store: purchases ask once and cost nothing.</summary>
+public sealed class Billing(Session session, Billing.Provider provider, bool migrateOldWallet) : OrvexService
+{
+    public enum Provider
+    {
+        Default,
+        Simulator,
+        GooglePlay,
+        GooglePlayOnPC,
+        Itunes,
+        AppStore,
+        MicrosoftStore,
+        Amazon,
+        Steam,
+        FastSpring,
+    }
+
+    public enum ErrorCode
+    {
+        ErrorNetwork,
+        ErrorOther,
+        ErrorNotInitialized,
+        ErrorOperationCanceled,
+        ErrorMigrationFailed,
+        ErrorOperationFailed,
+        ErrorInsufficientItems,
+        ErrorOperationInProgress,
+        ErrorPurchaseLimitExceeded,
+        ErrorPurchaseLimitAlreadySet,
+    }
+
+    public sealed record Product(string VirtualProductName, string StoreProductName, string StoreProductId, string Price)
+    {
+        public string GetVirtualProductName() => VirtualProductName;
+        public string GetStoreProductName() => StoreProductName;
+        public string GetStoreProductId() => StoreProductId;
+        public string GetPrice() => Price;
+    }
+
+    public sealed record PurchaseInfo(Product Product, PurchaseInfo.PurchaseStatus Status)
+    {
+        public enum PurchaseStatus
+        {
+            Succeeded,
+            Failed,
+            Canceled,
+            Pending,
+            Restored,
+            Waiting,
+            Expired,
+            Refunded,
+            Unavailable,
+        }
+
+        public PurchaseStatus GetStatus() => Status;
+        public Product GetProduct() => Product;
+    }
+
+    public delegate void SuccessCallback();
+    public delegate void ErrorCallback(ErrorCode code, string message);
+    public delegate void PurchaseSuccessCallback(PurchaseInfo purchase);
+    public delegate void PurchaseErrorCallback(ErrorCode code, PurchaseInfo purchase);
+
+    private bool m_ready;
+    private bool m_buying;
+
+    /// <summary>The store's shelf, named by the game's product ids.</summary>
+    public static Func<IReadOnlyList<Product>> Shelf { get; set; } = () => [];
+
+    public Provider Store { get; } = provider;
+
+    public bool MigratesOldWallet { get; } = migrateOldWallet;
+
+    public void Initialize(SuccessCallback success, ErrorCallback error, PurchaseSuccessCallback pending)
+    {
+        ThrowIfDisposed();
+        Later(() =>
+        {
+            if (session.IsDisposed)
+            {
+                error(ErrorCode.ErrorOther, "the session has ended");
+                return;
+            }
+            m_ready = true;
+            success();
+        });
+    }
+
+    public bool IsEnabled() => m_ready && !IsDisposed;
+
+    public IReadOnlyList<Product> GetProducts() => IsEnabled() ? Shelf() : [];
+
+    public void Purchase(Product product, PurchaseSuccessCallback success, PurchaseErrorCallback error)
+    {
+        ThrowIfDisposed();
+        void Fail(ErrorCode code, PurchaseInfo.PurchaseStatus status) => Later(() => error(code, new PurchaseInfo(product, status)));
+        if (!m_ready || SdkDialogs.Purchase == null)
+        {
+            Fail(ErrorCode.ErrorNotInitialized, PurchaseInfo.PurchaseStatus.Unavailable);
+            return;
+        }
+        if (m_buying)
+        {
+            Fail(ErrorCode.ErrorOperationInProgress, PurchaseInfo.PurchaseStatus.Failed);
+            return;
+        }
+        m_buying = true;
+        SdkDialogs.Purchase(product.StoreProductName, product.Price, yes =>
+        {
+            m_buying = false;
+            if (yes)
+                Later(() => success(new PurchaseInfo(product, PurchaseInfo.PurchaseStatus.Succeeded)));
+            else
+                Fail(ErrorCode.ErrorOperationCanceled, PurchaseInfo.PurchaseStatus.Canceled);
+        });
+    }
+
+    public void RestorePurchases(SuccessCallback success, ErrorCallback error)
+    {
+        ThrowIfDisposed();
+        Later(() =>
+        {
+            if (m_ready)
+                success();
+            else
+                error(ErrorCode.ErrorNotInitialized, "the store is not ready");
+        });
+    }
+}

@@ -1,0 +1,242 @@
+using System.Collections;
+using System.Net;
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Startup;
+
+/// <summary>Owns what belongs to the session rather than to a scene: map loads, server changes, the session's end, reboots, pauses.</summary>
+[UpdateOrder(-800)]
+public sealed class AppController : SingletonPersistentBehaviour<AppController>
+{
+    /// <summary>A time-out this few frames after the player came back is no news for him: the game starts over in silence.</summary>
+    private const int FramesOfReturn = 5;
+
+    public static readonly ZorthEvent<LoadMap> OnLoadMapReceived = new();
+    public static readonly ZorthEvent OnInfamyChanged = new();
+    public static readonly ZorthEvent OnBadgeChanged = new();
+
+    /// <summary>Tells the services whose state changed.</summary>
+    public static event Action<ServiceStatus>? OnServiceStatusChanged;
+
+    private int m_updatesSinceLastFocusEvent;
+
+    /// <summary>The first map load has begun: start-up may end.</summary>
+    public bool AllowBootstrapComplete { get; private set; }
+
+    /// <summary>A received map may be loaded now.</summary>
+    public bool AllowLoading { get; set; }
+
+    /// <summary>What ended the session; null after a time-out.</summary>
+    public SessionEnded? SessionEnded { get; private set; }
+
+    /// <summary>The last request to watch others' matches.</summary>
+    public ObserveMatch? ObserveMatch { get; set; }
+
+    public ServiceStatus ServiceStatus { get; private set; } = new();
+
+    public ABTestGroups ABTestGroups { get; private set; } = new();
+
+    /// <summary>A reward video covers the game: the server is told of no pause.</summary>
+    public bool IsAdShowing { get; set; }
+
+    /// <summary>Time-outs in a row without a single datagram.</summary>
+    public static int UdpFailure { get; private set; }
+
+    /// <summary>True from asking for a scene until it has come.</summary>
+    public static bool IsLoadingScene { get; set; }
+
+    public static string? ObservePlayerName { get; set; }
+    public static uint? ObservePlayerID { get; set; }
+    public static string? ObservePlayerTag { get; set; }
+
+    public static void LoadScene(string sceneName)
+    {
+        IsLoadingScene = true;
+        Scenes.Load(sceneName);
+    }
+
+    public static SceneLoad LoadSceneAsync(string sceneName)
+    {
+        IsLoadingScene = true;
+        return Scenes.LoadInBackground(sceneName);
+    }
+
+    protected override void OnStart()
+    {
+        LocalNotifications.CreateChannel();
+        Scenes.Loaded += OnSceneLoaded;
+        RealtimeConnection.AddListener<LoadMap>(OnLoadMap);
+        RealtimeConnection.AddListener<ChangeServer>(OnChangeServer);
+        RealtimeConnection.AddListener<Resources>(OnResources);
+        RealtimeConnection.AddListener<Infamy>(OnInfamy);
+        RealtimeConnection.AddListener<SessionEnded>(OnSessionEnded);
+        RealtimeConnection.AddListener<BadgeChanged>(OnBadge);
+        RealtimeConnection.AddListener<ServiceStatus>(OnServiceStatus);
+        RealtimeConnection.AddListener<ABTestGroups>(OnABTestGroups);
+        RealtimeConnection.Instance!.ConnectionTimeout += Timeout;
+        RealtimeConnection.RebootWanted += Reboot;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Scenes.Loaded -= OnSceneLoaded;
+        RealtimeConnection.RebootWanted -= Reboot;
+    }
+
+    private static void OnSceneLoaded(string name) => IsLoadingScene = false;
+
+    protected override void OnUpdate() => m_updatesSinceLastFocusEvent++;
+
+    private void OnLoadMap(LoadMap msg)
+    {
+        // Whatever comes now is for the new map, which lifts this when it stands.
+        RealtimeConnection.Instance!.DeferMessages = true;
+        StartRoutine(CoOnLoadMap(msg));
+    }
+
+    private IEnumerator CoOnLoadMap(LoadMap msg)
+    {
+        OnLoadMapReceived.Invoke(msg);
+        yield return Wait.Until(() => AllowLoading && !Splashes.Animating);
+        if (InstanceController.CurrentMap == null)
+        {
+            var rows = StaticData.Maps.Where(r => r.ID == msg.map_id).ToList();
+            if (rows.Count != 1)
+            {
+                Log.Error($"The server named map {msg.map_id}, of which there are {rows.Count}");
+                RealtimeConnection.Instance!.DeferMessages = false;
+                SessionEnded = null;
+                LoadScene("Disconnected");
+                yield break;
+            }
+            if (rows[0].FileName == Scenes.ActiveName)
+            {
+                InstanceController.SetCurrentMap(msg);
+                AllowBootstrapComplete = true;
+                yield break;
+            }
+        }
+        Bootstrap.Instance?.ClearDisabledObjects();
+        LoadingScreen.Show(!AllowBootstrapComplete, msg, false);
+        AllowBootstrapComplete = true;
+    }
+
+    private void OnChangeServer(ChangeServer msg) =>
+        RealtimeConnection.Instance!.Connect(msg.session_id, msg.client_secret!, msg.server_secret!,
+            new IPEndPoint(new IPAddress(msg.server_ip), (int)msg.server_port), Bootstrap.ProtocolVersion, true);
+
+    private void OnSessionEnded(SessionEnded msg)
+    {
+        switch (msg.reason)
+        {
+            case SessionEnded.Reason.SHUTDOWN or SessionEnded.Reason.KICK:
+                SessionEnded = msg;
+                LoadScene("Disconnected");
+                break;
+            case SessionEnded.Reason.RECONNECT:
+                Reboot();
+                break;
+        }
+    }
+
+    private void Timeout(bool hasReceivedUdpPackets)
+    {
+        if (DisconnectedDialog.Instance.IsAlive())
+            return;
+        if (m_updatesSinceLastFocusEvent < FramesOfReturn)
+        {
+            Reboot();
+            return;
+        }
+        SessionEnded = null;
+        UdpFailure = hasReceivedUdpPackets ? 0 : UdpFailure + 1;
+        LoadScene("Disconnected");
+    }
+
+    /// <summary>Starts the client over from the splash.</summary>
+    public void Reboot()
+    {
+        AudioManager.Instance?.Get<BeatPlayer>()?.StopMusic();
+        LoadScene("RebootTrampoline");
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        Log.Info($"Application Paused : {paused}");
+        m_updatesSinceLastFocusEvent = 0;
+        if (!IsAdShowing)
+            RealtimeConnection.Send(new AppFocus { state = paused ? AppFocus.State.BACKGROUND : AppFocus.State.FOREGROUND }, Control.Control);
+        if (!paused)
+        {
+            LocalNotifications.CancelAll();
+            return;
+        }
+        RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+        ScheduleNotifications();
+    }
+
+    protected override void OnFocus(bool focused) => m_updatesSinceLastFocusEvent = 0;
+
+    protected override void OnQuit()
+    {
+        ScheduleNotifications();
+        RealtimeConnection.Send<Quit>(null, Control.Control);
+    }
+
+    private static void ScheduleNotifications()
+    {
+        if (InstanceController.Instance is { ShowMapReceived: true })
+            LocalNotifications.ScheduleAll();
+    }
+
+    private void OnResources(Resources msg)
+    {
+        var count = Math.Min(msg.types.Count, Math.Min(msg.total_amounts.Count, msg.free_amounts.Count));
+        for (var i = 0; i < count; i++)
+            ZorthResources.Set(msg.types[i], msg.total_amounts[i], msg.free_amounts[i]);
+    }
+
+    private void OnInfamy(Infamy msg)
+    {
+        Captain.Infamy = msg.value;
+        OnInfamyChanged.Invoke();
+    }
+
+    private void OnBadge(BadgeChanged msg)
+    {
+        Captain.Badge = msg.badge_id;
+        OnBadgeChanged.Invoke();
+    }
+
+    private void OnServiceStatus(ServiceStatus msg)
+    {
+        var (old, changed) = (ServiceStatus, new ServiceStatus());
+        if (msg.matchmaking != old.matchmaking)
+            changed.matchmaking = msg.matchmaking;
+        if (msg.friends != old.friends)
+            changed.friends = msg.friends;
+        if (msg.guilds != old.guilds)
+            changed.guilds = msg.guilds;
+        if (msg.globalchat != old.globalchat)
+            changed.globalchat = msg.globalchat;
+        if (msg.vipchat != old.vipchat)
+            changed.vipchat = msg.vipchat;
+        if (msg.leaderboards != old.leaderboards)
+            changed.leaderboards = msg.leaderboards;
+        if (msg.lobby != old.lobby)
+            changed.lobby = msg.lobby;
+        ServiceStatus = msg;
+        OnServiceStatusChanged?.Invoke(changed);
+    }
+
+    private void OnABTestGroups(ABTestGroups msg) => ABTestGroups = msg;
+}

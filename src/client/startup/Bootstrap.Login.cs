@@ -1,0 +1,327 @@
+using System.Collections;
+using System.Globalization;
+using System.Net;
+using System.Text.RegularExpressions;
+using Zorth.Engine;
+using Zorth.Login;
+using Zorth.Login.Legacy;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using WebRequest = Zorth.Engine.WebRequest;
+
+namespace Zorth.Startup;
+
+public sealed partial class Bootstrap
+{
+    private const float LongestPause = 30;
+
+    private static readonly (Identifier.Type Type, string Id, string Token)[] s_platforms =
+    [
+        (Identifier.Type.GAME_CENTER, "GAME_CENTER_ID", "GAME_CENTER_TOKEN"),
+        (Identifier.Type.GOOGLE_PLAY, "GOOGLE_PLAY_GAMES_ID", "GOOGLE_PLAY_GAMES_TOKEN"),
+        (Identifier.Type.FACE_BOOK, "FACE_BOOK_ID", "FACE_BOOK_TOKEN"),
+        (Identifier.Type.SIGN_IN_WITH_APPLE, "SIGN_IN_WITH_APPLE_ID", "SIGN_IN_WITH_APPLE_TOKEN"),
+    ];
+
+    private bool m_assetWasDownloaded;
+    private bool m_pexilLoggedIn;
+    private bool m_readyToSendUserSyncData;
+    private string? m_pexilInfo;
+    private RefreshToken? m_refreshRequest;
+
+    /// <summary>Asks the login service who is playing and where, until there is an answer to go on with.</summary>
+    private IEnumerator Login(Action? onSessionReady)
+    {
+        LogBootstrapStep("loginserver_login_start");
+        SetStatus(State.LOGGING_GAME);
+        var throttleTimer = 0f;
+        while (true)
+        {
+            if (throttleTimer > 0)
+                yield return Wait.RealSeconds(throttleTimer);
+            throttleTimer = Math.Min(throttleTimer + 1 + Random.Shared.NextSingle(), LongestPause);
+
+            var body = LoginCipher.Encrypt(Serializer.ToBytes(MakeRequest()), ServerEnvironment.LoginClientKey);
+            LogBootstrapStep("loginserver_login_sending_request");
+            var connection = Require<RealtimeConnection>();
+            LogBootstrapStep("loginserver_login_request_sent");
+            connection.LoginStarted = GameTime.UtcNow.UtcDateTime;
+            using var request = WebRequest.Post(ServerEnvironment.LoginServerURL, body);
+            while (!request.IsOver)
+                yield return null;
+            connection.LoginStarted = null;
+            LogBootstrapStep("loginserver_login_response_received");
+            if (request.Status < 200)
+            {
+                SetStatus(State.ERROR);
+                continue;
+            }
+            LoginResponse response;
+            try
+            {
+                response = Serializer.Parse<LoginResponse>(LoginCipher.Decrypt(request.Body, ServerEnvironment.LoginServerKey));
+            }
+            catch (ProtocolException)
+            {
+                SetStatus(State.ERROR_MAINTENANCE);
+                continue;
+            }
+            LogBootstrapStep("loginserver_login_response_deserialized");
+
+            switch (response.code)
+            {
+                case LoginResponse.Code.OK:
+                    yield return Enter(response, onSessionReady);
+                    yield break;
+                case LoginResponse.Code.REDIRECT:
+                    if (ServerEnvironment.Redirect(response.redirect_url))
+                        Log.Info("The login service redirected");
+                    else
+                        Log.Warning("A redirect of the login service was not followed: its address is neither https nor on this machine");
+                    break;
+                case LoginResponse.Code.INVALID_ACCOUNT:
+                    SelectedAccount = null;
+                    ChooseAccount(response);
+                    yield break;
+                case LoginResponse.Code.MULTIPLE_ACCOUNTS:
+                    ChooseAccount(response);
+                    yield break;
+                case LoginResponse.Code.REQUEST_ONGOING:
+                    break;
+                case LoginResponse.Code.SERVER_MAINTENANCE:
+                    SetStatus(State.ERROR_MAINTENANCE);
+                    break;
+                case LoginResponse.Code.CLIENT_TOO_OLD or LoginResponse.Code.OK_NEW_VERSION_AVAILABLE:
+                    SetStatus(State.ERROR_TOO_OLD);
+                    yield break;
+                case LoginResponse.Code.ASSETS_MISSING:
+                    SetStatus(State.DOWNLOADING_ASSETS);
+                    var failed = false;
+                    var download = m_assets.UpdateAndDownloadAll(ReadAssets(response), null);
+                    while (true)
+                    {
+                        try
+                        {
+                            if (!download.MoveNext())
+                                break;
+                        }
+                        catch (Exception e)
+                        {
+                            Log.Exception(e, "Data download");
+                            failed = true;
+                            break;
+                        }
+                        m_assetWasDownloaded = true;
+                        yield return null;
+                    }
+                    if (failed)
+                        SetStatus(State.ERROR);
+                    else
+                        throttleTimer = 0;
+                    break;
+                case LoginResponse.Code.INVALID_GAME_CENTER_TOKEN:
+                    ForgetPlatform(Identifier.Type.GAME_CENTER);
+                    break;
+                case LoginResponse.Code.INVALID_GOOGLE_PLAY_TOKEN:
+                    ForgetPlatform(Identifier.Type.GOOGLE_PLAY);
+                    break;
+                case LoginResponse.Code.INVALID_FACE_BOOK_TOKEN:
+                    ForgetPlatform(Identifier.Type.FACE_BOOK);
+                    break;
+                case LoginResponse.Code.INVALID_SIGN_IN_WITH_APPLE_TOKEN:
+                    ForgetPlatform(Identifier.Type.SIGN_IN_WITH_APPLE);
+                    break;
+                case LoginResponse.Code.BANNED:
+                    LoginBanEnd = null;
+                    LoginErrorMessage = response.message ?? "";
+                    SetStatus(State.ERROR_BANNED);
+                    yield break;
+                case LoginResponse.Code.SUSPENDED:
+                    LoginErrorMessage = response.message ?? "";
+                    LoginBanEnd = response.ban_endSpecified ? response.ban_end : null;
+                    SetStatus(State.ERROR_SUSPENDED);
+                    yield break;
+                default:
+                    SetStatus(State.ERROR);
+                    break;
+            }
+        }
+    }
+
+    private static void ForgetPlatform(Identifier.Type type)
+    {
+        var (_, id, token) = s_platforms.Single(p => p.Type == type);
+        ZorthPrefs.DeleteKey(id);
+        ZorthPrefs.DeleteKey(token);
+    }
+
+    private Login.Login MakeRequest()
+    {
+        var request = new Login.Login
+        {
+            version = $"{ClientVersion}-$Id: {new string('0', 40)} $",
+            device_locale = Localization.GetDeviceNativeLocale(),
+            protocol_version = Zorth.Login.ProtocolVersion.V2,
+            public_install_id = GetPublicInstallID(),
+            os_version = Device.OperatingSystem,
+            os = "Desktop",
+            screen_width = (uint)Device.ScreenWidth,
+            screen_height = (uint)Device.ScreenHeight,
+            render_width = (uint)Device.ScreenWidth,
+            render_height = (uint)Device.ScreenHeight,
+            gpu = Device.GraphicsCard,
+            cpu = System.Runtime.InteropServices.RuntimeInformation.ProcessArchitecture.ToString(),
+            core_count = (uint)Device.Processors,
+            ram = (ulong)Device.MemoryMegabytes * 1_048_576,
+            device_model = Device.Model,
+            version_str = ClientVersion,
+            graphics_api = "OpenGL",
+            graphics_version = "3.3",
+            pexil_data = MakePexilData(),
+        };
+        foreach (var (name, hash) in m_assets.GetIndex())
+            request.assets.Add(new Login.Asset { name = name, hash = hash });
+        request.identifiers.Add(new Identifier { type = Identifier.Type.ZORTH_INSTALL_ID, key = GetZorthID() });
+        if (ZorthDeviceID.getZorthDeviceID() is { Length: > 0 } device)
+            request.identifiers.Add(new Identifier { type = Identifier.Type.ZORTH_DEVICE_ID, key = device });
+        foreach (var (type, id, token) in s_platforms)
+        {
+            if (ZorthPrefs.HasKey(id) && ZorthPrefs.HasKey(token))
+                request.identifiers.Add(new Identifier { type = type, key = ZorthPrefs.GetString(id), token = ZorthPrefs.GetString(token) });
+        }
+        if (!string.IsNullOrEmpty(SelectedAccount))
+            request.selected_account = SelectedAccount;
+        if (ReplayTag() is { } tag)
+            request.replay_tag = tag;
+        if (ForceNewAccount)
+        {
+            request.create_new_account = true;
+            ForceNewAccount = false;
+        }
+        return request;
+    }
+
+    /// <summary>Where the tag of a launch link comes from; the harbour sets it.</summary>
+    public static Func<string?> ReplayTag { get; set; } = () => null;
+
+    private Login.PexilData MakePexilData()
+    {
+        var environment = Session!.GetEnvironment();
+        string Find(string key) => Regex.Match(environment, $"\"{key}\"\\s*:\\s*\"([^\"]*)\"").Groups[1].Value;
+        return new Login.PexilData
+        {
+            client_version = ClientVersion,
+            locale = Localization.GetSystemLanguage() ?? "en",
+            device_account_id = Find("id"),
+            dist_channel = "desktop",
+            device_type = Device.Model,
+            installation_id = Find("installationId"),
+            utc_offset_in_seconds = (int)GameTime.LocalNow.Offset.TotalSeconds,
+            sdk_version = Find("pexilSdkVersion"),
+        };
+    }
+
+    private void ChooseAccount(LoginResponse response)
+    {
+        Log.Info("multiple accounts, need to make selection");
+        Accounts = ReadAccounts(response);
+        SetStatus(State.ACCOUNT_SELECTION);
+        if (Content.Load<SceneObject>(m_accountSelectionTemplate) is { } template)
+            template.Copy(name: template.Name);
+        else
+            Log.Error($"There is no template \"{m_accountSelectionTemplate}\"");
+    }
+
+    private static List<AccountEntry> ReadAccounts(LoginResponse response) => [.. response.accounts.Select(a => new AccountEntry
+    {
+        AccountID = a.account_id ?? "",
+        DisplayName = a.display_name ?? "",
+        Level = (int)a.level,
+        Badge = a.badgeSpecified ? a.badge : null,
+    })];
+
+    private static AssetEntry[] ReadAssets(LoginResponse response) =>
+        [.. response.asset_info.Select(a => new AssetEntry(a.name ?? "", a.hash ?? "", a.url ?? ""))];
+
+    /// <summary>The login service let us in: connect, load the tables, take the first map.</summary>
+    private IEnumerator Enter(LoginResponse response, Action? onSessionReady)
+    {
+        LogBootstrapStep("loginserver_login_complete");
+        ServerVersion = response.server_version ?? "";
+        NewVersionAvailable = false;
+        AccountGUID = response.account_idSpecified ? response.account_id! : UnknownAccount;
+        Accounts = ReadAccounts(response);
+        m_pexilLoggedIn = response.pexil_infoSpecified;
+        if (m_pexilLoggedIn)
+        {
+            m_pexilInfo = response.pexil_info;
+            m_refreshRequest = new RefreshToken { refresh_nonce = response.refresh_nonce, refresh_data = response.refresh_data, refresh_sig = response.refresh_sig };
+            Session!.SetAttachRequestedCallback(() => Attach(onSessionReady));
+            StartRoutine(RefreshPexilToken());
+        }
+        else
+        {
+            Log.Info("server didn't provide pexil data, skipping pexil login");
+        }
+
+        var info = response.login_info!;
+        SetStatus(State.CONNECTING_REALTIME);
+        ProtocolVersion = info.protocol_versionSpecified ? (int)info.protocol_version : 1;
+        var connection = Require<RealtimeConnection>();
+        connection.Connect(info.session_id, info.client_secret!, info.server_secret!, new IPEndPoint(new IPAddress(info.ip), (int)info.port), ProtocolVersion, false);
+        while (!connection.AreChannelsOpen)
+            yield return null;
+        Log.Info("Background thread ready, sending Hello");
+        RealtimeConnection.Send(new Hello { locale = Localization.GetPreferredLocale() }, Proto.Channel.Semantic.Control);
+        LogBootstrapStep("realtime_login_complete");
+        SetStatus(State.LOADING_ASSETS);
+        if (m_assetWasDownloaded)
+        {
+            m_assetWasDownloaded = false;
+            LoadLocalization(!ServerEnvironment.UseServerLocalization);
+        }
+
+        var load = Task.Factory.StartNew(() =>
+        {
+            Thread.CurrentThread.Priority = ThreadPriority.BelowNormal;
+            StaticData.Load(m_assets, false);
+        }, TaskCreationOptions.LongRunning);
+        while (!load.IsCompleted)
+            yield return null;
+        if (load.Exception is { } e)
+        {
+            // The loading screen's dialog offers the way on: a restart.
+            SetStatus(State.ERROR);
+            throw e.InnerException!;
+        }
+        LogBootstrapStep("assets_loaded");
+        while (AppController.Instance == null)
+            yield return null;
+        AppController.Instance.AllowLoading = true;
+        while (!AppController.Instance.AllowBootstrapComplete)
+            yield return null;
+        OptionsMigration.MigrateOptions(AppController.Instance.ABTestGroups);
+        m_readyToSendUserSyncData = true;
+        StartPendingLinks();
+        EnableObjects();
+        SetStatus(State.DONE);
+        Completed?.Invoke();
+    }
+
+    /// <summary>Raised when start-up has reached its end.</summary>
+    public static event Action? Completed;
+
+    private void Attach(Action? onSessionReady)
+    {
+        Log.Info("pexil info update requested");
+        if (m_pexilInfo == null)
+        {
+            Log.Error("pexil asked for new access token but don't have one");
+            return;
+        }
+        Session!.Attach(m_pexilInfo);
+        IsSessionReady = true;
+        onSessionReady?.Invoke();
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Startup;
+
+/// <summary>Says why the connection ended, and offers the way back.</summary>
+public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
+{
+    private const int UdpFailureThreshold = 2;
+
+    [Bound] private Picture m_background = null!;
+    [Bound] private TextLocalizer m_text = null!;
+    [Bound] private SceneObject m_reconnect = null!;
+    [Bound] private SceneObject? m_udpFailureTemplate;
+    [Bound] private SceneObject m_forumLink = null!;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        LoadingTips.Remove();
+        LoadingScreen.Remove();
+    }
+
+    protected override void OnStart()
+    {
+        m_background.Texture = LoadingScreen.LoadTextureFromStreamingAssets("loading/Splash");
+        m_forumLink.Active = false;
+        if (AppController.UdpFailure >= StaticData.GetConfigIntOrDefault("UDP_FAILURE_POPUP_THRESHOLD", UdpFailureThreshold) && m_udpFailureTemplate != null)
+            m_udpFailureTemplate.Copy().Require<AlertBox>().ShowAlert(() => { });
+        if (AppController.Instance?.SessionEnded is not { } ended)
+        {
+            Analytics.Log("disconnected", ["reason", "TIMEOUT"]);
+            m_text.TextID = "SESSION_ENDED_TIMEOUT";
+            StartRoutine(RebootSoon());
+            return;
+        }
+        Log.Info($"SessionEnded.reason: {ended.reason}");
+        Analytics.Log("disconnected", ["reason", ended.reason.ToString()]);
+        switch (ended.reason)
+        {
+            case SessionEnded.Reason.KICK:
+                m_text.TextID = "SESSION_ENDED_KICK";
+                break;
+            case SessionEnded.Reason.SHUTDOWN:
+                m_text.TextID = "SESSION_ENDED_SHUTDOWN";
+                m_reconnect.Active = false;
+                m_forumLink.Active = Bootstrap.IsForumLinkEnabled;
+                break;
+        }
+    }
+
+    private static IEnumerator RebootSoon()
+    {
+        yield return Wait.Seconds(5);
+        AppController.Instance?.Reboot();
+    }
+
+    public void Reconnect() => AppController.Instance?.Reboot();
+
+    public void OpenForumLink() => OpenURL.GoToForumsOffline();
+}

@@ -1,0 +1,9 @@
+using Zorth.Proto;
+
+namespace Zorth.Startup;
+
+/// <summary>A line for one player on the loading screen.</summary>
+public interface IArenaInfoPlayerLabel
+{
+    void Init(ArenaInfo.Player player);
+}

@@ -1,0 +1,58 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Startup;
+
+/// <summary>Explains a failed start: no connection, maintenance, a client too old, a ban.</summary>
+public sealed class LoadingErrorDialog : Behaviour
+{
+    [Bound] private SceneObject m_errorDialog = null!;
+    [Bound] private SceneObject m_versionDialog = null!;
+    [Bound] private SceneObject m_banDialog = null!;
+    [Bound] private TextLocalizer m_dialogTitle = null!;
+    [Bound] private TextLocalizer m_dialogText = null!;
+    [Bound] private TextLocalizer m_banDialogTitle = null!;
+    [Bound] private TextLocalizer m_banTitle = null!;
+    [Bound] private TextLocalizer m_banReason = null!;
+    [Bound] private CountdownTimer m_timer = null!;
+    [Bound] private SceneObject m_banTime = null!;
+
+    public void Prepare(Bootstrap.State state)
+    {
+        var isBan = state is Bootstrap.State.ERROR_BANNED or Bootstrap.State.ERROR_SUSPENDED;
+        m_banDialog.Active = isBan;
+        m_versionDialog.Active = state == Bootstrap.State.ERROR_TOO_OLD;
+        m_errorDialog.Active = !isBan && !m_versionDialog.Active;
+        switch (state)
+        {
+            case Bootstrap.State.ERROR or Bootstrap.State.ERROR_MAINTENANCE:
+                m_dialogTitle.TextID = "MT_ERROR";
+                m_dialogText.TextID = state == Bootstrap.State.ERROR ? "SPLASH_ERROR_CONNECTION" : "SPLASH_ERROR_MAINTENANCE";
+                break;
+            case Bootstrap.State.ERROR_BANNED:
+                PrepareBan("MT_BANNED", "SPLASH_ERROR_BANNED", null);
+                break;
+            case Bootstrap.State.ERROR_SUSPENDED:
+                PrepareBan("MT_SUSPENDED", "SPLASH_ERROR_SUSPENDED", Bootstrap.Instance?.LoginBanEnd);
+                break;
+        }
+    }
+
+    private void PrepareBan(string title, string text, long? end)
+    {
+        m_banDialogTitle.TextID = title;
+        m_banTitle.TextID = text;
+        var reason = Bootstrap.Instance?.LoginErrorMessage ?? "";
+        m_banReason.TextID = reason;
+        m_banReason.Object.Active = reason.Length > 0;
+        m_banTime.Active = end != null;
+        if (end is { } time)
+            m_timer.TargetTimeStamp = time;
+    }
+
+    /// <summary>Starts over; the way on where the game has stopped trying by itself.</summary>
+    public void Restart() => AppController.Instance?.Reboot();
+
+    public void OpenStore() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null));
+}

@@ -1,0 +1,204 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Startup;
+
+/// <summary>Covers the client from the splash to the first map, and every map load later. It lives across scenes until the map may be shown.</summary>
+public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
+{
+    private static LoadMap? sm_mapToLoad;
+    private static bool sm_showLoadingBar;
+    private static bool sm_playAudioLogo;
+
+    [Bound] private Picture m_image = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_gameMode = null!;
+    [Bound] private SceneObject m_teamInfo = null!;
+    [Bound] private SceneObject m_playerTeam = null!;
+    [Bound] private SceneObject m_enemyTeam = null!;
+    [Bound] private SceneObject m_loadingSpinner = null!;
+    [Bound] private SceneObject m_loadingBar = null!;
+    [Bound] private string m_audioLogo = "";
+    [Bound] private string m_friendlyLabel = "ArenaInfoFriendlyPlayerLabel";
+    [Bound] private string m_enemyLabel = "ArenaInfoEnemyPlayerLabel";
+    [Bound] private string m_errorTemplate = "LoadingErrorDialog";
+    private LoadingErrorDialog? m_errorDialog;
+    private SceneLoad? m_sceneLoadOperation;
+    private DateTimeOffset m_startTime;
+    private DateTimeOffset? m_endTime;
+    private bool m_removeStarted;
+
+    public static void Show(bool showLoadingBar, LoadMap? loadMap, bool playAudioLogo)
+    {
+        (sm_showLoadingBar, sm_mapToLoad, sm_playAudioLogo) = (showLoadingBar, loadMap, playAudioLogo);
+        if (Instance.IsAlive() && !Instance.m_removeStarted)
+        {
+            AppController.IsLoadingScene = true;
+            Instance.Begin();
+            return;
+        }
+        Remove();
+        AppController.LoadScene("LoadingScene");
+    }
+
+    public static void Remove()
+    {
+        LoadingTips.Remove();
+        if (Instance.IsAlive())
+            Instance.Object.Destroy();
+    }
+
+    public float SceneLoadProgress() => m_sceneLoadOperation?.Progress ?? 0;
+
+    /// <summary>A full-screen picture by its path, such as "loading/Splash"; null with a message if it isn't there.</summary>
+    public static Texture? LoadTextureFromStreamingAssets(string path)
+    {
+        if (Content.Load<Texture>(path) is { } texture)
+            return texture;
+        Log.Error($"Failed to load loading screen '{path}'");
+        return null;
+    }
+
+    protected override void OnEnable()
+    {
+        Scenes.Loaded += OnSceneLoaded;
+        Bootstrap.StatusChanged += OnStatusChanged;
+        RealtimeConnection.AddListener<ShowMap>(OnShowMap);
+    }
+
+    protected override void OnDisable()
+    {
+        Scenes.Loaded -= OnSceneLoaded;
+        Bootstrap.StatusChanged -= OnStatusChanged;
+        RealtimeConnection.RemoveListenersForTarget(this);
+    }
+
+    private void OnSceneLoaded(string name) => m_endTime = GameTime.UtcNow;
+
+    protected override void OnStart() => Begin();
+
+    private void Begin()
+    {
+        Object.KeepAcrossScenes();
+        m_startTime = GameTime.UtcNow;
+        m_endTime = null;
+        m_loadingBar.Active = sm_showLoadingBar;
+        m_loadingSpinner.Active = !sm_showLoadingBar;
+        if (sm_mapToLoad is { } map)
+            BeginMap(map);
+        else
+            m_image.Texture = LoadTextureFromStreamingAssets("loading/Splash");
+        if (Bootstrap.Instance is { } bootstrap)
+            OnStatusChanged(bootstrap.Status);
+        if (sm_playAudioLogo)
+            Audio.AudioPlayerWrapper.PostEvent(m_audioLogo, Object);
+    }
+
+    private void BeginMap(LoadMap map)
+    {
+        InstanceController.SetCurrentMap(map);
+        var row = InstanceController.MapData;
+        if (row == null)
+        {
+            // A map without a row can't be shown: say so instead of waiting for ever.
+            RealtimeConnection.Instance!.DeferMessages = false;
+            AppController.LoadScene("Disconnected");
+            return;
+        }
+        if (!string.IsNullOrEmpty(row.LoadingScreen))
+            m_image.Texture = LoadTextureFromStreamingAssets(row.LoadingScreen) ?? LoadTextureFromStreamingAssets("loading/Splash");
+        m_name.TextID = row.Name;
+        var isArena = row.Type == Data.MapType.Type.ARENA;
+        var rules = map.arena_info?.arena_rules;
+        m_gameMode.Object.Active = isArena && rules?.match_type == Data.MatchType.Type.EVENT;
+        if (m_gameMode.Object.Active)
+            m_gameMode.TextID = ArenaRulesExtensions.GetGameModeName(rules!);
+        m_teamInfo.Active = isArena && !StaticData.GetConfigBoolOrDefault("HIDE_PLAYERS_FROM_LOADING_SCREEN", false);
+        if (m_teamInfo.Active && map.arena_info is { } info)
+            ShowTeams(info);
+        Bootstrap.Instance?.ClearDisabledObjects();
+        m_sceneLoadOperation = AppController.LoadSceneAsync(row.FileName);
+    }
+
+    private void ShowTeams(ArenaInfo info)
+    {
+        m_playerTeam.DestroyChildren();
+        m_enemyTeam.DestroyChildren();
+        var own = (int)InstanceController.PlayerTeam;
+        var enemies = info.arena_rules?.match_type == Data.MatchType.Type.FFA
+            ? info.teams.Where((_, i) => i != own).SelectMany(t => t.players)
+            : info.teams.ElementAtOrDefault((int)InstanceController.EnemyTeam)?.players ?? [];
+        ShowTeam(info.teams.ElementAtOrDefault(own)?.players ?? [], m_playerTeam, m_friendlyLabel);
+        ShowTeam(enemies, m_enemyTeam, m_enemyLabel);
+    }
+
+    /// <summary>The best first; fleets get numbers in the order in which they appear.</summary>
+    private static void ShowTeam(IEnumerable<ArenaInfo.Player> players, SceneObject parent, string template)
+    {
+        if (Content.Load<SceneObject>(template) is not { } label)
+            return;
+        var fleets = new List<uint>();
+        foreach (var player in players.OrderByDescending(p => p.infamy).ThenByDescending(p => p.captain_level).ToList())
+        {
+            if (player.fleet_idSpecified)
+            {
+                if (!fleets.Contains(player.fleet_id))
+                    fleets.Add(player.fleet_id);
+                player.fleet_id = (uint)fleets.IndexOf(player.fleet_id) + 1;
+            }
+            label.Copy(parent).Get<IArenaInfoPlayerLabel>()?.Init(player);
+        }
+    }
+
+    private void OnStatusChanged(Bootstrap.State state)
+    {
+        if (state <= Bootstrap.State.DONE)
+        {
+            m_errorDialog?.Object.Destroy();
+            m_errorDialog = null;
+            return;
+        }
+        if (m_errorDialog == null && Content.Load<SceneObject>(m_errorTemplate) is { } template)
+            m_errorDialog = template.Copy(Object).Require<LoadingErrorDialog>();
+        m_errorDialog?.Prepare(state);
+    }
+
+    private void OnShowMap(ShowMap msg)
+    {
+        if (m_removeStarted)
+            return;
+        m_removeStarted = true;
+        StartRoutine(FadeAway());
+    }
+
+    private IEnumerator FadeAway()
+    {
+        m_endTime ??= GameTime.UtcNow;
+        var invariant = CultureInfo.InvariantCulture;
+        Analytics.Log("map_loaded", new Dictionary<string, string>
+        {
+            ["map"] = InstanceController.MapData?.FileName ?? "",
+            ["load_duration"] = (m_endTime.Value - m_startTime).TotalSeconds.ToString(invariant),
+            ["duration"] = (GameTime.UtcNow - m_startTime).TotalSeconds.ToString(invariant),
+        }, true);
+        for (var frame = 0; frame < 3; frame++)
+            yield return null;
+        var groups = new[] { Object, LoadingTips.Instance?.Object }.OfType<SceneObject>().Distinct().Select(o => o.GetOrAdd<ControlGroup>()).ToList();
+        foreach (var group in groups)
+            group.TakesPointers = false;
+        for (var opacity = 1f; opacity > 0; opacity -= 3 * GameTime.Delta)
+        {
+            foreach (var group in groups)
+                group.Opacity = opacity;
+            yield return null;
+        }
+        Remove();
+    }
+}

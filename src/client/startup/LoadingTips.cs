@@ -1,0 +1,56 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Startup;
+
+/// <summary>Shows tips that fit the captain, ten seconds each, in a new order every round.</summary>
+public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
+{
+    [Bound] private TextLocalizer m_text = null!;
+    [Bound] private Image m_image = null!;
+
+    /// <summary>Whether the player is in a guild and owns every ship; their controllers set these.</summary>
+    public static Func<bool> IsInGuild { get; set; } = () => false;
+
+    public static Func<bool> HasAllShips { get; set; } = () => false;
+
+    public static void Remove()
+    {
+        if (Instance.IsAlive())
+            Instance.Object.Destroy();
+    }
+
+    protected override void OnStart()
+    {
+        if (Object.Parent == null)
+            Object.KeepAcrossScenes();
+    }
+
+    protected override void OnEnable() => StartRoutine(ShowTips());
+
+    private IEnumerator ShowTips()
+    {
+        var (inGuild, allShips) = (IsInGuild(), HasAllShips());
+        var tips = StaticData.LoadingTips.Where(tip =>
+            (tip.MinLevel == null || Captain.Level >= tip.MinLevel)
+            && (tip.MaxLevel == null || Captain.Level <= tip.MaxLevel)
+            && (tip.IsInGuild == null || tip.IsInGuild == inGuild)
+            && (tip.HasBuyableShip == null || tip.HasBuyableShip == !allShips)).ToList();
+        while (true)
+        {
+            tips.Shuffle();
+            foreach (var tip in tips)
+            {
+                m_text.TextID = tip.TextID;
+                var icon = tip.Icon == null ? null : SceneAssets.Get<Sprite>(tip.Icon);
+                m_image.Sprite = icon;
+                m_image.Enabled = icon != null;
+                yield return Wait.Seconds(10);
+            }
+            yield return null;
+        }
+    }
+}

@@ -1,0 +1,56 @@
+namespace Zorth;
+
+/// <summary>The one login service that the game talks to.</summary>
+public static class ServerEnvironment
+{
+    private static string? s_redirected;
+    private static string s_home = "";
+
+    /// <summary>Empty for the default environment.</summary>
+    public static string Name { get; set; } = "";
+
+    /// <summary>Base address of the login service, without a slash at its end.</summary>
+    public static string ServerURL
+    {
+        get => s_redirected ?? s_home;
+        set => (s_home, s_redirected) = (value, null);
+    }
+
+    /// <summary>Texts loaded before stay when data files were downloaded.</summary>
+    public static bool UseServerLocalization { get; set; }
+
+    /// <summary>Encrypts requests to the login service; 32 bytes.</summary>
+    public static byte[] LoginClientKey { get; set; } = [];
+
+    /// <summary>Decrypts its replies; 32 bytes.</summary>
+    public static byte[] LoginServerKey { get; set; } = [];
+
+    /// <summary>Who the game is to the identity service; settings of an environment, not of the build.</summary>
+    public static string PexilClientId { get; set; } = "";
+
+    public static string PexilClientSecret { get; set; } = "";
+
+    public static string LoginServerURL => ServerURL + "/login2";
+
+    public static string RefreshServerURL => ServerURL + "/refresh";
+
+    /// <summary>Follows a redirect of the login service until the next reboot; false if its address can't be trusted.</summary>
+    public static bool Redirect(string? address)
+    {
+        if (!IsSafeAddress(address))
+            return false;
+        s_redirected = address!.TrimEnd('/');
+        return true;
+    }
+
+    /// <summary>Back to the address in force before any redirect.</summary>
+    public static void ForgetRedirect() => s_redirected = null;
+
+    /// <summary>The name of a stored preference here: all environments share one set.</summary>
+    public static string GetKey(string key) => key;
+
+    /// <summary>Whether requests may go to this address: in the clear only to this very machine.</summary>
+    public static bool IsSafeAddress(string? address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri)
+        && (uri.Scheme == Uri.UriSchemeHttps || (uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback));
+}

@@ -1,0 +1,64 @@
+using System.Collections;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.UI;
+using Scope = Zorth.Proto.ServerMaintenance.Scope;
+
+namespace Zorth.Startup;
+
+/// <summary>The notice of an announced maintenance, over everything in the harbour.</summary>
+public sealed class ServerMaintenance : Behaviour
+{
+    private static Proto.ServerMaintenance? m_msg;
+
+    [Bound] private TextLocalizer m_description = null!;
+    [Bound] private TextLocalizer m_duration = null!;
+    [Bound] private SceneObject m_dialog = null!;
+    [Bound] private SceneObject m_restartButton = null!;
+    [Bound] private Label m_countdownTimer = null!;
+
+    public static void Show(Proto.ServerMaintenance msg)
+    {
+        if (Scenes.FindTagged("TopmostCanvas") is not { } canvas || Content.Load<SceneObject>("ServerMaintenance") is not { } template)
+            return;
+        m_msg = msg;
+        var notice = template.Copy(canvas).Require<ServerMaintenance>();
+        notice.StartRoutine(notice.Refresh());
+    }
+
+    /// <summary>No new match may begin any more.</summary>
+    public static bool IsLockdown() =>
+        m_msg is { scope: Scope.Global } msg && RealtimeConnection.Instance is { } connection && msg.lockdown_frame_id < connection.Frame.Id;
+
+    private IEnumerator Refresh()
+    {
+        while (true)
+        {
+            Prepare();
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    private void Prepare()
+    {
+        m_dialog.Active = m_msg != null && InstanceController.MapData?.Type == Data.MapType.Type.HUB;
+        if (!m_dialog.Active || m_msg is not { } msg)
+            return;
+        var left = (int)Math.Max(0, RealtimeConnection.Instance?.SecondsTo(msg.shutdown_frame_id) ?? 0);
+        string Duration(int seconds, Label label, bool timer) => StringUtils.DurationToString(seconds, (int)(0.8f * label.Size), timer);
+        m_description.SetTextAndArguments(msg.message_id!, Duration(left, m_description.Text, true));
+        var isRealtime = msg.scope == Scope.Realtime;
+        m_restartButton.Active = isRealtime;
+        m_duration.Object.Active = !isRealtime && msg.estimated_downtimeSpecified;
+        if (m_duration.Object.Active)
+            m_duration.SetArguments(Duration((int)msg.estimated_downtime, m_duration.Text, true));
+        if (isRealtime && left >= 60)
+            m_dialog.Active = false;
+        m_countdownTimer.Text = Duration(left, m_countdownTimer, true);
+    }
+
+    public void Restart() => AppController.Instance?.Reboot();
+
+    protected override void OnDestroy() => m_msg = null;
+}

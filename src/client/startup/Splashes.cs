@@ -1,0 +1,52 @@
+using System.Collections;
+using Zorth.Engine;
+
+namespace Zorth.Startup;
+
+/// <summary>Makes the start-up object while the maker's logo plays, then hands over to the loading screen. A tap skips the logo.</summary>
+public sealed class Splashes : Behaviour
+{
+    /// <summary>The logo plays; no map is loaded meanwhile.</summary>
+    public static bool Animating { get; private set; }
+
+    private bool m_handingOver;
+
+    protected override void OnStart() => StartRoutine(Create());
+
+    private static IEnumerator Create()
+    {
+        Animating = true;
+        var load = Task.Run(() => Content.Load<SceneObject>("Bootstrap"));
+        while (!load.IsCompleted)
+            yield return null;
+        var template = load.Result ?? throw new InvalidOperationException("There is no template \"Bootstrap\"");
+        template.Copy(name: template.Name);
+    }
+
+    public void GoToTitleSplash()
+    {
+        if (m_handingOver)
+            return;
+        m_handingOver = true;
+        StartRoutine(CoGoToTitleSplash());
+    }
+
+    public void OnClick() => GoToTitleSplash();
+
+    protected override void OnUpdate()
+    {
+        if (Input.UseKey(Key.Escape) || Input.UseKey(Key.Space) || Input.UseKey(Key.Enter))
+            OnClick();
+    }
+
+    private static IEnumerator CoGoToTitleSplash()
+    {
+        Animating = false;
+        while (!Bootstrap.Instance.IsAlive())
+            yield return null;
+        if (!LoadingScreen.Instance.IsAlive())
+            LoadingScreen.Show(true, null, true);
+    }
+
+    protected override void OnDestroy() => Animating = false;
+}

@@ -1,0 +1,36 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>The portrait that goes with a badge.</summary>
+public sealed class CaptainIcon : Behaviour
+{
+    [Bound] private Image m_icon = null!;
+    private string? m_loadedIcon;
+
+    public void Prepare(uint badgeLevel, bool large = false)
+    {
+        if (StaticData.BadgeLevels.Data.SingleOrDefault(row => row.BadgeLevel == badgeLevel) is not { } badge)
+            return;
+        var path = AssetPaths.CaptainIcons + badge.Icon;
+        var sprite = large ? Content.Load<Sprite>(path) : SceneAssets.GetOrDefault<Sprite>(path);
+        if (sprite == null)
+        {
+            Log.Error("Captain icon " + badge.Icon + " not found!");
+            return;
+        }
+        m_loadedIcon = large ? path : null;
+        m_icon.Sprite = sprite;
+    }
+
+    /// <summary>Lets go of a large portrait.</summary>
+    public void FreeImageIfNeeded()
+    {
+        if (m_loadedIcon == null)
+            return;
+        Content.Unload<Sprite>(m_loadedIcon);
+        m_loadedIcon = null;
+        m_icon.Sprite = null;
+    }
+}

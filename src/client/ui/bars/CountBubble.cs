@@ -1,0 +1,45 @@
+using System.Globalization;
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>A badge with a number, hidden at zero.</summary>
+public class CountBubble : Behaviour
+{
+    public delegate void CountChangedAction(int oldCount, int newCount);
+
+    [Bound] private Label m_count = null!;
+    [Bound] private bool m_resetValueOnAwake = true;
+    private int m_value;
+    private bool m_isSet;
+
+    public event CountChangedAction? OnCountChanged;
+
+    public int Count
+    {
+        get => m_value;
+        set
+        {
+            var old = m_value;
+            m_value = value;
+            m_isSet = true;
+            m_count.Text = value.ToString(CultureInfo.InvariantCulture);
+            Object.Active = value > 0;
+            OnCountChanged?.Invoke(old, value);
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        // A count that was set before the bubble woke is what woke it.
+        if (m_resetValueOnAwake && !m_isSet)
+            Count = 0;
+        RegisterListeners();
+    }
+
+    protected override void OnDestroy() => UnregisterListeners();
+
+    protected virtual void RegisterListeners() { }
+
+    protected virtual void UnregisterListeners() { }
+}

@@ -1,0 +1,8 @@
+namespace Zorth.UI;
+
+/// <summary>What the buttons of a confirmation sound like.</summary>
+public enum ButtonSfx
+{
+    SELECT = 0,
+    PURCHASE = 1,
+}

@@ -1,0 +1,156 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>The one stack of dialogs. Only the top one is active; those below wait for it to go.</summary>
+public sealed class DialogManager : SingletonBehaviour<DialogManager>
+{
+    private const string ShowParameter = "show";
+
+    /// <summary>The last dialog was popped.</summary>
+    public static ZorthEvent OnAllDialogsPopped = new();
+
+    /// <summary>A dialog became the top because it was shown.</summary>
+    public static ZorthEvent OnDialogPushed = new();
+
+    private readonly List<Dialog> m_stack = [];
+    [Bound] private List<Animator> m_dimmings = [];
+    [Bound] private SceneObject? m_fullScreenDimming;
+    [Bound] private string m_openSound = "menu_open";
+    [Bound] private string m_closeSound = "menu_close";
+
+    public Dialog? TopMostDialog => m_stack.Count == 0 ? null : m_stack[^1];
+
+    public int DialogsInStack => m_stack.Count;
+
+    public bool IsShowingDialog() => m_stack.Count > 0;
+
+    /// <summary>Puts a dialog on top, or below those of higher priority, where it waits.</summary>
+    public void PushDialog(Dialog dialog, bool ignorePriority = false)
+    {
+        if (HasDialog(dialog.Object))
+            return;
+        if (dialog.CloseImmediatelyOnShow)
+        {
+            CloseDialog(dialog);
+            return;
+        }
+        var index = m_stack.Count;
+        while (!ignorePriority && index > 0 && dialog.Priority < m_stack[index - 1].Priority)
+            index--;
+        if (index < m_stack.Count)
+        {
+            InsertDialog(index, dialog);
+            return;
+        }
+        if (TopMostDialog is { } covered)
+            covered.Object.Active = false;
+        ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
+        m_stack.Add(dialog);
+        dialog.IsBeingRestored = false;
+        dialog.Object.Active = true;
+        dialog.Pushed();
+        OnDialogPushed.Invoke();
+        Animate(dialog);
+        SoundEvents.Post(m_openSound);
+    }
+
+    /// <summary>Places a dialog below those from the index upwards, where it waits. Throws for a negative index.</summary>
+    public void InsertDialog(int index, Dialog dialog)
+    {
+        if (index >= m_stack.Count)
+        {
+            PushDialog(dialog);
+            return;
+        }
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        dialog.IsBeingRestored = false;
+        dialog.Object.Active = false;
+        m_stack.Insert(index, dialog);
+    }
+
+    public void PopDialog()
+    {
+        if (TopMostDialog is { } top)
+        {
+            top.Popped();
+            m_stack.Remove(top);
+            CloseDialog(top);
+            if (TopMostDialog is { } next)
+                Restore(next);
+            else
+            {
+                ShowDimming(false, false);
+                OnAllDialogsPopped.Invoke();
+            }
+        }
+        SoundEvents.Post(m_closeSound);
+    }
+
+    private void Restore(Dialog dialog)
+    {
+        ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
+        dialog.IsBeingRestored = true;
+        dialog.Object.Active = true;
+        dialog.IsBeingRestored = false;
+        Animate(dialog);
+    }
+
+    private static void Animate(Dialog dialog)
+    {
+        if (dialog.IsAlive() && dialog.TryGet<Animator>(out var animator))
+            animator.SetBool(ShowParameter, true);
+    }
+
+    public void PopAllDialogs()
+    {
+        while (m_stack.Count > 0)
+            PopDialog();
+    }
+
+    /// <summary>Closes the top dialog with its close handler.</summary>
+    public void CloseCurrent()
+    {
+        if (TopMostDialog is not { } top)
+            return;
+        top.CloseClicked();
+        PopDialog();
+    }
+
+    /// <summary>Closes all dialogs and shows this one.</summary>
+    public void SetDialog(Dialog dialog)
+    {
+        PopAllDialogs();
+        PushDialog(dialog);
+    }
+
+    /// <summary>Where a dialog is, counted from the bottom; -1 if it isn't on the stack.</summary>
+    public int DialogIndex(SceneObject dialog) => m_stack.FindIndex(entry => entry.Object == dialog);
+
+    /// <summary>Takes a dialog off the stack and tells nobody.</summary>
+    public void RemoveDialog(SceneObject dialog)
+    {
+        if (DialogIndex(dialog) is var index and >= 0)
+            m_stack.RemoveAt(index);
+    }
+
+    public bool HasDialog(SceneObject dialog) => DialogIndex(dialog) >= 0;
+
+    public Dialog? FindDialog(Predicate<Dialog> predicate) => m_stack.Find(predicate);
+
+    public void ShowDimming(bool show, bool useFullScreenDimming)
+    {
+        foreach (var dimming in m_dimmings)
+            dimming.SetBool(ShowParameter, show);
+        if (m_fullScreenDimming.IsAlive())
+            m_fullScreenDimming.Active = !useFullScreenDimming;
+    }
+
+    public static void CloseDialog(Dialog dialog)
+    {
+        if (dialog.DestroyOnDismiss)
+            dialog.Object.Destroy();
+        else
+            dialog.Object.Active = false;
+    }
+}

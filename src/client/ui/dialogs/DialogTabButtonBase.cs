@@ -1,0 +1,9 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Shows whether its page is the chosen one.</summary>
+public class DialogTabButtonBase : Behaviour
+{
+    public virtual void SetActive(bool active) { }
+}

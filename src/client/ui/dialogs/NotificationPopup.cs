@@ -1,0 +1,64 @@
+using System.Collections;
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>
+/// A short notice that slides in over any screen. All kinds share one queue, of which the first is shown. Its closing
+/// animation calls <see cref="Closed"/> at the end.
+/// </summary>
+public abstract class NotificationPopup : Behaviour
+{
+    private static readonly List<NotificationPopup> sm_queue = [];
+
+    [Bound] private Animator m_animation = null!;
+
+    /// <summary>Holds notices back as long as it answers true.</summary>
+    public static Func<bool>? Blocked { get; set; }
+
+    public void Enqueue()
+    {
+        sm_queue.RemoveAll(popup => !popup.IsAlive());
+        sm_queue.Add(this);
+        if (sm_queue.Count == 1)
+            Show();
+    }
+
+    public void Show()
+    {
+        Object.Active = true;
+        if (Blocked?.Invoke() == true)
+            StartRoutine(ShowLater());
+        else
+            m_animation.SetTrigger("show");
+    }
+
+    private IEnumerator ShowLater()
+    {
+        yield return Wait.Until(() => Blocked?.Invoke() != true);
+        m_animation.SetTrigger("show");
+    }
+
+    public void Close() => m_animation.SetTrigger("close");
+
+    public void Closed()
+    {
+        sm_queue.Remove(this);
+        Object.Destroy();
+        ShowNext();
+    }
+
+    /// <summary>A scene change takes notices with it that never got to say that they closed.</summary>
+    protected override void OnDestroy()
+    {
+        if (sm_queue.Remove(this))
+            MainThread.Post(ShowNext);
+    }
+
+    private static void ShowNext()
+    {
+        sm_queue.RemoveAll(popup => !popup.IsAlive());
+        if (sm_queue.Count > 0 && !sm_queue[0].Object.Active)
+            sm_queue[0].Show();
+    }
+}

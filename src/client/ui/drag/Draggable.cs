@@ -1,0 +1,157 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>
+/// An icon that can be dragged: it stays behind, greyed out, while a copy follows the pointer over everything else. In a
+/// scroll view only a movement across its direction picks the icon up; any other scrolls.
+/// </summary>
+public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
+{
+    private const float LeastAngle = 30;
+    private const float CopyScale = 1.15f;
+    private const string TopmostTag = "TopmostCanvas";
+
+    public static ZorthEvent<Draggable> OnDragBegin = new();
+    public static ZorthEvent<Draggable> OnDragEnd = new();
+
+    [Bound] private float m_alphaOriginal = 0.5f;
+    [Bound] private float m_alphaDragged = 0.5f;
+    private SceneObject? m_draggingIcon;
+    private RectTransform? m_draggingPlane;
+    private ScrollView? m_scrollRect;
+
+    /// <summary>How many icons are being dragged.</summary>
+    public static int CurrentlyDragging { get; set; }
+
+    /// <summary>Leaves the icon greyed out after this drag.</summary>
+    public bool KeepAlphaAfterDrag { get; set; }
+
+    public SceneObject? Ancestor { get; set; }
+
+    /// <summary>The opacity of what stays behind.</summary>
+    public float AlphaOriginal { get => m_alphaOriginal; set => m_alphaOriginal = value; }
+
+    public float AlphaDragged { get => m_alphaDragged; set => m_alphaDragged = value; }
+
+    public bool IsDragging() => m_draggingIcon != null;
+
+    public SceneObject? DraggingIcon() => m_draggingIcon;
+
+    public void AddAlpha()
+    {
+        var group = Object.GetOrAdd<ControlGroup>();
+        group.Opacity = m_alphaOriginal;
+        group.TakesPointers = false;
+    }
+
+    public void RemoveAlpha() => Get<ControlGroup>()?.Destroy();
+
+    public void ShowDragged(bool visible)
+    {
+        if (m_draggingIcon.IsAlive())
+            m_draggingIcon.Active = visible;
+    }
+
+    public void DestroyAncestor() => Ancestor?.Destroy();
+
+    public void ResumeAncestor() => Ancestor?.Get<ControlGroup>()?.Destroy();
+
+    /// <summary>What an event drags, if it is an icon with such a component.</summary>
+    public static T? GetDragged<T>(PointerEvent e) where T : class =>
+        e.Dragged.IsAlive() && e.Dragged.TryGet<Draggable>(out var dragged) && dragged.IsDragging() ? e.Dragged.Get<T>() : null;
+
+    public void OnPotentialDrag(PointerEvent e)
+    {
+        m_scrollRect = GetInParents<ScrollView>();
+        if (m_scrollRect != null)
+            PointerEvents.SendTo<IPotentialDrag>(m_scrollRect.Object, e, (view, data) => view.OnPotentialDrag(data));
+    }
+
+    private bool IsIconDrag(PointerEvent e)
+    {
+        if (m_scrollRect is not { } view || !view.Vertical && !view.Horizontal)
+            return true;
+        var moved = Vector2.Abs(e.Position - e.PressPosition);
+        var offVertical = MathF.Atan2(moved.X, moved.Y) * (180 / MathF.PI);
+        return view.Vertical && offVertical > LeastAngle || view.Horizontal && 90 - offVertical > LeastAngle;
+    }
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        if (IsDragging())
+            return;
+        if (IsIconDrag(e) && Scenes.FindTagged(TopmostTag) is { } topmost)
+            PickUp(e, topmost);
+        else if (m_scrollRect != null)
+            PointerEvents.SendTo<IBeginDrag>(m_scrollRect.Object, e, (view, data) => view.OnBeginDrag(data));
+        // The press is over: what was pressed must not take a click as well.
+        PointerEvents.SendTo<IPointerRelease>(e.Pressed, e, (pressed, data) => pressed.OnPointerRelease(data));
+        e.CancelClick();
+    }
+
+    private void PickUp(PointerEvent e, SceneObject topmost)
+    {
+        var size = Object.Rect.Size * CopyScale;
+        var icon = Object.CopyDetached();
+        if (icon.TryGet<Draggable>(out var second))
+            second.Enabled = false;
+        icon.SetParent(topmost);
+        icon.Get<Draggable>()?.Destroy();
+        icon.Rect.AnchorMin = icon.Rect.AnchorMax = new Vector2(0.5f);
+        icon.Rect.SizeDelta = size;
+        var group = icon.GetOrAdd<ControlGroup>();
+        group.TakesPointers = false;
+        group.Opacity = m_alphaDragged;
+        AddAlpha();
+        m_draggingIcon = icon;
+        m_draggingPlane = topmost.Rect;
+        SetDraggedPosition(e);
+        m_scrollRect = null;
+        CurrentlyDragging++;
+        OnDragBegin.Invoke(this);
+    }
+
+    public void SetDraggedPosition(PointerEvent e)
+    {
+        if (!m_draggingIcon.IsAlive() || m_draggingPlane == null)
+            return;
+        if (!CanvasCameras.ToPlane(m_draggingPlane, e.Position, m_draggingPlane.GetInParents<Canvas>()?.Camera, out var world))
+            return;
+        m_draggingIcon.Transform.Position = world;
+        m_draggingIcon.Transform.Rotation = m_draggingPlane.Rotation;
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (m_scrollRect != null)
+            PointerEvents.SendTo<IDrag>(m_scrollRect.Object, e, (view, data) => view.OnDrag(data));
+        else
+            SetDraggedPosition(e);
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (m_scrollRect != null)
+            PointerEvents.SendTo<IEndDrag>(m_scrollRect.Object, e, (view, data) => view.OnEndDrag(data));
+        else
+            EndDrag();
+    }
+
+    public void EndDrag()
+    {
+        if (m_draggingIcon == null)
+            return;
+        if (m_draggingIcon.IsAlive())
+            m_draggingIcon.Destroy();
+        m_draggingIcon = null;
+        CurrentlyDragging--;
+        OnDragEnd.Invoke(this);
+        if (!KeepAlphaAfterDrag)
+            RemoveAlpha();
+        KeepAlphaAfterDrag = false;
+    }
+
+    protected override void OnDisable() => EndDrag();
+}

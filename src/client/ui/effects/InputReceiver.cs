@@ -1,0 +1,9 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Catches pointers and shows nothing.</summary>
+public sealed class InputReceiver : Graphic
+{
+    protected override void Build(UiMesh mesh) { }
+}

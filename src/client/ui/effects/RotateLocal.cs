@@ -1,0 +1,17 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Turns on from where it is.</summary>
+public sealed class RotateLocal : Behaviour
+{
+    /// <summary>Degrees a second about x, y and z.</summary>
+    [Bound] public Vector3 m_angleSpeed;
+
+    protected override void OnUpdate()
+    {
+        var turn = -m_angleSpeed * GameTime.Delta * (MathF.PI / 180);
+        Transform.LocalRotation = Quaternion.Normalize(Transform.LocalRotation * Quaternion.CreateFromYawPitchRoll(turn.Y, turn.X, turn.Z));
+    }
+}

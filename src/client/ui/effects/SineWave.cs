@@ -1,0 +1,12 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>The wave from 0 to 1 that pulsing things follow; a full cycle takes 2 seconds at a period length of 1.</summary>
+internal static class SineWave
+{
+    public static float At(float phase, float periodLength) =>
+        Math.Clamp((MathF.Sin((GameTime.SinceSceneLoad * MathF.PI + phase) * periodLength) + 1) / 2, 0, 1);
+
+    public static float Phase(bool random) => random ? Random.Shared.NextSingle() * MathF.PI : 0;
+}

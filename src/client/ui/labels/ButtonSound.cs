@@ -1,0 +1,19 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Plays a sound at every click of the button beside it.</summary>
+public sealed class ButtonSound : Behaviour
+{
+    [Bound] private string? m_event;
+
+    public string? Event
+    {
+        get => m_event;
+        set => m_event = value;
+    }
+
+    protected override void OnStart() => Get<Button>()?.Clicked.Add(PlaySound);
+
+    public void PlaySound() => SoundEvents.Post(m_event);
+}

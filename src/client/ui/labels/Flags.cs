@@ -1,0 +1,19 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>The flags of countries.</summary>
+public static class Flags
+{
+    private const string Unknown = "unknown";
+
+    public static Sprite? Load(string country, bool useFallback) =>
+        Content.Load<Sprite>(AssetPaths.Flags + country) ?? (useFallback ? Content.Load<Sprite>(AssetPaths.Flags + Unknown) : null);
+
+    public static Sprite? Load(uint countryCode, bool useFallback) => Load(ToCountryCode(countryCode), useFallback);
+
+    /// <summary>Two letters, the first in the lowest byte.</summary>
+    public static string ToCountryCode(uint countryCode) =>
+        countryCode == 0 ? Unknown : string.Create(2, countryCode, (text, code) => (text[0], text[1]) = ((char)(code & 0xff), (char)(code >> 8 & 0xff)));
+}

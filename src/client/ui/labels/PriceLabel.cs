@@ -1,0 +1,74 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>An amount of a resource with its icon.</summary>
+public sealed class PriceLabel : Behaviour
+{
+    [Bound] private ResourceIcon? m_resourceIcon;
+    [Bound] private Label m_price = null!;
+    [Bound] private Image m_icon = null!;
+    private bool m_gain, m_overrideColor, m_showZeroAsFree, m_largeIcon, m_showIconWhenZero;
+
+    public Price? Cost { get; set; }
+
+    public int FontSize
+    {
+        get => (int)m_price.Size;
+        set => m_price.Size = value;
+    }
+
+    public void Prepare(Price price, bool gain = false, bool overrideColor = false, bool showZeroAsFree = false, bool largeIcon = false, bool showIconWhenZero = false)
+    {
+        (m_gain, m_overrideColor, m_showZeroAsFree, m_largeIcon, m_showIconWhenZero) = (gain, overrideColor, showZeroAsFree, largeIcon, showIconWhenZero);
+        Cost = price;
+        if (m_resourceIcon == null)
+        {
+            Log.Warning("Resource icon missing for price label " + Object.Name);
+            m_resourceIcon = m_icon.Object.AddComponent<ResourceIcon>();
+        }
+        Refresh(price.Type);
+    }
+
+    public void Prepare(int price, ResourceType.Type type, bool gain = false, bool overrideColor = false, bool showZeroAsFree = false, bool largeIcon = false, bool showIconWhenZero = false) =>
+        Prepare(new Price(type, price), gain, overrideColor, showZeroAsFree, largeIcon, showIconWhenZero);
+
+    public void Prepare(uint price, ResourceType.Type type, bool gain = false, bool overrideColor = false, bool showZeroAsFree = false, bool largeIcon = false, bool showIconWhenZero = false) =>
+        Prepare(new Price(type, price), gain, overrideColor, showZeroAsFree, largeIcon, showIconWhenZero);
+
+    /// <summary>Shows what another label shows, or twice as much.</summary>
+    public void Prepare(PriceLabel other, bool hasDoubleValue = false)
+    {
+        if (other.Cost is { } cost)
+            Prepare(hasDoubleValue ? cost with { Value = cost.Value * 2 } : cost, other.m_gain, other.m_overrideColor, other.m_showZeroAsFree, other.m_largeIcon, other.m_showIconWhenZero);
+    }
+
+    /// <summary>Shows the price anew if it is one in this resource.</summary>
+    public void Refresh(ResourceType.Type type)
+    {
+        if (Cost is not { } cost || cost.Type != type)
+            return;
+        m_icon.Object.Active = m_showIconWhenZero || cost.Value != 0;
+        m_price.Text = m_showZeroAsFree && cost.Value == 0 ? Localization.Instance.Get("MI_FREE") : FormatCurrency(cost.Value, m_gain);
+        if (!m_overrideColor)
+            m_price.Colour = Colour.White;
+        m_resourceIcon?.Prepare(type, m_largeIcon);
+    }
+
+    protected override void OnEnable()
+    {
+        if (Cost is { } cost)
+            Refresh(cost.Type);
+    }
+
+    public static string FormatCurrency(int price, bool showPlusSign) => (showPlusSign ? "+" : "") + StringUtils.ToStringWithThousandSeparators(price);
+
+    public void ResetToDefault()
+    {
+        m_resourceIcon = null;
+        Cost = null;
+        m_gain = m_overrideColor = m_showZeroAsFree = m_largeIcon = m_showIconWhenZero = false;
+    }
+}

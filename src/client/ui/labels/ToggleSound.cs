@@ -1,0 +1,19 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Plays a sound whenever the toggle beside it changes.</summary>
+public sealed class ToggleSound : Behaviour
+{
+    [Bound] private string? m_event;
+
+    public string? Event
+    {
+        get => m_event;
+        set => m_event = value;
+    }
+
+    protected override void OnStart() => Get<Toggle>()?.Changed.Add(_ => PlaySound());
+
+    public void PlaySound() => SoundEvents.Post(m_event);
+}

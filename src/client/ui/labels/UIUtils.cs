@@ -1,0 +1,50 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+public static class UIUtils
+{
+    private const string CompositeTag = "CompoSprite";
+
+    /// <summary>Greys a group out and lets it ignore taps, or makes it work again.</summary>
+    public static void SetInteractable(ControlGroup group, bool enabled)
+    {
+        group.Opacity = enabled ? 1 : 0.4f;
+        group.TakesPointers = enabled;
+        group.Interactable = enabled;
+    }
+
+    /// <summary>Shows a sprite, or a template of several layers, by its name; false if there is neither.</summary>
+    public static bool SetSprite(Image image, string? name)
+    {
+        image.Enabled = true;
+        image.Sprite = null;
+        foreach (var child in image.Object.Children.Where(child => child.Tag == CompositeTag).ToArray())
+            child.Destroy();
+        if (SceneAssets.Get<Sprite>(name) is { } sprite)
+        {
+            image.Sprite = sprite;
+            return true;
+        }
+        if (name == null || Content.Load<SceneObject>(name) is not { } template)
+            return false;
+        image.Enabled = false;
+        var layers = template.CopyDetached();
+        layers.Tag = CompositeTag;
+        layers.SetParent(image.Object);
+        layers.Rect.Fill();
+        return true;
+    }
+
+    /// <summary>Shows the notice that belongs beside prices in what can be had for money.</summary>
+    public static void TogglePSANotice(SceneObject root, ResourceType.Type resource, bool isIAP)
+    {
+        if (root.GetInChildren<IPaymentNotice>(true) is Component notice)
+        {
+            notice.Object.Active = isIAP || resource is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
+                or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;
+        }
+    }
+}

@@ -1,0 +1,22 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Colours that code gives to texts and icons.</summary>
+public static class ZorthColors
+{
+    public static readonly Colour red = Colour.FromBytes(254, 57, 57);
+    public static readonly Colour green = Colour.FromBytes(87, 255, 119);
+    public static readonly Colour yellow = Colour.FromBytes(255, 185, 0);
+    public static readonly Colour blue = Colour.FromBytes(189, 255, 254);
+    public static readonly Colour disabled = new(1, 1, 1, 0.5f);
+    public static readonly Colour orange = Colour.FromBytes(255, 185, 0);
+    public static readonly Colour player = Colour.FromBytes(255, 185, 0);
+    public static readonly Colour enemy = Colour.FromBytes(255, 60, 40);
+    public static readonly Colour friendly = Colour.FromBytes(40, 255, 40);
+    public static readonly Colour rarityCommon = Colour.FromBytes(255, 255, 255);
+    public static readonly Colour rarityUncommon = Colour.FromBytes(0, 252, 0);
+    public static readonly Colour rarityRare = Colour.FromBytes(62, 235, 255);
+    public static readonly Colour rarityEpic = Colour.FromBytes(255, 80, 245);
+    public static readonly Colour rarityLegendary = Colour.FromBytes(255, 204, 0);
+}

@@ -1,0 +1,75 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Makes the horizontal scroll view beside it a pager: after a drag it glides to the nearest page.</summary>
+public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag
+{
+    [Bound] private ScrollView m_scrollRect = null!;
+    [Bound] private int m_fakeChildCount;
+    private bool m_scrolling;
+    private float m_scrollStartPosition;
+
+    /// <summary>The number of pages; 0 counts the content's children.</summary>
+    public int FakeChildCount
+    {
+        get => m_fakeChildCount;
+        set => m_fakeChildCount = value;
+    }
+
+    public bool Dragging { get; private set; }
+
+    /// <summary>Game time at which the last glide began; 0 after a jump.</summary>
+    public double LastDragTime { get; private set; }
+
+    public float ScrollEndPosition { get; private set; }
+
+    public bool ScrollInitiatedByClicking { get; set; }
+
+    private int Pages => m_fakeChildCount > 0 ? m_fakeChildCount : m_scrollRect.Content?.Object.Children.Count ?? 0;
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        Dragging = true;
+        m_scrolling = false;
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        Dragging = false;
+        var last = Pages - 1;
+        if (last < 1)
+        {
+            ScrollTo(0, false, false);
+            return;
+        }
+        // A fling carries on by a page for every window's width a second.
+        var page = m_scrollRect.HorizontalPosition * last - m_scrollRect.Velocity.X / Math.Max(1, m_scrollRect.Viewport.Width);
+        ScrollTo(MathF.Round(Math.Clamp(page, 0, last)) / last, false, false);
+    }
+
+    /// <summary>Goes to a normalized position: page i of n is i / (n - 1).</summary>
+    public void ScrollTo(float pos, bool instant, bool wasClick)
+    {
+        ScrollInitiatedByClicking = wasClick;
+        m_scrolling = !instant;
+        if (instant)
+        {
+            Dragging = false;
+            LastDragTime = 0;
+            m_scrollRect.HorizontalPosition = pos;
+            return;
+        }
+        LastDragTime = GameTime.Time;
+        m_scrollStartPosition = m_scrollRect.HorizontalPosition;
+        ScrollEndPosition = pos;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!m_scrolling)
+            return;
+        var done = 1 - MathF.Pow(m_scrollRect.DecelerationRate, (float)(GameTime.Time - LastDragTime));
+        m_scrollRect.HorizontalPosition = m_scrollStartPosition + Math.Clamp(done, 0, 1) * (ScrollEndPosition - m_scrollStartPosition);
+    }
+}

@@ -1,0 +1,53 @@
+using System.Reflection;
+using ChannelId = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Practice;
+
+/// <summary>
+/// What the server does for one feature of the game; one object per session. A new class is found by itself:
+/// it hears messages in <see cref="Start"/> and sends its state in <see cref="EnterHub"/>.
+/// </summary>
+public abstract class Feature
+{
+    private static readonly Type[] s_all = [.. typeof(Feature).Assembly.GetTypes()
+        .Where(t => t.IsSubclassOf(typeof(Feature)) && !t.IsAbstract)
+        .OrderBy(t => t.GetCustomAttribute<HubOrderAttribute>()?.Step ?? HubStep.Rest)
+        .ThenBy(t => t.Name, StringComparer.Ordinal)];
+
+    public Session Session { get; private set; } = null!;
+
+    protected Account Account => Session.Account;
+
+    protected PracticeServer Server => Session.Server;
+
+    protected DateTimeOffset UtcNow => Server.Clock.GetUtcNow();
+
+    internal static Feature[] MakeAll(Session session) => [.. s_all.Select(type =>
+    {
+        var feature = (Feature)Activator.CreateInstance(type)!;
+        feature.Session = session;
+        return feature;
+    })];
+
+    /// <summary>The session begins: hear messages here. Nothing can be sent yet that needs a map.</summary>
+    protected internal virtual void Start() { }
+
+    /// <summary>The player has come to the harbour, where the client knows nothing yet: send the whole state. Order: <see cref="HubOrderAttribute"/>.</summary>
+    protected internal virtual void EnterHub() { }
+
+    /// <summary>The player leaves a map, the harbour included.</summary>
+    protected internal virtual void LeaveMap(MapInstance map) { }
+
+    /// <summary>Called up to 30 times a second while the player is in a map.</summary>
+    protected internal virtual void Step() { }
+
+    protected internal virtual void End() { }
+
+    protected void On<T>(Action<T> handler) where T : class => Session.On(handler);
+
+    protected void On<T>(Action<T, uint> handler) where T : class => Session.On(handler);
+
+    protected void Send(object message, ChannelId channel = ChannelId.Control) => Session.Send(message, channel);
+
+    protected T Get<T>() where T : Feature => Session.Get<T>();
+}

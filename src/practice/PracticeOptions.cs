@@ -1,0 +1,28 @@
+using Zorth.Engine;
+
+namespace Zorth.Practice;
+
+public sealed record PracticeOptions
+{
+    /// <summary>Where tables, texts and maps lie.</summary>
+    public string ContentFolder { get; init; } = Content.Root;
+
+    /// <summary>The file that keeps the player's account; null keeps nothing.</summary>
+    public string? AccountFile { get; init; }
+
+    /// <summary>Also hears debug messages.</summary>
+    public bool ForDevelopers { get; init; }
+
+    /// <summary>The same seed and the same made-up time give the same session.</summary>
+    public int Seed { get; init; } = Environment.TickCount;
+
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    public NetworkConditions Network { get; init; } = new();
+
+    /// <summary>Stays within the process: no socket, no thread; the caller steps the server.</summary>
+    public bool InMemory { get; init; }
+
+    /// <summary>UDP and http port; 0 takes any that is free.</summary>
+    public int Port { get; init; }
+}

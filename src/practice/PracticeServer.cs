@@ -1,0 +1,149 @@
+using System.Security.Cryptography;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Login service, data files and realtime server for one player on this machine.</summary>
+public sealed class PracticeServer : IDisposable
+{
+    private const double SecondsBetweenSaves = 10;
+
+    private readonly Lock m_lock = new();
+    private readonly MemoryNetwork? m_memory;
+    private readonly LoginHost? m_host;
+    private readonly Thread? m_thread;
+    private readonly HashSet<MapInstance> m_maps = [];
+    private long m_savedAt;
+    private volatile bool m_closing;
+
+    public PracticeServer(PracticeOptions options)
+    {
+        Options = options;
+        Clock = options.Clock;
+        m_savedAt = Clock.GetTimestamp();
+        Account = new Account(options.AccountFile);
+        Files = new DataFiles(options.ContentFolder);
+        // In the game's own process the client loads the same tables again.
+        if (StaticData.Maps.Count == 0)
+            StaticData.Load(Files.GetText);
+        IServerPort port = options.InMemory ? m_memory = new MemoryNetwork() : new UdpServerPort(options.Port);
+        Realtime = new RealtimeServer(this, options.Network.IsPerfect ? port : new RoughPort(port, options.Network, Clock));
+        var clientKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
+        var serverKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
+        Login = new LoginService(this, clientKey, serverKey);
+        if (!options.InMemory)
+            m_host = new LoginHost(this, options.Port);
+        Address = m_host?.Address ?? "http://localhost";
+        Settings = new ServerSettings
+        {
+            Name = "practice",
+            Address = Address,
+            LoginClientKey = Convert.ToHexStringLower(clientKey),
+            LoginServerKey = Convert.ToHexStringLower(serverKey),
+        };
+        if (options.InMemory)
+            return;
+        m_thread = new Thread(Run) { Name = "Practice server", IsBackground = true };
+        m_thread.Start();
+    }
+
+    public PracticeOptions Options { get; }
+
+    public TimeProvider Clock { get; }
+
+    public Account Account { get; }
+
+    public DataFiles Files { get; }
+
+    public LoginService Login { get; }
+
+    public RealtimeServer Realtime { get; }
+
+    /// <summary>Base address of the login service.</summary>
+    public string Address { get; }
+
+    /// <summary>What a client must know to play here.</summary>
+    public ServerSettings Settings { get; }
+
+    /// <summary>The way to a server that stays within the process.</summary>
+    public MemoryNetwork Memory => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
+
+    /// <summary>Points the game of this process at this server.</summary>
+    public void UseHere()
+    {
+        Settings.Use();
+        if (m_memory == null)
+            return;
+        RealtimeConnection.OpenPort = m_memory.Open;
+        WebRequest.InProcess = request =>
+            request.RequestUri is { } uri && $"{uri.Scheme}://{uri.Authority}" == Address ? Answer(request.Method.Method, uri.AbsolutePath, ReadBody(request)) : null;
+    }
+
+    private static byte[] ReadBody(HttpRequestMessage request)
+    {
+        using var body = new MemoryStream();
+        request.Content?.CopyTo(body, null, default);
+        return body.ToArray();
+    }
+
+    /// <summary>Answers one http request: status and body.</summary>
+    internal (int Status, byte[] Body) Answer(string method, string path, byte[] body)
+    {
+        lock (m_lock)
+        {
+            return method switch
+            {
+                "GET" when path.StartsWith(DataFiles.Folder, StringComparison.Ordinal) => Files.Answer(path),
+                "POST" => Login.Answer(path, body),
+                _ => (404, []),
+            };
+        }
+    }
+
+    /// <summary>Runs a map for as long as anybody needs it.</summary>
+    public void Add(MapInstance map) => m_maps.Add(map);
+
+    public void Remove(MapInstance map) => m_maps.Remove(map);
+
+    /// <summary>Does all that is due. A server with sockets does it by itself.</summary>
+    public void Step()
+    {
+        lock (m_lock)
+        {
+            Realtime.Step();
+            foreach (var map in m_maps.ToArray())
+                Session.Guard(map.GetType().Name, map.Step);
+            if (Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
+                return;
+            m_savedAt = Clock.GetTimestamp();
+            Account.Save();
+        }
+    }
+
+    private void Run()
+    {
+        while (!m_closing)
+        {
+            Session.Guard("step", Step);
+            Realtime.Wait(5000);
+        }
+    }
+
+    public void Dispose()
+    {
+        m_closing = true;
+        m_thread?.Join();
+        m_host?.Dispose();
+        lock (m_lock)
+        {
+            Realtime.Dispose();
+            Account.Save();
+        }
+        if (m_memory == null)
+            return;
+        WebRequest.InProcess = null;
+        RealtimeConnection.OpenPort = null;
+    }
+}

@@ -1,0 +1,97 @@
+using System.Net;
+using Zorth.Engine;
+using Zorth.Net;
+
+namespace Zorth.Practice;
+
+/// <summary>Takes the datagrams of all clients, finds their sessions and lets these go on.</summary>
+public sealed class RealtimeServer : IDisposable
+{
+    /// <summary>Seconds a client may take from the login to its first datagram.</summary>
+    private const int LongestWait = 60;
+
+    /// <summary>Microseconds of silence after which a client is gone.</summary>
+    private const long LongestSilence = 30_000_000;
+
+    private readonly PracticeServer m_server;
+    private readonly IServerPort m_port;
+    private readonly SocketAddress m_from;
+    private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
+    private readonly Dictionary<uint, (SessionKeys Keys, DateTimeOffset Until)> m_expected = [];
+    private readonly Dictionary<uint, Session> m_sessions = [];
+    private uint m_lastId;
+
+    internal RealtimeServer(PracticeServer server, IServerPort port)
+    {
+        m_server = server;
+        m_port = port;
+        m_from = port.EndPoint.Serialize();
+    }
+
+    public IPEndPoint EndPoint => m_port.EndPoint;
+
+    public IReadOnlyCollection<Session> Sessions => m_sessions.Values;
+
+    /// <summary>Makes keys for a client that is about to connect.</summary>
+    internal SessionKeys Expect(int protocolVersion)
+    {
+        // A player is in one place only.
+        foreach (var session in m_sessions.Values.ToArray())
+            End(session);
+        foreach (var old in m_expected.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
+            m_expected.Remove(old);
+        var keys = SessionKeys.Make(++m_lastId, protocolVersion);
+        m_expected[keys.SessionId] = (keys, m_server.Clock.GetUtcNow().AddSeconds(LongestWait));
+        return keys;
+    }
+
+    internal void Step()
+    {
+        for (int length; (length = m_port.Receive(m_buffer, m_from)) > 0;)
+        {
+            if (length >= DatagramLayout.WithSession.Smallest)
+                Receive(length);
+        }
+        foreach (var session in m_sessions.Values.ToArray())
+        {
+            session.Step();
+            if (session.HasEnded || session.Link.HasFailed || session.Link.Clock - session.Link.LastReceived > LongestSilence)
+                End(session);
+        }
+    }
+
+    private void Receive(int length)
+    {
+        var id = ClientUtil.ReadUInt32(m_buffer, 0);
+        if (!m_sessions.TryGetValue(id, out var session))
+        {
+            if (!m_expected.Remove(id, out var expected))
+                return;
+            m_sessions[id] = session = new Session(m_server, expected.Keys, m_port, m_from);
+        }
+        session.Link.Receive(m_buffer, length, m_from);
+    }
+
+    private void End(Session session)
+    {
+        if (!m_sessions.Remove(session.Id))
+            return;
+        try
+        {
+            session.End();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, "Practice server");
+        }
+    }
+
+    internal void Wait(int microseconds) => m_port.Wait(microseconds);
+
+    public void Dispose()
+    {
+        foreach (var session in m_sessions.Values.ToArray())
+            End(session);
+        m_port.Dispose();
+    }
+}

@@ -1,0 +1,180 @@
+using System.Net;
+using Zorth.Engine;
+using Zorth.Net;
+using ChannelId = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Practice;
+
+/// <summary>One connected player: the wire to the client, the account, the map it is in, and an object of every feature.</summary>
+public sealed class Session
+{
+    /// <summary>Handlers get the message and its frame.</summary>
+    private readonly Dictionary<Type, Action<object, uint>> m_handlers = [];
+    private readonly Dictionary<Type, Feature> m_features = [];
+    private readonly Feature[] m_inOrder;
+    private uint m_lastFrame;
+
+    internal Session(PracticeServer server, SessionKeys keys, IServerPort port, SocketAddress address)
+    {
+        Server = server;
+        Id = keys.SessionId;
+        Account = server.Account;
+        Link = new ClientLink(keys, port, address, server.Clock, Receive);
+        Dice = new Random(server.Options.Seed);
+        m_inOrder = Feature.MakeAll(this);
+        foreach (var feature in m_inOrder)
+            m_features[feature.GetType()] = feature;
+        foreach (var feature in m_inOrder)
+            feature.Start();
+    }
+
+    public PracticeServer Server { get; }
+
+    public uint Id { get; }
+
+    public Account Account { get; }
+
+    public ClientLink Link { get; }
+
+    /// <summary>Chance of this session; the same seed throws the same dice.</summary>
+    public Random Dice { get; }
+
+    /// <summary>Where the player is, or is going while <see cref="IsInMap"/> is false.</summary>
+    public MapInstance? Map { get; private set; }
+
+    /// <summary>The client has loaded the map.</summary>
+    public bool IsInMap { get; private set; }
+
+    public bool HasEnded { get; private set; }
+
+    /// <summary>Frame of the map on the client's clock; every frame in a message is one of these.</summary>
+    public uint Frame => Link.CurrentFrame;
+
+    /// <summary>The frame in so many seconds.</summary>
+    public uint FrameIn(double seconds) => (uint)Math.Max(0, Frame + seconds * 30);
+
+    /// <summary>The frame of a moment, which account state keeps as UTC; 0 if it lies before the map.</summary>
+    public uint FrameAt(DateTimeOffset utc) => FrameIn((utc - Server.Clock.GetUtcNow()).TotalSeconds);
+
+    public T Get<T>() where T : Feature => (T)m_features[typeof(T)];
+
+    /// <summary>Hears a message of the client. Debug and server messages are heard by developers' servers only.</summary>
+    public void On<T>(Action<T> handler) where T : class => On<T>((message, _) => handler(message));
+
+    public void On<T>(Action<T, uint> handler) where T : class
+    {
+        var opcode = MessageTypes.Opcodes[typeof(T)];
+        if (opcode >= 5000 && !Server.Options.ForDevelopers)
+            return;
+        var before = m_handlers.GetValueOrDefault(typeof(T));
+        m_handlers[typeof(T)] = (message, frame) =>
+        {
+            before?.Invoke(message, frame);
+            handler((T)message, frame);
+        };
+    }
+
+    public void Send(object message, ChannelId channel = ChannelId.Control) => Link.Send(message, channel);
+
+    /// <summary>Sends messages that the client must handle in one go.</summary>
+    public void SendTogether(params ReadOnlySpan<object> messages) => Link.SendTogether(ChannelId.Control, messages);
+
+    private void Receive(object message, uint frame)
+    {
+        if (m_handlers.TryGetValue(message.GetType(), out var handler))
+        {
+            Guard(message.GetType().Name, () => handler(message, frame));
+            return;
+        }
+        if (Server.Options.ForDevelopers)
+            Log.Info($"Practice server: nobody hears {message.GetType().Name}");
+    }
+
+    /// <summary>A fault in one feature must not take the others' part of the session with it.</summary>
+    internal static void Guard(string what, Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            Log.Exception(e, $"Practice server, {what}");
+        }
+    }
+
+    /// <summary>Sends the client to a map. What is sent from here on waits there until the map is loaded.</summary>
+    public void Travel(MapInstance map)
+    {
+        LeaveMap();
+        Map = map;
+        Guard("load map", () => Send(map.MakeLoadMap(this)));
+    }
+
+    private void LeaveMap()
+    {
+        if (Map is { } map && IsInMap)
+        {
+            Guard("leave map", () => map.Leave(this));
+            foreach (var feature in m_inOrder)
+                Guard(feature.GetType().Name, () => feature.LeaveMap(map));
+        }
+        IsInMap = false;
+        Map = null;
+    }
+
+    /// <summary>The client has loaded the map it was sent to.</summary>
+    internal void ArriveInMap()
+    {
+        if (Map is not { } map || IsInMap)
+            return;
+        IsInMap = true;
+        Guard("enter map", () => map.Enter(this));
+        foreach (var feature in m_inOrder)
+        {
+            if (map is HubMap)
+                Guard(feature.GetType().Name, feature.EnterHub);
+        }
+    }
+
+    /// <summary>Tells the client who it is and re-bases both frame clocks on the map's.</summary>
+    public void SendSelf(Proto.Self self)
+    {
+        self.clock_offset = Link.BeginInstance(Map!.Age);
+        Send(self);
+        Link.EnterInstance();
+        m_lastFrame = Frame;
+    }
+
+    internal void Step()
+    {
+        // Sleeping or a slow frame may have skipped some: features count seconds, not calls.
+        var frame = Frame;
+        if (IsInMap && frame != m_lastFrame)
+        {
+            m_lastFrame = frame;
+            foreach (var feature in m_inOrder)
+                Guard(feature.GetType().Name, feature.Step);
+        }
+        Link.Update();
+    }
+
+    /// <summary>Ends the session from the server's side.</summary>
+    public void Close(Proto.SessionEnded.Reason reason)
+    {
+        Send(new Proto.SessionEnded { reason = reason });
+        HasEnded = true;
+    }
+
+    /// <summary>The client said good-bye.</summary>
+    internal void Quit() => HasEnded = true;
+
+    internal void End()
+    {
+        HasEnded = true;
+        LeaveMap();
+        foreach (var feature in m_inOrder)
+            Guard(feature.GetType().Name, feature.End);
+        Account.Save();
+    }
+}

@@ -1,0 +1,65 @@
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Tells the client who the player is, and shows the player and the active ship in the harbour.</summary>
+[HubOrder(HubStep.Presence)]
+public sealed class Presence : Feature
+{
+    private const uint ShipId = 1;
+
+    protected internal override void EnterHub()
+    {
+        var me = Account.Get<Profile>();
+        Session.SendSelf(MakeSelf());
+        var ship = BaseItemRow.GetRow<ShipRow>(me.Ship)!;
+        Send(MakeBoat(ShipId, me.UserId, ship, ShipLevelRow.GetLevelsForShip(ship.IDText)[0].HP, new Vector3(), 0));
+    }
+
+    /// <summary>A ship as every map announces it.</summary>
+    public static NewBoat MakeBoat(uint objectId, uint clientId, ShipRow ship, uint health, Vector3 position, float heading) => new()
+    {
+        object_id = objectId,
+        client_id = clientId,
+        boat_item = ship.ID,
+        position = position,
+        direction = heading,
+        health = (int)health,
+        hitbox = new AABB3
+        {
+            centre = new Vector3(),
+            extent = new Vector3 { x = ship.HalfWidth ?? 0.4f, y = 0.5f, z = ship.HalfLength ?? 0.9f },
+        },
+    };
+
+    /// <summary>What every map tells the player of itself; the clock is set when it is sent.</summary>
+    public Self MakeSelf(uint team = 1)
+    {
+        var me = Account.Get<Profile>();
+        var self = new Self
+        {
+            client_id = me.UserId,
+            username = me.Name,
+            xp = me.Xp,
+            team = team,
+            country = me.Country,
+            badge = me.Badge,
+            player_tag = me.Tag,
+            casual_match_count = me.CasualMatches,
+            casual_match_last_play_time = me.CasualPlayedAt,
+            ranked_match_count = me.RankedMatches,
+            ranked_match_last_play_time = me.RankedPlayedAt,
+            ffa_match_count = me.FreeForAllMatches,
+            ffa_match_last_play_time = me.FreeForAllPlayedAt,
+        };
+        if (me.Infamy is { } infamy)
+            self.infamy = infamy;
+        if (me.PremiumUntil > UtcNow)
+        {
+            self.premium_expires_at = Session.FrameAt(me.PremiumUntil.Value);
+            self.premium_level = me.PremiumLevel;
+        }
+        return self;
+    }
+}

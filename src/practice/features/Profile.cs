@@ -1,0 +1,42 @@
+namespace Zorth.Practice;
+
+/// <summary>Who the player is; part of the account.</summary>
+public sealed class Profile
+{
+    public string AccountId = Guid.NewGuid().ToString("N");
+
+    /// <summary>The player's number; bots have far higher ones.</summary>
+    public uint UserId = 1001;
+
+    public string Name = "Captain";
+
+    /// <summary>The player has chosen the name.</summary>
+    public bool IsNamed;
+
+    /// <summary>By which others find the player.</summary>
+    public string Tag = "GULL1";
+
+    /// <summary>Captain's experience, which decides the level.</summary>
+    public uint Xp;
+
+    public uint Country;
+    public uint Badge;
+
+    /// <summary>Text id of the active ship's row.</summary>
+    public string Ship = "SHIP_SHOOTER";
+
+    /// <summary>Null before the first ranked battle.</summary>
+    public uint? Infamy;
+
+    public uint CasualMatches;
+    public uint RankedMatches;
+    public uint FreeForAllMatches;
+
+    /// <summary>Unix seconds.</summary>
+    public ulong CasualPlayedAt;
+    public ulong RankedPlayedAt;
+    public ulong FreeForAllPlayedAt;
+
+    public DateTimeOffset? PremiumUntil;
+    public uint PremiumLevel;
+}

@@ -1,0 +1,58 @@
+using Zorth.Data;
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+/// <summary>The player's balances; part of the account.</summary>
+public sealed class Purse
+{
+    public Dictionary<ResourceType.Type, int> Amounts = new()
+    {
+        [ResourceType.Type.SC_CREW] = 2000,
+        [ResourceType.Type.SC_ITEM] = 2000,
+        [ResourceType.Type.HC] = 300,
+    };
+}
+
+/// <summary>Keeps the balances. Other features pay and charge here, and the client always sees the truth.</summary>
+[HubOrder(HubStep.Balances)]
+public sealed class Wallet : Feature
+{
+    private Dictionary<ResourceType.Type, int> Amounts => Account.Get<Purse>().Amounts;
+
+    protected internal override void EnterHub()
+    {
+        SendBalances();
+        if (Account.Get<Profile>().Infamy is { } infamy)
+            Send(new Infamy { value = infamy });
+        Send(new BadgeChanged { badge_id = Account.Get<Profile>().Badge });
+    }
+
+    public int this[ResourceType.Type type] => Amounts.GetValueOrDefault(type);
+
+    /// <summary>Gives or takes without a question; the balance never falls below 0.</summary>
+    public void Add(ResourceType.Type type, int amount) => Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
+
+    /// <summary>Takes the price if there is enough. The balances are sent either way: the client has counted already.</summary>
+    public bool Pay(ResourceType.Type type, int price)
+    {
+        var isPaid = price >= 0 && this[type] >= price;
+        if (isPaid)
+            Add(type, -price);
+        SendBalances();
+        return isPaid;
+    }
+
+    /// <summary>Sends every balance, those at 0 too: the client refuses to count what it never heard of.</summary>
+    public void SendBalances()
+    {
+        var message = new Resources();
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+        {
+            message.types.Add(type);
+            message.total_amounts.Add(this[type]);
+            message.free_amounts.Add(this[type]);
+        }
+        Send(message);
+    }
+}

@@ -1,0 +1,39 @@
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+/// <summary>From the first greeting to the harbour, and back there from anywhere.</summary>
+public sealed class Welcome : Feature
+{
+    private bool m_greeted;
+
+    protected internal override void Start()
+    {
+        On<Hello>(_ => Greet());
+        On<MapReady>(_ => Session.ArriveInMap());
+        On<LeaveMatch>(_ => GoToHub());
+        On<Quit>(_ => Session.Quit());
+        // The client tells; nobody waits for an answer.
+        On<AppFocus>(_ => { });
+        On<SocialNetworkId>(_ => { });
+        On<GetForumLink>(_ => Send(new ForumLink { url = "" }));
+    }
+
+    private void Greet()
+    {
+        if (m_greeted)
+            return;
+        m_greeted = true;
+        Send(new ServiceStatus { matchmaking = true, friends = true, guilds = true, globalchat = true, vipchat = true, leaderboards = true, lobby = true });
+        // Applied once at the end of the client's start, so they come before its first map.
+        Send(new ABTestGroups());
+        GoToHub();
+    }
+
+    public void GoToHub()
+    {
+        if (Session.Map is HubMap)
+            return;
+        Session.Travel(new HubMap(Server));
+    }
+}

@@ -1,0 +1,54 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Zorth.Practice;
+
+/// <summary>The tables and texts of the content folder, named like their files without the ending.</summary>
+public sealed class DataFiles
+{
+    public const string Folder = "/files/";
+
+    private readonly Dictionary<string, DataFile> m_files;
+
+    public DataFiles(string contentFolder)
+    {
+        m_files = new[] { "tables", "texts" }
+            .Select(folder => Path.Combine(contentFolder, folder))
+            .Where(Directory.Exists)
+            .SelectMany(folder => Directory.GetFiles(folder, "*.csv"))
+            .Select(Read)
+            .OrderBy(file => file.Name, StringComparer.Ordinal)
+            .ToDictionary(file => file.Name);
+    }
+
+    public IReadOnlyCollection<DataFile> All => m_files.Values;
+
+    private static DataFile Read(string path)
+    {
+        var bytes = File.ReadAllBytes(path);
+        return new DataFile(Path.GetFileNameWithoutExtension(path), Convert.ToHexStringLower(SHA1.HashData(bytes)), bytes);
+    }
+
+    /// <summary>The text of a file, or null if there is none.</summary>
+    public string? GetText(string name) => m_files.TryGetValue(name, out var file) ? Encoding.UTF8.GetString(file.Bytes) : null;
+
+    /// <summary>One name gives the file as it is; several, with slashes between, give each with its length before it.</summary>
+    public (int Status, byte[] Body) Answer(string path)
+    {
+        var names = path[Folder.Length..].Split('/').Select(Uri.UnescapeDataString).ToArray();
+        if (!names.All(m_files.ContainsKey))
+            return (404, []);
+        if (names.Length == 1)
+            return (200, m_files[names[0]].Bytes);
+        var body = new MemoryStream();
+        Span<byte> length = stackalloc byte[4];
+        foreach (var name in names)
+        {
+            BinaryPrimitives.WriteInt32LittleEndian(length, m_files[name].Bytes.Length);
+            body.Write(length);
+            body.Write(m_files[name].Bytes);
+        }
+        return (200, body.ToArray());
+    }
+}

@@ -1,0 +1,88 @@
+using System.Security.Cryptography;
+using System.Text;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Login;
+using Zorth.Proto;
+using Request = Zorth.Login.Login;
+
+namespace Zorth.Practice;
+
+/// <summary>Tells clients who they are, which data files they lack, and where to play.</summary>
+public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[] serverKey)
+{
+    /// <summary>Seconds for which a token of the identity service holds.</summary>
+    private const int TokenLife = 3600;
+
+    public (int Status, byte[] Body) Answer(string path, byte[] body)
+    {
+        try
+        {
+            object? answer = path switch
+            {
+                "/login2" => Answer(Read<Request>(body)),
+                "/refresh" => new RefreshResponse { code = RefreshResponse.Code.OK, pexil_info = MakeToken() },
+                "/google_play_2" => new GooglePlayResponse { code = GooglePlayResponse.Code.OK, token = LinkToken(path) },
+                "/face_book_2" => new FaceBookResponse { code = FaceBookResponse.Code.OK, token = LinkToken(path) },
+                "/game_center_2" => new GameCenterResponse { code = GameCenterResponse.Code.OK, token = LinkToken(path) },
+                "/sign_in_with_apple" => new SignInWithAppleResponse { code = SignInWithAppleResponse.Code.OK, token = LinkToken(path) },
+                _ => null,
+            };
+            return answer == null ? (404, []) : (200, LoginCipher.Encrypt(Serializer.ToBytes(answer), serverKey));
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"Practice server: a login request can't be read: {e.Message}");
+            return (400, []);
+        }
+    }
+
+    private T Read<T>(byte[] body) where T : class => Serializer.Parse<T>(LoginCipher.Decrypt(body, clientKey));
+
+    private LoginResponse Answer(Request request)
+    {
+        var response = new LoginResponse { server_version = request.version ?? "" };
+        if (!HasAllFiles(request))
+        {
+            // The client drops every file that isn't listed, so all are.
+            response.code = LoginResponse.Code.ASSETS_MISSING;
+            foreach (var file in server.Files.All)
+                response.asset_info.Add(new Asset { name = file.Name, hash = file.Hash, url = $"{server.Address}{DataFiles.Folder}{Uri.EscapeDataString(file.Name)}" });
+            return response;
+        }
+        if (request.create_new_account)
+            server.Account.StartAnew();
+        var profile = server.Account.Get<Profile>();
+        var version = request.protocol_version == ProtocolVersion.V2 ? 2 : 1;
+        var keys = server.Realtime.Expect(version);
+        var endpoint = server.Realtime.EndPoint;
+        response.code = LoginResponse.Code.OK;
+        response.account_id = profile.AccountId;
+        response.accounts.Add(new global::Zorth.Login.Account { account_id = profile.AccountId, display_name = profile.Name, level = 1, badge = profile.Badge });
+        response.pexil_info = MakeToken();
+        response.refresh_nonce = RandomNumberGenerator.GetBytes(16);
+        response.refresh_data = Encoding.UTF8.GetBytes(profile.AccountId);
+        response.refresh_sig = RandomNumberGenerator.GetBytes(16);
+        response.login_info = new LoginInfo
+        {
+            ip = BitConverter.ToUInt32(endpoint.Address.GetAddressBytes()),
+            port = (uint)endpoint.Port,
+            session_id = keys.SessionId,
+            client_secret = keys.ClientSecret,
+            server_secret = keys.ServerSecret,
+            protocol_version = version == 2 ? ProtocolVersion.V2 : ProtocolVersion.V1,
+        };
+        return response;
+    }
+
+    private bool HasAllFiles(Request request)
+    {
+        var held = request.assets.Select(a => (a.name, a.hash)).ToHashSet();
+        return held.Count == server.Files.All.Count && server.Files.All.All(file => held.Contains((file.Name, file.Hash)));
+    }
+
+    private static string MakeToken() =>
+        $$"""{"accessToken":"{{Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16))}}","accessTokenExpiresIn":{{TokenLife}}}""";
+
+    private static string LinkToken(string path) => "practice" + path;
+}

@@ -1,0 +1,124 @@
+using System.Net;
+using Zorth.Net;
+using ChannelId = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Practice;
+
+/// <summary>The server's end of one client's connection.</summary>
+public sealed class ClientLink : Link
+{
+    private const int LargestSegment = 1000;
+
+    private readonly IServerPort m_port;
+    private readonly SocketAddress m_address;
+    private readonly Action<object, uint> m_received;
+    private long m_instanceStart;
+
+    /// <summary>The session's clock begins now. Received messages come with their frame, 0 on reliable channels.</summary>
+    internal ClientLink(SessionKeys keys, IServerPort port, SocketAddress address, TimeProvider clock, Action<object, uint> received)
+        : base(true, clock)
+    {
+        m_port = port;
+        m_address = new SocketAddress(address.Family, address.Size);
+        address.Buffer.CopyTo(m_address.Buffer);
+        m_received = received;
+        Restart(keys.SessionId, keys.ServerSecret, keys.ClientSecret, keys.ProtocolVersion);
+    }
+
+    /// <summary>Microseconds since the client connected.</summary>
+    public long Clock => RTT.Now;
+
+    /// <summary>When the client was last heard, on <see cref="Clock"/>.</summary>
+    public long LastReceived { get; private set; }
+
+    public bool HasFailed => IsBroken;
+
+    public override uint CurrentFrame => (uint)Math.Max(0, (Clock - m_instanceStart) * 30 / 1_000_000);
+
+    /// <summary>Frame 0 of the client's map was this many microseconds ago. Answers how far the client's own frame 0 must move.</summary>
+    internal long BeginInstance(long microsecondsAgo)
+    {
+        var start = Clock - microsecondsAgo;
+        var offset = start - m_instanceStart;
+        m_instanceStart = start;
+        return offset;
+    }
+
+    /// <summary>From now on datagrams belong to the new instance; called when the client has been told.</summary>
+    internal void EnterInstance() => RestartFrames();
+
+    internal void Receive(byte[] buffer, int length, SocketAddress from)
+    {
+        var fresh = Fresh;
+        HandleDatagram(buffer, length);
+        if (Fresh == fresh)
+            return;
+        // A stranger can't move the connection to another address, not even with a datagram caught on its way earlier.
+        from.Buffer.CopyTo(m_address.Buffer);
+        LastReceived = Clock;
+    }
+
+    internal void Update() => UpdateChannels();
+
+    public void Send(object message, ChannelId channel)
+    {
+        if (!MessageTypes.Opcodes.TryGetValue(message.GetType(), out var opcode))
+            throw new ArgumentException($"{message.GetType()} has no opcode", nameof(message));
+        if (message is Battle.ShipPhysUpdate packed)
+        {
+            Span<byte> body = stackalloc byte[Battle.ShipPhysUpdate.LongestLength];
+            RawSend(opcode, body[..packed.encode(body)], channel);
+            return;
+        }
+        SendMessage(opcode, message, channel);
+    }
+
+    /// <summary>Sends several messages in one datagram, so that the client gets them in one go.</summary>
+    public void SendTogether(ChannelId channel, params ReadOnlySpan<object> messages)
+    {
+        var bundle = new Proto.MessageBundle();
+        foreach (var message in messages)
+            bundle.messages.Add(new Proto.BundledMessage { opcode = MessageTypes.Opcodes[message.GetType()], Data = Proto.Serializer.ToBytes(message) });
+        Send(bundle, channel);
+    }
+
+    protected override bool SendOversized(ushort opcode, object message, Channel channel)
+    {
+        if (!channel.IsReliable)
+            return base.SendOversized(opcode, message, channel);
+        var body = Proto.Serializer.ToBytes(message);
+        if (body.Length > LargeMessage.Largest)
+            return base.SendOversized(opcode, message, channel);
+        for (var at = 0; at < body.Length; at += LargestSegment)
+        {
+            var end = Math.Min(at + LargestSegment, body.Length);
+            var segment = new Proto.LargePacket { remaining = (uint)(body.Length - end), nested_data = body[at..end] };
+            if (at == 0)
+                segment.nested_opcode = opcode;
+            Send(segment, channel.Id);
+        }
+        return true;
+    }
+
+    internal override void SendSequenceUpdate(ChannelId channel) => Send(new Proto.SequenceUpdate(), channel);
+
+    protected override void Transmit(ReadOnlySpan<byte> datagram) => m_port.Send(datagram, m_address);
+
+    protected override void Received(Channel channel, ushort opcode, Type type, object message, uint fullSequence)
+    {
+        switch (message)
+        {
+            // The client returns every answer: sending those back would never end.
+            case Proto.TimeSync { reply_atSpecified: true }:
+            case Proto.SequenceUpdate:
+                return;
+            case Proto.TimeSync request:
+                request.reply_at = Clock;
+                Send(request, ChannelId.Physics);
+                return;
+            default:
+                m_received(message, channel.IsReliable ? 0 : fullSequence);
+                return;
+        }
+    }
+}

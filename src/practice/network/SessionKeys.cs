@@ -1,0 +1,10 @@
+using System.Security.Cryptography;
+
+namespace Zorth.Practice;
+
+/// <summary>What the login service hands out for one connection.</summary>
+public sealed record SessionKeys(uint SessionId, byte[] ClientSecret, byte[] ServerSecret, int ProtocolVersion)
+{
+    public static SessionKeys Make(uint sessionId, int protocolVersion) =>
+        new(sessionId, RandomNumberGenerator.GetBytes(32), RandomNumberGenerator.GetBytes(32), protocolVersion);
+}

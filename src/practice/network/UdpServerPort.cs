@@ -1,0 +1,57 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Zorth.Practice;
+
+/// <summary>A socket that this machine alone can reach.</summary>
+public sealed class UdpServerPort : IServerPort
+{
+    private readonly Socket m_socket = new(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp) { Blocking = false };
+
+    /// <summary>Port 0 takes any that is free.</summary>
+    public UdpServerPort(int port = 0)
+    {
+        m_socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
+        EndPoint = (IPEndPoint)m_socket.LocalEndPoint!;
+    }
+
+    public IPEndPoint EndPoint { get; }
+
+    public int Receive(Span<byte> buffer, SocketAddress from)
+    {
+        while (m_socket.Available > 0)
+        {
+            try
+            {
+                var length = m_socket.ReceiveFrom(buffer, SocketFlags.None, from);
+                if (length > 0)
+                    return length;
+            }
+            catch (SocketException e) when (e.SocketErrorCode is SocketError.ConnectionReset or SocketError.MessageSize)
+            {
+                // A client has gone, or somebody sent a datagram that is too long.
+            }
+            catch (SocketException e) when (e.SocketErrorCode == SocketError.WouldBlock)
+            {
+                return 0;
+            }
+        }
+        return 0;
+    }
+
+    public void Send(ReadOnlySpan<byte> datagram, SocketAddress to)
+    {
+        try
+        {
+            m_socket.SendTo(datagram, SocketFlags.None, to);
+        }
+        catch (SocketException)
+        {
+            // Lost like any datagram can be.
+        }
+    }
+
+    public void Wait(int microseconds) => m_socket.Poll(microseconds, SelectMode.SelectRead);
+
+    public void Dispose() => m_socket.Dispose();
+}

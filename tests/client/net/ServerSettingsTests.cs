@@ -1,0 +1,40 @@
+namespace Zorth.Client.Tests;
+
+public class ServerSettingsTests
+{
+    private static readonly string s_key = new('a', 64);
+
+    [Theory]
+    [InlineData("https://login.example.org/zorth", true)]
+    [InlineData("http://127.0.0.1:5000", true)]
+    [InlineData("http://localhost:5000", true)]
+    [InlineData("http://[::1]:5000", true)]
+    [InlineData("http://login.example.org", false)]
+    [InlineData("http://127.0.0.1.example.org", false)]
+    [InlineData("ftp://127.0.0.1", false)]
+    [InlineData("", false)]
+    public void ClearTextStaysOnThisMachine(string address, bool isSafe) => Assert.Equal(isSafe, ServerEnvironment.IsSafeAddress(address));
+
+    [Fact]
+    public void FileRoundTripsAndIsPrivate()
+    {
+        var path = Path.GetTempFileName();
+        try
+        {
+            var settings = new ServerSettings { Name = "test", Address = "http://127.0.0.1:5000", LoginClientKey = s_key, LoginServerKey = s_key };
+            File.Delete(path);
+            settings.Save(path);
+            Assert.Equal(settings, ServerSettings.Load(path));
+            if (!OperatingSystem.IsWindows())
+                Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+            (settings with { LoginServerKey = "short" }).Save(path);
+            Assert.Contains(path, Assert.Throws<FormatException>(() => ServerSettings.Load(path)).Message);
+            File.WriteAllText(path, "{ \"address\": ");
+            Assert.Throws<FormatException>(() => ServerSettings.Load(path));
+        }
+        finally
+        {
+            File.Delete(path);
+        }
+    }
+}

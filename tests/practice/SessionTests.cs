@@ -1,0 +1,117 @@
+using System.Net;
+using WebRequest = Zorth.Engine.WebRequest;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Login;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Practice.Tests;
+
+public class SessionTests
+{
+    [Fact]
+    public void PlayerComesToTheHarbour()
+    {
+        using var player = new Player();
+        var refusal = Player.Login();
+        Assert.Equal(LoginResponse.Code.ASSETS_MISSING, refusal.code);
+        Assert.Equal(player.Server.Files.All.Count, refusal.asset_info.Count);
+        foreach (var file in refusal.asset_info)
+        {
+            using var download = WebRequest.Get(file.url);
+            Assert.Equal(file.hash, Convert.ToHexStringLower(System.Security.Cryptography.SHA1.HashData(download.Body)));
+        }
+        var heard = new List<string>();
+        player.Connection.RTC.OnMessage += (message, _) => heard.Add(message.GetType().Name);
+        player.InHarbour();
+        string[] first = ["ServiceStatus", "ABTestGroups", "LoadMap", "ShowMap", "Self", "NewBoat", "Resources"];
+        Assert.Equal(first, heard.Take(first.Length));
+        Assert.InRange((int)(player.Session.Frame - player.Connection.Frame.Id), -2, 2);
+    }
+
+    [Fact]
+    public void StateSurvivesARestart()
+    {
+        var path = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName());
+        try
+        {
+            using (var player = new Player(path).InHarbour())
+            {
+                Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "x" }).is_available);
+                Assert.True(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "Anna Teal" }).is_available);
+                Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Teal" }).success);
+                player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
+            }
+            using (var player = new Player(path).InHarbour())
+            {
+                Assert.Equal("Anna Teal", player.Server.Account.Get<Profile>().Name);
+                Assert.Equal(377, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
+            }
+            File.WriteAllText(path, "{ broken");
+            using (var player = new Player(path).InHarbour())
+                Assert.Equal("Captain", player.Server.Account.Get<Profile>().Name);
+            Assert.True(File.Exists(path + ".unreadable"));
+        }
+        finally
+        {
+            foreach (var file in Directory.GetFiles(Path.GetDirectoryName(path)!, Path.GetFileName(path) + "*"))
+                File.Delete(file);
+        }
+    }
+
+    [Fact]
+    public void DebugMessagesAreForDevelopers()
+    {
+        foreach (var forDevelopers in (bool[])[false, true])
+        {
+            using var player = new Player(forDevelopers: forDevelopers).InHarbour();
+            var heard = false;
+            player.Session.On<DebugKill>(_ => heard = true);
+            player.Send(new DebugKill());
+            player.Run(0.5);
+            Assert.Equal(forDevelopers, heard);
+        }
+    }
+
+    [Fact]
+    public void ServerThatWasStartedAnewTakesThePlayerBack()
+    {
+        using var player = new Player().InHarbour();
+        var timeouts = new List<bool>();
+        player.Connection.ConnectionTimeout += timeouts.Add;
+        player.Session.Close(SessionEnded.Reason.REQUEST);
+        player.Get<SessionEnded>();
+        player.InHarbour();
+        Assert.Equal(ConnState.Established, player.Connection.RTC.State);
+        Assert.Empty(timeouts);
+    }
+
+    /// <summary>The one test over real sockets, with the network's own thread.</summary>
+    [Fact]
+    public void SocketsAndThreadsWork()
+    {
+        using var server = new PracticeServer(new PracticeOptions());
+        server.UseHere();
+        var info = Player.Login(request => request.assets.AddRange(server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash }))).login_info;
+        Assert.True(new IPAddress(info.ip) is { } address && IPAddress.IsLoopback(address));
+        var connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
+        try
+        {
+            connection.Connect(info.session_id, info.client_secret, info.server_secret, new IPEndPoint(info.ip, (int)info.port), (int)info.protocol_version, true);
+            var loaded = false;
+            RealtimeConnection.AddListener<LoadMap>(_ => loaded = true);
+            for (var i = 0; i < 1000 && !loaded; i++)
+            {
+                Thread.Sleep(5);
+                GameLoop.Step(0.005f);
+            }
+            Assert.True(loaded);
+        }
+        finally
+        {
+            connection.Object.DestroyNow();
+            Trace.Listener = new NonceWatch.Quiet();
+        }
+    }
+}

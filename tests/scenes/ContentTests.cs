@@ -1,0 +1,43 @@
+using System.Reflection;
+using Zorth.Engine;
+
+namespace Zorth.Scenes;
+
+/// <summary>Every template and sprite of the content folder is sound, down to the last reference.</summary>
+public sealed class ContentTests
+{
+    static ContentTests()
+    {
+        // Templates name components of the whole game.
+        foreach (var name in (string[])["Zorth.Client", "Zorth.Practice"])
+            Assembly.Load(name);
+    }
+
+    [Fact]
+    public void Every_template_can_be_built()
+    {
+        var problems = Templates.AllPaths().SelectMany(Templates.Check).Select(p => p.ToString()).Distinct();
+        Assert.Empty(problems);
+    }
+
+    [Fact]
+    public void Every_sprite_can_be_drawn()
+    {
+        var problems = new List<string>();
+        foreach (var path in Sprite.AllPaths())
+        {
+            try
+            {
+                if (Sprite.Load(path) is { } sprite)
+                    sprite.PictureFor(sprite.Size / 2);
+                else
+                    problems.Add($"{path} can't be read");
+            }
+            catch (FormatException e)
+            {
+                problems.Add($"{path}: {e.Message}");
+            }
+        }
+        Assert.Empty(problems);
+    }
+}

@@ -1,0 +1,41 @@
+using Zorth.Engine;
+
+namespace Zorth.Scenes;
+
+public sealed class SceneTests
+{
+    public static IEnumerable<TheoryDataRow<string>> All => SceneList.Names.Select(name => new TheoryDataRow<string>(name));
+
+    [Theory]
+    [MemberData(nameof(All))]
+    public void Plays_its_steps(string name)
+    {
+        using var loop = new HeadlessLoop();
+        var problems = new List<string>();
+        void Hear(LogLevel level, string text)
+        {
+            if (level == LogLevel.Error)
+                problems.Add(text);
+        }
+        Log.Written += Hear;
+        try
+        {
+            var scene = SceneList.Make(name);
+            scene.Open();
+            loop.Run(0.5);
+            foreach (var step in scene.Steps)
+            {
+                try { step.Run(); }
+                catch (Exception e) { Assert.Fail($"Step \"{step.Name}\": {e.Message}"); }
+                loop.Run(step.Seconds);
+            }
+            scene.Close();
+            loop.Step(2);
+        }
+        finally
+        {
+            Log.Written -= Hear;
+        }
+        Assert.Empty(problems);
+    }
+}

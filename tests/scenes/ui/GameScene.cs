@@ -1,0 +1,34 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>A scene with the game's texts and tables, and with the layers for dialogs and tooltips.</summary>
+public abstract class GameScene : TestScene
+{
+    /// <summary>The object that dialogs live below.</summary>
+    protected SceneObject Dialogs { get; private set; } = null!;
+
+    protected static DialogManager Manager => DialogManager.Instance!;
+
+    protected sealed override void Show()
+    {
+        Localization.Instance.Reset();
+        Localization.Instance.Load("localization", ReadBuiltIn, false);
+        StaticData.Load(ReadBuiltIn);
+        Dialogs = Add("dialogs/Layers").Find("Dialogs")!;
+        Play();
+    }
+
+    private static string? ReadBuiltIn(string name) => Assets.ReadBuiltIn(name) is { } bytes ? System.Text.Encoding.UTF8.GetString(bytes) : null;
+
+    /// <summary>Builds what the scene is about and tells its steps.</summary>
+    protected abstract void Play();
+
+    protected void ThenTap(string path, float seconds = 0.3f) => Then("tap " + path[(path.LastIndexOf('/') + 1)..], () => Tap(Dialogs.Find(path) ?? Find(path)), seconds);
+
+    protected void ThenSee(string what, Func<bool> holds) => Then(what, () => Assert.True(holds(), what), 0);
+
+    protected void ThenEscape() => Then("press Escape", () => Input.TellKey(Key.Escape, true), 0.1f);
+}
