@@ -1,1 +1,69 @@
-Console.WriteLine("Gullwake");
+using System.Runtime.InteropServices;
+using Zorth.Engine;
+using Zorth.Game;
+using Zorth.Practice;
+
+Options options;
+try
+{
+    options = Options.Parse(args);
+}
+catch (FormatException e)
+{
+    Console.Error.WriteLine(e.Message);
+    return 2;
+}
+
+Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
+if (options.Serve != null)
+    return Serve(options.Serve, options.Network);
+
+Preferences.Open(Preferences.Folder);
+Zorth.Platform.LaunchURL.URL = options.Link;
+using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
+Game game;
+try
+{
+    game = new Game(options.Environment, options.Network);
+}
+catch (FormatException e)
+{
+    Console.Error.WriteLine(e.Message);
+    return 2;
+}
+using (game)
+{
+    var pictures = 0;
+    window.Run(() =>
+    {
+        if (options.Pictures is { } folder && GameTime.RealTime >= pictures * 3 + 1)
+        {
+            Directory.CreateDirectory(folder);
+            window.Screenshot(Path.Combine(folder, $"{pictures++:00}.png"));
+        }
+        return !GameLoop.QuitAsked && !(GameTime.RealTime > options.Seconds);
+    });
+    GameLoop.Quit();
+    GameLoop.Step(0);
+    Preferences.Save();
+}
+return 0;
+
+static int Serve(string settingsFile, NetworkConditions network)
+{
+    using var server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json"), Network = network });
+    server.Settings.Save(settingsFile);
+    Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
+    using var end = new ManualResetEventSlim();
+    void End(PosixSignalContext signal)
+    {
+        // The account is written before the process ends.
+        signal.Cancel = true;
+        end.Set();
+    }
+    using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+    using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+    end.Wait();
+    File.Delete(settingsFile);
+    return 0;
+}

@@ -153,7 +153,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
                     fleets.Add(player.fleet_id);
                 player.fleet_id = (uint)fleets.IndexOf(player.fleet_id) + 1;
             }
-            label.Copy(parent).Require<IArenaInfoPlayerLabel>().Init(player);
+            label.Copy(parent).Get<IArenaInfoPlayerLabel>()?.Init(player);
         }
     }
 

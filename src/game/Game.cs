@@ -1,0 +1,32 @@
+using Zorth.Engine;
+using Zorth.Practice;
+
+namespace Zorth.Game;
+
+/// <summary>The game itself: where content comes from, which server it plays on, and the first scene.</summary>
+public sealed class Game : IDisposable
+{
+    private readonly PracticeServer? m_server;
+
+    /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
+    public Game(string? environmentFile = null, NetworkConditions? network = null)
+    {
+        Content.Register<Texture>("", path => Content.ReadBytes(Path.HasExtension(path) ? path : path + ".jpg") is { } file ? Texture.FromFile(file) : null);
+        if (environmentFile != null)
+        {
+            ServerSettings.Load(environmentFile).Use();
+        }
+        else
+        {
+            m_server = new PracticeServer(new PracticeOptions
+            {
+                AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
+                Network = network ?? new NetworkConditions(),
+            });
+            m_server.UseHere();
+        }
+        Scenes.Load("Entry");
+    }
+
+    public void Dispose() => m_server?.Dispose();
+}

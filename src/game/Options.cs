@@ -1,0 +1,52 @@
+using Zorth.Practice;
+
+namespace Zorth.Game;
+
+/// <summary>The command line.</summary>
+public sealed record Options
+{
+    public const string Help = """
+        gullwake                        plays on a server of its own
+        gullwake --environment FILE     plays on the server that the file describes
+        gullwake --serve FILE           runs the practice server alone and writes its settings to FILE
+        gullwake --network CONDITIONS   makes the practice server's network bad: loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7
+        gullwake --pictures FOLDER      leaves a picture every few seconds
+        gullwake --seconds N            ends after N seconds
+        gullwake --size WxH             opens the window in this size
+        """;
+
+    public string? Environment { get; private init; }
+    public string? Serve { get; private init; }
+    public NetworkConditions Network { get; private init; } = new();
+    public string? Pictures { get; private init; }
+    public float? Seconds { get; private init; }
+    public string? Link { get; private init; }
+    public (int Width, int Height) Size { get; private init; } = (1600, 900);
+
+    /// <summary>Throws with a message for the player.</summary>
+    public static Options Parse(string[] words)
+    {
+        var options = new Options();
+        for (var i = 0; i < words.Length; i++)
+        {
+            string Next() => i + 1 < words.Length ? words[++i] : throw new FormatException($"{words[i]} needs a value\n\n{Help}");
+            options = words[i] switch
+            {
+                "--environment" => options with { Environment = Next() },
+                "--serve" => options with { Serve = Next() },
+                "--network" => options with { Network = NetworkConditions.Parse(Next()) },
+                "--pictures" => options with { Pictures = Next() },
+                "--seconds" => options with { Seconds = float.TryParse(Next(), out var seconds) ? seconds : throw new FormatException("--seconds needs a number") },
+                "--size" => options with { Size = ParseSize(Next()) },
+                var link when link.Contains("://") => options with { Link = link },
+                var other => throw new FormatException($"{other} is not known\n\n{Help}"),
+            };
+        }
+        return options;
+    }
+
+    private static (int, int) ParseSize(string text) =>
+        text.Split('x') is [var w, var h] && int.TryParse(w, out var width) && int.TryParse(h, out var height) && width >= 320 && height >= 240
+            ? (width, height)
+            : throw new FormatException("--size looks like 1600x900");
+}

@@ -1,0 +1,45 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>Short notices, one after the other.</summary>
+public sealed class Notices : GameScene
+{
+    private readonly List<SceneObject> m_made = [];
+
+    private void Raise(string text)
+    {
+        var notice = Add("tests/notice");
+        notice.Find("Text")!.Require<Label>().Text = text;
+        m_made.Add(notice);
+        notice.Require<SampleNotice>().Enqueue();
+    }
+
+    private string Shown => string.Join(' ', m_made.Where(o => o.IsAlive() && o.ActiveInScene).Select(o => o.Find("Text")!.Require<Label>().Text));
+
+    protected override void Play()
+    {
+        Then("raise three at once", () =>
+        {
+            Raise("First");
+            Raise("Second");
+            Raise("Third");
+        }, 1);
+        ThenSee("the first is shown", () => Shown == "First");
+        Then("wait for it to go", () => { }, 3);
+        ThenSee("the second is shown", () => Shown == "Second");
+        Then("it ends without a word, as in a change of scenes", () => m_made[1].Destroy(), 0.5f);
+        ThenSee("the third is shown all the same", () => Shown == "Third");
+        Then("close it", () => m_made[2].Require<SampleNotice>().Close(), 0.5f);
+        ThenSee("none is left", () => Shown == "");
+        Then("hold notices back", () =>
+        {
+            NotificationPopup.Blocked = () => true;
+            Raise("Fourth");
+        }, 1);
+        ThenSee("it waits", () => m_made[3].Require<Animator>().State == "Waiting");
+        Then("let them come", () => NotificationPopup.Blocked = null);
+        ThenSee("it comes", () => m_made[3].Require<Animator>().State == "Shown");
+    }
+}

@@ -1,0 +1,5 @@
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+public sealed class SampleNotice : NotificationPopup;
