@@ -9,7 +9,7 @@ public sealed class Game : IDisposable
     private readonly PracticeServer? m_server;
 
     /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
-    public Game(string? environmentFile = null)
+    public Game(string? environmentFile = null, NetworkConditions? network = null)
     {
         Content.Register<Texture>("", path => Content.ReadBytes(Path.HasExtension(path) ? path : path + ".jpg") is { } file ? Texture.FromFile(file) : null);
         if (environmentFile != null)
@@ -18,7 +18,11 @@ public sealed class Game : IDisposable
         }
         else
         {
-            m_server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json") });
+            m_server = new PracticeServer(new PracticeOptions
+            {
+                AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
+                Network = network ?? new NetworkConditions(),
+            });
             m_server.UseHere();
         }
         Scenes.Load("Entry");

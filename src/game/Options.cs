@@ -1,3 +1,5 @@
+using Zorth.Practice;
+
 namespace Zorth.Game;
 
 /// <summary>The command line.</summary>
@@ -7,6 +9,7 @@ public sealed record Options
         gullwake                        plays on a server of its own
         gullwake --environment FILE     plays on the server that the file describes
         gullwake --serve FILE           runs the practice server alone and writes its settings to FILE
+        gullwake --network CONDITIONS   makes the practice server's network bad: loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7
         gullwake --pictures FOLDER      leaves a picture every few seconds
         gullwake --seconds N            ends after N seconds
         gullwake --size WxH             opens the window in this size
@@ -14,6 +17,7 @@ public sealed record Options
 
     public string? Environment { get; private init; }
     public string? Serve { get; private init; }
+    public NetworkConditions Network { get; private init; } = new();
     public string? Pictures { get; private init; }
     public float? Seconds { get; private init; }
     public string? Link { get; private init; }
@@ -30,6 +34,7 @@ public sealed record Options
             {
                 "--environment" => options with { Environment = Next() },
                 "--serve" => options with { Serve = Next() },
+                "--network" => options with { Network = NetworkConditions.Parse(Next()) },
                 "--pictures" => options with { Pictures = Next() },
                 "--seconds" => options with { Seconds = float.TryParse(Next(), out var seconds) ? seconds : throw new FormatException("--seconds needs a number") },
                 "--size" => options with { Size = ParseSize(Next()) },

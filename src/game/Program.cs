@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Practice;
@@ -15,7 +16,7 @@ catch (FormatException e)
 
 Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
 if (options.Serve != null)
-    return Serve(options.Serve);
+    return Serve(options.Serve, options.Network);
 
 Preferences.Open(Preferences.Folder);
 Zorth.Platform.LaunchURL.URL = options.Link;
@@ -23,7 +24,7 @@ using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.H
 Game game;
 try
 {
-    game = new Game(options.Environment);
+    game = new Game(options.Environment, options.Network);
 }
 catch (FormatException e)
 {
@@ -48,11 +49,21 @@ using (game)
 }
 return 0;
 
-static int Serve(string settingsFile)
+static int Serve(string settingsFile, NetworkConditions network)
 {
-    using var server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json") });
+    using var server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json"), Network = network });
     server.Settings.Save(settingsFile);
-    Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Enter ends it.");
-    Console.ReadLine();
+    Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
+    using var end = new ManualResetEventSlim();
+    void End(PosixSignalContext signal)
+    {
+        // The account is written before the process ends.
+        signal.Cancel = true;
+        end.Set();
+    }
+    using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+    using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+    end.Wait();
+    File.Delete(settingsFile);
     return 0;
 }

@@ -25,7 +25,7 @@ public class SessionTests
         var heard = new List<string>();
         player.Connection.RTC.OnMessage += (message, _) => heard.Add(message.GetType().Name);
         player.InHarbour();
-        string[] first = ["ServiceStatus", "ABTestGroups", "LoadMap", "ShowMap", "Self", "Join", "NewBoat", "Resources"];
+        string[] first = ["ServiceStatus", "ABTestGroups", "LoadMap", "ShowMap", "Self", "NewBoat", "Resources"];
         Assert.Equal(first, heard.Take(first.Length));
         Assert.InRange((int)(player.Session.Frame - player.Connection.Frame.Id), -2, 2);
     }

@@ -35,6 +35,11 @@ internal static class SceneBrowser
             {
                 for (var i = 0; i < seconds * 30 + 1; i++)
                     window.Step(1 / 30f);
+                while (Sprite.ArePending)
+                {
+                    Thread.Sleep(10);
+                    window.Step(0);
+                }
                 var file = string.Concat($"{name} {step}".Select(c => char.IsLetterOrDigit(c) ? c : '-'));
                 window.Screenshot(Path.Combine(folder, $"{file}-{Device.ScreenWidth}.png"));
             }

@@ -18,7 +18,7 @@ internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
 
     private static Vector3 Three(Vector4 v) => new(v.X, v.Y, v.Z);
 
-    /// <summary>"at", "size", "scale", "turn", "opacity", "colour", "active", "fill", or "Component.Field". Places on a canvas count from where the object stood.</summary>
+    /// <summary>"at", "size", "scale", "turn", "opacity", "colour", "active", "fill", the edges and sizes of a rectangle ("left", "width"…), or "Component.Field". Places on a canvas count from where the object stood.</summary>
     public static AnimatedValue? Find(SceneObject root, string path, string what)
     {
         if ((path.Length == 0 ? root : root.Find(path)) is not { } o)
@@ -33,6 +33,15 @@ internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
                 return new AnimatedValue(() => new Vector4(transform.LocalPosition, 0), v => transform.LocalPosition = Three(v));
             case "size" when transform is RectTransform rect:
                 return new AnimatedValue(() => Wide(rect.SizeDelta), v => rect.SizeDelta = Two(v));
+            case "left" or "bottom" when transform is RectTransform rect:
+                var low = what == "left" ? 0 : 1;
+                return new AnimatedValue(() => new Vector4(rect.OffsetMin.On(low)), v => rect.OffsetMin = rect.OffsetMin.With(low, v.X));
+            case "right" or "top" when transform is RectTransform rect:
+                var high = what == "right" ? 0 : 1;
+                return new AnimatedValue(() => new Vector4(-rect.OffsetMax.On(high)), v => rect.OffsetMax = rect.OffsetMax.With(high, -v.X));
+            case "width" or "height" when transform is RectTransform rect:
+                var axis = what == "width" ? 0 : 1;
+                return new AnimatedValue(() => new Vector4(rect.SizeDelta.On(axis)), v => Resize(rect, axis, v.X));
             case "scale":
                 return new AnimatedValue(() => new Vector4(transform.LocalScale, 1), v => transform.LocalScale = Three(v));
             case "turn" when transform is RectTransform:
@@ -55,6 +64,16 @@ internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
         }
         var dot = what.IndexOf('.');
         return dot < 0 ? null : FindField(o, what[..dot], what[(dot + 1)..]);
+    }
+
+    /// <summary>Changes a size and leaves the edge where it is that the rectangle is pinned to.</summary>
+    private static void Resize(RectTransform rect, int axis, float size)
+    {
+        var pinned = rect.AnchorMin.On(axis) == rect.AnchorMax.On(axis) ? rect.AnchorMin.On(axis) : 0.5f;
+        var grown = size - rect.SizeDelta.On(axis);
+        rect.SizeDelta = rect.SizeDelta.With(axis, size);
+        if (pinned is 0 or 1)
+            rect.AnchoredPosition = rect.AnchoredPosition.With(axis, rect.AnchoredPosition.On(axis) + grown * (rect.Pivot.On(axis) - pinned));
     }
 
     private static AnimatedValue? FindField(SceneObject o, string type, string name)
@@ -89,6 +108,7 @@ internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
                 return;
             field.Set(component, made);
             (component as Graphic)?.Redraw();
+            Layout.MarkDirty(o);
         }
         return new AnimatedValue(Get, Set);
     }

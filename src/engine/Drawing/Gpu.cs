@@ -14,6 +14,7 @@ internal static unsafe class Gpu
     private static delegate* unmanaged<int, int, int, void*, void> s_drawElements;
     private static delegate* unmanaged<void> s_flush;
     private static delegate* unmanaged<int, int, void> s_blend;
+    private static delegate* unmanaged<int, void> s_clear;
     private static delegate* unmanaged<int, int, int, int, int, int, int, int, void> s_copyToTexture;
     private static uint s_shader, s_vertexArray;
     private static readonly uint[] s_textures = new uint[8];
@@ -37,7 +38,12 @@ internal static unsafe class Gpu
         s_drawElements = (delegate* unmanaged<int, int, int, void*, void>)NativeLibrary.GetExport(library, "glDrawElements");
         s_flush = (delegate* unmanaged<void>)NativeLibrary.GetExport(library, "glFlush");
         s_blend = (delegate* unmanaged<int, int, void>)NativeLibrary.GetExport(library, "glBlendFunc");
+        s_clear = (delegate* unmanaged<int, void>)NativeLibrary.GetExport(library, "glClear");
         s_copyToTexture = (delegate* unmanaged<int, int, int, int, int, int, int, int, void>)NativeLibrary.GetExport(library, "glCopyTexSubImage2D");
+        // Corners without values of their own are white and face up.
+        var (white, up) = (Vector4.One, Vector3.UnitY);
+        Rlgl.SetVertexAttributeDefault(3, &white, 3, 4);
+        Rlgl.SetVertexAttributeDefault(2, &up, 2, 3);
         IsReady = true;
         Forget();
     }
@@ -125,8 +131,7 @@ internal static unsafe class Gpu
             var p = c.Premultiplied;
             Rlgl.ClearColor((byte)p, (byte)(p >> 8), (byte)(p >> 16), (byte)(p >> 24));
         }
-        if (colour != null)
-            Rlgl.ClearScreenBuffers();
+        s_clear((colour != null ? 0x4000 : 0) | (depth ? 0x0100 : 0));
     }
 
     /// <summary>Lets the other processor cores (or the card) begin with what was drawn so far.</summary>

@@ -60,6 +60,9 @@ public class Texture : IDisposable
         set { m_mipmaps = value; m_mipmapsStale = value; m_styleStale = true; }
     }
 
+    /// <summary>Takes the nearest of the smaller versions instead of blending two: half the price in software.</summary>
+    public bool Quick { get; set; }
+
     /// <summary>One white pixel.</summary>
     public static Texture White => s_white ??= new Texture(1, 1, [255, 255, 255, 255]) { Name = "white" };
 
@@ -154,7 +157,7 @@ public class Texture : IDisposable
             if (m_styleStale)
             {
                 // Names of the library: shrinking, enlarging, and repeating across and down.
-                Rlgl.TextureParameters(Id, 0x2801, m_mipmaps ? 0x2703 : m_smooth ? 0x2601 : 0x2600);
+                Rlgl.TextureParameters(Id, 0x2801, m_mipmaps ? Quick ? 0x2701 : 0x2703 : m_smooth ? 0x2601 : 0x2600);
                 Rlgl.TextureParameters(Id, 0x2800, m_smooth ? 0x2601 : 0x2600);
                 Rlgl.TextureParameters(Id, 0x2802, m_repeat ? 0x2901 : 0x812F);
                 Rlgl.TextureParameters(Id, 0x2803, m_repeat ? 0x2901 : 0x812F);

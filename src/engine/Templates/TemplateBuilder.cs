@@ -119,10 +119,11 @@ internal sealed class TemplateBuilder
             }
         }
         TemplatePlacement.Apply(o, element, scope, attribute => Number(attribute.Text, attribute.Scope, attribute.At));
+        var filled = new HashSet<Component>();
         foreach (var child in element.Elements())
         {
             if (char.IsUpper(child.Name.LocalName[0]))
-                AddComponent(o, child, scope);
+                AddComponent(o, child, scope, filled);
             else
                 AddChild(o, child, scope, mayChange || used != null);
         }
@@ -173,7 +174,8 @@ internal sealed class TemplateBuilder
         o.ChildList.Insert(index, made);
     }
 
-    private void AddComponent(SceneObject o, XElement element, TemplateScope scope)
+    /// <summary>Changes the component of that kind, or adds one; a kind that stands twice in one element means two.</summary>
+    private void AddComponent(SceneObject o, XElement element, TemplateScope scope, HashSet<Component> filled)
     {
         var name = element.Name.LocalName;
         if (Templates.ComponentType(name) is not { } type)
@@ -184,7 +186,8 @@ internal sealed class TemplateBuilder
         Component component;
         try
         {
-            component = o.Components.FirstOrDefault(c => c.GetType() == type) ?? o.AddSilently(type);
+            component = o.Components.FirstOrDefault(c => c.GetType() == type && !filled.Contains(c)) ?? o.AddSilently(type);
+            filled.Add(component);
         }
         catch (Exception e)
         {

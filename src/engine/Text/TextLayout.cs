@@ -24,6 +24,7 @@ public sealed class TextLayout
     private readonly List<PlacedGlyph> m_glyphs = [];
     private readonly List<Line> m_lines = [];
     private readonly List<string> m_links = [];
+    private bool m_tornWord;
 
     // What is asked for.
 
@@ -182,12 +183,12 @@ public sealed class TextLayout
         Cut(room);
     }
 
-    private bool Fits(Vector2 room) => Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
+    private bool Fits(Vector2 room) => !m_tornWord && Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
 
     private void Wrap(float room, bool wraps)
     {
         m_lines.Clear();
-        (Width, Height) = (0, 0);
+        (Width, Height, m_tornWord) = (0, 0, false);
         var factor = Factor;
         var glyphs = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_glyphs);
         var first = 0;
@@ -204,6 +205,8 @@ public sealed class TextLayout
                 {
                     if (lastBreak > first)
                         (end, seen) = (lastBreak, widthAtBreak);
+                    else
+                        m_tornWord = true;
                     break;
                 }
                 glyph.X = x;

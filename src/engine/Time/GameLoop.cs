@@ -83,6 +83,7 @@ public static class GameLoop
         Stage = FrameStage.None;
         QuitAsked = false;
         Scenes.Reset();
+        Drawing.Reset();
         Lifecycle.Reset();
         Routines.Reset();
         UpdateLists.Reset();

@@ -10,18 +10,30 @@ public static class CanvasCameras
     {
         canvas.Position = camera.Transform.Position + camera.Transform.Forward * distance;
         canvas.Rotation = camera.Transform.Rotation;
+        canvas.LocalScale = new Vector3(pixelsPerUnit / Math.Max(1e-6f, camera.PixelsPerUnit(canvas.Position)));
     }
 
     /// <summary>How many pixels a unit of the world takes where a canvas stands.</summary>
-    internal static float PixelsPerUnit(Camera camera, Vector3 at) => 100;
+    internal static float PixelsPerUnit(Camera camera, Vector3 at) => camera.PixelsPerUnit(at);
 
     /// <summary>The screen point of a world position; on a canvas of the screen both are the same.</summary>
-    public static Vector2 ToScreen(Vector3 world, Camera? camera) => new(world.X, world.Y);
+    public static Vector2 ToScreen(Vector3 world, Camera? camera)
+    {
+        if (camera != null)
+            world = camera.WorldToScreen(world);
+        return new Vector2(world.X, world.Y);
+    }
 
     /// <summary>Where a screen point meets the plane of a rectangle, in the world; false if the plane is seen from its edge or lies behind.</summary>
     public static bool ToPlane(RectTransform rect, Vector2 screen, Camera? camera, out Vector3 world)
     {
         world = new Vector3(screen, rect.Position.Z);
+        if (camera == null)
+            return true;
+        var ray = camera.ScreenRay(screen);
+        if (ray.Hit(rect.Position, rect.Forward) is not { } distance)
+            return false;
+        world = ray.At(distance);
         return true;
     }
 

@@ -262,9 +262,12 @@ internal static class CanvasDrawing
         s_mesh.Clear();
         s_mesh.Scale = cache.Scale;
         cache.IsStale = false;
+        PaintedModels.WasMissing = false;
         try
         {
             graphic.Build(s_mesh);
+            if (PaintedModels.WasMissing)
+                PaintedModels.Wait(graphic);
         }
         catch (Exception e)
         {

@@ -12,6 +12,7 @@ public sealed class Image : Graphic, ILayoutElement
     [Bound] private bool m_counterclockwise;
     [Bound] private bool m_keepsShape;
     [Bound] private bool m_mirrored;
+    [Bound] private bool m_asksForSize;
 
     public Sprite? Sprite
     {
@@ -66,6 +67,17 @@ public sealed class Image : Graphic, ILayoutElement
 
     internal override bool FollowsControl(bool isOff) => m_sprite is { IsSymbol: true } && (isOff || Colour == Colour.White);
 
+    /// <summary>Whether layouts give it the sprite's own size rather than leave it as it is.</summary>
+    public bool AsksForSize
+    {
+        get => m_asksForSize;
+        set
+        {
+            m_asksForSize = value;
+            Layout.MarkDirty(Object);
+        }
+    }
+
     protected internal override Texture? Surface => m_sprite?.Texture;
 
     /// <summary>Gives the rectangle the sprite's own size.</summary>
@@ -98,6 +110,6 @@ public sealed class Image : Graphic, ILayoutElement
             ImageFill.Cut(mesh, from, rect, m_filling, m_fill, m_start, m_counterclockwise);
     }
 
-    float ILayoutElement.PreferredWidth => m_sprite is { IsSliced: false } ? m_sprite.Size.X : -1;
-    float ILayoutElement.PreferredHeight => m_sprite is { IsSliced: false } ? m_sprite.Size.Y : -1;
+    float ILayoutElement.PreferredWidth => m_asksForSize && m_sprite != null ? m_sprite.Size.X : -1;
+    float ILayoutElement.PreferredHeight => m_asksForSize && m_sprite != null ? m_sprite.Size.Y : -1;
 }

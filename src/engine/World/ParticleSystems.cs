@@ -2,5 +2,15 @@ namespace Zorth.Engine;
 
 internal static class ParticleSystems
 {
-    public static void Step() { }
+    public static readonly List<Particles> All = [];
+
+    public static void Step()
+    {
+        // A particle's hit may end its own system.
+        for (var i = All.Count - 1; i >= 0; i--)
+        {
+            if (i < All.Count)
+                All[i].Step();
+        }
+    }
 }

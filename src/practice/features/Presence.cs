@@ -13,7 +13,6 @@ public sealed class Presence : Feature
     {
         var me = Account.Get<Profile>();
         Session.SendSelf(MakeSelf());
-        Send(new Join { client_id = me.UserId, username = me.Name, xp = me.Xp, team = 1, premium = me.PremiumUntil > UtcNow });
         var ship = BaseItemRow.GetRow<ShipRow>(me.Ship)!;
         Send(MakeBoat(ShipId, me.UserId, ship, ShipLevelRow.GetLevelsForShip(ship.IDText)[0].HP, new Vector3(), 0));
     }

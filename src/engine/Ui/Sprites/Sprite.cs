@@ -50,6 +50,9 @@ public sealed class Sprite
     /// <summary>A shared sprite by its path in content/sprites; null if there is none.</summary>
     public static Sprite? Load(string path) => Content.Load<Sprite>(path);
 
+    /// <summary>Whether pictures of models are still being painted.</summary>
+    public static bool ArePending => PaintedModels.IsBusy;
+
     /// <summary>The paths of all sprites that files in content/sprites describe.</summary>
     public static IEnumerable<string> AllPaths() => SpriteFiles.AllPaths();
 
@@ -82,8 +85,11 @@ public sealed class Sprite
             m_generation = UiAtlas.Generation;
         }
         var key = (long)width << 32 | (uint)height;
-        if (m_pictures.TryGetValue(key, out var known))
+        if (m_pictures.TryGetValue(key, out var known) && (known.IsWhole || known.Models == PaintedModels.Version))
+        {
+            PaintedModels.WasMissing = !known.IsWhole;
             return known;
+        }
         var made = m_recipe!.Draw(width, height);
         if (m_generation != UiAtlas.Generation)
         {
@@ -118,6 +124,8 @@ public sealed class Sprite
             return;
         }
         var whole = Get((int)(max.X - min.X), (int)(max.Y - min.Y));
+        if (whole.Part.Width <= 0)
+            return;
         var place = new Rect(min - new Vector2(whole.Margin.Left, whole.Margin.Bottom), max - min + new Vector2(whole.Margin.Across, whole.Margin.Down));
         mesh.Quad(new Rect(place.Min / scale, place.Size / scale), whole.Part, colour);
     }

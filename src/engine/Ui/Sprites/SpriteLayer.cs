@@ -43,6 +43,7 @@ internal abstract class SpriteLayer
             "rays" => new RaysLayer { Count = (int)Number("count", 12), Colour = Tone("colour", Colour.White), Width = Number("width", 0.3f), Seed = (int)Number("seed", 1), Radius = Number("radius", 0) },
             "icon" => new SymbolLayer { Glyph = Text("of") ?? throw new FormatException("an icon needs the name of a symbol"), Colour = Tone("colour", Colour.White), Outline = BoxLayer.Line(Text("outline")), Turn = Number("turn", 0) },
             "model" => new ModelLayer { Model = Text("of") ?? throw new FormatException("a model needs a name"), Tint = Tone("tint", Colour.White) },
+            "map" => new MapLayer { Map = Text("of") ?? throw new FormatException("a map needs a name"), IsPlain = Text("plain") == "true", Radius = Number("radius", 0) },
             "sprite" => new OtherLayer { Of = Text("of") ?? throw new FormatException("a sprite needs a path") },
             var other => throw new FormatException($"there is no layer <{other}>"),
         };

@@ -70,8 +70,12 @@ internal sealed class SpriteRecipe
         var each = Math.Min(scale.X, scale.Y);
         var (margin, border) = (Whole(Margin * each), Whole(Border * each));
         var paper = new PixelPaper(width + (int)margin.Across, height + (int)margin.Down, new Vector2(margin.Left, margin.Top), scale, each);
+        PaintedModels.WasMissing = false;
         foreach (var layer in Layers)
             layer.Draw(paper, Size);
-        return new SpritePicture(UiAtlas.Put(paper.Width, paper.Height, paper.ToBytes()), border, margin);
+        var isWhole = !PaintedModels.WasMissing;
+        // A picture of nothing but a missing model takes no room.
+        var part = !isWhole && Layers.Count == 1 ? default : UiAtlas.Put(paper.Width, paper.Height, paper.ToBytes());
+        return new SpritePicture(part, border, margin, isWhole, PaintedModels.Version);
     }
 }

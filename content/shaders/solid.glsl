@@ -1,0 +1,58 @@
+// Ships, weapons, islands, buildings. The corner's alpha tells its shade and whether it takes the team's colour.
+// PIXEL works the light out for each pixel, else for each corner. SUN reads baked sunlight from the texture coordinate.
+#include "light"
+uniform mat4 viewProjection;
+uniform mat4 world;
+uniform vec4 _Team;
+uniform vec4 _Tint;
+BETWEEN vec3 c;
+#ifdef PIXEL
+BETWEEN vec3 normal;
+BETWEEN vec3 place;
+BETWEEN float shade;
+#endif
+
+#ifdef VERTEX
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 1) in vec2 vertexTexCoord;
+layout(location = 2) in vec3 vertexNormal;
+layout(location = 3) in vec4 vertexColor;
+
+void main()
+{
+    vec4 at = world * vec4(vertexPosition, 1.0);
+    vec3 n = normalize(mat3(world) * vertexNormal);
+    float a = vertexColor.a * 255.0;
+    bool team = a > 127.5;
+    float ao = clamp((team ? a - 129.0 : a) / 126.0, 0.0, 1.0);
+    vec3 paint = team ? _Team.rgb : vertexColor.rgb;
+    paint = mix(paint, _Tint.rgb, _Tint.a);
+#ifdef SUN
+    float sh = vertexTexCoord.x;
+    float gloss = 0.0;
+#else
+    float sh = 1.0;
+    float gloss = 1.0;
+#endif
+#ifdef PIXEL
+    c = paint;
+    normal = n;
+    place = at.xyz;
+    shade = ao;
+#else
+    c = shine(paint, n, at.xyz, ao, sh, gloss);
+#endif
+    gl_Position = viewProjection * at;
+}
+#else
+out vec4 colour;
+
+void main()
+{
+#ifdef PIXEL
+    colour = vec4(shine(c, normalize(normal), place, shade, 1.0, 1.0), 1.0);
+#else
+    colour = vec4(c, 1.0);
+#endif
+}
+#endif

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>A chart of a battle map, north up: land and reefs, with lighter water near the shore.</summary>
+internal sealed class MapLayer : SpriteLayer
+{
+    private const float ROOM = 3;
+
+    public required string Map { get; init; }
+
+    /// <summary>Of the round corners that it ends at.</summary>
+    public float Radius { get; init; }
+
+    /// <summary>Land with a dark edge and no shallows, to be read at a glance.</summary>
+    public bool IsPlain { get; init; }
+
+    public override void Draw(PixelPaper paper, Vector2 size)
+    {
+        var file = Content.FileAt("maps", Map + ".txt") ?? throw new FormatException($"there is no map \"{Map}\"");
+        var map = MapFile.Read(file);
+        var (middle, half) = Place(paper, size);
+        var scale = Math.Min(half.X / (map.HalfWidth + ROOM), half.Y / (map.HalfHeight + ROOM));
+
+        float[] New() => new float[paper.Width * paper.Height];
+        var (land, sand, reef, other) = (New(), New(), New(), New());
+        var raster = new PathRaster();
+        foreach (var coast in map.Coasts)
+        {
+            raster.Begin(paper.Width, paper.Height);
+            for (var i = 0; i < coast.Points.Length; i++)
+                raster.Line(At(coast.Points[i]), At(coast.Points[(i + 1) % coast.Points.Length]));
+            raster.Read(other);
+            var cover = coast.Kind switch { CoastKind.Reef => reef, CoastKind.Beach => sand, _ => land };
+            for (var i = 0; i < cover.Length; i++)
+                cover[i] = Math.Max(cover[i], other[i]);
+        }
+
+        var shore = New();
+        for (var i = 0; i < shore.Length; i++)
+            shore[i] = Math.Max(land[i], sand[i]);
+        if (!IsPlain)
+        {
+            var shallow = (float[])shore.Clone();
+            for (var i = 0; i < shallow.Length; i++)
+                shallow[i] = Math.Max(shallow[i], reef[i]);
+            Coverage.Widen(ref shallow, ref other, paper.Width, paper.Height, 1.5f * scale);
+            Coverage.Soften(ref shallow, ref other, paper.Width, paper.Height, 1.5f * scale);
+            Paint(shallow, "#5FD3DC/0.6");
+        }
+        Paint(reef, IsPlain ? "#9BE3E0/0.5" : "#B5F0E6/0.75");
+        Coverage.Widen(ref shore, ref other, paper.Width, paper.Height, (IsPlain ? 0.5f : 0.8f) * scale);
+        Paint(shore, IsPlain ? "#071A29/0.6" : "#F6E6B8");
+        Paint(sand, "#93C463");
+        Paint(land, "#7C9C74");
+
+        Vector2 At(Vector2 place) => middle + new Vector2(place.X, -place.Y) * scale;
+
+        void Paint(float[] cover, string colour)
+        {
+            var tone = Colour.Parse(colour);
+            for (var i = 0; i < cover.Length; i++)
+            {
+                if (cover[i] <= 0)
+                    continue;
+                var (x, y) = (i % paper.Width, i / paper.Width);
+                var outside = BoxLayer.Distance(new Vector2(x + 0.5f, y + 0.5f) - middle, half, Radius * paper.Each);
+                paper.Over(x, y, tone, cover[i] * Math.Clamp(0.5f - outside, 0, 1));
+            }
+        }
+    }
+}

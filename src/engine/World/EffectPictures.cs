@@ -1,0 +1,64 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>The small pictures of which smoke, fire, splashes and sparks are made: one atlas, painted on a worker at the first use.</summary>
+public static class EffectPictures
+{
+    public const int Width = 1024, Height = 512;
+
+    // Empty pixels round each cell: the neighbours must not show when it is shrunk.
+    private const int Margin = 7;
+
+    private static readonly Lazy<(Texture Texture, Dictionary<string, Rect[]> Cells)> s_made = new(Make);
+
+    public static Texture Texture => s_made.Value.Texture;
+
+    /// <summary>How many variants a picture has; those that don't exist count as "glow".</summary>
+    public static int Cells(string name) => Find(name).Length;
+
+    public static (Texture Texture, Rect Part) Get(string name, int variant = 0)
+    {
+        var cells = Find(name);
+        return (s_made.Value.Texture, cells[variant % cells.Length]);
+    }
+
+    private static Rect[] Find(string name) => s_made.Value.Cells.TryGetValue(name, out var cells) ? cells : s_made.Value.Cells["glow"];
+
+    private static (Texture, Dictionary<string, Rect[]>) Make()
+    {
+        var paint = new PuffPainter(Width, Height);
+        var cells = new Dictionary<string, Rect[]>();
+        var (x, y, row) = (0, 0, 0);
+        void Add(string name, int size, Action<Rect, int> draw, int variants = 1, int height = 0)
+        {
+            if (height == 0)
+                height = size;
+            var parts = new Rect[variants];
+            for (var i = 0; i < variants; i++)
+            {
+                if (x + size > Width)
+                    (x, y, row) = (0, y + row, 0);
+                var inner = new Rect(x + Margin, y + Margin, size - 2 * Margin, height - 2 * Margin);
+                draw(inner, i);
+                parts[i] = new Rect(inner.Min / new Vector2(Width, Height), inner.Size / new Vector2(Width, Height));
+                x += size;
+                row = Math.Max(row, height);
+            }
+            cells[name] = parts;
+        }
+        // Light from the upper left, so pictures must not be turned by more than a little.
+        Add("splash", 256, paint.Splash, 1, 256);
+        Add("star", 256, paint.Star);
+        Add("puff", 128, paint.Puff, 4);
+        Add("flame", 128, paint.Flame, 2);
+        Add("glow", 128, (r, _) => paint.Glow(r));
+        Add("ball", 64, (r, _) => paint.Ball(r));
+        Add("drop", 64, (r, _) => paint.Drop(r));
+        Add("spark", 64, (r, _) => paint.Spark(r));
+        Add("ring", 128, (r, _) => paint.Ring(r));
+        Add("bubble", 64, (r, _) => paint.Bubble(r));
+        Add("streak", 64, (r, _) => paint.Streak(r));
+        return (new Texture(Width, Height, paint.ToBytes()) { Name = "effects", Mipmaps = true }, cells);
+    }
+}

@@ -1,0 +1,178 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// A model of content/models, as fine as its size on the screen asks for. Its nodes ("Weapon", "Muzzle", "Flag", "Funnel") become
+/// child objects, so that other things can stand there.
+/// </summary>
+public sealed class ModelRenderer : Renderer
+{
+    private static readonly Material s_far = new("solid") { Name = "model" };
+    private static readonly Material s_near = MakeNear();
+
+    [Bound] private string m_model = "";
+    [Bound] private string m_colours = "";
+    [Bound] private Colour m_team = Colour.Parse("#1AC7B3");
+    [Bound] private bool m_isFine;
+    [Bound] private int m_forced = -1;
+    private readonly Task<Mesh?>?[] m_meshes = new Task<Mesh?>?[4];
+    private ModelMesh? m_coarse;
+    private ModelLevel m_shown = ModelLevel.Far;
+
+    /// <summary>Teal and coral, as they look in sunlight.</summary>
+    public static readonly Colour OwnTeam = new(0.10f, 0.78f, 0.70f), OtherTeam = new(0.96f, 0.30f, 0.22f);
+
+    private static Material MakeNear()
+    {
+        var material = new Material("solid") { Name = "model, light for each pixel" };
+        material.SetKeyword("PIXEL", true);
+        return material;
+    }
+
+    public string Model
+    {
+        get => m_model;
+        set
+        {
+            if (m_model == value)
+                return;
+            m_model = value;
+            Forget();
+        }
+    }
+
+    /// <summary>Other colours than the recipe's own: "skin=#3D78C9 trim=gold".</summary>
+    public string Colours
+    {
+        get => m_colours;
+        set
+        {
+            if (m_colours == value)
+                return;
+            m_colours = value;
+            Forget();
+        }
+    }
+
+    public Colour Team { get => m_team; set => m_team = value; }
+
+    /// <summary>Light is worked out for each pixel: for the own ship and what stands in the harbour.</summary>
+    public bool IsFine { get => m_isFine; set => m_isFine = value; }
+
+    /// <summary>The level to show at any size; -1 chooses by it.</summary>
+    public int Forced { get => m_forced; set => m_forced = value; }
+
+    /// <summary>The coarsest level: enough for bounds, nodes, shadows and the outline at the waterline. Null if there is no such model.</summary>
+    public ModelMesh? Coarse
+    {
+        get
+        {
+            if (m_coarse == null && m_model != "")
+            {
+                try
+                {
+                    m_coarse = ModelLibrary.Shared.Get(m_model, ModelLevel.Far, m_colours);
+                }
+                catch (RecipeException e)
+                {
+                    Log.Error($"{Object.Path}: {e.Message}");
+                    m_model = "";
+                }
+            }
+            return m_coarse;
+        }
+    }
+
+    internal Mesh? CoarseMesh => Coarse == null ? null : ModelMeshes.Get(Full, ModelLevel.Far);
+
+    private string Full => m_colours == "" ? m_model : $"{m_model} {m_colours}";
+
+    private void Forget()
+    {
+        m_coarse = null;
+        Array.Clear(m_meshes);
+        if (HasObject && Created)
+            PlaceNodes();
+    }
+
+    protected internal override void OnCreate() => PlaceNodes();
+
+    private void PlaceNodes()
+    {
+        foreach (var node in Coarse?.Nodes ?? [])
+        {
+            var child = Object.Find(node.Name);
+            if (child == null)
+            {
+                child = new SceneObject(node.Name) { Layer = Object.Layer };
+                child.SetParent(Object);
+            }
+            Matrix4x4.Decompose(node.Place, out _, out var turn, out var at);
+            child.Transform.LocalPosition = at;
+            child.Transform.LocalRotation = turn;
+        }
+    }
+
+    private protected override Material DefaultMaterial() => m_isFine ? s_near : s_far;
+
+    public override Bounds WorldBounds => Coarse is { } mesh ? new Bounds(mesh.Min, mesh.Max).Transformed(Transform.WorldMatrix) : default;
+
+    private Mesh? Choose(in DrawView view)
+    {
+        var level = ModelLevel.Picture;
+        if (m_forced >= 0)
+            level = (ModelLevel)Math.Min(m_forced, 3);
+        else if (view.Camera is { } camera)
+        {
+            // Parts are measured as a part of what they stand on, or a ship's gun would turn coarse before its hull.
+            var bounds = (Object.Parent?.GetInParents<ModelRenderer>() is { Coarse: not null } below ? below : this).WorldBounds;
+            var size = bounds.Size;
+            var pixels = MathF.Max(size.X, MathF.Max(size.Y, size.Z)) * camera.PixelsPerUnit(bounds.Centre);
+            var slack = m_shown == ModelLevel.Near ? 0.9f : 1;
+            level = pixels > 200 * slack ? ModelLevel.Near : pixels > 80 * slack ? ModelLevel.Middle : ModelLevel.Far;
+        }
+        m_shown = level;
+        // Shade takes a while to bake: until it is done, a coarser level stands in.
+        for (var i = (int)level; i < 4; i++)
+        {
+            if (Ready(i) is { } mesh)
+                return mesh;
+        }
+        for (var i = (int)level - 1; i >= 0; i--)
+        {
+            if (m_meshes[i] is { IsCompletedSuccessfully: true } finer)
+                return finer.Result;
+        }
+        return null;
+    }
+
+    private Mesh? Ready(int level)
+    {
+        var name = Full;
+        var task = m_meshes[level] ??= Task.Run(() => ModelMeshes.Get(name, (ModelLevel)level));
+        return task.IsCompletedSuccessfully ? task.Result : null;
+    }
+
+    /// <summary>Waits until the wanted level is built, for pictures that must be whole.</summary>
+    public void Finish()
+    {
+        for (var i = 0; i < 4; i++)
+        {
+            if (i > 0 || m_forced == 0)
+                Ready(i);
+        }
+        foreach (var task in m_meshes)
+            task?.Wait();
+    }
+
+    internal override void Paint(in DrawView view)
+    {
+        if (m_model == "" || Choose(view) is not { } mesh)
+            return;
+        Values.Set("_Team", m_team);
+        var variant = Used.Use(view.ViewProjection, OwnValues);
+        Gpu.SetUniform(variant.World, Transform.WorldMatrix);
+        mesh.Draw();
+    }
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Asks the world's colliders.</summary>
+public static class Physics
+{
+    private static readonly Comparison<RayHit> s_byDistance = (a, b) => a.Distance.CompareTo(b.Distance);
+
+    /// <summary>The nearest hit among the layers (a bit for each).</summary>
+    public static RayHit? Raycast(in Ray ray, float length = float.MaxValue, int layers = -1, bool triggers = false)
+    {
+        RayHit? nearest = null;
+        foreach (var collider in Collider.All)
+        {
+            if ((layers & 1 << collider.Object.Layer) == 0 || collider.IsTrigger && !triggers)
+                continue;
+            if (collider.Raycast(ray, nearest?.Distance ?? length) is { } hit)
+                nearest = hit;
+        }
+        return nearest;
+    }
+
+    /// <summary>All hits, the nearest first.</summary>
+    public static List<RayHit> RaycastAll(in Ray ray, float length = float.MaxValue, int layers = -1, bool triggers = false)
+    {
+        var hits = new List<RayHit>();
+        foreach (var collider in Collider.All)
+        {
+            if ((layers & 1 << collider.Object.Layer) != 0 && (triggers || !collider.IsTrigger) && collider.Raycast(ray, length) is { } hit)
+                hits.Add(hit);
+        }
+        hits.Sort(s_byDistance);
+        return hits;
+    }
+
+    /// <summary>What a pointer meets through a camera: triggers too.</summary>
+    internal static PointerHits.Hit? UnderPointer(Camera camera, Vector2 screen) =>
+        Collider.All.Count > 0 && Raycast(camera.ScreenRay(screen), camera.Far, camera.Layers, true) is { } hit
+            ? new PointerHits.Hit(hit.Collider.Object, camera, hit.Point)
+            : null;
+
+    internal static void Connect()
+    {
+        PointerHits.MeetWorld = UnderPointer;
+        PointerHits.Cameras = Drawing.FrontToBack;
+    }
+}

@@ -1,0 +1,241 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Paints soft toy-like clouds, flames and splashes into a premultiplied picture.</summary>
+internal sealed class PuffPainter(int width, int height)
+{
+    private readonly Vector4[] m_pixels = new Vector4[width * height];
+
+    public static readonly Vector3 White = Vector3.One, Shade = new(0.66f, 0.80f, 0.94f);
+
+    private delegate Vector4 Ink(Vector2 at);
+
+    /// <summary>What clouds take of the light about them.</summary>
+    public Vector3 Tint { get; set; } = White;
+
+    public float Tinted { get; set; }
+
+    /// <summary>Pixels a degree down by those across: balls on a stretched picture are painted flat.</summary>
+    public float Squash { get; set; } = 1;
+
+    /// <summary>One colour a row.</summary>
+    public void Ground(Func<float, Vector3> colour)
+    {
+        for (var y = 0; y < height; y++)
+            m_pixels.AsSpan(y * width, width).Fill(new Vector4(colour(y + 0.5f), 1));
+    }
+
+    private static float Smooth(float from, float to, float x)
+    {
+        var t = Math.Clamp((x - from) / (to - from), 0, 1);
+        return t * t * (3 - 2 * t);
+    }
+
+    /// <summary>Lays premultiplied colour over what is there.</summary>
+    private void Fill(Vector2 min, Vector2 max, Ink ink)
+    {
+        var (left, right) = (Math.Max(0, (int)min.X), Math.Min(width, (int)max.X + 1));
+        var (top, bottom) = (Math.Max(0, (int)min.Y), Math.Min(height, (int)max.Y + 1));
+        for (var y = top; y < bottom; y++)
+        {
+            for (var x = left; x < right; x++)
+            {
+                var over = ink(new Vector2(x + 0.5f, y + 0.5f));
+                if (over.W <= 0 && over is { X: 0, Y: 0, Z: 0 })
+                    continue;
+                ref var pixel = ref m_pixels[y * width + x];
+                pixel = pixel * (1 - over.W) + over;
+            }
+        }
+    }
+
+    private static Vector4 Cover(Vector3 colour, float alpha) => new(colour * alpha, alpha);
+
+    /// <summary>A ball lit from the upper left; its edge is one pixel soft.</summary>
+    public void Sphere(Vector2 at, float radius, Vector3 light, Vector3 dark, float floor = float.MaxValue, float alpha = 1)
+    {
+        var (flat, reach) = (new Vector2(radius, radius * Squash), new Vector2(radius + 1));
+        Fill(at - reach, at + reach, p =>
+        {
+            var d = (p - at) / flat;
+            var far = d.Length();
+            var cover = Math.Clamp((1 - far) * radius + 0.5f, 0, 1) * Math.Clamp(floor - p.Y + 0.5f, 0, 1) * alpha;
+            if (cover <= 0)
+                return default;
+            var up = MathF.Sqrt(Math.Max(0, 1 - far * far));
+            var lit = Smooth(-0.75f, 0.75f, Vector3.Dot(new Vector3(d.X, d.Y, up), new Vector3(-0.45f, -0.72f, 0.53f)));
+            return Cover(Vector3.Lerp(dark, light, lit), cover);
+        });
+    }
+
+    /// <summary>One puff of smoke: a few balls that make up a round heap.</summary>
+    public void Puff(Rect r, int seed)
+    {
+        var random = new Random(seed + 5);
+        var radius = r.Width / 2;
+        for (var i = 0; i < 9; i++)
+        {
+            var turn = i * 2.4f + random.NextSingle();
+            var away = i == 8 ? 0 : 0.42f * radius;
+            Sphere(r.Centre + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * away, radius * (i == 8 ? 0.62f : 0.42f + 0.14f * random.NextSingle()), new Vector3(1), new Vector3(0.62f, 0.66f, 0.74f));
+        }
+    }
+
+    /// <summary>A heap of balls on a flat base: a cloud in the sky.</summary>
+    public void Cloud(Vector2 middle, float half, float tall, int balls, Random random, float haze = 0)
+    {
+        var light = Vector3.Lerp(White, new Vector3(0.90f, 0.97f, 1), haze);
+        var dark = Vector3.Lerp(Shade, new Vector3(0.80f, 0.92f, 0.98f), haze);
+        light = Vector3.Lerp(light, light * Tint, Tinted);
+        dark = Vector3.Lerp(dark, dark * Tint, Tinted);
+        var heap = new (Vector2 At, float Radius)[balls];
+        for (var i = 0; i < balls; i++)
+        {
+            var x = (random.NextSingle() + random.NextSingle() - 1) * 0.92f;
+            var room = MathF.Sqrt(Math.Max(0.05f, 1 - x * x));
+            var radius = tall / Squash * (0.22f + 0.26f * random.NextSingle()) * (0.45f + 0.55f * room);
+            heap[i] = (middle + new Vector2(x * half, -random.NextSingle() * tall * room * 0.62f), radius);
+        }
+        // Those behind first: they lie higher.
+        Array.Sort(heap, (a, b) => (a.At.Y + a.Radius * 0.3f).CompareTo(b.At.Y + b.Radius * 0.3f));
+        foreach (var (at, radius) in heap)
+        {
+            var low = Math.Clamp((middle.Y - at.Y) / tall, 0, 1);
+            Sphere(at, radius, Vector3.Lerp(Vector3.Lerp(dark, light, 0.65f), light, low), Vector3.Lerp(dark, light, low * 0.35f), middle.Y + 0.02f * tall);
+        }
+    }
+
+    public void Glow(Rect r) => Fill(r.Min, r.Max, p =>
+    {
+        var far = Math.Clamp(1 - Vector2.Distance(p, r.Centre) / (r.Width / 2), 0, 1);
+        var a = far * far * (3 - 2 * far);
+        return Cover(White, a * a);
+    });
+
+    public void Ball(Rect r)
+    {
+        Sphere(r.Centre, r.Width / 2 - 1, new Vector3(0.30f, 0.32f, 0.40f), new Vector3(0.05f, 0.05f, 0.10f));
+        Sphere(r.Centre + new Vector2(-0.2f, -0.22f) * r.Width, r.Width * 0.10f, White, White);
+    }
+
+    public void Drop(Rect r) => Sphere(r.Centre, r.Width / 2 - 1, White, new Vector3(0.72f, 0.90f, 1));
+
+    public void Spark(Rect r) => Fill(r.Min, r.Max, p =>
+    {
+        var d = (p - r.Centre) / (r.Width / 2);
+        var a = Math.Clamp(1.2f * (1 - MathF.Sqrt(MathF.Abs(d.X)) - MathF.Sqrt(MathF.Abs(d.Y))) + 0.15f, 0, 1);
+        return Cover(White, a * Smooth(1, 0.6f, d.Length()));
+    });
+
+    public void Ring(Rect r) => Fill(r.Min, r.Max, p =>
+    {
+        var far = Vector2.Distance(p, r.Centre) / (r.Width / 2);
+        return Cover(White, Smooth(0.62f, 0.84f, far) * Smooth(1, 0.9f, far));
+    });
+
+    public void Bubble(Rect r)
+    {
+        Fill(r.Min, r.Max, p =>
+        {
+            var far = Vector2.Distance(p, r.Centre) / (r.Width / 2);
+            return Cover(new Vector3(0.85f, 0.97f, 1), Smooth(1, 0.93f, far) * (0.15f + 0.75f * Smooth(0.6f, 0.95f, far)));
+        });
+        Sphere(r.Centre + new Vector2(-0.18f, -0.2f) * r.Width, r.Width * 0.09f, White, White);
+    }
+
+    /// <summary>A band that fades to both sides: for ribbons.</summary>
+    public void Streak(Rect r) => Fill(r.Min, r.Max, p => Cover(White, Smooth(0, 1, 1 - MathF.Abs((p.Y - r.Centre.Y) / (r.Height / 2)))));
+
+    /// <summary>The muzzle's flash: spikes, white inside, yellow, orange at the rim.</summary>
+    public void Star(Rect r, int seed)
+    {
+        const int spikes = 11;
+        var random = new Random(seed + 3);
+        var lengths = new float[spikes];
+        for (var i = 0; i < spikes; i++)
+            lengths[i] = 0.70f + 0.30f * random.NextSingle();
+        Fill(r.Min, r.Max, p =>
+        {
+            var d = (p - r.Centre) / (r.Width / 2);
+            var turn = (MathF.Atan2(d.Y, d.X) / MathF.Tau + 1) % 1 * spikes;
+            var i = (int)turn;
+            var tip = turn - i;
+            var reach = 0.42f + (lengths[i % spikes] - 0.42f) * (1 - MathF.Abs(tip * 2 - 1));
+            var inside = (reach - d.Length()) / reach;
+            var cover = Math.Clamp(inside * reach * r.Width / 2 + 0.5f, 0, 1);
+            var colour = Vector3.Lerp(new Vector3(1, 0.56f, 0.10f), new Vector3(1, 0.86f, 0.25f), Smooth(0.02f, 0.22f, inside));
+            colour = Vector3.Lerp(colour, new Vector3(1, 0.99f, 0.85f), Smooth(0.25f, 0.60f, inside));
+            return Cover(colour, cover);
+        });
+    }
+
+    /// <summary>A pointed flame with a pale core and a coral rim.</summary>
+    public void Flame(Rect r, int seed)
+    {
+        var lean = seed == 0 ? 0.16f : -0.13f;
+        Fill(r.Min, r.Max, p =>
+        {
+            var up = 1 - (p.Y - r.Min.Y) / r.Height;
+            var x = (p.X - r.Centre.X) / (r.Width / 2) - lean * MathF.Sin(up * 4.2f) * up * 1.6f;
+            var half = up < 0.26f ? 0.62f * MathF.Sqrt(Math.Max(0, 1 - (0.26f - up) * (0.26f - up) / 0.0676f)) : 0.62f * MathF.Pow(Math.Max(0, 1 - (up - 0.26f) / 0.74f), 0.85f);
+            var inside = half - MathF.Abs(x);
+            var cover = Math.Clamp(inside * r.Width / 2 + 0.5f, 0, 1);
+            var depth = inside / 0.62f;
+            var colour = Vector3.Lerp(new Vector3(0.95f, 0.30f, 0.12f), new Vector3(1, 0.62f, 0.13f), Smooth(0.08f, 0.30f, depth));
+            colour = Vector3.Lerp(colour, new Vector3(1, 0.93f, 0.55f), Smooth(0.32f, 0.68f, depth) * Smooth(0.75f, 0.35f, up));
+            return Cover(colour, cover);
+        });
+    }
+
+    /// <summary>Jets of water, painted one by one, over a low mound with drops about them.</summary>
+    public void Splash(Rect r, int seed)
+    {
+        var random = new Random(seed + 11);
+        var foot = new Vector2(r.Centre.X, r.Max.Y - r.Height * 0.09f);
+        for (var i = 0; i < 11; i++)
+        {
+            // The tallest ones in the middle, drawn last.
+            var order = i / 10f;
+            var side = (i % 2 == 0 ? 1 : -1) * (1 - order) * (0.72f + 0.28f * random.NextSingle());
+            var tall = r.Height * (0.30f + 0.54f * order + 0.06f * random.NextSingle());
+            var tip = foot + new Vector2(side * r.Width * 0.36f, -tall * (1 - 0.12f * MathF.Abs(side)));
+            Jet(foot + new Vector2(side * r.Width * 0.10f, 0), tip, r.Width * (0.030f + 0.016f * order));
+            if (i % 2 == 1)
+                Sphere(tip + new Vector2(side * 9, -5 - 7 * random.NextSingle()), 2.5f + 2 * random.NextSingle(), White, new Vector3(0.78f, 0.92f, 1));
+        }
+        for (var i = 0; i < 15; i++)
+        {
+            var x = (i / 14f * 2 - 1) * 0.30f;
+            Sphere(foot + new Vector2(x * r.Width, (0.3f - MathF.Abs(x)) * -8 + 3), r.Width * (0.050f - 0.05f * MathF.Abs(x)), White, new Vector3(0.74f, 0.90f, 1));
+        }
+    }
+
+    private void Jet(Vector2 from, Vector2 to, float radius)
+    {
+        var along = to - from;
+        var side = Vector2.Normalize(new Vector2(-along.Y, along.X));
+        Fill(Vector2.Min(from, to) - new Vector2(radius * 2), Vector2.Max(from, to) + new Vector2(radius * 2), p =>
+        {
+            var t = Math.Clamp(Vector2.Dot(p - from, along) / along.LengthSquared(), 0, 1);
+            var bend = 1 - (1 - t) * (1 - t);
+            var middle = from + along * t + new Vector2(0, -(bend - t) * radius * 2);
+            var thick = radius * (1.15f - 0.85f * t);
+            var d = Vector2.Distance(p, middle);
+            var cover = Math.Clamp(thick - d + 0.5f, 0, 1);
+            var across = Vector2.Dot(p - middle, side) / thick * (side.X > 0 ? 1 : -1);
+            return Cover(Vector3.Lerp(White, new Vector3(0.70f, 0.88f, 1), Smooth(0.1f, 1, across)), cover);
+        });
+    }
+
+    public byte[] ToBytes()
+    {
+        var bytes = new byte[m_pixels.Length * 4];
+        for (var i = 0; i < m_pixels.Length; i++)
+        {
+            for (var c = 0; c < 4; c++)
+                bytes[i * 4 + c] = (byte)(Math.Clamp(m_pixels[i][c], 0, 1) * 255 + 0.5f);
+        }
+        return bytes;
+    }
+}

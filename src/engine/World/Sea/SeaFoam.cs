@@ -1,0 +1,156 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// The water before the camera seen from above, painted anew each frame: red is foam, green darkens, blue lightens. The water cuts
+/// the foam into lace.
+/// </summary>
+public sealed class SeaFoam
+{
+    public const float Reach = 44;
+    private const int Pixels = 512;
+
+    internal static readonly List<ISeaMark> Marks = [];
+
+    private static readonly Lazy<Texture> s_wake = new(MakeWake);
+
+    private readonly RenderTexture m_map = new(Pixels, Pixels) { Name = "foam" };
+    private readonly Material m_shadow = new("plain") { TestsDepth = false, WritesDepth = false, Culling = Culling.None };
+    private Vertex[] m_vertices = new Vertex[4096];
+    private int m_count;
+    private Matrix4x4 m_view;
+
+    public Texture Map => m_map;
+
+    public Vector2 Centre { get; private set; }
+
+    internal Vector2 Eye { get; private set; }
+
+    /// <summary>Which parts of the water have marks on them.</summary>
+    internal readonly List<Rect> Areas = [];
+
+    internal void Paint(Vector2 eye, Vector2 ahead)
+    {
+        Eye = eye;
+        // On whole pixels, or the foam crawls when the camera moves.
+        var pixel = Reach / Pixels;
+        var centre = eye + ahead * (Reach * 0.42f);
+        Centre = new Vector2(MathF.Round(centre.X / pixel), MathF.Round(centre.Y / pixel)) * pixel;
+        Areas.Clear();
+        var map = new Rect(Centre - new Vector2(Reach / 2), new Vector2(Reach));
+        var half = Reach / 2;
+        m_view = new Matrix4x4(1 / half, 0, 0, 0, 0, 0, 0, 0, 0, 1 / half, 0, 0, -Centre.X / half, -Centre.Y / half, 0, 1);
+        foreach (var mark in Marks)
+        {
+            var area = mark.SeaArea;
+            if (area.Overlaps(map))
+                Areas.Add(area.Intersect(map));
+        }
+        if (!Gpu.IsReady)
+            return;
+        Gpu.UseTarget(m_map.Framebuffer, Pixels, Pixels);
+        Gpu.Clear(Colour.Clear, false);
+        m_count = 0;
+        foreach (var mark in Marks)
+        {
+            if (mark.SeaArea.Overlaps(map))
+                mark.PaintShadow(this);
+        }
+        foreach (var mark in Marks)
+        {
+            if (mark.SeaArea.Overlaps(map))
+                mark.PaintFoam(this);
+        }
+        Painter.View = m_view;
+        Painter.Quads(m_vertices.AsSpan(0, m_count), s_wake.Value);
+    }
+
+    /// <summary>Presses a mesh flat along the sunlight. Where its parts lie over each other it is no darker.</summary>
+    internal void Shadow(Mesh mesh, in Matrix4x4 world, float height, float strength = 1)
+    {
+        var sun = Light.ToSun;
+        if (sun.Y < 0.1f)
+            return;
+        var flat = Matrix4x4.Identity with { M21 = -sun.X / sun.Y, M22 = 0, M23 = -sun.Z / sun.Y, M41 = height * sun.X / sun.Y, M43 = height * sun.Z / sun.Y };
+        m_shadow.Set("_Color", new Colour(0, strength, 0));
+        var variant = m_shadow.Use(m_view);
+        Gpu.SetUniform(variant.World, world * flat);
+        mesh.Draw();
+    }
+
+    private void Add(Vector2 at, uint colour, Vector2 uv)
+    {
+        if (m_count == m_vertices.Length)
+            Array.Resize(ref m_vertices, m_count * 2);
+        m_vertices[m_count++] = new Vertex(new Vector3(at.X, 0, at.Y), colour, uv);
+    }
+
+    private static uint Ink(float foam, float dark, float light) => new Colour(foam, dark, light).Premultiplied & 0xFFFFFF;
+
+    // The wake's texture holds a plain patch in its last column.
+    private static readonly Vector2 s_plain = new(0.98f, 0.5f);
+
+    /// <summary>A filled shape round a middle.</summary>
+    internal void Shape(Vector2 middle, ReadOnlySpan<Vector2> outline, float foam, float light = 0)
+    {
+        var ink = Ink(foam, 0, light);
+        for (var i = 0; i < outline.Length; i += 2)
+        {
+            Add(middle, ink, s_plain);
+            Add(outline[i], ink, s_plain);
+            Add(outline[(i + 1) % outline.Length], ink, s_plain);
+            Add(outline[Math.Min(i + 2, outline.Length) % outline.Length], ink, s_plain);
+        }
+    }
+
+    /// <summary>A piece of a wake from side to side; age runs from 0 at the ship to 1.</summary>
+    internal void Wake(Vector2 left, Vector2 right, float age, Vector2 nextLeft, Vector2 nextRight, float nextAge, float strength)
+    {
+        var (a, b) = (Ink(strength, 0, strength * 0.55f), Ink(strength, 0, strength * 0.55f));
+        Add(left, a, new Vector2(0, age));
+        Add(nextLeft, b, new Vector2(0, nextAge));
+        Add(nextRight, b, new Vector2(0.95f, nextAge));
+        Add(right, a, new Vector2(0.95f, age));
+    }
+
+    /// <summary>A ring that spreads from a splash.</summary>
+    internal void Ring(Vector2 middle, float radius, float width, float foam)
+    {
+        const int pieces = 20;
+        var (strong, none) = (Ink(foam, 0, foam * 0.3f), Ink(0, 0, 0));
+        for (var i = 0; i < pieces; i++)
+        {
+            var a = new Vector2(MathF.Sin(i * MathF.Tau / pieces), MathF.Cos(i * MathF.Tau / pieces));
+            var b = new Vector2(MathF.Sin((i + 1) * MathF.Tau / pieces), MathF.Cos((i + 1) * MathF.Tau / pieces));
+            for (var side = -1; side <= 1; side += 2)
+            {
+                var edge = Math.Max(0, radius + side * width);
+                Add(middle + a * radius, strong, s_plain);
+                Add(middle + a * edge, none, s_plain);
+                Add(middle + b * edge, none, s_plain);
+                Add(middle + b * radius, strong, s_plain);
+            }
+        }
+    }
+
+    /// <summary>Bow waves at four fifths of each half, churned water in the middle; both fade with age.</summary>
+    private static Texture MakeWake()
+    {
+        const int width = 128, height = 64;
+        var pixels = new byte[width * height * 4];
+        for (var y = 0; y < height; y++)
+        {
+            var age = y / (height - 1f);
+            for (var x = 0; x < width; x++)
+            {
+                var side = MathF.Abs(x / (width * 0.95f) * 2 - 1);
+                var bow = MathF.Max(0, 1 - MathF.Abs(side - 0.80f) / (0.17f + 0.03f * age)) * MathF.Pow(1 - age, 0.9f) * 0.82f;
+                var churned = Math.Clamp((0.42f - side) / 0.22f, 0, 1) * MathF.Pow(1 - age, 1.3f) * 0.78f;
+                var value = x >= width - 5 ? 1 : Math.Clamp(bow + churned, 0, 1);
+                pixels.AsSpan((y * width + x) * 4, 4).Fill((byte)(value * 255));
+            }
+        }
+        return new Texture(width, height, pixels) { Name = "wake" };
+    }
+}

@@ -1,0 +1,191 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// The sea to the horizon. Its grid moves with the camera and is finer near by; heights come from <see cref="Heights"/>, so that what
+/// floats and what is seen agree.
+/// </summary>
+public sealed class SeaSurface : Renderer
+{
+    private const int Rows = 84, Columns = 48;
+    private const float Horizon = 900, ShoreReach = 3.2f;
+
+    private static readonly string[] s_keywords = ["", "WAKE", "SHORE", "SHORE WAKE"];
+
+    [Bound] private float m_calm;
+    private readonly Vector3[] m_points = new Vector3[(Rows + 1) * (Columns + 1)];
+    private readonly Vector3[] m_normals = new Vector3[(Rows + 1) * (Columns + 1)];
+    private readonly byte[] m_kinds = new byte[Rows * Columns];
+    private readonly int[] m_indices = new int[Rows * Columns * 6];
+    private readonly int[] m_counts = new int[4];
+    private readonly Mesh m_mesh = new() { Name = "sea", Bounds = Bounds.Everywhere };
+    private readonly SeaFoam m_foam = new();
+    private readonly Material[] m_materials = new Material[4];
+    private ISeaHeights m_heights = new SeaWaves();
+
+    /// <summary>The sea of this scene.</summary>
+    public static SeaSurface? Current { get; private set; }
+
+    public ISeaHeights Heights { get => m_heights; set => m_heights = value; }
+
+    /// <summary>Distance from land, negative on it; null on the open sea.</summary>
+    public MapGrid? Land { get; set; }
+
+    /// <summary>1 for a harbour: small waves, soft ripples, no crests.</summary>
+    public float Calm
+    {
+        get => m_calm;
+        set
+        {
+            m_calm = value;
+            m_heights = new SeaWaves(1 - 0.78f * value);
+        }
+    }
+
+    public SeaFoam Foam => m_foam;
+
+    public float Height(float x, float z) => m_heights.At(x, z).W;
+
+    private protected override Material DefaultMaterial() => m_materials[0];
+
+    public override Bounds WorldBounds => Bounds.Everywhere;
+
+    protected internal override void OnCreate()
+    {
+        for (var i = 0; i < 4; i++)
+        {
+            m_materials[i] = new Material("sea") { Name = "sea", Culling = Culling.None, Queue = -1000 };
+            foreach (var keyword in s_keywords[i].Split(' ', StringSplitOptions.RemoveEmptyEntries))
+                m_materials[i].SetKeyword(keyword, true);
+        }
+        if (m_calm > 0)
+            Calm = m_calm;
+    }
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        Current = this;
+    }
+
+    protected internal override void OnDisable()
+    {
+        base.OnDisable();
+        if (Current == this)
+            Current = null;
+    }
+
+    protected internal override void OnDraw(Camera camera)
+    {
+        var forward = camera.Transform.Forward;
+        var ahead = new Vector2(forward.X, forward.Z);
+        ahead = ahead.LengthSquared() > 1e-6f ? Vector2.Normalize(ahead) : Vector2.UnitY;
+        var eye = camera.Transform.Position;
+        m_foam.Paint(new Vector2(eye.X, eye.Z), ahead);
+        Spread(camera, eye, ahead, forward);
+        Sort();
+    }
+
+    /// <summary>Lays the rows so that they are even on the picture, and raises them to the waves.</summary>
+    private void Spread(Camera camera, Vector3 eye, Vector2 ahead, Vector3 forward)
+    {
+        var height = MathF.Max(0.5f, eye.Y);
+        var pitch = -MathF.Asin(Math.Clamp(forward.Y, -1, 1));
+        var half = camera.FieldOfView * MathF.PI / 360;
+        var wide = MathF.Tan(half) * camera.Aspect;
+        // From the lowest line of the picture up to the horizon. Its corners look down more steeply still, and waves come nearer than the flat sea.
+        var lowest = Math.Clamp(pitch + half + 0.12f, 0.3f, 2.9f);
+        var right = new Vector2(ahead.Y, -ahead.X);
+        var foot = new Vector2(eye.X, eye.Z);
+        var slack = 0.6f + 0.1f * height;
+        for (var i = 0; i <= Rows; i++)
+        {
+            var angle = lowest * (1 - MathF.Pow(i / (float)Rows, 0.62f));
+            var distance = i == Rows ? Horizon : MathF.Min(Horizon * 0.8f, height * MathF.Cos(angle) / MathF.Max(1e-5f, MathF.Sin(angle)));
+            var depth = MathF.Max(0, distance * MathF.Cos(pitch) + height * MathF.Sin(pitch));
+            var reach = depth * wide * 1.06f + slack;
+            var line = foot + ahead * distance;
+            for (var j = 0; j <= Columns; j++)
+            {
+                var at = line + right * (reach * (j * 2f / Columns - 1));
+                var index = i * (Columns + 1) + j;
+                var far = Vector2.DistanceSquared(at, foot);
+                var wave = far < 250 * 250 ? m_heights.At(at.X, at.Y) : new Vector4(0, 1, 0, 0);
+                var fade = 1 / (1 + 0.0009f * far);
+                var land = Land == null ? m_calm > 0 ? 9 - 7 * m_calm : 99 : Inside(at) ? Land.Sample(at.X, at.Y) : 99;
+                m_points[index] = new Vector3(at.X, wave.W * fade, at.Y);
+                m_normals[index] = new Vector3(wave.X * fade, MathF.Max(land, 0), wave.Z * fade);
+            }
+        }
+    }
+
+    private bool Inside(Vector2 at) => MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < Land!.Size / 2;
+
+    /// <summary>Four kinds of cells, each with its own shader: most of the sea needs neither surf nor wakes.</summary>
+    private void Sort()
+    {
+        Array.Clear(m_counts);
+        var areas = m_foam.Areas;
+        var land = Land != null;
+        for (var i = 0; i < Rows; i++)
+        {
+            for (var j = 0; j < Columns; j++)
+            {
+                var a = i * (Columns + 1) + j;
+                var (p, q, r, s) = (m_points[a], m_points[a + 1], m_points[a + Columns + 1], m_points[a + Columns + 2]);
+                var (minX, maxX) = (MathF.Min(MathF.Min(p.X, q.X), MathF.Min(r.X, s.X)), MathF.Max(MathF.Max(p.X, q.X), MathF.Max(r.X, s.X)));
+                var (minZ, maxZ) = (MathF.Min(MathF.Min(p.Z, q.Z), MathF.Min(r.Z, s.Z)), MathF.Max(MathF.Max(p.Z, q.Z), MathF.Max(r.Z, s.Z)));
+                var kind = 0;
+                foreach (var area in areas)
+                {
+                    if (area.Min.X < maxX && area.Max.X > minX && area.Min.Y < maxZ && area.Max.Y > minZ)
+                    {
+                        kind = 1;
+                        break;
+                    }
+                }
+                if (land && MathF.Min(MathF.Min(m_normals[a].Y, m_normals[a + 1].Y), MathF.Min(m_normals[a + Columns + 1].Y, m_normals[a + Columns + 2].Y)) < ShoreReach)
+                    kind |= 2;
+                m_kinds[i * Columns + j] = (byte)kind;
+                m_counts[kind]++;
+            }
+        }
+        Span<int> next = [0, m_counts[0] * 6, (m_counts[0] + m_counts[1]) * 6, (m_counts[0] + m_counts[1] + m_counts[2]) * 6];
+        for (var cell = 0; cell < m_kinds.Length; cell++)
+        {
+            var a = cell / Columns * (Columns + 1) + cell % Columns;
+            ref var at = ref next[m_kinds[cell]];
+            m_indices[at++] = a;
+            m_indices[at++] = a + Columns + 1;
+            m_indices[at++] = a + 1;
+            m_indices[at++] = a + 1;
+            m_indices[at++] = a + Columns + 1;
+            m_indices[at++] = a + Columns + 2;
+        }
+    }
+
+    internal override void Paint(in DrawView view)
+    {
+        m_mesh.Positions = m_points;
+        m_mesh.Normals = m_normals;
+        m_mesh.Triangles = m_indices;
+        var values = Values;
+        values.Set("time", (float)(GameTime.Time % 3600));
+        values.Set("calm", m_calm);
+        values.Set("ripples", SeaTextures.Ripples);
+        values.Set("foam", m_foam.Map);
+        values.Set("foamArea", new Vector4(m_foam.Centre, 1 / SeaFoam.Reach, 0));
+        var first = 0;
+        for (var kind = 0; kind < 4; kind++)
+        {
+            if (m_counts[kind] == 0)
+                continue;
+            m_materials[kind].Use(view.ViewProjection, values);
+            m_mesh.Draw(first, m_counts[kind] * 6);
+            first += m_counts[kind] * 6;
+        }
+        // The other cores paint water while this one prepares the ships.
+        Gpu.Flush();
+    }
+}

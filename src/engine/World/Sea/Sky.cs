@@ -1,0 +1,130 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>A ring of sky with clouds round the camera.</summary>
+public sealed class Sky : Renderer
+{
+    private const int Width = 4096, Height = 768, Pieces = 48;
+    private const float Lowest = -2, Highest = 48;
+
+    private static readonly Dictionary<string, Task<Texture>> s_pictures = [];
+
+    [Bound] private string m_light = "day";
+    private Mesh? m_mesh;
+    private Material? m_material;
+
+    /// <summary>"day", "morning", "evening" or "grey".</summary>
+    public string Light
+    {
+        get => m_light;
+        set
+        {
+            m_light = value;
+            _ = Picture(value);
+        }
+    }
+
+    /// <summary>Colours at the horizon, at a third of the height, and on top.</summary>
+    public static (Colour Low, Colour Middle, Colour High) Colours(string light) => light switch
+    {
+        "morning" => (Colour.Parse("#FFEBCB"), Colour.Parse("#8CD0F2"), Colour.Parse("#3C97DE")),
+        "evening" => (Colour.Parse("#FFC98A"), Colour.Parse("#E9A9A0"), Colour.Parse("#5B7FC4")),
+        "grey" => (Colour.Parse("#DDE9EE"), Colour.Parse("#A9C4D4"), Colour.Parse("#7FA3BC")),
+        _ => (Colour.Parse("#CCF0FC"), Colour.Parse("#6BC2F5"), Colour.Parse("#2180DB")),
+    };
+
+    public override Bounds WorldBounds => Bounds.Everywhere;
+
+    private protected override Material DefaultMaterial() =>
+        m_material ??= new Material("sky") { Name = "sky", Queue = 1000, WritesDepth = false, Culling = Culling.None };
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        _ = Picture(m_light);
+    }
+
+    private static Task<Texture> Picture(string light)
+    {
+        lock (s_pictures)
+        {
+            if (!s_pictures.TryGetValue(light, out var picture))
+                s_pictures[light] = picture = Task.Run(() => Make(light));
+            return picture;
+        }
+    }
+
+    /// <summary>Waits until the clouds are painted, for pictures that must be whole.</summary>
+    public void Finish() => Picture(m_light).Wait();
+
+    private static Mesh MakeRing()
+    {
+        var points = new List<Vector3>();
+        var uvs = new List<Vector2>();
+        var triangles = new List<int>();
+        float[] heights = [Lowest, 12, 30, Highest, 89.9f];
+        for (var i = 0; i <= Pieces; i++)
+        {
+            var turn = i * MathF.Tau / Pieces;
+            for (var h = 0; h < heights.Length; h++)
+            {
+                var up = heights[h] * MathF.PI / 180;
+                points.Add(new Vector3(MathF.Sin(turn) * MathF.Cos(up), MathF.Sin(up), MathF.Cos(turn) * MathF.Cos(up)));
+                uvs.Add(new Vector2(i * 2f / Pieces, MathF.Max(0.002f, (Highest - heights[h]) / (Highest - Lowest))));
+                if (i == Pieces || h == heights.Length - 1)
+                    continue;
+                var a = i * heights.Length + h;
+                triangles.AddRange([a, a + 1, a + heights.Length, a + 1, a + heights.Length + 1, a + heights.Length]);
+            }
+        }
+        return new Mesh { Name = "sky", Positions = [.. points], Uv = [.. uvs], Triangles = [.. triangles] };
+    }
+
+    internal override void Paint(in DrawView view)
+    {
+        var picture = Picture(m_light);
+        if (!picture.IsCompletedSuccessfully)
+            return;
+        m_mesh ??= MakeRing();
+        Values.Set("_MainTex", picture.Result);
+        var variant = Used.Use(view.ViewProjection, OwnValues);
+        var reach = (view.Camera?.Far ?? 1000) * 0.95f;
+        var turn = (float)(GameTime.Time * 0.002 % Math.Tau);
+        Gpu.SetUniform(variant.World, Matrix4x4.CreateScale(reach) * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(view.Eye));
+        m_mesh.Draw();
+    }
+
+    private static Texture Make(string light)
+    {
+        var (low, middle, high) = Colours(light);
+        var paint = new PuffPainter(Width, Height) { Squash = Height / (Highest - Lowest) / (Width / 180f) };
+        float Row(float degrees) => (Highest - degrees) / (Highest - Lowest) * Height;
+        paint.Ground(y =>
+        {
+            var up = Math.Clamp((Highest - y / Height * (Highest - Lowest)) / Highest, 0, 1);
+            var colour = up < 1 / 3f ? Colour.Mix(low, middle, MathF.Sqrt(up * 3)) : Colour.Mix(middle, high, (up - 1 / 3f) * 1.5f);
+            return new Vector3(colour.R, colour.G, colour.B);
+        });
+        paint.Tint = new Vector3(low.R, low.G, low.B);
+        paint.Tinted = light == "day" ? 0 : 0.35f;
+        var random = new Random(42);
+        const float degree = Width / 180f;
+        void Cloud(float turn, float up, float half, float tall, int balls, float haze)
+        {
+            var x = turn * degree;
+            // What reaches over the edge goes on at the other one.
+            for (var shift = -1; shift <= 1; shift++)
+            {
+                if (x + shift * Width + half * degree > -20 && x + shift * Width - half * degree < Width + 20)
+                    paint.Cloud(new Vector2(x + shift * Width, Row(up)), half * degree, tall * Height / (Highest - Lowest), balls, new Random(random.Next()), haze);
+            }
+        }
+        for (var turn = 0f; turn < 180; turn += 6 + 5 * random.NextSingle())
+            Cloud(turn, 2.6f + 1.2f * random.NextSingle(), 5 + 4 * random.NextSingle(), 2.2f + 1.4f * random.NextSingle(), 26, 0.55f);
+        foreach (var (turn, up, half, tall) in ((float, float, float, float)[])[(14, 8, 11, 7.5f), (52, 6, 8, 5), (78, 10, 13, 8.5f), (118, 6.5f, 9, 6), (150, 9, 12, 8),
+            (30, 24, 12, 6), (96, 27, 14, 7), (165, 23, 10, 5)])
+            Cloud(turn, up, half, tall, 44, 0);
+        return new Texture(Width, Height, paint.ToBytes()) { Name = "sky " + light, Repeat = true };
+    }
+}

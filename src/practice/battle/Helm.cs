@@ -1,0 +1,148 @@
+using Zorth.Battle;
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+/// <summary>
+/// One player's ship at sea. Either the client sails it and says where it is, or it says how it steers and the server sails it;
+/// in both cases the server has the last word.
+/// </summary>
+public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
+{
+    /// <summary>Slopes, drift and boosts may carry a ship this much faster than it goes by itself.</summary>
+    private const float FastestShare = 1.6f;
+
+    private const float Slack = 0.4f;
+
+    /// <summary>How far a client's clock may be ahead.</summary>
+    private const int FramesAhead = 15;
+
+    /// <summary>Even if all went well the owner hears now and then where the ship is, in case it stood still or lost time.</summary>
+    private const int HealEvery = 30;
+
+    private uint m_lastTaken;
+    private PhysicsState m_lastState = ship.State;
+    private uint m_nextHeal;
+    private uint m_nextLatencyCheck;
+    private (uint From, int Latency)? m_nextLatency;
+
+    public ServerShip Ship { get; } = ship;
+
+    public Session Session { get; } = session;
+
+    /// <summary>How the ship is sailed; told to the client.</summary>
+    public SimulationMode.SimMode Mode { get; private set; } = SimulationMode.SimMode.HEURISTIC;
+
+    /// <summary>Times that the client was told otherwise.</summary>
+    public int Corrections { get; private set; }
+
+    public void SetMode(SimulationMode.SimMode mode)
+    {
+        Mode = mode;
+        Session.Send(new SimulationMode { mode = mode, from_frame = Ship.Frame });
+    }
+
+    private bool IsInputDriven => Mode == SimulationMode.SimMode.INPUT_DRIVEN;
+
+    /// <summary>The client's word on where its ship is.</summary>
+    public void Take(PhysUpdate update, uint frame)
+    {
+        if (IsInputDriven || frame <= m_lastTaken || frame > sea.Frame + FramesAhead || update.position == null)
+            return;
+        var state = Net.TransportExtensions.ToPhysicsState(update, new Frame(frame, ServerShip.TimeOf(frame)));
+        state.TurretOrientation = update.turret_orientation;
+        state.TurretAngularVelocity = update.turret_angular_velocity;
+        state.TurretPitch = update.turret_pitch;
+        state.TurretPitchVelocity = update.turret_pitch_velocity;
+        if (!IsPossible(state, frame))
+        {
+            // From where it may be, with the way it had.
+            Correct();
+            return;
+        }
+        m_lastTaken = frame;
+        m_lastState = state;
+        Ship.Set(state, frame);
+    }
+
+    private bool IsPossible(in PhysicsState state, uint frame)
+    {
+        var place = state.Position.ToPlane();
+        if (!ShipCollider.Validate(place) || !ShipCollider.Validate(state.Velocity.ToPlane()) || !float.IsFinite(state.Orientation))
+            return false;
+        var fastest = Ship.Stats.Speed * FastestShare;
+        var seconds = m_lastTaken == 0 ? 1 : (frame - m_lastTaken) / 30f;
+        var way = place - m_lastState.Position.ToPlane();
+        if (state.Velocity.Length() > fastest + Slack || way.magnitude > fastest * seconds + Slack)
+            return false;
+        // A thinner ship may cut a cape between two updates, but not an island.
+        var from = m_lastState;
+        var to = state;
+        from.Velocity = to.Position - from.Position;
+        from.Time = ServerShip.TimeOf(0);
+        to.Time = ServerShip.TimeOf(30);
+        return sea.Simulation.Collider?.CollideNavMesh(Ship.Radius * 0.5f, from, ref to) != ShipCollider.CollisionResult.COLLISION;
+    }
+
+    /// <summary>The last samples of the helm, newest first; the newest is that of the frame before the message's own.</summary>
+    public void Take(InputUpdate update, uint frame)
+    {
+        if (!IsInputDriven || frame == 0 || frame > sea.Frame + FramesAhead)
+            return;
+        Span<float> throttle = stackalloc float[30], turning = stackalloc float[30];
+        if (!Unfold(update.throttle, update.throttle_offset, throttle) || !Unfold(update.turning, update.turning_offset, turning))
+            return;
+        for (var back = Math.Min(29, (int)frame - 1); back >= 0; back--)
+            Ship.Steer(frame - 1 - (uint)back, new PlayerInput(Maths.ClampNaNSafe(turning[back], -1, 1), Maths.ClampNaNSafe(throttle[back], -1, 1)));
+        Ship.State.TurretOrientation = update.turret_orientation;
+        Ship.State.TurretAngularVelocity = update.turret_angular_velocity;
+        Ship.State.TurretPitch = update.turret_pitch;
+        Ship.State.TurretPitchVelocity = update.turret_pitch_velocity;
+    }
+
+    private static bool Unfold(List<float> samples, int offset, Span<float> window)
+    {
+        if (samples.Count is 0 or > 30 || offset is < 0 or >= 30)
+            return false;
+        for (var i = 0; i < window.Length; i++)
+            window[i] = samples[Math.Clamp(i - offset, 0, samples.Count - 1)];
+        return true;
+    }
+
+    /// <summary>Goes on by one frame.</summary>
+    public void Step()
+    {
+        // The client's own word moves the ship otherwise.
+        if (!IsInputDriven)
+            return;
+        if (Ship.Frame >= m_nextLatencyCheck)
+            CheckLatency();
+        if (m_nextLatency is { } next && Ship.Frame + 1 >= next.From)
+        {
+            Ship.InputLatency = next.Latency;
+            m_nextLatency = null;
+        }
+        Ship.Step(sea.Simulation);
+        if ((Ship.GuessedWrong || Ship.Frame >= m_nextHeal) && Ship.State.Contact == null)
+            Correct();
+    }
+
+    /// <summary>Inputs act late enough that most have arrived by then.</summary>
+    private void CheckLatency()
+    {
+        m_nextLatencyCheck = Ship.Frame + 60;
+        var wanted = Math.Clamp((int)MathF.Ceiling(Session.Link.RTT.Roundtrip / 2 * 30 / 1e6f) + 2, 2, 15);
+        if (Math.Abs(wanted - Ship.InputLatency) < 2 || m_nextLatency != null)
+            return;
+        m_nextLatency = (Ship.Frame + 30, wanted);
+        Session.Send(new InputLatency { object_id = Ship.Id, latency = (uint)wanted, from_frame = Ship.Frame + 30 });
+    }
+
+    public void Correct()
+    {
+        Ship.GuessedWrong = false;
+        m_nextHeal = Ship.Frame + HealEvery;
+        Corrections++;
+        Session.Send(Ship.MakeCorrection(), Proto.Channel.Semantic.Physics);
+    }
+}

@@ -1,0 +1,146 @@
+using System.Numerics;
+
+namespace Zorth.Engine.Tests;
+
+public sealed class ControlTests : IDisposable
+{
+    private readonly HeadlessLoop m_loop = new(1536, 1536);
+    private readonly SceneObject m_canvas = new("Canvas", true);
+
+    public ControlTests()
+    {
+        m_canvas.AddComponent<Canvas>();
+        Scenes.Add(m_canvas);
+    }
+
+    public void Dispose() => m_loop.Dispose();
+
+    private T Make<T>(SceneObject? parent = null) where T : Component, new() => SceneObject.Create(typeof(T).Name, parent ?? m_canvas).AddComponent<T>();
+
+    [Fact]
+    public void In_a_group_off_is_told_before_on_and_code_tells_nothing()
+    {
+        var group = Make<ToggleGroup>();
+        var told = new List<string>();
+        Toggle Add(string name)
+        {
+            var toggle = Make<Toggle>();
+            toggle.Group = group;
+            toggle.Changed.Add(on => told.Add($"{name} {on}"));
+            return toggle;
+        }
+        var (a, b) = (Add("a"), Add("b"));
+        a.Value = true;
+        Assert.Empty(told);
+        b.Click();
+        Assert.Equal(["a False", "b True"], told);
+        b.Click();
+        Assert.True(b.Value);
+        group.MayBeEmpty = true;
+        b.Click();
+        Assert.False(b.Value);
+    }
+
+    [Fact]
+    public void A_group_above_switches_controls_off()
+    {
+        var outer = Make<ControlGroup>();
+        var button = Make<Button>(outer.Object);
+        var clicks = 0;
+        button.Clicked.Add(() => clicks++);
+        outer.Interactable = false;
+        m_loop.Step();
+        Assert.Equal(ControlState.Off, button.State);
+        button.Click();
+        outer.Interactable = true;
+        button.Click();
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
+    public void A_field_takes_what_its_filter_and_limit_allow()
+    {
+        var field = Make<InputField>();
+        var told = new List<string>();
+        field.Changed.Add(text => told.Add(text));
+        field.Limit = 5;
+        field.Filter = (_, _, c) => c == 'x' ? '\0' : char.ToUpperInvariant(c);
+        field.Text = "";
+        Assert.Empty(told);
+
+        field.Activate();
+        Input.TellTyped("axbc");
+        m_loop.Step();
+        Assert.Equal("ABC", field.Text);
+        Assert.False(Input.IsDown(Key.A));
+
+        Device.Clipboard = "de\nfg";
+        Input.TellKey(Key.LeftControl, true);
+        Input.TellKey(Key.V, true);
+        m_loop.Step();
+        Assert.Equal("ABCDE", field.Text);
+        Input.TellKey(Key.LeftControl, false);
+        Input.TellKey(Key.V, false);
+        Input.TellKey(Key.Backspace, true);
+        m_loop.Step();
+        Assert.Equal("ABCD", field.Text);
+
+        var submitted = "";
+        field.Submitted.Add(text => submitted = text);
+        Input.TellKey(Key.Enter, true);
+        m_loop.Step();
+        Assert.Equal("ABCD", submitted);
+        Assert.False(field.IsTyping);
+    }
+
+    private ScrollView MakeScroll(float contentHeight)
+    {
+        var view = Make<ScrollView>();
+        view.Object.Rect.SizeDelta = new Vector2(200);
+        view.Object.AddComponent<HitArea>();
+        var content = SceneObject.Create("Content", view.Object).Rect;
+        (content.AnchorMin, content.AnchorMax, content.Pivot) = (new Vector2(0, 1), Vector2.One, new Vector2(0.5f, 1));
+        content.SizeDelta = new Vector2(0, contentHeight);
+        view.Content = content;
+        view.Horizontal = false;
+        m_loop.Step(2);
+        return view;
+    }
+
+    [Fact]
+    public void A_list_is_dragged_flung_and_springs_back()
+    {
+        var view = MakeScroll(1000);
+        Assert.Equal(1, view.VerticalPosition, 0.001f);
+        var middle = new Vector2(768);
+        Input.TellMouse(middle);
+        Input.TellButton(MouseButton.Left, true);
+        m_loop.Step();
+        for (var i = 1; i <= 5; i++)
+        {
+            Input.TellMouse(middle + new Vector2(0, 20 * i));
+            m_loop.Step();
+        }
+        Assert.InRange(view.Content!.AnchoredPosition.Y, 60, 100);
+        var atRelease = view.Content.AnchoredPosition.Y;
+        Input.TellButton(MouseButton.Left, false);
+        m_loop.Step(5);
+        Assert.True(view.Content.AnchoredPosition.Y > atRelease + 20);
+
+        view.StopMovement();
+        view.Content.AnchoredPosition = new Vector2(0, -90);
+        m_loop.Run(1.5);
+        Assert.Equal(0, view.Content.AnchoredPosition.Y, 2f);
+
+        view.VerticalPosition = 0;
+        Assert.Equal(800, view.Content.AnchoredPosition.Y, 0.01f);
+    }
+
+    [Fact]
+    public void What_fits_its_window_reads_as_the_end_at_which_it_lies()
+    {
+        var view = MakeScroll(80);
+        Assert.False(view.NeedsVertical);
+        Assert.Equal(0, view.VerticalPosition);
+    }
+}

@@ -1,0 +1,153 @@
+using System.Numerics;
+
+namespace Zorth.Engine.Tests;
+
+public sealed class PointerTests : IDisposable
+{
+    private readonly HeadlessLoop m_loop = new(1536, 1536);
+    private readonly SceneObject m_canvas = new("Canvas", true);
+    private readonly List<string> m_told = [];
+
+    private sealed class Listener : Behaviour, IPointerPress, IPointerRelease, IPointerClick, IDrop
+    {
+        public List<string> Told = [];
+        public bool PassesOn;
+
+        private void Tell(string what, PointerEvent e)
+        {
+            Told.Add($"{Object.Name} {what}");
+            if (PassesOn)
+                e.PassOn();
+        }
+
+        public void OnPointerPress(PointerEvent e) => Tell("press", e);
+        public void OnPointerRelease(PointerEvent e) => Tell("release", e);
+        public void OnPointerClick(PointerEvent e) => Tell("click", e);
+        public void OnDrop(PointerEvent e) => Tell("drop", e);
+    }
+
+    private sealed class Dragged : Behaviour, IBeginDrag, IDrag, IEndDrag
+    {
+        public List<string> Told = [];
+
+        public void OnBeginDrag(PointerEvent e) => Told.Add($"{Object.Name} begin");
+        public void OnDrag(PointerEvent e) { }
+        public void OnEndDrag(PointerEvent e) => Told.Add($"{Object.Name} end");
+    }
+
+    public PointerTests()
+    {
+        m_canvas.AddComponent<Canvas>();
+        Scenes.Add(m_canvas);
+    }
+
+    public void Dispose() => m_loop.Dispose();
+
+    private SceneObject Box(string name, SceneObject parent, Vector2 at, bool drags = false, bool listens = true)
+    {
+        var o = SceneObject.Create(name, parent);
+        o.Rect.AnchoredPosition = at;
+        o.AddComponent<HitArea>();
+        if (listens)
+            o.AddComponent<Listener>().Told = m_told;
+        if (drags)
+            o.AddComponent<Dragged>().Told = m_told;
+        return o;
+    }
+
+    private void Mouse(Vector2 fromMiddle, bool down)
+    {
+        Input.TellMouse(new Vector2(768) + fromMiddle);
+        Input.TellButton(MouseButton.Left, down);
+        m_loop.Step();
+    }
+
+    private void Expect(params string[] told)
+    {
+        Assert.Equal(told, m_told);
+        m_told.Clear();
+    }
+
+    [Fact]
+    public void A_click_goes_to_the_nearest_handler_in_front_and_on_if_passed()
+    {
+        var back = Box("back", m_canvas, Vector2.Zero);
+        var row = Box("row", m_canvas, Vector2.Zero);
+        var inner = Box("picture", row, Vector2.Zero, listens: false);
+        Mouse(default, true);
+        Mouse(default, false);
+        Expect("row press", "row release", "row click");
+
+        inner.AddComponent<Listener>(l => (l.Told, l.PassesOn) = (m_told, true));
+        Mouse(default, true);
+        Mouse(default, false);
+        Expect("picture press", "row press", "picture release", "picture click", "row click");
+
+        row.Active = false;
+        Mouse(default, true);
+        back.Active = false;
+        Mouse(default, false);
+        Expect("back press", "back release");
+    }
+
+    [Fact]
+    public void A_list_under_a_button_takes_the_drag_and_the_click_with_it()
+    {
+        var list = Box("list", m_canvas, Vector2.Zero, drags: true, listens: false);
+        Box("button", list, Vector2.Zero);
+        Mouse(default, true);
+        Mouse(new Vector2(0, 5), true);
+        Expect("button press");
+        Mouse(new Vector2(0, 30), true);
+        Expect("button release", "list begin");
+        Mouse(default, false);
+        Expect("button drop", "list end");
+    }
+
+    [Fact]
+    public void Who_took_press_and_drag_gets_release_click_drop_and_end_in_this_order()
+    {
+        Box("stick", m_canvas, Vector2.Zero, drags: true);
+        Mouse(default, true);
+        Mouse(new Vector2(0, 30), true);
+        Mouse(new Vector2(0, 30), false);
+        Expect("stick press", "stick begin", "stick release", "stick click", "stick drop", "stick end");
+    }
+
+    [Fact]
+    public void Masks_groups_and_canvases_let_pointers_through()
+    {
+        var window = SceneObject.Create("window", m_canvas);
+        window.AddComponent<Mask>();
+        Box("hidden part", window, new Vector2(200, 0));
+        Mouse(new Vector2(200, 0), true);
+        Mouse(new Vector2(200, 0), false);
+        Expect();
+
+        var group = Box("ghost", m_canvas, Vector2.Zero).AddComponent<ControlGroup>();
+        group.TakesPointers = false;
+        Mouse(default, true);
+        Mouse(default, false);
+        Expect();
+
+        group.TakesPointers = true;
+        var layer = group.Object.AddComponent<Canvas>();
+        layer.TakesPointers = false;
+        Mouse(default, true);
+        Mouse(default, false);
+        Expect();
+    }
+
+    [Fact]
+    public void Two_fingers_press_two_things()
+    {
+        Box("left", m_canvas, new Vector2(-200, 0));
+        Box("right", m_canvas, new Vector2(200, 0));
+        Input.TellTouches([new Input.Touch(0, new Vector2(568, 768)), new Input.Touch(1, new Vector2(968, 768))]);
+        m_loop.Step();
+        Expect("left press", "right press");
+        Input.TellTouches([new Input.Touch(1, new Vector2(968, 768))]);
+        m_loop.Step();
+        Expect("left release", "left click");
+    }
+}

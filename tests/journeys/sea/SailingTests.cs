@@ -1,0 +1,68 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Practice;
+using Zorth.Proto;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Journeys;
+
+public class SailingTests
+{
+    private static readonly NetworkConditions s_badNetwork = new() { Loss = 0.05, Delay = 0.1, Reordering = 0.05, Seed = 4 };
+
+    private static readonly Regatta.Berth s_start = new(0, 0, 0);
+
+    [Fact]
+    public void The_ship_answers_the_helm_at_once_and_the_server_follows()
+    {
+        using var voyage = new Voyage();
+        var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.HEURISTIC, s_start);
+        voyage.Ship.SetThrottle(1, true);
+        voyage.Step();
+        voyage.Step();
+        voyage.Step();
+        Assert.True(voyage.Ship.Canonical.Velocity.Length() > 0.01f);
+        for (var i = 0; i < 1200; i++)
+        {
+            voyage.Ship.SetTurning(MathF.Sin(i * 0.02f), true);
+            voyage.Step();
+            Assert.InRange(Vector3.Distance(voyage.Ship.Canonical.Position, regatta.Own.StateAt(RealFrame(voyage.Ship.Canonical)).Position), 0, 0.2f);
+        }
+        Assert.True(voyage.Ship.Canonical.Position.Length() > 3);
+        Assert.Equal(0, regatta.Helm.Corrections);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Where_the_server_sails_both_agree_frame_by_frame(bool bad)
+    {
+        using var voyage = new Voyage(bad ? s_badNetwork : null);
+        var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.INPUT_DRIVEN, s_start);
+        voyage.Run(3);
+        voyage.Ship.SetThrottle(1, true);
+        var (frames, apart, worst) = (0, 0, 0f);
+        for (var i = 0; i < 3600; i++)
+        {
+            if (i % 40 == 0)
+                voyage.Ship.SetTurning(i / 40 % 3 - 1, true);
+            voyage.Step();
+            var here = voyage.Ship.Canonical;
+            if (RealFrame(here) > regatta.Own.Frame)
+                continue;
+            frames++;
+            var distance = Vector3.Distance(here.Position, regatta.Own.StateAt(RealFrame(here)).Position);
+            worst = MathF.Max(worst, distance);
+            if (distance > 0)
+                apart++;
+        }
+        Assert.True(frames > 1000, $"{frames}");
+        Assert.True(voyage.Ship.Canonical.Position.Length() > 1);
+        if (bad)
+            Assert.InRange(worst, 0, 0.5f);
+        else
+            Assert.Equal((0, 0f), (apart, worst));
+    }
+
+    private static uint RealFrame(PhysicsState state) => (uint)MathF.Round(state.Time.SecondsWrapped * 30);
+}

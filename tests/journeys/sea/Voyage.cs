@@ -1,0 +1,77 @@
+using System.Net;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Login;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Tables;
+using WebRequest = Zorth.Engine.WebRequest;
+
+namespace Zorth.Journeys;
+
+/// <summary>The client's map instance and the practice server in one process and in made-up time.</summary>
+public sealed class Voyage : IDisposable
+{
+    private readonly HeadlessLoop m_loop;
+    private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
+    private readonly PracticeServer m_server;
+
+    public Voyage(NetworkConditions? network = null, float frameSeconds = 1 / 60f)
+    {
+        m_loop = new HeadlessLoop(frameSeconds: frameSeconds);
+        m_server = new PracticeServer(new PracticeOptions { Clock = m_loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions() });
+        m_server.UseHere();
+        RealtimeConnection.IsMultiThreaded = false;
+        m_loop.Before += m_server.Step;
+        var connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
+        RealtimeConnection.AddListener<LoadMap>(OnLoadMap);
+
+        var request = new Login.Login { version = "test", protocol_version = ProtocolVersion.V2 };
+        request.assets.AddRange(m_server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash }));
+        using var answer = WebRequest.Post(ServerEnvironment.LoginServerURL, LoginCipher.Encrypt(Serializer.ToBytes(request), ServerEnvironment.LoginClientKey));
+        answer.WaitHere();
+        var info = Serializer.Parse<LoginResponse>(LoginCipher.Decrypt(answer.Body, ServerEnvironment.LoginServerKey)).login_info;
+        connection.Connect(info.session_id, info.client_secret, info.server_secret, new IPEndPoint(info.ip, (int)info.port), (int)info.protocol_version, true);
+        Assert.True(m_loop.RunUntil(() => InstanceController.Instance is { ShowMapReceived: true }), "no harbour");
+        m_loop.Run(2);
+    }
+
+    public Session Session => m_server.Realtime.Sessions.Single();
+
+    public PlayerBoat Ship => InstanceController.Instance!.CurrentPlayerBoat!;
+
+    private static void OnLoadMap(LoadMap map)
+    {
+        RealtimeConnection.Instance!.DeferMessages = true;
+        foreach (var root in Scenes.Current.Roots.ToList())
+            root.DestroyNow();
+        InstanceController.SetCurrentMap(map);
+        var scene = new SceneObject("Map");
+        scene.AddComponent<SubdivisionWater>();
+        scene.AddComponent<InstanceController>();
+        Scenes.Add(scene);
+    }
+
+    public Regatta Sail(string map, SimulationMode.SimMode mode, Regatta.Berth own, params Regatta.Berth[] others)
+    {
+        ZorthPrefs.SetBool("controls.copilot", false);
+        ZorthPrefs.SetBool("controls.autopilot", false);
+        var regatta = new Regatta(m_server, StaticData.Maps.Data.First(row => row.FileName == map), own, mode, others);
+        m_server.Add(regatta);
+        Session.Travel(regatta);
+        Assert.True(m_loop.RunUntil(() => InstanceController.MapData?.FileName == map && InstanceController.Instance?.CurrentPlayerBoat != null), "no ship");
+        return regatta;
+    }
+
+    public void Step() => m_loop.Step();
+
+    public void Run(double seconds) => m_loop.Run(seconds);
+
+    public void Dispose()
+    {
+        m_server.Dispose();
+        m_loop.Dispose();
+        RealtimeConnection.IsMultiThreaded = m_wasThreaded;
+    }
+}
