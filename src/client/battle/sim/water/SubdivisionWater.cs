@@ -5,7 +5,7 @@ namespace Zorth.Battle;
 
 /// <summary>The sea of the current map: how high it stands at this frame's time, and which way it leans.</summary>
 [UpdateOrder(UpdateOrders.Water)]
-public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISeaHeights
+public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>
 {
     private float m_currentTime;
 
@@ -50,8 +50,6 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
 
     /// <summary>The height in W.</summary>
     public Vector4 NormalAndHeight(float x, float z) => Field.NormalAndHeight(x, z, m_currentTime);
-
-    Vector4 ISeaHeights.At(float x, float z) => NormalAndHeight(x, z);
 
     public Vector4 NormalAndHeightAccurate(float x, float z) => Field.NormalAndHeightAccurate(x, z, m_currentTime);
 
