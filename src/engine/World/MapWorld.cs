@@ -6,19 +6,17 @@ namespace Zorth.Engine;
 /// Builds what a map file says: sea, sky, sun, land, buoys, things to collide with, and an object for each of its nodes.
 /// Land takes a moment; it appears when it is built.
 /// </summary>
-public sealed class MapWorld : Behaviour
+public class MapWorld : Behaviour
 {
     private static readonly Dictionary<string, Task<MapPiece[]>> s_built = [];
 
     [Bound] private string m_map = "";
     [Bound] private Light? m_sun;
     [Bound] private bool m_buoys = true;
+    [Bound] private int m_wallLayer;
     private Task<MapPiece[]>? m_pieces;
     private Task<MapGrid>? m_distance;
     private SceneObject m_land = null!;
-
-    /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
-    public string Map => m_map != "" ? m_map : Scenes.ActiveName;
 
     /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
     public MapFile? File { get; set; }
@@ -32,22 +30,23 @@ public sealed class MapWorld : Behaviour
     /// <summary>All of the land stands.</summary>
     public bool IsReady => File == null || m_pieces == null && m_distance == null;
 
+    /// <summary>Finds the map by the name that the template gives; without one it is that of the scene.</summary>
+    protected virtual MapFile? Load(string name) =>
+        Content.FileAt("maps", (name != "" ? name : Scenes.ActiveName) + ".txt") is { } path ? MapFile.Read(path) : null;
+
     protected internal override void OnCreate()
     {
-        var name = File?.Name ?? Map;
-        if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
-            File = MapFile.Read(path);
+        File ??= Load(m_map);
         if (File == null)
-            Log.Error($"maps/{Map}.txt: there is no such map");
+            Log.Error($"{Object.Path}: there is no map \"{m_map}\"");
+        var name = File?.Name ?? "";
         var light = File?.Light ?? "day";
         Sea = Object.GetInChildren<SeaSurface>(true) ?? Add("Sea").AddComponent<SeaSurface>(s => s.Calm = File is { Waves.Height: < 0.1f } ? 1 : 0);
-        Sky = Object.GetInChildren<Sky>(true) ?? Add("Sky").AddComponent<Sky>(s => s.Light = light);
+        Sky = Object.GetInChildren<Sky>(true) ?? Add("Sky").AddComponent<Sky>();
+        Sky.Light = light;
         var day = Daylight.Named(light);
-        if (m_sun == null)
-        {
-            m_sun = Add("Sun").AddComponent<Light>();
-            m_sun.Use(day);
-        }
+        m_sun ??= Object.GetInChildren<Light>(true) ?? Add("Sun").AddComponent<Light>();
+        m_sun.Use(day);
         Fog.Reset();
         Fog.Colour = day.Haze;
         m_land = Add("Land");
@@ -143,7 +142,7 @@ public sealed class MapWorld : Behaviour
         var walls = Add("Walls");
         foreach (var prism in map.Cover)
         {
-            var wall = new SceneObject("Wall");
+            var wall = new SceneObject("Wall") { Layer = m_wallLayer };
             wall.AddComponent<MeshCollider>().Mesh = Prism(prism);
             wall.SetParent(walls);
         }
