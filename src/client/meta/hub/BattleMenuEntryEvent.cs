@@ -101,7 +101,7 @@ public sealed class BattleMenuEntryEvent : Behaviour
         var e = Event!;
         if (!IsUnlocked)
         {
-            FeatureLock.Show("MI_EVENT_LOCKED", UnlockLevel ?? 1);
+            FeatureLock.Show("MI_BATTLE_MENU_LOCKED_EVENT", UnlockLevel ?? 1);
             return;
         }
         switch (e.State)

@@ -23,7 +23,7 @@ public sealed class HubController : Behaviour
     public static readonly ZorthEvent<TOFResult> OnTOFResult = new();
 
     [Bound] private SceneObject m_ship = null!;
-    [Bound] private Transform? m_cameraRoot;
+    [Bound] private SceneObject? m_cameraRoot;
     [Bound] private Transform m_shipInArea = null!;
     [Bound] private Transform m_shipOutArea = null!;
     [Bound] private SceneObject? m_slotsRoot;
@@ -230,6 +230,8 @@ public sealed class HubController : Behaviour
             own.Object.SetParent(m_ship);
             own.Transform.LocalPosition = Vector3.Zero;
             own.Transform.LocalRotation = Quaternion.Identity;
+            if (own.Get<WaterSurfaceFollower>() is { } follower)
+                (follower.ExtraTarget, follower.UseAccurateWater) = (m_cameraRoot, true);
             return;
         }
         // Ships that were there before the harbour was shown lie at their berths already.
