@@ -54,7 +54,7 @@ void main()
 
     vec2 drift = vec2(0.013, 0.021) * time;
     at = vec4(p.xz * 0.16 + drift, p.zx * 0.043 - drift.yx * 0.45);
-    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.13 - 0.5 * calm - 0.0012 * r, d);
+    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.095 - 0.5 * calm - 0.0012 * r, d);
 #ifdef WAKE
     foamAt = vec2(0.5 + (p.x - foamArea.x) * foamArea.z, 0.5 - (p.z - foamArea.y) * foamArea.z);
 #endif

@@ -54,6 +54,9 @@ public sealed unsafe class GameWindow : IDisposable
         }
     }
 
+    /// <summary>Draw calls and triangles of the last frame.</summary>
+    public (int Calls, int Triangles) Drawn => (Gpu.DrawCalls, Gpu.DrawnTriangles);
+
     public bool IsMinimised => Raylib.IsWindowMinimized();
 
     /// <summary>The player asked to close it.</summary>

@@ -10,6 +10,7 @@ internal sealed class ModelPart
     public readonly record struct Face(int A, int B, int C, ModelPaint Paint);
 
     private readonly Dictionary<(long, long, long), int> m_known = [];
+    private readonly HashSet<(int, int)> m_edges = [];
 
     public List<Vector3> Points { get; } = [];
     public List<Face> Faces { get; } = [];
@@ -34,14 +35,23 @@ internal sealed class ModelPart
 
     public void Triangle(int a, int b, int c, ModelPaint paint)
     {
-        if (a != b && b != c && c != a)
-            Faces.Add(new(a, b, c, paint));
+        if (a == b || b == c || c == a)
+            return;
+        Faces.Add(new(a, b, c, paint));
+        m_edges.Add((a, b));
+        m_edges.Add((b, c));
+        m_edges.Add((c, a));
     }
+
+    private bool IsUsed(int a, int b) => m_edges.Contains((a, b)) || m_edges.Contains((b, a));
 
     public void Quad(int a, int b, int c, int d, ModelPaint paint)
     {
-        // The shorter diagonal folds less.
-        if (Vector3.DistanceSquared(Points[a], Points[c]) <= Vector3.DistanceSquared(Points[b], Points[d]) * 1.0001f)
+        // The shorter diagonal folds less. But where a shape narrows to an edge, both its sides may have the same one: not twice.
+        var first = Vector3.DistanceSquared(Points[a], Points[c]) <= Vector3.DistanceSquared(Points[b], Points[d]) * 1.0001f;
+        if (first ? IsUsed(a, c) : IsUsed(b, d))
+            first = !first;
+        if (first)
         {
             Triangle(a, b, c, paint);
             Triangle(a, c, d, paint);

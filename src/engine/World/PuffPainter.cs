@@ -53,14 +53,14 @@ internal sealed class PuffPainter(int width, int height)
     private static Vector4 Cover(Vector3 colour, float alpha) => new(colour * alpha, alpha);
 
     /// <summary>A ball lit from the upper left; its edge is one pixel soft.</summary>
-    public void Sphere(Vector2 at, float radius, Vector3 light, Vector3 dark, float floor = float.MaxValue, float alpha = 1)
+    public void Sphere(Vector2 at, float radius, Vector3 light, Vector3 dark, float floor = float.MaxValue, float soft = 1)
     {
         var (flat, reach) = (new Vector2(radius, radius * Squash), new Vector2(radius + 1));
         Fill(at - reach, at + reach, p =>
         {
             var d = (p - at) / flat;
             var far = d.Length();
-            var cover = Math.Clamp((1 - far) * radius + 0.5f, 0, 1) * Math.Clamp(floor - p.Y + 0.5f, 0, 1) * alpha;
+            var cover = Math.Clamp((1 - far) * radius / soft + 0.5f, 0, 1) * Math.Clamp((floor - p.Y) / soft + 0.5f, 0, 1);
             if (cover <= 0)
                 return default;
             var up = MathF.Sqrt(Math.Max(0, 1 - far * far));
@@ -102,7 +102,7 @@ internal sealed class PuffPainter(int width, int height)
         foreach (var (at, radius) in heap)
         {
             var low = Math.Clamp((middle.Y - at.Y) / tall, 0, 1);
-            Sphere(at, radius, Vector3.Lerp(Vector3.Lerp(dark, light, 0.65f), light, low), Vector3.Lerp(dark, light, low * 0.35f), middle.Y + 0.02f * tall);
+            Sphere(at, radius, Vector3.Lerp(Vector3.Lerp(dark, light, 0.8f), light, low), Vector3.Lerp(dark, light, 0.1f + low * 0.5f), middle.Y - 0.03f * tall, MathF.Max(1.5f, radius * (0.10f + 0.25f * haze)));
         }
     }
 
@@ -150,18 +150,21 @@ internal sealed class PuffPainter(int width, int height)
     /// <summary>The muzzle's flash: spikes, white inside, yellow, orange at the rim.</summary>
     public void Star(Rect r, int seed)
     {
-        const int spikes = 11;
+        const int spikes = 9;
         var random = new Random(seed + 3);
         var lengths = new float[spikes];
         for (var i = 0; i < spikes; i++)
-            lengths[i] = 0.70f + 0.30f * random.NextSingle();
+            lengths[i] = 0.62f + 0.38f * (i % 2 == 0 ? 1 : 0.35f) * (0.75f + 0.25f * random.NextSingle());
         Fill(r.Min, r.Max, p =>
         {
             var d = (p - r.Centre) / (r.Width / 2);
             var turn = (MathF.Atan2(d.Y, d.X) / MathF.Tau + 1) % 1 * spikes;
             var i = (int)turn;
             var tip = turn - i;
-            var reach = 0.42f + (lengths[i % spikes] - 0.42f) * (1 - MathF.Abs(tip * 2 - 1));
+            var (peak, side) = (0.5f + 0.22f * (lengths[(i + 3) % spikes] - 0.8f), tip);
+            var up = side < peak ? side / peak : (1 - side) / (1 - peak);
+            // Straight edges from foot to point.
+            var reach = 1 / (1 / 0.44f + (1 / lengths[i % spikes] - 1 / 0.44f) * up);
             var inside = (reach - d.Length()) / reach;
             var cover = Math.Clamp(inside * reach * r.Width / 2 + 0.5f, 0, 1);
             var colour = Vector3.Lerp(new Vector3(1, 0.56f, 0.10f), new Vector3(1, 0.86f, 0.25f), Smooth(0.02f, 0.22f, inside));
@@ -200,7 +203,7 @@ internal sealed class PuffPainter(int width, int height)
             var side = (i % 2 == 0 ? 1 : -1) * (1 - order) * (0.72f + 0.28f * random.NextSingle());
             var tall = r.Height * (0.30f + 0.54f * order + 0.06f * random.NextSingle());
             var tip = foot + new Vector2(side * r.Width * 0.36f, -tall * (1 - 0.12f * MathF.Abs(side)));
-            Jet(foot + new Vector2(side * r.Width * 0.10f, 0), tip, r.Width * (0.030f + 0.016f * order));
+            Jet(foot + new Vector2(side * r.Width * 0.10f, 0), tip, r.Width * (0.042f + 0.022f * order));
             if (i % 2 == 1)
                 Sphere(tip + new Vector2(side * 9, -5 - 7 * random.NextSingle()), 2.5f + 2 * random.NextSingle(), White, new Vector3(0.78f, 0.92f, 1));
         }
@@ -220,7 +223,7 @@ internal sealed class PuffPainter(int width, int height)
             var t = Math.Clamp(Vector2.Dot(p - from, along) / along.LengthSquared(), 0, 1);
             var bend = 1 - (1 - t) * (1 - t);
             var middle = from + along * t + new Vector2(0, -(bend - t) * radius * 2);
-            var thick = radius * (1.15f - 0.85f * t);
+            var thick = radius * (1.15f - 0.7f * t);
             var d = Vector2.Distance(p, middle);
             var cover = Math.Clamp(thick - d + 0.5f, 0, 1);
             var across = Vector2.Dot(p - middle, side) / thick * (side.X > 0 ? 1 : -1);

@@ -145,8 +145,8 @@ public sealed class SeaFoam
             for (var x = 0; x < width; x++)
             {
                 var side = MathF.Abs(x / (width * 0.95f) * 2 - 1);
-                var bow = MathF.Max(0, 1 - MathF.Abs(side - 0.80f) / (0.17f + 0.03f * age)) * MathF.Pow(1 - age, 0.9f) * 0.82f;
-                var churned = Math.Clamp((0.42f - side) / 0.22f, 0, 1) * MathF.Pow(1 - age, 1.3f) * 0.78f;
+                var bow = MathF.Max(0, 1 - MathF.Abs(side - 0.80f) / (0.17f + 0.03f * age)) * MathF.Pow(1 - age, 0.8f) * 0.70f;
+                var churned = Math.Clamp((0.42f - side) / 0.22f, 0, 1) * MathF.Pow(1 - age, 1.1f) * 0.66f;
                 var value = x >= width - 5 ? 1 : Math.Clamp(bow + churned, 0, 1);
                 pixels.AsSpan((y * width + x) * 4, 4).Fill((byte)(value * 255));
             }

@@ -121,7 +121,7 @@ public sealed class Sky : Renderer
             }
         }
         for (var turn = 0f; turn < 180; turn += 6 + 5 * random.NextSingle())
-            Cloud(turn, 2.6f + 1.2f * random.NextSingle(), 5 + 4 * random.NextSingle(), 2.2f + 1.4f * random.NextSingle(), 26, 0.55f);
+            Cloud(turn, 2 + 1.4f * random.NextSingle(), 4 + 4 * random.NextSingle(), 1.6f + 1.6f * random.NextSingle(), 26, 0.7f);
         foreach (var (turn, up, half, tall) in ((float, float, float, float)[])[(14, 8, 11, 7.5f), (52, 6, 8, 5), (78, 10, 13, 8.5f), (118, 6.5f, 9, 6), (150, 9, 12, 8),
             (30, 24, 12, 6), (96, 27, 14, 7), (165, 23, 10, 5)])
             Cloud(turn, up, half, tall, 44, 0);

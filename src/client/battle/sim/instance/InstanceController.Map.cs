@@ -135,7 +135,7 @@ public sealed partial class InstanceController
     {
         var wanted = TakeObserveRequest?.Invoke() ?? default;
         CurrentMap = map;
-        MapData = StaticData.Maps.Single(row => row.ID == map.map_id);
+        MapData = StaticData.Maps.Data.Single(row => row.ID == map.map_id);
         if (map.arena_info != null)
         {
             PlayerIsObserver = !map.arena_info.teams.Any(team => team.players.Any(p => p.user_id == PlayerID));

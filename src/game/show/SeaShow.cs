@@ -1,0 +1,93 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Game;
+
+/// <summary>Ten ships in a fight on the open sea, without any rules: what the world looks like.</summary>
+public sealed class SeaShow : Behaviour
+{
+    private static readonly (string Model, float X, float Y, float Heading, float Speed, bool Own)[] s_ships =
+    [
+        ("shooter", 820, 640, -6, 2.6f, true),
+        ("defender", 1085, 455, -62, 1.9f, true),
+        ("speeder", 372, 492, 42, 3.4f, true),
+        ("striker", 425, 350, 66, 2.2f, true),
+        ("fixer", 1150, 350, -80, 2.0f, true),
+        ("enforcer", 567, 272, 130, 2.1f, false),
+        ("reaper", 640, 322, 125, 2.8f, false),
+        ("guardian", 730, 294, 78, 1.8f, false),
+        ("trickster", 895, 306, 95, 0.5f, false),
+        ("interceptor", 1032, 297, 80, 3.0f, false),
+    ];
+
+    private static readonly int[] s_shooters = [0, 1, 9, 3, 5, 0, 7, 4];
+
+    private readonly List<ShowShip> m_ships = [];
+    private Camera m_camera = null!;
+    private float m_next = 4.4f;
+    private int m_shots;
+
+    public IReadOnlyList<ShowShip> Ships => m_ships;
+
+    public Camera Camera => m_camera;
+
+    public static SeaShow Create()
+    {
+        var show = SceneObject.Create("Sea show").AddComponent<SeaShow>();
+        return show;
+    }
+
+    protected override void OnCreate()
+    {
+        var camera = SceneObject.Create("Camera");
+        camera.Tag = "MainCamera";
+        m_camera = camera.AddComponent<Camera>(c => c.Background = Colour.Parse("#2180DB"));
+        camera.Transform.Position = new Vector3(0, 2.05f, -3.4f);
+        camera.Transform.LocalAngles = new Vector3(14.6f, 0, 0);
+        SceneObject.Create("Sea").AddComponent<SeaSurface>();
+        SceneObject.Create("Sky").AddComponent<Sky>();
+        foreach (var (model, x, y, heading, speed, own) in s_ships)
+        {
+            var o = SceneObject.Create(model);
+            o.AddComponent<ModelRenderer>(m =>
+            {
+                m.Model = model;
+                m.Team = own ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
+                m.IsFine = m_ships.Count == 0;
+            });
+            if (o.Find("Weapon") is { } weapon)
+                weapon.AddComponent<ModelRenderer>(m => m.Model = model + ".gun");
+            o.AddComponent<Wake>();
+            var ship = o.AddComponent<ShowShip>();
+            var ray = m_camera.ViewportRay(new Vector2(x / 1456, 1 - y / 819));
+            var at = ray.At(ray.Hit(Vector3.Zero, Vector3.UnitY) ?? 10);
+            ship.Heading = heading * MathF.PI / 180;
+            ship.Speed = speed;
+            // They reach their places after a few seconds, with their wakes behind them.
+            var way = new Vector2(MathF.Sin(ship.Heading), MathF.Cos(ship.Heading)) * speed * 4.5f;
+            ship.At = new Vector2(at.X, at.Z) - way;
+            ship.Ride();
+            m_ships.Add(ship);
+        }
+        Effects.Spawn("smoke", new Vector3(0, 0.5f, 0), null, m_ships[8].Object);
+        Effects.Spawn("fire", new Vector3(0, 0.15f, 0), null, m_ships[8].Object);
+        foreach (var ship in m_ships)
+        {
+            if (ship != m_ships[8] && ship.Object.Find("Funnel") is { } funnel)
+                Effects.Spawn("funnel-smoke", Vector3.Zero, null, funnel);
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        if (GameTime.SinceSceneLoad < m_next)
+            return;
+        m_next += 0.35f;
+        var ship = m_ships[s_shooters[m_shots % s_shooters.Length]];
+        if (m_shots % 3 == 2)
+            Effects.Spawn("splash", new Vector3(ship.At.X + 3 - m_shots % 7, 0, ship.At.Y + 4 + m_shots % 5));
+        else if (ship.GetAllInChildren<ModelRenderer>(true).Select(m => m.Object.Find("Muzzle")).FirstOrDefault(m => m != null) is { } muzzle)
+            Effects.Spawn("muzzle", muzzle.Transform.Position, muzzle.Transform.Rotation);
+        m_shots++;
+    }
+}

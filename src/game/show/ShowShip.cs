@@ -1,0 +1,40 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Game;
+
+/// <summary>A ship that sails in circles and rides the waves: for the demonstration and for looking at models.</summary>
+public sealed class ShowShip : Behaviour
+{
+    [Bound] private float m_speed = 2;
+    [Bound] private float m_turning;
+    [Bound] private float m_heading;
+    private Vector2 m_at;
+
+    public float Speed { get => m_speed; set => m_speed = value; }
+
+    /// <summary>Radians a second.</summary>
+    public float Turning { get => m_turning; set => m_turning = value; }
+
+    public float Heading { get => m_heading; set => m_heading = value; }
+
+    public Vector2 At { get => m_at; set => m_at = value; }
+
+    protected override void OnUpdate()
+    {
+        m_heading += m_turning * GameTime.Delta;
+        m_at += new Vector2(MathF.Sin(m_heading), MathF.Cos(m_heading)) * m_speed * GameTime.Delta;
+        Ride();
+    }
+
+    /// <summary>At the height of the waves, leaning with them by a little more than half, the bow up by the speed.</summary>
+    public void Ride()
+    {
+        var wave = SeaSurface.Current?.Heights.At(m_at.X, m_at.Y) ?? new Vector4(0, 1, 0, 0);
+        Transform.Position = new Vector3(m_at.X, wave.W, m_at.Y);
+        var up = Vector3.Normalize(Vector3.Lerp(Vector3.UnitY, new Vector3(wave.X, wave.Y, wave.Z), 0.6f));
+        var ahead = new Vector3(MathF.Sin(m_heading), 0.012f * m_speed, MathF.Cos(m_heading));
+        ahead -= up * (Vector3.Dot(ahead, up) - 0.012f * m_speed);
+        Transform.LookAt(Transform.Position + ahead, up);
+    }
+}
