@@ -18,7 +18,7 @@ public sealed class Events : Feature
         {
             event_name = "MT_CASUAL",
             event_game_mode_info = "MI_CASUAL_INFO",
-            event_icon = "models/goods/cannon",
+            event_icon = "models/twin-cannon",
             top_background = "",
             bottom_background = "",
             gradient = "",
