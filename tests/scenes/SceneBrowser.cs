@@ -59,14 +59,15 @@ internal static class SceneBrowser
     /// <summary>Something like the sea to stand before.</summary>
     private static SceneObject AddGround()
     {
-        var ground = new SceneObject("Ground", true);
-        ground.AddComponent<Canvas>().Order = -1000;
-        var water = new SceneObject("Water", true);
+        var eye = new SceneObject("Ground");
+        eye.AddComponent<Camera>(c => (c.Order, c.Background, c.Layers) = (-1000, Colour.Black, 0));
+        Engine.Scenes.Add(eye);
+        var ground = SceneObject.Create("Canvas", eye, true);
+        ground.AddComponent<Canvas>(c => (c.Camera, c.TakesPointers) = (eye.Get<Camera>(), false));
+        var water = SceneObject.Create("Water", ground);
         water.AddComponent<Image>().Sprite = Sprite.Load("ui/water");
-        water.SetParent(ground);
-        Engine.Scenes.Add(ground);
         water.Rect.Fill();
-        return ground;
+        return eye;
     }
 
     private static void Browse(GameWindow window, string first)

@@ -8,6 +8,7 @@ public static class MapScenery
     private const int SUN_RAYS = 8;
     private const float SUN_REACH = 14;
     private const float SHADE_REACH = 1.1f;
+    private const float LARGEST_FACE = 0.5f;
 
     /// <summary>Land so far outside the field is only ever seen from afar.</summary>
     private const float HORIZON = 18;
@@ -28,7 +29,33 @@ public static class MapScenery
             var distant = Island(island, models, library, sun, false, far);
             pieces[i] = new(far ? distant : Island(island, models, library, sun, true, false), distant);
         });
-        return [.. pieces.OfType<MapPiece>()];
+        var rest = map.Models.Where(m => !map.Islands.Any(i => MapDistance.Contains(i.Outline, m.Place))).ToArray();
+        return rest.Length == 0 ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), Town(map.Name, rest, library, sun)];
+    }
+
+    /// <summary>
+    /// Models beside the islands: a quay with its houses and boats. Each stands on what the ones before it put there; what has a
+    /// hull floats. Large faces are cut, so that shade and shadows show on them.
+    /// </summary>
+    private static MapPiece Town(string name, MapModel[] models, ModelLibrary library, Vector3 sun)
+    {
+        var ground = new List<TriangleTree>();
+        var parts = new List<ModelPart>();
+        foreach (var model in models)
+        {
+            var built = library.Parts(model.Model, ModelLevel.Near, model.Colours);
+            var place = PlaceOf(model, built.Feet.Length > 0 ? 0 : HeightAt(ground, model.Place));
+            var placed = built.Parts.ConvertAll(part => part.Copy(place));
+            placed.ForEach(part => part.TurnOutwards());
+            parts.AddRange(placed.Select(part =>
+            {
+                var area = part.Area;
+                return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
+            }));
+            ground.Add(TreeOf(placed));
+        }
+        var mesh = Join(name, parts, [], sun);
+        return new(mesh, mesh);
     }
 
     private static ModelMesh Island(MapIsland island, MapModel[] models, ModelLibrary library, Vector3 sun, bool near, bool far)
@@ -54,10 +81,10 @@ public static class MapScenery
                 }
             }
         }
-        var ground = new TriangleTree([.. parts.SelectMany(p => p.Faces.SelectMany(f => (Vector3[])[p.Points[f.A], p.Points[f.B], p.Points[f.C]]))]);
+        var ground = TreeOf(parts);
         foreach (var model in models)
         {
-            var height = HeightAt(ground, model.Place);
+            var height = HeightAt([ground], model.Place);
             things.Add(new(library.Get(model.Model, near ? ModelLevel.Middle : ModelLevel.Far, model.Colours), PlaceOf(model, height)));
         }
         return Join($"island at {island.Outline[0]}", parts, things, sun);
@@ -66,10 +93,28 @@ public static class MapScenery
     public static Matrix4x4 PlaceOf(MapModel model, float height) =>
         Matrix4x4.CreateScale(model.Scale) * Matrix4x4.CreateRotationY(model.Turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(model.Place.X, height, model.Place.Y);
 
-    private static float HeightAt(TriangleTree ground, Vector2 place)
+    private static TriangleTree TreeOf(List<ModelPart> parts) =>
+        new([.. parts.SelectMany(p => p.Faces.SelectMany(f => (Vector3[])[p.Points[f.A], p.Points[f.B], p.Points[f.C]]))]);
+
+    /// <summary>The lowest ground with room above it: who stands under a crane or a palm isn't put on top.</summary>
+    private static float HeightAt(IEnumerable<TriangleTree> ground, Vector2 place)
     {
         const float SKY = 60;
-        return ground.Hit(new(place.X, SKY, place.Y), -Vector3.UnitY, SKY) is { } way ? SKY - way : 0;
+        const float ROOM = 0.45f;
+        var met = new List<(float Height, bool Up)>();
+        foreach (var tree in ground)
+        {
+            for (var from = SKY; tree.Hit(new(place.X, from, place.Y), -Vector3.UnitY, SKY + 2) is { } hit; from -= hit.Way + 1e-3f)
+                met.Add((from - hit.Way, hit.Front));
+        }
+        // One thing's bottom lies on another's top: the top counts as the lower one, so that it has no room.
+        met = [.. met.OrderBy(m => m.Up ? m.Height - 0.02f : m.Height)];
+        for (var i = 0; i < met.Count; i++)
+        {
+            if (met[i].Up && met[i].Height > -0.01f && (i + 1 == met.Count || met[i + 1].Height - met[i].Height > ROOM))
+                return met[i].Height;
+        }
+        return 0;
     }
 
     /// <summary>One mesh of ground and things. The ground gets shade and sun per corner; things bring their own shade and share one look at the sun.</summary>

@@ -120,6 +120,45 @@ internal sealed class ModelPart
         return copy;
     }
 
+    /// <summary>The same shape with no edge longer than this. Which edges are cut depends on them alone, so neighbours still fit.</summary>
+    public ModelPart Cut(float longest)
+    {
+        var cut = new ModelPart { Crease = Crease };
+        cut.Points.AddRange(Points);
+        var middles = new Dictionary<(int, int), int>();
+        int? Middle(int a, int b)
+        {
+            if (Vector3.DistanceSquared(cut.Points[a], cut.Points[b]) <= longest * longest)
+                return null;
+            var key = (Math.Min(a, b), Math.Max(a, b));
+            if (!middles.TryGetValue(key, out var middle))
+            {
+                middles.Add(key, middle = cut.Points.Count);
+                cut.Points.Add((cut.Points[a] + cut.Points[b]) / 2);
+            }
+            return middle;
+        }
+        var left = new Stack<Face>(Faces);
+        while (left.TryPop(out var face))
+        {
+            // The longest edge first, so that the pieces stay full.
+            var (a, b, c) = (face.A, face.B, face.C);
+            var (ab, bc, ca) = (Vector3.DistanceSquared(cut.Points[a], cut.Points[b]), Vector3.DistanceSquared(cut.Points[b], cut.Points[c]), Vector3.DistanceSquared(cut.Points[c], cut.Points[a]));
+            if (bc > ab && bc >= ca)
+                (a, b, c) = (b, c, a);
+            else if (ca > ab && ca > bc)
+                (a, b, c) = (c, a, b);
+            if (Middle(a, b) is { } middle)
+            {
+                left.Push(face with { A = a, B = middle, C = c });
+                left.Push(face with { A = middle, B = b, C = c });
+            }
+            else
+                cut.Faces.Add(face);
+        }
+        return cut;
+    }
+
     /// <summary>Fronts look outwards, whatever order or mirroring made them.</summary>
     public void TurnOutwards()
     {
@@ -132,6 +171,8 @@ internal sealed class ModelPart
         for (var i = 0; i < Faces.Count; i++)
             Faces[i] = Faces[i] with { B = Faces[i].C, C = Faces[i].B };
     }
+
+    public float Area => Faces.Sum(f => Vector3.Cross(Points[f.B] - Points[f.A], Points[f.C] - Points[f.A]).Length() / 2);
 
     /// <summary>What the part covers on the screen, seen from a little above and all sides; team colour counts half as much again.</summary>
     public float Worth()

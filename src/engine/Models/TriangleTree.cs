@@ -73,12 +73,12 @@ internal sealed class TriangleTree
 
     public bool Blocks(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, false) != null;
 
-    /// <summary>The way to the nearest triangle, or null.</summary>
-    public float? Hit(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, true);
+    /// <summary>The way to the nearest triangle and whether its front is met, or null.</summary>
+    public (float Way, bool Front)? Hit(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, true);
 
-    private float? Seek(Vector3 from, Vector3 direction, float length, bool nearest)
+    private (float Way, bool Front)? Seek(Vector3 from, Vector3 direction, float length, bool nearest)
     {
-        float? found = null;
+        (float, bool)? found = null;
         if (m_nodes.Count == 0)
             return found;
         var inverse = new Vector3(1 / Off(direction.X), 1 / Off(direction.Y), 1 / Off(direction.Z));
@@ -118,7 +118,8 @@ internal sealed class TriangleTree
                 var distance = Vector3.Dot(ac, q) / det;
                 if (distance <= 0 || distance >= length)
                     continue;
-                found = length = distance;
+                found = (distance, det > 0);
+                length = distance;
                 if (!nearest)
                     return found;
             }

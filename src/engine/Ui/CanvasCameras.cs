@@ -10,18 +10,17 @@ public static class CanvasCameras
     {
         canvas.Position = camera.Transform.Position + camera.Transform.Forward * distance;
         canvas.Rotation = camera.Transform.Rotation;
-        canvas.LocalScale = new Vector3(pixelsPerUnit / Math.Max(1e-6f, camera.PixelsPerUnit(canvas.Position)));
+        var above = canvas.Parent?.WorldScale ?? Vector3.One;
+        canvas.LocalScale = new Vector3(pixelsPerUnit / camera.PixelsPerUnit(canvas.Position)) / above;
     }
-
-    /// <summary>How many pixels a unit of the world takes where a canvas stands.</summary>
-    internal static float PixelsPerUnit(Camera camera, Vector3 at) => camera.PixelsPerUnit(at);
 
     /// <summary>The screen point of a world position; on a canvas of the screen both are the same.</summary>
     public static Vector2 ToScreen(Vector3 world, Camera? camera)
     {
-        if (camera != null)
-            world = camera.WorldToScreen(world);
-        return new Vector2(world.X, world.Y);
+        if (camera == null)
+            return new Vector2(world.X, world.Y);
+        var point = camera.WorldToScreen(world);
+        return new Vector2(point.X, point.Y);
     }
 
     /// <summary>Where a screen point meets the plane of a rectangle, in the world; false if the plane is seen from its edge or lies behind.</summary>
@@ -31,10 +30,13 @@ public static class CanvasCameras
         if (camera == null)
             return true;
         var ray = camera.ScreenRay(screen);
-        if (ray.Hit(rect.Position, rect.Forward) is not { } distance)
+        var normal = rect.Forward;
+        var towards = Vector3.Dot(ray.Direction, normal);
+        if (Math.Abs(towards) < 1e-6f)
             return false;
-        world = ray.At(distance);
-        return true;
+        var distance = Vector3.Dot(rect.Position - ray.Origin, normal) / towards;
+        world = ray.Origin + ray.Direction * distance;
+        return distance >= 0;
     }
 
     /// <summary>A screen point in a rectangle's own space, in which its pivot is the origin.</summary>

@@ -73,10 +73,14 @@ internal static class CanvasDrawing
     {
         Calls = s_calls.Count;
         Corners = s_count;
+        var view = Painter.View;
         foreach (var call in s_calls)
         {
             if (call.Own != null)
+            {
                 call.Own.PaintOnCanvas(call.Opacity);
+                Painter.View = view;
+            }
             else if (call.To > call.From)
                 Painter.Quads(s_corners.AsSpan(call.From, call.To - call.From), call.Texture ?? UiAtlas.Texture, call.Material);
         }
@@ -91,7 +95,7 @@ internal static class CanvasDrawing
         {
             s_toWorld = root.Transform.WorldMatrix;
             Matrix4x4.Invert(s_toWorld, out s_toCanvas);
-            s_pixelsPerWorldUnit = CanvasCameras.PixelsPerUnit(root.Camera!, root.Transform.Position);
+            s_pixelsPerWorldUnit = root.Camera!.PixelsPerUnit(root.Transform.Position);
         }
         var above = canvas.Object.Parent;
         var context = new Context

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Platform;
 using Zorth.Tables;
 
 namespace Zorth.UI;
@@ -43,7 +44,7 @@ public static class UIUtils
     /// <summary>Shows the notice that belongs beside prices in what can be had for money.</summary>
     public static void TogglePSANotice(SceneObject root, ResourceType.Type resource, bool isIAP)
     {
-        if (root.GetInChildren<IPaymentNotice>(true) is Component notice)
+        if (root.GetInChildren<PSANoticeButton>(true) is { } notice)
         {
             notice.Object.Active = isIAP || resource is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
                 or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;

@@ -5,7 +5,7 @@ namespace Zorth.Battle;
 
 /// <summary>The sea of the current map: how high it stands at this frame's time, and which way it leans.</summary>
 [UpdateOrder(UpdateOrders.Water)]
-public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>
+public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISeaHeights
 {
     private float m_currentTime;
 
@@ -22,9 +22,14 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>
         var drift = InstanceController.WaveSpeed;
         Field = MapSimulation.MakeWaves(map, InstanceController.WaveScale, new Vector2(drift.x, drift.y), InstanceController.WaveAmpMult, InstanceController.WaveAmpShift);
         Follow();
+        // What is seen is what ships and shells meet.
+        if (Get<SeaSurface>() is { } surface)
+            surface.Heights = this;
     }
 
     protected override void OnUpdate() => Follow();
+
+    Vector4 ISeaHeights.At(float x, float z) => NormalAndHeight(x, z);
 
     private void Follow()
     {
