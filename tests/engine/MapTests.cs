@@ -121,6 +121,25 @@ public class MapTests
         Assert.True(map.Starts[0]!.Value.Berth(0).Y > map.Starts[0]!.Value.Berth(4).Y);
     }
 
+    [Fact]
+    public void Islands_carry_what_stands_on_them()
+    {
+        const string ISLAND = "map a field=40,30,10\n  isle beach 5,5 6 seed=3\n  use lighthouse 5,5\n  use buoy 30,0";
+        var map = MapReader.Read("a.txt", ISLAND);
+        var pieces = MapScenery.Build(map, ModelLibrary.Shared, new(1, 1, 0));
+        Assert.Equal(2, pieces.Length);
+        var island = pieces[0];
+        Assert.InRange(island.Near.Triangles, 1000, 4300);
+        Assert.InRange(island.Far.Triangles, 300, 1600);
+        Assert.Equal(island.Near.Positions.Length, island.Near.Sun.Length);
+        Assert.Contains(1f, island.Near.Sun);
+        Assert.Contains(0f, island.Near.Sun);
+        // The lighthouse, 2.4 high, stands on the rock, not in it; the buoy floats.
+        Assert.True(island.Near.Max.Y > 2.8f);
+        Assert.InRange(pieces[1].Near.Min.Y, -0.2f, 0);
+        Assert.Equal(island.Near.Positions, MapScenery.Build(map, ModelLibrary.Shared, new(1, 1, 0))[0].Near.Positions);
+    }
+
     [Theory]
     [InlineData("map a field=40,30,10\n  isle sand 0,0 3", "a.txt(2): unknown kind of coast \"sand\"")]
     [InlineData("map a field=40,30,10\n\n  ring 0,0", "a.txt(3): expected: ring x,z r")]

@@ -136,7 +136,7 @@ public static class MapScenery
         var tree = new TriangleTree([.. indices.Select(i => positions[i])]);
         var open = ModelShading.Open(ground.Positions, ground.Normals, ground.Indices, SHADE_REACH, tree);
         for (var i = 0; i < open.Length; i++)
-            colours[i] = ground.Paints[i].Pack(open[i]);
+            colours[i] = ground.Paints[i].Pack(MathF.Pow(open[i], 0.7f));
 
         var light = new float[positions.Count];
         var counts = new int[ground.Positions.Length];
@@ -146,7 +146,7 @@ public static class MapScenery
             var corners = ground.Indices.AsSpan(3 * triangle, 3);
             var middle = (ground.Positions[corners[0]] + ground.Positions[corners[1]] + ground.Positions[corners[2]]) / 3;
             for (var corner = 0; corner < 3; corner++)
-                rays[3 * triangle + corner] = SunAt(tree, Vector3.Lerp(ground.Positions[corners[corner]], middle, 0.3f) + ground.Normals[corners[corner]] * 0.03f, sun);
+                rays[3 * triangle + corner] = SunAt(tree, Vector3.Lerp(ground.Positions[corners[corner]], middle, 0.5f) + ground.Normals[corners[corner]] * 0.03f, sun);
         });
         for (var i = 0; i < rays.Length; i++)
         {

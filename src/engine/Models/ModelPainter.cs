@@ -12,6 +12,7 @@ public static class ModelPainter
     public const int MOST_SIZE = 2048;
     private const float FILLED = 0.93f;
     private const int FINE = 768;
+    private const int SMALL = 220;
     private const int BAND = 32;
     private static readonly (float Turn, float Height) s_view = (-52, 24);
     private static readonly Vector3 s_outline = new(0x04 / 255f, 0x0E / 255f, 0x18 / 255f);
@@ -35,11 +36,13 @@ public static class ModelPainter
     /// </summary>
     public static ModelPicture Paint(ModelLibrary library, string model, int size, string colours = "", Colour? team = null, string? weapon = null)
     {
-        var body = library.Get(model, ModelLevel.Picture, colours);
+        // Ships have many parts: a small picture doesn't show more than the level that battles use anyway.
+        var level = size <= SMALL && library.Has(model + ".gun") ? ModelLevel.Near : ModelLevel.Picture;
+        var body = library.Get(model, level, colours);
         var things = new List<(ModelMesh, Matrix4x4)> { (body, Matrix4x4.Identity) };
         weapon ??= library.Has(model + ".gun") ? model + ".gun" : null;
         if (weapon != null && body.TryFindNode("Weapon", out var mount))
-            things.Add((library.Get(weapon, ModelLevel.Picture), mount.Place));
+            things.Add((library.Get(weapon, level), mount.Place));
         if (body.Feet.Length > 0)
             things.Add((FoamAround(body), Matrix4x4.Identity));
         return Paint(things, size, library.ViewOf(model) ?? s_view, team, body.Feet.Length > 0);
