@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// Builds what a map file says: sea, sky, sun, land, buoys, things to collide with, and an object for each of its nodes.
 /// Land takes a moment; it appears when it is built.
 /// </summary>
-public class MapWorld : Behaviour
+public sealed class MapWorld : Behaviour
 {
     private static readonly Dictionary<string, Task<MapPiece[]>> s_built = [];
 
@@ -17,6 +17,9 @@ public class MapWorld : Behaviour
     private Task<MapPiece[]>? m_pieces;
     private Task<MapGrid>? m_distance;
     private SceneObject m_land = null!;
+
+    /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
+    public string Map { get => m_map != "" ? m_map : Scenes.ActiveName; set => m_map = value; }
 
     /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
     public MapFile? File { get; set; }
@@ -30,15 +33,12 @@ public class MapWorld : Behaviour
     /// <summary>All of the land stands.</summary>
     public bool IsReady => File == null || m_pieces == null && m_distance == null;
 
-    /// <summary>Finds the map by the name that the template gives; without one it is that of the scene.</summary>
-    protected virtual MapFile? Load(string name) =>
-        Content.FileAt("maps", (name != "" ? name : Scenes.ActiveName) + ".txt") is { } path ? MapFile.Read(path) : null;
-
     protected internal override void OnCreate()
     {
-        File ??= Load(m_map);
+        if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
+            File = MapFile.Read(path);
         if (File == null)
-            Log.Error($"{Object.Path}: there is no map \"{m_map}\"");
+            Log.Error($"{Object.Path}: there is no map \"{Map}\"");
         var name = File?.Name ?? "";
         var light = File?.Light ?? "day";
         Sea = Object.GetInChildren<SeaSurface>(true) ?? Add("Sea").AddComponent<SeaSurface>(s => s.Calm = File is { Waves.Height: < 0.1f } ? 1 : 0);
