@@ -18,7 +18,7 @@ public sealed class MapWorld : Behaviour
     private SceneObject m_land = null!;
 
     /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
-    public string Map => m_map != "" ? m_map : Scenes.ActiveName;
+    public string Map { get => m_map != "" ? m_map : Scenes.ActiveName; set => m_map = value; }
 
     /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
     public MapFile? File { get; set; }
