@@ -108,7 +108,9 @@ public sealed class SailingLook : TestScene
             wave_velocity = new Proto.Vector2 { x = map.Waves.Drift.X, y = map.Waves.Drift.Y },
         };
         m_world = new SceneObject("World");
-        Content.Load<SceneObject>("maps/sea")!.CopyDetached().SetParent(m_world);
+        var scenery = Content.Load<SceneObject>("maps/sea")!.CopyDetached();
+        scenery.Require<MapWorld>().Map = name;
+        scenery.SetParent(m_world);
         Engine.Scenes.Add(m_world);
 
         m_ships.Clear();

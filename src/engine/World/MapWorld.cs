@@ -18,9 +18,10 @@ public sealed class MapWorld : Behaviour
     private SceneObject m_land = null!;
 
     /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
-    public string Map => m_map != "" ? m_map : Scenes.ActiveName;
+    public string Map { get => m_map != "" ? m_map : Scenes.ActiveName; set => m_map = value; }
 
-    public MapFile? File { get; private set; }
+    /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
+    public MapFile? File { get; set; }
 
     public SeaSurface Sea { get; private set; } = null!;
 
@@ -33,9 +34,10 @@ public sealed class MapWorld : Behaviour
 
     protected internal override void OnCreate()
     {
-        if (Content.FileAt("maps", Map + ".txt") is { } path)
+        var name = File?.Name ?? Map;
+        if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
             File = MapFile.Read(path);
-        else
+        if (File == null)
             Log.Error($"maps/{Map}.txt: there is no such map");
         var light = File?.Light ?? "day";
         Sea = Object.GetInChildren<SeaSurface>(true) ?? Add("Sea").AddComponent<SeaSurface>(s => s.Calm = File is { Waves.Height: < 0.1f } ? 1 : 0);
@@ -66,12 +68,12 @@ public sealed class MapWorld : Behaviour
         var sun = Light.ToSun;
         lock (s_built)
         {
-            if (!s_built.TryGetValue(Map, out m_pieces) || m_pieces.IsFaulted)
+            if (!s_built.TryGetValue(name, out m_pieces) || m_pieces.IsFaulted)
             {
                 // One map's land stays in memory: the player comes back to the harbour after each battle.
                 foreach (var other in s_built.Keys.Where(k => k != "harbour").ToArray())
                     s_built.Remove(other);
-                s_built[Map] = m_pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
+                s_built[name] = m_pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
             }
         }
     }

@@ -24,12 +24,14 @@ public static class UIUtils
         image.Sprite = null;
         foreach (var child in image.Object.Children.Where(child => child.Tag == CompositeTag).ToArray())
             child.Destroy();
+        if (string.IsNullOrEmpty(name))
+            return false;
         if (SceneAssets.Get<Sprite>(name) is { } sprite)
         {
             image.Sprite = sprite;
             return true;
         }
-        if (name == null || Content.Load<SceneObject>(name) is not { } template)
+        if (Content.Load<SceneObject>(name) is not { } template)
             return false;
         image.Enabled = false;
         var layers = template.CopyDetached();

@@ -22,8 +22,12 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
         var drift = InstanceController.WaveSpeed;
         Field = MapSimulation.MakeWaves(map, InstanceController.WaveScale, new Vector2(drift.x, drift.y), InstanceController.WaveAmpMult, InstanceController.WaveAmpShift);
         Follow();
-        // What is seen is what ships and shells meet.
-        if (Get<SeaSurface>() is { } surface)
+    }
+
+    // What is seen is what ships and shells meet.
+    protected override void OnStart()
+    {
+        if ((GetInChildren<SeaSurface>(true) ?? SeaSurface.Current) is { } surface)
             surface.Heights = this;
     }
 
