@@ -40,22 +40,30 @@ public static class MapScenery
     private static MapPiece Town(string name, MapModel[] models, ModelLibrary library, Vector3 sun)
     {
         var ground = new List<TriangleTree>();
-        var parts = new List<ModelPart>();
+        var (near, far) = (new List<ModelPart>(), new List<ModelPart>());
         foreach (var model in models)
         {
             var built = library.Parts(model.Model, ModelLevel.Near, model.Colours);
             var place = PlaceOf(model, built.Feet.Length > 0 ? 0 : HeightAt(ground, model.Place));
-            var placed = built.Parts.ConvertAll(part => part.Copy(place));
-            placed.ForEach(part => part.TurnOutwards());
-            parts.AddRange(placed.Select(part =>
-            {
-                var area = part.Area;
-                return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
-            }));
+            var placed = Placed(built, place);
             ground.Add(TreeOf(placed));
+            near.AddRange(placed.Select(CutLargeFaces));
+            far.AddRange(Placed(library.Parts(model.Model, ModelLevel.Middle, model.Colours), place));
         }
-        var mesh = Join(name, parts, [], sun);
-        return new(mesh, mesh);
+        return new(Join(name, near, [], sun), Join(name, far, [], sun));
+    }
+
+    private static List<ModelPart> Placed(ModelBuilder.Result built, Matrix4x4 place)
+    {
+        var placed = built.Parts.ConvertAll(part => part.Copy(place));
+        placed.ForEach(part => part.TurnOutwards());
+        return placed;
+    }
+
+    private static ModelPart CutLargeFaces(ModelPart part)
+    {
+        var area = part.Area;
+        return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
     }
 
     private static ModelMesh Island(MapIsland island, MapModel[] models, ModelLibrary library, Vector3 sun, bool near, bool far)
