@@ -44,7 +44,7 @@ internal static class Drawing
     private static void Collect()
     {
         s_cameras.Clear();
-        foreach (var camera in Camera.All)
+        foreach (var camera in Camera.AllList)
         {
             if (camera.Draws)
                 s_cameras.Add(camera);
