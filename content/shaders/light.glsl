@@ -1,6 +1,8 @@
 // The one formula for all solid things: paint, baked shade (ao), baked sun (sh), a highlight and a rim of sky.
 uniform vec3 sunDirection;
 uniform vec3 sunColour;
+uniform vec3 lightBelow;
+uniform vec3 lightAbove;
 uniform vec3 eye;
 uniform vec4 _WSFogColour;
 uniform float _WSFogDensity;
@@ -8,7 +10,7 @@ uniform float _WSFogDensity;
 vec3 shine(vec3 paint, vec3 n, vec3 at, float ao, float sh, float gloss)
 {
     vec3 v = normalize(eye - at);
-    vec3 ambient = mix(vec3(0.34, 0.56, 0.64), vec3(0.62, 0.74, 0.92), n.y * 0.5 + 0.5) * (0.35 + 0.65 * ao);
+    vec3 ambient = mix(lightBelow, lightAbove, n.y * 0.5 + 0.5) * (0.35 + 0.65 * ao);
     float lit = smoothstep(-0.12, 0.75, dot(n, sunDirection)) * sh;
     vec3 c = paint * (0.8 * ambient + 0.7 * sunColour * lit * (0.55 + 0.45 * ao));
     vec3 between = normalize(v + sunDirection);

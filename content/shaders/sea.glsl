@@ -10,6 +10,8 @@ uniform float calm;
 uniform vec4 foamArea;
 uniform sampler2D ripples;
 uniform sampler2D foam;
+uniform sampler2D mirror;
+uniform vec2 pixels;
 
 BETWEEN vec3 dark;
 BETWEEN vec3 light;
@@ -67,7 +69,14 @@ void main()
 {
     vec4 a = texture(ripples, at.xy);
     vec4 b = texture(ripples, at.zw);
-    vec3 c = mix(dark, light, 0.42 + (1.1 * (a.r - 0.5) + 1.3 * (b.r - 0.5) + (0.16 + 0.3 * calm) * a.b) * look.x);
+    vec3 c = mix(dark, light, 0.42 + (1.25 * (a.r - 0.5) + 0.9 * (b.r - 0.5) + (0.24 + 0.2 * calm) * (a.b - 0.2)) * look.x);
+#ifdef MIRROR
+    // What stands on the water hangs below it, torn by the ripples; the brightest colours would turn to mud on blue.
+    vec2 shift = vec2(a.r + b.r - 1.0, 1.6 * (b.r - 0.5)) * 0.022;
+    vec2 seen = gl_FragCoord.xy * pixels + shift;
+    vec4 m = texture(mirror, vec2(seen.x, 1.0 - seen.y));
+    c = mix(c, m.rgb / max(m.a, 0.01), 0.72 * m.a);
+#endif
     float f = clamp(3.2 * (look.y + 0.34 * (b.a - 0.5)), 0.0, 0.6);
 #ifdef SHORE
     float d = look.z;

@@ -6,6 +6,10 @@ uniform mat4 world;
 uniform vec4 _Team;
 uniform vec4 _Tint;
 BETWEEN vec3 c;
+#ifdef MIRROR
+// In the water's mirror image things fade with their height.
+BETWEEN float high;
+#endif
 #ifdef PIXEL
 BETWEEN vec3 normal;
 BETWEEN vec3 place;
@@ -42,6 +46,9 @@ void main()
 #else
     c = shine(paint, n, at.xyz, ao, sh, gloss);
 #endif
+#ifdef MIRROR
+    high = at.y;
+#endif
     gl_Position = viewProjection * at;
 }
 #else
@@ -49,10 +56,21 @@ out vec4 colour;
 
 void main()
 {
+    vec3 lit = c;
 #ifdef PIXEL
-    colour = vec4(shine(c, normalize(normal), place, shade, 1.0, 1.0), 1.0);
+    lit = shine(c, normalize(normal), place, shade, 1.0, 1.0);
+#endif
+#ifdef MIRROR
+    if (high < 0.0)
+        discard;
+#ifdef SUN
+    float left = exp(-0.5 * high);
 #else
-    colour = vec4(c, 1.0);
+    float left = exp(-1.5 * high);
+#endif
+    colour = vec4(lit * left, left);
+#else
+    colour = vec4(lit, 1.0);
 #endif
 }
 #endif

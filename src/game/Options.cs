@@ -10,6 +10,8 @@ public sealed record Options
         gullwake --environment FILE     plays on the server that the file describes
         gullwake --serve FILE           runs the practice server alone and writes its settings to FILE
         gullwake --network CONDITIONS   makes the practice server's network bad: loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7
+        gullwake --sea                  shows ten ships at sea, without any rules
+        gullwake --demo                 shows the sea, then the game by itself, for about a minute
         gullwake --pictures FOLDER      leaves a picture every few seconds
         gullwake --seconds N            ends after N seconds
         gullwake --size WxH             opens the window in this size
@@ -18,6 +20,8 @@ public sealed record Options
     public string? Environment { get; private init; }
     public string? Serve { get; private init; }
     public NetworkConditions Network { get; private init; } = new();
+    public bool Sea { get; private init; }
+    public bool Demo { get; private init; }
     public string? Pictures { get; private init; }
     public float? Seconds { get; private init; }
     public string? Link { get; private init; }
@@ -35,6 +39,8 @@ public sealed record Options
                 "--environment" => options with { Environment = Next() },
                 "--serve" => options with { Serve = Next() },
                 "--network" => options with { Network = NetworkConditions.Parse(Next()) },
+                "--sea" => options with { Sea = true },
+                "--demo" => options with { Sea = true, Demo = true, Seconds = options.Seconds ?? 60 },
                 "--pictures" => options with { Pictures = Next() },
                 "--seconds" => options with { Seconds = float.TryParse(Next(), out var seconds) ? seconds : throw new FormatException("--seconds needs a number") },
                 "--size" => options with { Size = ParseSize(Next()) },

@@ -21,6 +21,15 @@ if (options.Serve != null)
 Preferences.Open(Preferences.Folder);
 Zorth.Platform.LaunchURL.URL = options.Link;
 using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
+var pictures = 0;
+if (options.Sea)
+{
+    SeaShow.Create();
+    var end = options.Demo ? options.Seconds / 3 : options.Seconds;
+    window.Run(() => Shoot() && !(GameTime.RealTime > end));
+    if (!options.Demo || GameLoop.QuitAsked)
+        return 0;
+}
 Game game;
 try
 {
@@ -33,21 +42,19 @@ catch (FormatException e)
 }
 using (game)
 {
-    var pictures = 0;
-    window.Run(() =>
-    {
-        if (options.Pictures is { } folder && GameTime.RealTime >= pictures * 3 + 1)
-        {
-            Directory.CreateDirectory(folder);
-            window.Screenshot(Path.Combine(folder, $"{pictures++:00}.png"));
-        }
-        return !GameLoop.QuitAsked && !(GameTime.RealTime > options.Seconds);
-    });
+    window.Run(() => Shoot() && !(GameTime.RealTime > options.Seconds));
     GameLoop.Quit();
     GameLoop.Step(0);
     Preferences.Save();
 }
 return 0;
+
+bool Shoot()
+{
+    if (options.Pictures is { } folder && GameTime.RealTime >= pictures * 3 + 1)
+        window.Screenshot(Path.Combine(folder, $"{pictures++:00}.png"));
+    return true;
+}
 
 static int Serve(string settingsFile, NetworkConditions network)
 {

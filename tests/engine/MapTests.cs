@@ -5,15 +5,146 @@ namespace Zorth.Engine.Tests;
 
 public class MapTests
 {
+    /// <summary>Straight walls on multiples of this are taken for seams between tiles and dropped.</summary>
+    private const float SEAM = 7.68f;
+    private const double PASSAGE = 7;
+
     private static readonly string s_folder = Path.Combine(Content.Root, "maps");
+    private static readonly GeometryFactory s_factory = new();
 
     public static TheoryData<string> Names => [.. Directory.GetFiles(s_folder, "*.txt").Select(f => Path.GetFileNameWithoutExtension(f)).Order()];
 
     [Theory, MemberData(nameof(Names))]
-    public void Maps_hold_together(string name)
+    public void A_map_can_be_sailed(string name)
     {
         var map = MapFile.Read(Path.Combine(s_folder, name + ".txt"));
         Assert.Equal(name, map.Name);
-        Console.WriteLine($"{name}: {map.Islands.Length} islands, water {map.Water.Indices.Length / 3}, routes {map.Routes.Indices.Length / 3}, cover {map.Cover.Sum(c => c.Points.Length)}");
+        foreach (var model in map.Models)
+            ModelLibrary.Shared.Parts(model.Model, ModelLevel.Far, model.Colours);
+        if (map.Modes.Length == 0)
+            return;
+
+        // Edges used once are walls; none may be taken for a seam.
+        var walls = Walls(map.Water).ToArray();
+        foreach (var (a, b) in walls)
+        {
+            static bool OnSeam(float x) => MathF.Abs(x) % SEAM is < 0.005f or > SEAM - 0.005f;
+            Assert.False(MathF.Abs(a.X - b.X) < 1e-4f && OnSeam(a.X) || MathF.Abs(a.Y - b.Y) < 1e-4f && OnSeam(a.Y), $"{a} to {b} runs along a seam");
+        }
+
+        Assert.Equal(1, Areas(map.Water));
+        Assert.Equal(1, Areas(map.Routes));
+        var water = WaterOf(map);
+        Assert.Equal(water.Area, AreaOf(map.Water), 0.5);
+
+        // A passage is wide enough or shut: drawn in by half a passage, the water keeps its pieces and islands.
+        var narrow = water.Buffer(0.01 - PASSAGE / 2);
+        Assert.Equal(1, narrow.NumGeometries);
+        Assert.Equal(((Polygon)water).NumInteriorRings, ((Polygon)narrow).NumInteriorRings);
+
+        var routes = s_factory.BuildGeometry([.. Triangles(map.Routes)]);
+        foreach (var place in Places(map))
+            Assert.True(routes.Distance(s_factory.CreatePoint(new Coordinate(place.X, place.Y))) < 0.01, $"{place} lies on no water");
+
+        Assert.Equal(map.Modes.Contains("alone") ? 10 : 0, map.Alone.Length);
+        Assert.True(map.Safe.Length >= 3 && map.Safe[^1] == map.Safe[^2]);
+        Assert.All(map.Starts, start => Assert.NotNull(start));
+        Assert.All(map.Returns, Assert.NotEmpty);
+        if (map.Modes.Contains("point"))
+            Assert.NotEmpty(map.Rings);
+        if (map.Modes.Contains("flags"))
+            Assert.All(map.Flags, flag => Assert.NotNull(flag));
+        Assert.InRange(map.Amplitudes.Values.Max(), 0.9f, 1);
+        Assert.Equal(0.25f, map.Amplitudes.Values.Min());
     }
+
+    private static IEnumerable<Vector2> Places(MapFile map) =>
+    [
+        .. map.Starts.SelectMany(s => Enumerable.Range(0, 5).Select(s!.Value.Berth)),
+        .. map.Returns.SelectMany(r => r).Select(r => r.Place),
+        .. map.Flags.OfType<MapArea>().Select(f => f.Place),
+        .. map.Rings.Select(r => r.Place),
+        .. map.Alone.Select(a => a.Place),
+        .. map.Last,
+        .. map.Safe,
+    ];
+
+    private static Geometry WaterOf(MapFile map)
+    {
+        Polygon Of(Vector2[] ring) => s_factory.CreatePolygon([.. ring.Append(ring[0]).Select(p => new Coordinate(p.X, p.Y))]);
+        return map.Islands.Aggregate((Geometry)Of(map.Edge), (water, island) => water.Difference(Of(island.Outline)));
+    }
+
+    private static IEnumerable<Geometry> Triangles(MapTriangles triangles) =>
+        triangles.Indices.Chunk(3).Select(t => s_factory.CreatePolygon([.. t.Append(t[0]).Select(i => new Coordinate(triangles.Points[i].X, triangles.Points[i].Y))]));
+
+    private static double AreaOf(MapTriangles triangles) => Triangles(triangles).Sum(t => t.Area);
+
+    private static IEnumerable<(Vector2 A, Vector2 B)> Walls(MapTriangles triangles) =>
+        triangles.Indices.Chunk(3).SelectMany(t => ((int, int)[])[(t[0], t[1]), (t[1], t[2]), (t[2], t[0])])
+            .GroupBy(e => (Math.Min(e.Item1, e.Item2), Math.Max(e.Item1, e.Item2)))
+            .Where(g => g.Count() == 1)
+            .Select(g => (triangles.Points[g.Key.Item1], triangles.Points[g.Key.Item2]));
+
+    /// <summary>Groups of triangles that share corners.</summary>
+    private static int Areas(MapTriangles triangles)
+    {
+        var leaders = Enumerable.Range(0, triangles.Points.Length).ToArray();
+        int Leader(int i) => leaders[i] == i ? i : leaders[i] = Leader(leaders[i]);
+        foreach (var t in triangles.Indices.Chunk(3))
+            leaders[Leader(t[1])] = leaders[Leader(t[2])] = Leader(t[0]);
+        return triangles.Indices.Select(Leader).Distinct().Count();
+    }
+
+    [Fact]
+    public void Groups_turn_and_mirror_places_and_headings()
+    {
+        var map = MapReader.Read("a.txt", """
+            map a field=40,30,10 modes=elimination
+              group mirror
+                start -30,5 80 gap=4
+              group turn=4
+                safe 0,20       // north, east, south, west
+              group turn=2
+                isle reef -10,0 2
+              node Camera 1,2,3 10
+            """);
+        Assert.Equal(new(new(-30, 5), 80, 4), map.Starts[0]);
+        Assert.Equal(new(new(30, 5), 280, 4), map.Starts[1]);
+        Assert.Equal([new(0, 20), new(20, 0), new(0, -20), new(-20, 0), new(-20, 0)], map.Safe);
+        Assert.Equal(new Vector3(1, 3, 2), map.FindNode("Camera")!.Value.Place);
+        Assert.Equal(2, map.Islands.Length);
+        Assert.Empty(map.Cover);
+        Assert.Equal(0, map.LandDistance.Sample(-10, 0));
+        Assert.InRange(map.LandDistance.Sample(0, 0), 7.3f, 8.7f);
+        // Heading 80 looks right: the first berth lies to port.
+        Assert.True(map.Starts[0]!.Value.Berth(0).Y > map.Starts[0]!.Value.Berth(4).Y);
+    }
+
+    [Fact]
+    public void Islands_carry_what_stands_on_them()
+    {
+        const string ISLAND = "map a field=40,30,10\n  isle beach 5,5 6 seed=3\n  use lighthouse 5,5\n  use buoy 30,0";
+        var map = MapReader.Read("a.txt", ISLAND);
+        var pieces = MapScenery.Build(map, ModelLibrary.Shared, new(1, 1, 0));
+        Assert.Equal(2, pieces.Length);
+        var island = pieces[0];
+        Assert.InRange(island.Near.Triangles, 1000, 4300);
+        Assert.InRange(island.Far.Triangles, 300, 1600);
+        Assert.Equal(island.Near.Positions.Length, island.Near.Sun.Length);
+        Assert.Contains(1f, island.Near.Sun);
+        Assert.Contains(0f, island.Near.Sun);
+        // The lighthouse, 2.4 high, stands on the rock, not in it; the buoy floats.
+        Assert.True(island.Near.Max.Y > 2.8f);
+        Assert.InRange(pieces[1].Near.Min.Y, -0.2f, 0);
+        Assert.Equal(island.Near.Positions, MapScenery.Build(map, ModelLibrary.Shared, new(1, 1, 0))[0].Near.Positions);
+    }
+
+    [Theory]
+    [InlineData("map a field=40,30,10\n  isle sand 0,0 3", "a.txt(2): unknown kind of coast \"sand\"")]
+    [InlineData("map a field=40,30,10\n\n  ring 0,0", "a.txt(3): expected: ring x,z r")]
+    [InlineData("map a field=40,30,10 modes=chess", "a.txt(1): unknown mode \"chess\"")]
+    [InlineData("map a field=40,30,10\n  start 0,3 90", "a.txt(2): this belongs to a side, but lies in the middle")]
+    public void A_mistake_in_a_map_is_told_with_its_line(string text, string message) =>
+        Assert.Equal(message, Assert.Throws<RecipeException>(() => MapReader.Read("a.txt", text)).Message);
 }

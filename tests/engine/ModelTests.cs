@@ -1,34 +1,107 @@
-using System.Diagnostics;
 using System.Numerics;
 
 namespace Zorth.Engine.Tests;
 
 public class ModelTests
 {
+    private static readonly string[] s_ships =
+        ["defender", "enforcer", "fixer", "guardian", "interceptor", "shooter", "speeder", "reaper", "striker", "trickster"];
+
     [Fact]
-    public void Every_recipe_builds_closed_at_every_level()
+    public void Every_recipe_builds_closed_parts_within_its_limits_at_every_level()
     {
         var library = ModelLibrary.Shared;
         Assert.Empty(library.Problems);
-        var wrong = new List<string>();
-        foreach (var name in library.Names)
+        var wrong = new System.Collections.Concurrent.ConcurrentBag<string>();
+        Parallel.ForEach(library.Names, name =>
         {
-            var counts = new List<int>();
-            var time = Stopwatch.StartNew();
             foreach (var level in Enum.GetValues<ModelLevel>())
             {
+                ModelBuilder.Result built;
                 try
                 {
-                    var model = library.Get(name, level);
-                    counts.Add(model.Triangles);
+                    built = library.Parts(name, level);
                 }
                 catch (RecipeException e)
                 {
                     wrong.Add(e.Message);
+                    continue;
+                }
+                var nodes = built.Nodes.Select(n => n.Name).ToHashSet();
+                var (ship, weapon) = (s_ships.Contains(name), nodes.Contains("Muzzle"));
+                var triangles = built.Parts.Sum(p => p.Faces.Count);
+                if ((ship || weapon) && triangles > ModelRules.For(level).Limit(weapon))
+                    wrong.Add($"{name}, {level}: {triangles} triangles");
+                if (ship && (!nodes.IsSupersetOf(["Weapon", "Flag", "Funnel"]) || !library.Parts(name + ".gun", level).Nodes.Any(n => n.Name == "Muzzle")))
+                    wrong.Add($"{name}, {level}: a node is missing");
+                if (ship && built.Feet.Length == 0)
+                    wrong.Add($"{name}, {level}: no outline at the waterline");
+                foreach (var part in built.Parts)
+                {
+                    var edges = part.Faces.SelectMany(f => ((int, int)[])[(f.A, f.B), (f.B, f.C), (f.C, f.A)]).ToArray();
+                    var once = edges.ToHashSet();
+                    if (once.Count != edges.Length || edges.Any(e => !once.Contains((e.Item2, e.Item1))))
+                        wrong.Add($"{name}, {level}: a part with {part.Faces.Count} triangles at {part.Points[0]} isn't closed");
                 }
             }
-            Console.WriteLine($"{name}: {string.Join(' ', counts)}  {time.ElapsedMilliseconds} ms");
-        }
-        Assert.Empty(wrong);
+        });
+        Assert.Equal("", string.Join('\n', wrong.Order()));
+    }
+
+    [Theory]
+    [InlineData("model a\n  box 0,0,0 1,1 red", "2", "1,1")]
+    [InlineData("model a\n  box 0,0,0 1,1,1 rde", "2", "rde")]
+    [InlineData("model a\n\n  // a remark\n  ball 0,0,0 1 red size=3", "4", "size")]
+    [InlineData("model a\n  use b 0,0,0", "2", "b")]
+    [InlineData("model a\n  use a 0,0,0", "2", "without an end")]
+    [InlineData("model a paint=red\n  use c 0,0,0 trim=red\nmodel c\n  ball 0,0,0 1 red", "2", "trim")]
+    [InlineData("model a\n  box 0,0,0 1,1,1 red along=0,1,2", "2", "hull")]
+    public void A_mistake_in_a_recipe_is_told_with_its_line(string text, string line, string about)
+    {
+        var library = new ModelLibrary([("x.txt", "colour red #FF0000"), ("a.txt", text)]);
+        var problem = Assert.Throws<RecipeException>(() => library.Get("a", ModelLevel.Near));
+        Assert.StartsWith($"a.txt({line}): ", problem.Message);
+        Assert.Contains(about, problem.Message);
+    }
+
+    [Fact]
+    public void Colours_reach_where_they_should()
+    {
+        var library = new ModelLibrary([("a.txt", """
+            colour red #FF0000
+            colour team #00FF00
+            model ship skin=#0000FF
+              use part 0,0,0 trim=skin
+              use part 0,2,0
+            model part trim=red
+              box 0,0,0 1,1,1 trim
+              box 0,1.2,0 1,.1,1 skin
+              box 0,1.4,0 1,.1,1 team
+            """)]);
+        var mesh = library.Get("ship", ModelLevel.Far, "skin=#FFFFFF");
+        uint At(float height) => mesh.Colours[Array.FindIndex(mesh.Positions, p => MathF.Abs(p.Y - height) < 1e-4f)];
+        Assert.Equal(0xFFFFFFu, At(0) & 0xFFFFFF);
+        Assert.Equal(0x0000FFu, At(2) & 0xFFFFFF);
+        Assert.Equal(0xFFFFFFu, At(3.2f) & 0xFFFFFF);
+        Assert.True(ModelMesh.ReadAlpha(At(3.4f)).Team);
+        Assert.False(ModelMesh.ReadAlpha(At(3.2f)).Team);
+    }
+
+    [Fact]
+    public void A_picture_shows_the_model_from_its_view_on_clear_ground()
+    {
+        // A red arm to the right and a green one ahead: seen from port, ahead is on the left.
+        var library = new ModelLibrary([("a.txt", """
+            model a view=90,10
+              box 0,0,1 .2,.2,2 #00FF00
+              box 0,0,0 .2,1,.2 #FF0000
+            """)]);
+        var picture = ModelPainter.Paint(library, "a", 64);
+        uint At(int x, int y) => picture.Pixels[y * 64 + x];
+        Assert.Equal(0u, At(2, 2));
+        Assert.Equal(0xFFu, At(10, 42) >> 24);
+        Assert.True((At(10, 42) >> 8 & 255) > (At(10, 42) & 255));
+        Assert.True((At(58, 25) & 255) > (At(58, 25) >> 8 & 255));
+        Assert.Equal(picture.Pixels, ModelPainter.Paint(library, "a", 64).Pixels);
     }
 }

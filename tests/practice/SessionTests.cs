@@ -40,13 +40,17 @@ public class SessionTests
             {
                 Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "x" }).is_available);
                 Assert.True(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "Anna Teal" }).is_available);
+                Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "<b>Anna" }).is_available);
+                Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Tea" }).success);
+                // The first name was free; the second costs what a token is worth.
                 Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Teal" }).success);
+                Assert.Equal(250, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
                 player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
             }
             using (var player = new Player(path).InHarbour())
             {
                 Assert.Equal("Anna Teal", player.Server.Account.Get<Profile>().Name);
-                Assert.Equal(377, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
+                Assert.Equal(327, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
             }
             File.WriteAllText(path, "{ broken");
             using (var player = new Player(path).InHarbour())

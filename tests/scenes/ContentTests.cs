@@ -17,7 +17,7 @@ public sealed class ContentTests
     public void Every_template_can_be_built()
     {
         var problems = Templates.AllPaths().SelectMany(Templates.Check).Select(p => p.ToString()).Distinct();
-        Assert.Empty(problems);
+        Assert.True(!problems.Any(), string.Join('\n', problems));
     }
 
     [Fact]

@@ -39,6 +39,9 @@ public sealed partial class RTC
         m_recvQueue.Enqueue(new DispatchJob(frame, message, type));
     }
 
+    /// <summary>Takes a message as if it had come over the wire.</summary>
+    internal void Hear(object message, Frame? frame = null) => m_recvQueue.Enqueue(new DispatchJob(frame, message, message.GetType()));
+
     /// <summary>Delivers what waits; called by the main thread once a frame.</summary>
     public void RunDispatch()
     {

@@ -103,9 +103,13 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     private void BeginMap(LoadMap map)
     {
-        InstanceController.SetCurrentMap(map);
-        var row = InstanceController.MapData;
-        if (row == null)
+        MapRow row;
+        try
+        {
+            InstanceController.SetCurrentMap(map);
+            row = InstanceController.MapData!;
+        }
+        catch (FindSingleException)
         {
             // A map without a row can't be shown: say so instead of waiting for ever.
             RealtimeConnection.Instance!.DeferMessages = false;

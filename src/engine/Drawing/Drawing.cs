@@ -102,6 +102,24 @@ internal static class Drawing
             who.OnPicture(s_camera);
     }
 
+    /// <summary>Paints all solid things upside down, as calm water shows them. Call it before the camera draws.</summary>
+    public static void DrawMirror(Camera camera, RenderTexture target)
+    {
+        if (!Gpu.IsReady)
+            return;
+        Gpu.UseTarget(target.Framebuffer, target.Width, target.Height);
+        Gpu.Clear(Colour.Clear, true);
+        Gpu.IsMirrored = true;
+        var view = new DrawView(camera, Matrix4x4.CreateScale(1, -1, 1) * camera.ViewProjection, camera.Transform.Right, camera.Transform.Up, camera.Transform.Position, 1, true);
+        ShaderValues.Global.Set("eye", view.Eye);
+        foreach (var renderer in Renderer.All)
+        {
+            if (renderer is MeshRenderer or ModelRenderer or MapPieceRenderer && !renderer.OnCanvas && !renderer.IsTransparent && renderer.SeenBy == camera && renderer.IsVisible)
+                renderer.Paint(view);
+        }
+        Gpu.IsMirrored = false;
+    }
+
     private static void Paint(Renderer[] renderers, int count, in DrawView view)
     {
         for (var i = 0; i < count; i++)

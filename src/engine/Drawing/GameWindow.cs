@@ -16,6 +16,8 @@ public sealed unsafe class GameWindow : IDisposable
     private readonly Stopwatch m_watch = Stopwatch.StartNew();
     private double m_last;
     private bool m_focused = true;
+    private readonly QuickClicks m_clicks = new();
+    private readonly bool[] m_buttons = new bool[3];
 
     /// <summary>The open window, if there is one.</summary>
     public static GameWindow? Current { get; private set; }
@@ -83,6 +85,7 @@ public sealed unsafe class GameWindow : IDisposable
     /// <summary>One frame in real time, or in the given time.</summary>
     public void Step(float? seconds = null)
     {
+        m_clicks.Read();
         Raylib.PollInputEvents();
         TellScreen();
         TellDevices();
@@ -136,6 +139,14 @@ public sealed unsafe class GameWindow : IDisposable
                 Input.ReleaseAll();
             GameLoop.TellFocus(focused);
         }
+        // Keys that went down and up again since the last frame stand only in this list.
+        for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
+        {
+            if (Raylib.IsKeyPressed(key) || Raylib.IsKeyDown(key) || Array.Find(s_keys, k => k.From == key) is not { To: not Key.None } quick)
+                continue;
+            Input.TellKey(quick.To, true);
+            Input.TellKey(quick.To, false);
+        }
         foreach (var (from, to) in s_keys)
         {
             if (Raylib.IsKeyPressed(from))
@@ -153,9 +164,9 @@ public sealed unsafe class GameWindow : IDisposable
         var scale = Device.ScreenWidth / (float)Math.Max(1, Raylib.GetScreenWidth());
         var mouse = Raylib.GetMousePosition() * scale;
         Input.TellMouse(new Vector2(mouse.X, Device.ScreenHeight - mouse.Y));
-        Input.TellButton(MouseButton.Left, Raylib.IsMouseButtonDown(Raylib_cs.MouseButton.Left));
-        Input.TellButton(MouseButton.Right, Raylib.IsMouseButtonDown(Raylib_cs.MouseButton.Right));
-        Input.TellButton(MouseButton.Middle, Raylib.IsMouseButtonDown(Raylib_cs.MouseButton.Middle));
+        TellButton(MouseButton.Left, Raylib_cs.MouseButton.Left);
+        TellButton(MouseButton.Right, Raylib_cs.MouseButton.Right);
+        TellButton(MouseButton.Middle, Raylib_cs.MouseButton.Middle);
         Input.TellWheel(Raylib.GetMouseWheelMoveV());
         Input.HasGamepad = Raylib.IsGamepadAvailable(0);
         if (!Input.HasGamepad)
@@ -165,6 +176,23 @@ public sealed unsafe class GameWindow : IDisposable
         Input.RightStick = new Vector2(Axis(GamepadAxis.RightX), -Axis(GamepadAxis.RightY));
         for (var i = 1; i < 18; i++)
             Input.PadButtons[i] = Raylib.IsGamepadButtonDown(0, (GamepadButton)i);
+    }
+
+    private void TellButton(MouseButton button, Raylib_cs.MouseButton from)
+    {
+        var down = Raylib.IsMouseButtonDown(from);
+        if (down != m_buttons[(int)button])
+        {
+            m_buttons[(int)button] = down;
+            Input.TellButton(button, down);
+            if (!down)
+                m_clicks.Known(button);
+        }
+        for (var missed = m_clicks.Missed(button, down, Raylib.IsCursorOnScreen()); missed > 0; missed--)
+        {
+            Input.TellButton(button, true);
+            Input.TellButton(button, false);
+        }
     }
 
     private static (KeyboardKey, Key)[] Keys()
@@ -198,6 +226,7 @@ public sealed unsafe class GameWindow : IDisposable
             return;
         Current = null;
         Device.WindowClipboard = null;
+        m_clicks.Dispose();
         Painter.Close();
         Shader.ForgetAll();
         Gpu.Close();

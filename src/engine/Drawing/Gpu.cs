@@ -29,6 +29,17 @@ internal static unsafe class Gpu
     /// <summary>What is drawn now has its first row on top, as pictures do, so everything is painted upside down.</summary>
     public static bool IsFlipped { get; private set; }
 
+    /// <summary>The water's mirror image is being painted: the world stands on its head, and so do its fronts.</summary>
+    public static bool IsMirrored
+    {
+        get;
+        set
+        {
+            field = value;
+            s_culling = null;
+        }
+    }
+
     /// <summary>Draw calls and triangles since the frame began.</summary>
     public static int DrawCalls, DrawnTriangles;
 
@@ -212,7 +223,7 @@ internal static unsafe class Gpu
         }
         Rlgl.EnableBackfaceCulling();
         // Our fronts run clockwise on the screen, the library's the other way round; upside down it is turned again.
-        var backIsLibraryFront = !IsFlipped;
+        var backIsLibraryFront = IsFlipped == IsMirrored;
         Rlgl.SetCullFace(culling == Culling.Back == backIsLibraryFront ? 0 : 1);
     }
 

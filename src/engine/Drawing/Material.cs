@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 public sealed class Material : ICopied
 {
     private readonly SortedSet<string> m_keywords = new(StringComparer.Ordinal);
-    private string m_variant = "";
+    private string m_variant = "", m_mirrored = " MIRROR";
     private Shader m_shader;
 
     public Material(string shader) => m_shader = Shader.Get(shader);
@@ -22,7 +22,7 @@ public sealed class Material : ICopied
         Queue = other.Queue;
         other.Values.CopyTo(Values);
         m_keywords.UnionWith(other.m_keywords);
-        m_variant = other.m_variant;
+        (m_variant, m_mirrored) = (other.m_variant, other.m_mirrored);
     }
 
     static Material() => Content.Register("materials", path => Shader.Get(path) is { Exists: true } ? new Material(path) { Name = path } : null);
@@ -79,7 +79,10 @@ public sealed class Material : ICopied
     public void SetKeyword(string keyword, bool on)
     {
         if (on ? m_keywords.Add(keyword) : m_keywords.Remove(keyword))
+        {
             m_variant = string.Join(' ', m_keywords);
+            m_mirrored = m_variant + " MIRROR";
+        }
     }
 
     /// <summary>A material of its own with the same shader, values and keywords.</summary>
@@ -91,7 +94,7 @@ public sealed class Material : ICopied
     /// <summary>Makes everything ready for drawing with it.</summary>
     internal Shader.Variant Use(in Matrix4x4 viewProjection, ShaderValues? own = null)
     {
-        var variant = m_shader.Use(m_variant);
+        var variant = m_shader.Use(Gpu.IsMirrored ? m_mirrored : m_variant);
         variant.Apply(own, Values);
         if (variant.ViewProjection >= 0)
             Gpu.SetUniform(variant.ViewProjection, Gpu.ForTarget(viewProjection));

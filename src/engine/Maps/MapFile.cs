@@ -62,6 +62,9 @@ public sealed class MapFile
     /// <summary>The share of the waves' height at a place, .25 by the coast to 1 on open water; 1 outside.</summary>
     public required MapGrid Amplitudes { get; init; }
 
+    static MapFile() => Content.Register("maps", path =>
+        Content.FileAt(path.StartsWith("maps/", StringComparison.Ordinal) ? "" : "maps", path + ".txt") is { } file ? Read(file) : null);
+
     private readonly Lazy<MapGrid> m_landDistance;
 
     public MapFile() => m_landDistance = new(() => MapDistance.Grid(Coasts, 512, 2 * (MathF.Max(HalfWidth, HalfHeight) + 20)));
@@ -69,7 +72,7 @@ public sealed class MapFile
     /// <summary>Distance to the nearest land, 0 on land, in 512 x 512 samples; made when first asked for.</summary>
     public MapGrid LandDistance => m_landDistance.Value;
 
-    /// <summary>Reads a map file. A mistake is a <see cref="RecipeException"/> with file and line.</summary>
+    /// <summary>Reads a map file; Content.Load shares those of the game by name. A mistake is a <see cref="RecipeException"/> with file and line.</summary>
     public static MapFile Read(string path) => MapReader.Read(Path.GetFileName(path), File.ReadAllText(path));
 
     public MapNode? FindNode(string name)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using NetTopologySuite.Algorithm.Construct;
 using NetTopologySuite.Geometries;
 using NetTopologySuite.Operation.Buffer;
 using NetTopologySuite.Operation.Overlay;
@@ -83,6 +84,57 @@ internal sealed class MapGeometry
 
     /// <summary>How far inland the rock begins behind the sand.</summary>
     public static double BeachWidth(MapCoast coast) => Math.Min(1.5, Math.Sqrt(Math.Abs(Area(coast.Points)) / Math.PI) / 3);
+
+    /// <summary>The largest piece of an outline drawn in by a distance, without round places that something else takes up; null if nothing is left.</summary>
+    public static Vector2[]? Inside(Vector2[] outline, double by, IEnumerable<MapArea>? taken = null)
+    {
+        Geometry left = PolygonOf(outline).Buffer(-by, s_round);
+        foreach (var area in taken ?? [])
+        {
+            // What is left must be wider than a splinter.
+            var circle = s_factory.CreatePoint(new Coordinate(area.Place.X, area.Place.Y)).Buffer(area.Radius);
+            if (left.Intersects(circle))
+                left = left.Difference(circle).Buffer(-0.3, s_round).Buffer(0.3, s_round);
+        }
+        var largest = Polygons(left).MaxBy(p => p.Area);
+        return largest == null || largest.Area < 0.05 ? null : PointsOf(largest.ExteriorRing);
+    }
+
+    /// <summary>The largest circle within an outline.</summary>
+    public static MapArea CircleInside(Vector2[] outline)
+    {
+        var line = MaximumInscribedCircle.GetRadiusLine(PolygonOf(outline), 0.05);
+        return new(new((float)line.StartPoint.X, (float)line.StartPoint.Y), (float)line.Length);
+    }
+
+    /// <summary>Cuts a long outline into pieces that are hardly longer than wide, with gaps between them.</summary>
+    public static IEnumerable<Vector2[]> Compact(Vector2[] outline, double longest, double gap)
+    {
+        Geometry left = PolygonOf(outline).Buffer(0);
+        for (var piece = 0; piece < 6 && !left.IsEmpty; piece++)
+        {
+            var largest = Polygons(left).MaxBy(p => p.Area)!;
+            if (largest.Area < 0.3)
+                yield break;
+            var circle = CircleInside(PointsOf(largest.ExteriorRing));
+            if (circle.Radius < 0.3f)
+                yield break;
+            var middle = s_factory.CreatePoint(new Coordinate(circle.Place.X, circle.Place.Y));
+            var part = Polygons(largest.Intersection(middle.Buffer(circle.Radius * longest, 4))).MaxBy(p => p.Area);
+            if (part != null)
+                yield return PointsOf(part.ExteriorRing);
+            left = left.Difference(middle.Buffer(circle.Radius * longest + gap));
+        }
+    }
+
+    /// <summary>The ground between an outline and the holes in it, as triangles that look up.</summary>
+    public static MapTriangles Between(Vector2[] outline, IEnumerable<Vector2[]> holes)
+    {
+        Geometry area = PolygonOf(outline).Buffer(0);
+        foreach (var hole in holes)
+            area = area.Difference(PolygonOf(hole).Buffer(0));
+        return Triangles(area);
+    }
 
     public MapTriangles Water() => Triangles(m_water);
 

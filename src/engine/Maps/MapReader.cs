@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>Reads a map file line by line; groups repeat what stands below them, turned or mirrored.</summary>
-internal sealed class MapReader
+public sealed class MapReader
 {
     private const float PIECE = 1.3f;
     private const float BUOY_DISTANCE = 6;

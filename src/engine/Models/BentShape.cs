@@ -20,6 +20,7 @@ internal static class BentShape
         var part = new ModelPart { Crease = line.Crease(42) };
 
         var across = Vector3.Normalize(path[1] - path[0]) is var first && MathF.Abs(first.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX;
+        var lastAlong = Vector3.Zero;
         var done = 0f;
         int[]? last = null;
         for (var i = 0; i < path.Count; i++)
@@ -27,7 +28,11 @@ internal static class BentShape
             var before = Vector3.Normalize(path[Math.Max(i, 1)] - path[Math.Max(i, 1) - 1]);
             var after = Vector3.Normalize(path[Math.Min(i, path.Count - 2) + 1] - path[Math.Min(i, path.Count - 2)]);
             var along = Vector3.Normalize(before + after);
+            // Carried along by the smallest turn from the last section to this one, so that nothing twists.
+            if (i > 0 && Vector3.Dot(lastAlong, along) > -0.999f)
+                across -= Vector3.Dot(across, along) / (1 + Vector3.Dot(lastAlong, along)) * (lastAlong + along);
             across = Vector3.Normalize(across - along * Vector3.Dot(across, along));
+            lastAlong = along;
             var third = Vector3.Cross(along, across);
             // In a bend the section is cut at a slant and so longer that way.
             var bend = after - before;

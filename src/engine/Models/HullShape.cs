@@ -115,16 +115,25 @@ internal sealed class HullShape
         var stripe = rail - 0.02f - m_stripe;
         var inner = m_side.Times(0.85f);
         var narrow = m_beam < 0.2f;
+        if (m_rules.Level == ModelLevel.Far)
+        {
+            Outside(0.015f, narrow ? m_team : m_side);
+            if (!narrow)
+                Outside(stripe, m_team);
+            Outside(rail, narrow ? m_planks : m_rail, 0.016f);
+            if (!narrow)
+                Inside(1, rail + 0.008f, m_planks);
+            Inside(0, rail - m_deck, m_planks);
+            return points;
+        }
         if (m_rules.Coarse || narrow)
         {
-            if (m_rules.Level != ModelLevel.Far)
-                Outside(-m_draught, m_keel);
+            Outside(-m_draught, m_keel);
             Outside(0.015f, m_side);
             Outside(stripe, m_team);
-            Outside(m_rules.Level == ModelLevel.Far ? rail : rail - 0.01f, m_rail, 0.016f);
+            Outside(rail - 0.01f, m_rail, 0.016f);
             Inside(1, rail + 0.008f, inner);
-            if (m_rules.Level != ModelLevel.Far)
-                Inside(1, rail - m_deck, m_planks);
+            Inside(1, rail - m_deck, m_planks);
             Inside(0, rail - m_deck, m_planks);
             return points;
         }

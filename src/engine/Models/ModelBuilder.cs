@@ -209,7 +209,8 @@ internal sealed class ModelBuilder
         });
         foreach (var (group, triangles, worth) in groups.OrderByDescending(g => g.Group.Rank).ThenByDescending(g => g.Worth / MathF.Sqrt(g.Triangles)))
         {
-            if (triangles > left || worth < m_rules.LeastWorth && group.Rank == 0)
+            // Small things of their own never vanish.
+            if (chosen.Count > 0 && (triangles > left || worth < m_rules.LeastWorth && group.Rank == 0))
                 continue;
             left -= triangles;
             chosen.Add(group);

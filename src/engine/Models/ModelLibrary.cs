@@ -83,14 +83,18 @@ public sealed class ModelLibrary
     public ModelMesh Get(string name, ModelLevel level, string colours = "") =>
         m_built.GetOrAdd((name, level, colours), _ => new(() => Build(name, level, colours))).Value;
 
-    private ModelMesh Build(string name, ModelLevel level, string colours)
+    internal ModelBuilder.Result Parts(string name, ModelLevel level, string colours = "")
     {
         // The asking line stands for the caller, so that its mistakes are told like any other.
         var asked = RecipeLine.Read("(asked for)", $"use {name} {colours}")[0];
         var recipe = m_recipes.GetValueOrDefault(name) ?? throw asked.Wrong($"unknown model \"{name}\"");
         var scope = new ModelScope(m_palette).Enter(recipe, asked, asked.Options);
-        var (parts, nodes, feet) = ModelBuilder.Build(recipe, scope, level, m_recipes.GetValueOrDefault);
+        return ModelBuilder.Build(recipe, scope, level, m_recipes.GetValueOrDefault);
+    }
 
+    private ModelMesh Build(string name, ModelLevel level, string colours)
+    {
+        var (parts, nodes, feet) = Parts(name, level, colours);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var part in parts)
         {

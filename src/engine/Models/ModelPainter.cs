@@ -12,6 +12,7 @@ public static class ModelPainter
     public const int MOST_SIZE = 2048;
     private const float FILLED = 0.93f;
     private const int FINE = 768;
+    private const int SMALL = 220;
     private const int BAND = 32;
     private static readonly (float Turn, float Height) s_view = (-52, 24);
     private static readonly Vector3 s_outline = new(0x04 / 255f, 0x0E / 255f, 0x18 / 255f);
@@ -22,6 +23,7 @@ public static class ModelPainter
         public Vector3 Place;
         public Vector3 Normal;
         public float Open;
+        public float Sun;
 
         /// <summary>Height over the water; what lies below isn't painted.</summary>
         public float Height;
@@ -34,11 +36,13 @@ public static class ModelPainter
     /// </summary>
     public static ModelPicture Paint(ModelLibrary library, string model, int size, string colours = "", Colour? team = null, string? weapon = null)
     {
-        var body = library.Get(model, ModelLevel.Picture, colours);
+        // Ships have many parts: a small picture doesn't show more than the level that battles use anyway.
+        var level = size <= SMALL && library.Has(model + ".gun") ? ModelLevel.Near : ModelLevel.Picture;
+        var body = library.Get(model, level, colours);
         var things = new List<(ModelMesh, Matrix4x4)> { (body, Matrix4x4.Identity) };
         weapon ??= library.Has(model + ".gun") ? model + ".gun" : null;
         if (weapon != null && body.TryFindNode("Weapon", out var mount))
-            things.Add((library.Get(weapon, ModelLevel.Picture), mount.Place));
+            things.Add((library.Get(weapon, level), mount.Place));
         if (body.Feet.Length > 0)
             things.Add((FoamAround(body), Matrix4x4.Identity));
         return Paint(things, size, library.ViewOf(model) ?? s_view, team, body.Feet.Length > 0);
@@ -102,6 +106,7 @@ public static class ModelPainter
                     Place = new(Vector3.Dot(p, right), -Vector3.Dot(p, up), Vector3.Dot(p, eye)),
                     Normal = Vector3.Normalize(Vector3.TransformNormal(mesh.Normals[i], place)),
                     Open = ModelMesh.ReadAlpha(mesh.Colours[i]).Shade,
+                    Sun = mesh.Sun.Length > 0 ? mesh.Sun[i] : 1,
                     Height = floats ? p.Y : 1,
                 };
             }).ToArray();
@@ -134,11 +139,11 @@ public static class ModelPainter
 
     private readonly record struct Light(Vector3 Eye, Vector3 Sun)
     {
-        public Vector3 On(Vector3 paint, Vector3 n, float open)
+        public Vector3 On(Vector3 paint, Vector3 n, float open, float sun)
         {
             var ambient = Vector3.Lerp(new(0.32f, 0.36f, 0.44f), new(0.50f, 0.54f, 0.60f), n.Y * 0.5f + 0.5f) * (0.45f + 0.55f * open);
-            var lit = MathF.Max(0.75f * Vector3.Dot(n, Sun) + 0.25f, 0) * (0.6f + 0.4f * open);
-            var shine = MathF.Pow(MathF.Max(0, Vector3.Dot(n, Vector3.Normalize(Sun + Eye))), 32) * 0.38f * open;
+            var lit = MathF.Max(0.75f * Vector3.Dot(n, Sun) + 0.25f, 0) * (0.6f + 0.4f * open) * sun;
+            var shine = MathF.Pow(MathF.Max(0, Vector3.Dot(n, Vector3.Normalize(Sun + Eye))), 32) * 0.38f * open * sun;
             var edge = 1 - Math.Clamp(Vector3.Dot(n, Eye), 0, 1);
             var c = paint * (ambient + new Vector3(0.86f, 0.79f, 0.66f) * lit) + new Vector3(shine) + new Vector3(0.55f, 0.8f, 1) * (edge * edge * edge * 0.16f);
             var most = MathF.Max(c.X, MathF.Max(c.Y, c.Z));
@@ -195,7 +200,8 @@ public static class ModelPainter
                 var u = 1 - v - w;
                 var normal = Vector3.Normalize(u * triangle.A.Normal + v * triangle.B.Normal + w * triangle.C.Normal);
                 var open = u * triangle.A.Open + v * triangle.B.Open + w * triangle.C.Open;
-                pixels[top * fine + at] = new(light.On(triangle.Paint, normal, open), 1);
+                var sun = u * triangle.A.Sun + v * triangle.B.Sun + w * triangle.C.Sun;
+                pixels[top * fine + at] = new(light.On(triangle.Paint, normal, open, sun), 1);
             }
         });
         return pixels;

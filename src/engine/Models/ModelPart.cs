@@ -10,6 +10,7 @@ internal sealed class ModelPart
     public readonly record struct Face(int A, int B, int C, ModelPaint Paint);
 
     private readonly Dictionary<(long, long, long), int> m_known = [];
+    private readonly HashSet<(int, int)> m_edges = [];
 
     public List<Vector3> Points { get; } = [];
     public List<Face> Faces { get; } = [];
@@ -34,14 +35,23 @@ internal sealed class ModelPart
 
     public void Triangle(int a, int b, int c, ModelPaint paint)
     {
-        if (a != b && b != c && c != a)
-            Faces.Add(new(a, b, c, paint));
+        if (a == b || b == c || c == a)
+            return;
+        Faces.Add(new(a, b, c, paint));
+        m_edges.Add((a, b));
+        m_edges.Add((b, c));
+        m_edges.Add((c, a));
     }
+
+    private bool IsUsed(int a, int b) => m_edges.Contains((a, b)) || m_edges.Contains((b, a));
 
     public void Quad(int a, int b, int c, int d, ModelPaint paint)
     {
-        // The shorter diagonal folds less.
-        if (Vector3.DistanceSquared(Points[a], Points[c]) <= Vector3.DistanceSquared(Points[b], Points[d]) * 1.0001f)
+        // The shorter diagonal folds less. But where a shape narrows to an edge, both its sides may have the same one: not twice.
+        var first = Vector3.DistanceSquared(Points[a], Points[c]) <= Vector3.DistanceSquared(Points[b], Points[d]) * 1.0001f;
+        if (first ? IsUsed(a, c) : IsUsed(b, d))
+            first = !first;
+        if (first)
         {
             Triangle(a, b, c, paint);
             Triangle(a, c, d, paint);
@@ -110,6 +120,45 @@ internal sealed class ModelPart
         return copy;
     }
 
+    /// <summary>The same shape with no edge longer than this. Which edges are cut depends on them alone, so neighbours still fit.</summary>
+    public ModelPart Cut(float longest)
+    {
+        var cut = new ModelPart { Crease = Crease };
+        cut.Points.AddRange(Points);
+        var middles = new Dictionary<(int, int), int>();
+        int? Middle(int a, int b)
+        {
+            if (Vector3.DistanceSquared(cut.Points[a], cut.Points[b]) <= longest * longest)
+                return null;
+            var key = (Math.Min(a, b), Math.Max(a, b));
+            if (!middles.TryGetValue(key, out var middle))
+            {
+                middles.Add(key, middle = cut.Points.Count);
+                cut.Points.Add((cut.Points[a] + cut.Points[b]) / 2);
+            }
+            return middle;
+        }
+        var left = new Stack<Face>(Faces);
+        while (left.TryPop(out var face))
+        {
+            // The longest edge first, so that the pieces stay full.
+            var (a, b, c) = (face.A, face.B, face.C);
+            var (ab, bc, ca) = (Vector3.DistanceSquared(cut.Points[a], cut.Points[b]), Vector3.DistanceSquared(cut.Points[b], cut.Points[c]), Vector3.DistanceSquared(cut.Points[c], cut.Points[a]));
+            if (bc > ab && bc >= ca)
+                (a, b, c) = (b, c, a);
+            else if (ca > ab && ca > bc)
+                (a, b, c) = (c, a, b);
+            if (Middle(a, b) is { } middle)
+            {
+                left.Push(face with { A = a, B = middle, C = c });
+                left.Push(face with { A = middle, B = b, C = c });
+            }
+            else
+                cut.Faces.Add(face);
+        }
+        return cut;
+    }
+
     /// <summary>Fronts look outwards, whatever order or mirroring made them.</summary>
     public void TurnOutwards()
     {
@@ -122,6 +171,8 @@ internal sealed class ModelPart
         for (var i = 0; i < Faces.Count; i++)
             Faces[i] = Faces[i] with { B = Faces[i].C, C = Faces[i].B };
     }
+
+    public float Area => Faces.Sum(f => Vector3.Cross(Points[f.B] - Points[f.A], Points[f.C] - Points[f.A]).Length() / 2);
 
     /// <summary>What the part covers on the screen, seen from a little above and all sides; team colour counts half as much again.</summary>
     public float Worth()

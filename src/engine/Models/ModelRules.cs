@@ -19,8 +19,9 @@ internal sealed record ModelRules(ModelLevel Level, float SidesPerRoot, int Leas
     public int Sides(float radius, int most) =>
         Math.Min(most, Math.Clamp((int)(SidesPerRoot * MathF.Sqrt(radius)), LeastSides, MostSides));
 
-    /// <summary>Pieces of a curve's span so long.</summary>
-    public int Pieces(float length) => float.IsInfinity(Step) ? 1 : Math.Clamp((int)MathF.Ceiling(length / Step), 1, 40);
+    /// <summary>Pieces of a curve's span so long. Long spans look smooth with no more than these.</summary>
+    public int Pieces(float length) =>
+        float.IsInfinity(Step) ? 1 : Math.Clamp((int)MathF.Ceiling(length / Step), 1, Level switch { ModelLevel.Picture => 16, ModelLevel.Near => 8, _ => 4 });
 
     /// <summary>The most triangles of a ship or anything else, and of a weapon.</summary>
     public int Limit(bool weapon) => Level switch

@@ -22,6 +22,16 @@ internal static class ModelShading
 
     public static Arrays Shade(List<ModelPart> parts, Depth depth)
     {
+        var result = Corners(parts);
+        var open = Open(result.Positions, result.Normals, result.Indices, depth.Reach);
+        for (var i = 0; i < open.Length; i++)
+            result.Colours[i] = result.Paints[i].Pack(MathF.Pow(open[i], depth.Power));
+        return result;
+    }
+
+    /// <summary>The parts as arrays, their colours still empty.</summary>
+    public static Arrays Corners(List<ModelPart> parts)
+    {
         var corners = new Dictionary<(int Part, int Point, Vector3 Normal, ModelPaint Paint), int>();
         var positions = new List<Vector3>();
         var normals = new List<Vector3>();
@@ -51,11 +61,7 @@ internal static class ModelShading
                 }
             }
         }
-        var result = new Arrays([.. positions], [.. normals], new uint[positions.Count], [.. indices], [.. paints]);
-        var open = Open(result.Positions, result.Normals, result.Indices, depth.Reach);
-        for (var i = 0; i < open.Length; i++)
-            result.Colours[i] = result.Paints[i].Pack(MathF.Pow(open[i], depth.Power));
-        return result;
+        return new Arrays([.. positions], [.. normals], new uint[positions.Count], [.. indices], [.. paints]);
     }
 
     /// <summary>A normal for each corner of each triangle: triangles of the part that differ little share theirs.</summary>

@@ -71,10 +71,16 @@ internal sealed class TriangleTree
         m_nodes[number] = m_nodes[number] with { First = right, Count = 0 };
     }
 
-    public bool Blocks(Vector3 from, Vector3 direction, float length)
+    public bool Blocks(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, false) != null;
+
+    /// <summary>The way to the nearest triangle and whether its front is met, or null.</summary>
+    public (float Way, bool Front)? Hit(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, true);
+
+    private (float Way, bool Front)? Seek(Vector3 from, Vector3 direction, float length, bool nearest)
     {
+        (float, bool)? found = null;
         if (m_nodes.Count == 0)
-            return false;
+            return found;
         var inverse = new Vector3(1 / Off(direction.X), 1 / Off(direction.Y), 1 / Off(direction.Z));
         Span<int> open = stackalloc int[64];
         var depth = 0;
@@ -110,11 +116,15 @@ internal sealed class TriangleTree
                 if (v < 0 || u + v > 1)
                     continue;
                 var distance = Vector3.Dot(ac, q) / det;
-                if (distance > 0 && distance < length)
-                    return true;
+                if (distance <= 0 || distance >= length)
+                    continue;
+                found = (distance, det > 0);
+                length = distance;
+                if (!nearest)
+                    return found;
             }
         }
-        return false;
+        return found;
     }
 
     private static float Off(float x) => MathF.Abs(x) < 1e-9f ? 1e-9f : x;

@@ -197,10 +197,27 @@ internal static class TurnedShape
             profile = profile[..(end + 1)];
 
         Vector2 Drawn(int i) => new(profile[i].R * size.Across, profile[i].H * size.Along);
+        // A lighthouse keeps its stripes: two paints that differ much and take turns, each at least as high as the shape is wide there.
+        bool IsBoldBorder(int i)
+        {
+            if (Vector3.Distance(profile[i].Paint.Rgb, profile[i + 1].Paint.Rgb) < 0.5f)
+                return false;
+            var (first, last) = (i, i + 1);
+            while (first > 1 && profile[first - 1].Paint == profile[i].Paint)
+                first--;
+            while (last < profile.Count - 1 && profile[last + 1].Paint == profile[i + 1].Paint)
+                last++;
+            var takesTurns = first > 1 && profile[first - 1].Paint == profile[i + 1].Paint || last < profile.Count - 1 && profile[last + 1].Paint == profile[i].Paint;
+            if (!takesTurns)
+                return false;
+            var wide = Drawn(i).X;
+            return Vector2.Distance(Drawn(first - 1), Drawn(i)) > wide && Vector2.Distance(Drawn(i), Drawn(last)) > wide;
+        }
+
         var kept = new SortedSet<int> { 0, profile.Count - 1 };
         for (var i = 1; i < profile.Count - 1; i++)
         {
-            if (profile[i].Paint.Team != profile[i + 1].Paint.Team)
+            if (profile[i].Paint.Team != profile[i + 1].Paint.Team || IsBoldBorder(i))
                 kept.Add(i);
         }
         void Split(int from, int to)

@@ -130,6 +130,8 @@ public sealed class ModelRenderer : Renderer
             var size = bounds.Size;
             var pixels = MathF.Max(size.X, MathF.Max(size.Y, size.Z)) * camera.PixelsPerUnit(bounds.Centre);
             var slack = m_shown == ModelLevel.Near ? 0.9f : 1;
+            if (view.IsMirror)
+                pixels /= 3;
             level = pixels > 200 * slack ? ModelLevel.Near : pixels > 80 * slack ? ModelLevel.Middle : ModelLevel.Far;
         }
         m_shown = level;

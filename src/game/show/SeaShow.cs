@@ -22,9 +22,25 @@ public sealed class SeaShow : Behaviour
 
     private static readonly int[] s_shooters = [0, 1, 9, 3, 5, 0, 7, 4];
 
+    private const string Map = """
+        map show field=60,60,20
+          waves .2
+          isle beach -6.6,11.5 2 height=1.2 seed=3
+          isle beach -16,25 6 height=6.5 seed=5 long=1.2
+          isle beach -4,38 6.5 height=4.2 seed=2 long=1.6 turn=90
+          isle beach 12.5,22 4.6 height=5.5 seed=7
+          isle beach 36,70 9 height=8 seed=4
+          use lighthouse 11,20.5 turn=200 scale=1.2
+          use fort -5,37 scale=1.2
+        """;
+
     private readonly List<ShowShip> m_ships = [];
+    /// <summary>Seconds until everybody stands as on the picture that this is made after.</summary>
+    public const float Start = 4.5f;
+
     private Camera m_camera = null!;
-    private float m_next = 4.4f;
+    private Vector2 m_seen;
+    private float m_next = Start - 0.1f;
     private int m_shots;
 
     public IReadOnlyList<ShowShip> Ships => m_ships;
@@ -44,8 +60,7 @@ public sealed class SeaShow : Behaviour
         m_camera = camera.AddComponent<Camera>(c => c.Background = Colour.Parse("#2180DB"));
         camera.Transform.Position = new Vector3(0, 2.05f, -3.4f);
         camera.Transform.LocalAngles = new Vector3(14.6f, 0, 0);
-        SceneObject.Create("Sea").AddComponent<SeaSurface>();
-        SceneObject.Create("Sky").AddComponent<Sky>();
+        SceneObject.Create("World").AddComponent<MapWorld>(w => w.File = MapReader.Read("show", Map));
         foreach (var (model, x, y, heading, speed, own) in s_ships)
         {
             var o = SceneObject.Create(model);
@@ -63,9 +78,10 @@ public sealed class SeaShow : Behaviour
             var at = ray.At(ray.Hit(Vector3.Zero, Vector3.UnitY) ?? 10);
             ship.Heading = heading * MathF.PI / 180;
             ship.Speed = speed;
+            ship.At = new Vector2(at.X, at.Z);
+            ship.Turning = m_ships.Count % 2 == 0 ? -0.3f : 0.3f;
             // They reach their places after a few seconds, with their wakes behind them.
-            var way = new Vector2(MathF.Sin(ship.Heading), MathF.Cos(ship.Heading)) * speed * 4.5f;
-            ship.At = new Vector2(at.X, at.Z) - way;
+            ship.Sail(-Start);
             ship.Ride();
             m_ships.Add(ship);
         }
@@ -76,6 +92,24 @@ public sealed class SeaShow : Behaviour
             if (ship != m_ships[8] && ship.Object.Find("Funnel") is { } funnel)
                 Effects.Spawn("funnel-smoke", Vector3.Zero, null, funnel);
         }
+    }
+
+    /// <summary>The camera stays behind the first ship.</summary>
+    protected override void OnLateUpdate()
+    {
+        var own = m_ships[0];
+        var wanted = Math.Max(0, GameTime.SinceSceneLoad - Start);
+        if (wanted == 0)
+            m_seen = own.At;
+        m_camera.Transform.Position += new Vector3(own.At.X - m_seen.X, 0, own.At.Y - m_seen.Y);
+        m_seen = own.At;
+        if (wanted == 0)
+            return;
+        var turn = own.Turning * GameTime.Delta;
+        var (sin, cos) = MathF.SinCos(turn);
+        var arm = m_camera.Transform.Position - own.Transform.Position;
+        m_camera.Transform.Position = own.Transform.Position + new Vector3(arm.X * cos + arm.Z * sin, arm.Y, arm.Z * cos - arm.X * sin);
+        m_camera.Transform.LocalAngles += new Vector3(0, turn * 180 / MathF.PI, 0);
     }
 
     protected override void OnUpdate()

@@ -22,9 +22,20 @@ public sealed class ShowShip : Behaviour
 
     protected override void OnUpdate()
     {
-        m_heading += m_turning * GameTime.Delta;
-        m_at += new Vector2(MathF.Sin(m_heading), MathF.Cos(m_heading)) * m_speed * GameTime.Delta;
+        Sail(GameTime.Delta);
         Ride();
+    }
+
+    /// <summary>So many seconds on its circle; negative ones lead back.</summary>
+    public void Sail(float seconds)
+    {
+        var before = m_heading;
+        m_heading += m_turning * seconds;
+        // Along the chord, which points half-way between both headings.
+        var way = m_speed * seconds * (m_turning == 0 ? 1 : MathF.Sin(m_turning * seconds / 2) / (m_turning * seconds / 2));
+        var middle = (before + m_heading) / 2;
+        if (seconds != 0)
+            m_at += new Vector2(MathF.Sin(middle), MathF.Cos(middle)) * way;
     }
 
     /// <summary>At the height of the waves, leaning with them by a little more than half, the bow up by the speed.</summary>

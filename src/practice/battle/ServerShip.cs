@@ -98,10 +98,14 @@ public sealed class ServerShip
         return m_inputs[Math.Min(wanted, m_newestInput) % Memory];
     }
 
+    /// <summary>A push along the heading in the next frame, in shares of the type's speed.</summary>
+    public float Boost { get; set; }
+
     /// <summary>Sails the ship through one frame.</summary>
-    public void Step(ShipSimulation simulation, float boost = 0)
+    public void Step(ShipSimulation simulation)
     {
-        simulation.Step(ref State, Frame, TimeOf(Frame + 1), InputFor(Frame), Stats, Radius, boost);
+        simulation.Step(ref State, Frame, TimeOf(Frame + 1), InputFor(Frame), Stats, Radius, Boost * Row.Speed);
+        Boost = 0;
         Frame++;
         m_states[Frame % Memory] = State;
         if (Frame - m_oldestState >= Memory)

@@ -1,14 +1,13 @@
 using Zorth.Data;
+using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
 /// <summary>The player's name: whether it is free, and its change.</summary>
 public sealed class Naming : Feature
 {
-    private const int ShortestName = 3;
-    private const int LongestName = 16;
-
     protected internal override void Start()
     {
         On<CheckUserNameAvailability>(message =>
@@ -23,12 +22,17 @@ public sealed class Naming : Feature
 
     private static bool Judge(string? name, out NameError.Error error)
     {
-        var length = (name ?? "").Trim().Length;
-        error = length < ShortestName ? NameError.Error.TOO_SHORT
-            : length > LongestName ? NameError.Error.TOO_LONG
+        name = (name ?? "").Trim();
+        error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
+            : name.Length > StaticData.GetConfigInt("PLAYER_NAME_MAXLEN") ? NameError.Error.TOO_LONG
+            : name.All(NameCharactersRow.IsAllowed) ? default
             : NameError.Error.BANNED_CHARACTER;
-        return length is >= ShortestName and <= LongestName && !name!.Any(char.IsControl);
+        return error == default;
     }
+
+    /// <summary>Names that look alike are one name.</summary>
+    private static string ToUnique(string name) =>
+        string.Concat(string.Join(' ', name.Split(' ', StringSplitOptions.RemoveEmptyEntries)).Where(NameCharactersRow.IsAllowed).Select(NameCharactersRow.ToUnique));
 
     private void Rename(SetName message)
     {
@@ -39,10 +43,11 @@ public sealed class Naming : Feature
         }
         var me = Account.Get<Profile>();
         var wallet = Get<Wallet>();
-        // The first name costs nothing, later ones a name-change token.
-        if (me.IsNamed && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
+        // The first name costs nothing, nor does another way to write the same; else a token, or its worth.
+        var isFree = !me.IsNamed || ToUnique(me.Name) == ToUnique(message.name);
+        if (!isFree && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
             wallet.Add(ResourceType.Type.SC_NAME_CHANGE, -1);
-        else if (me.IsNamed && !wallet.Pay(ResourceType.Type.HC, Price))
+        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, ZorthResources.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1))))
         {
             Send(new SetNameResult { success = false, error = NameError.Error.NOT_ENOUGH_MONEY });
             return;
@@ -52,7 +57,4 @@ public sealed class Naming : Feature
         wallet.SendBalances();
         Send(new SetNameResult { success = true });
     }
-
-    /// <summary>Hard currency for a change without a token.</summary>
-    private const int Price = 500;
 }

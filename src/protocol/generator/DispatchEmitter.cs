@@ -5,49 +5,61 @@ using System.Text;
 
 namespace Zorth.Proto.Generator;
 
-/// <summary>Writes the tables that lead from an opcode or a key to the code of one type.</summary>
+/// <summary>
+/// Writes the tables that lead from an opcode or a key to the code of one type. Each switch is compiled at its first
+/// call and then loads the types that it names, so there are several small ones, and those for enumerations, which are
+/// hardly ever written alone, stand apart.
+/// </summary>
 internal static class DispatchEmitter
 {
-    /// <summary>Entries a switch: small enough that the first call of one costs little.</summary>
-    private const int Block = 128;
+    private const int BlockBits = 7;
 
     public static string Emit(List<TypeDef> types)
     {
         var code = new StringBuilder(ClassEmitter.Header).Append("using System;\nnamespace Zorth.Proto;\n\n");
-        EmitOpcodes(code, types.OfType<MessageDef>().Where(m => m.Opcode != null).OrderBy(m => m.Opcode).ToList());
+        EmitOpcodes(code, types);
         code.Append("public sealed partial class Serializer\n{\n");
         code.Append($"internal const int TypeCount = {types.Count};\n");
-        EmitSwitch(code, types, "void WriteAny(int key, object v, ref WireWriter w)", "WriteAny", "key, v, ref w", "return;",
-            t => $"{t.Writer}(({t.CSharp}){(t is EnumDef ? "(int)" : "")}v, ref w); return;");
-        EmitSwitch(code, types, "object ReadAny(int key, object v, ref WireReader r)", "ReadAny", "key, v, ref r", "return null;",
-            t => t is EnumDef ? $"return _{t.Key}(v, ref r);" : $"return {t.Reader}(({t.CSharp})v, ref r);");
-        EmitSwitch(code, types, "Type TypeOfKey(int key)", "TypeOfKey", "key", "return null;", t => $"return typeof({t.CSharp});");
+        EmitSwitches<MessageDef>(code, types, "bool", "WriteMessage", "int key, object v, ref WireWriter w", "key, v, ref w", "false",
+            t => $"{t.Writer}(({t.CSharp})v, ref w); return true;");
+        EmitSwitches<EnumDef>(code, types, "bool", "WriteEnum", "int key, object v, ref WireWriter w", "key, v, ref w", "false",
+            t => $"e = (int)v; w.Member(e, {Names.IsMember(t, "e")}, \"{t.ReflectionName}\"); return true;");
+        EmitSwitches<MessageDef>(code, types, "object", "ReadMessage", "int key, object v, ref WireReader r", "key, v, ref r", "null",
+            t => $"return {t.Reader}(({t.CSharp})v, ref r);");
+        EmitSwitches<EnumDef>(code, types, "object", "ReadEnum", "int key, object v, ref WireReader r", "key, v, ref r", "null",
+            t => $"e = r.Member(v); if (!({Names.IsMember(t, "e")})) WireReader.NoMember(\"{t.ReflectionName}\", e); return ({t.CSharp})e;");
+        EmitSwitches<MessageDef>(code, types, "Type", "MessageOfKey", "int key", "key", "null", t => $"return typeof({t.CSharp});");
+        EmitSwitches<EnumDef>(code, types, "Type", "EnumOfKey", "int key", "key", "null", t => $"return typeof({t.CSharp});");
         return code.Append("}\n").ToString();
     }
 
-    private static void EmitSwitch(StringBuilder code, List<TypeDef> types, string head, string name, string arguments, string none, Func<TypeDef, string> entry)
+    private static void EmitSwitches<T>(
+        StringBuilder code, List<TypeDef> types, string result, string name, string parameters, string arguments, string none, Func<T, string> entry)
+        where T : TypeDef
     {
-        code.Append($"internal static {head}\n{{\nswitch (key >> 7)\n{{\n");
-        for (var block = 0; block * Block < types.Count; block++)
-            code.Append($"case {block}: {(none == "return;" ? "" : "return ")}{name}{block}({arguments}); {(none == "return;" ? "return;" : "")}\n");
-        code.Append($"default: {none}\n}}\n}}\n");
-        for (var block = 0; block * Block < types.Count; block++)
+        var blocks = types.OfType<T>().GroupBy(t => t.Key >> BlockBits).ToList();
+        code.Append($"private static {result} {name}({parameters})\n{{\nswitch (key >> {BlockBits})\n{{\n");
+        foreach (var block in blocks)
+            code.Append($"case {block.Key}: return {name}{block.Key}({arguments});\n");
+        code.Append($"default: return {none};\n}}\n}}\n");
+        foreach (var block in blocks)
         {
-            code.Append($"private static {head.Replace(name, name + block)}\n{{\nswitch (key)\n{{\n");
-            foreach (var type in types.Skip(block * Block).Take(Block))
+            code.Append($"private static {result} {name}{block.Key}({parameters})\n{{\nint e;\nswitch (key)\n{{\n");
+            foreach (var type in block)
                 code.Append($"case {type.Key}: {entry(type)}\n");
-            code.Append($"default: {none}\n}}\n}}\n");
+            code.Append($"default: return {none};\n}}\n}}\n");
         }
     }
 
-    private static void EmitOpcodes(StringBuilder code, List<MessageDef> messages)
+    private static void EmitOpcodes(StringBuilder code, List<TypeDef> types)
     {
+        var messages = types.OfType<MessageDef>().Where(m => m.Opcode != null).OrderBy(m => m.Opcode).ToList();
         code.Append("public static partial class Opcodes\n{\n");
-        code.Append("public static Type TypeOf(int opcode) => opcode switch\n{\n");
-        foreach (var message in messages)
-            code.Append($"{message.Opcode} => typeof({message.CSharp}),\n");
-        code.Append("_ => null\n};\n");
         code.Append("private static ReadOnlySpan<ushort> Numbers => new ushort[] { ");
-        code.Append(string.Join(", ", messages.Select(m => m.Opcode))).Append(" };\n}\n");
+        code.Append(string.Join(", ", messages.Select(m => m.Opcode))).Append(" };\n");
+        code.Append("private static ReadOnlySpan<short> Keys => new short[] { ");
+        code.Append(string.Join(", ", messages.Select(m => m.Key))).Append(" };\n");
+        code.Append("private static ReadOnlySpan<short> OpcodeOfKey => new short[] { ");
+        code.Append(string.Join(", ", types.Select(t => (t as MessageDef)?.Opcode ?? -1))).Append(" };\n}\n");
     }
 }

@@ -46,20 +46,20 @@ internal static class Names
         field.IsRepeated || (field.Label == Label.Optional && !field.IsMessage && !field.IsBytes) ? "_" + field.Name : Escape(field.Name);
 
     /// <summary>A test whether an integer is one of the declared values.</summary>
-    public static string IsMember(EnumDef type, string value) => value + " is " + Ranges(type.Members.Select(m => m.Value));
+    public static string IsMember(EnumDef type, string value) => IsOneOf(type.Members.Select(m => m.Value), value);
 
-    /// <summary>A pattern that matches exactly these numbers.</summary>
-    public static string Ranges(IEnumerable<int> numbers)
+    /// <summary>A test whether an integer is one of these. Plain comparisons: the compiler takes long over patterns.</summary>
+    public static string IsOneOf(IEnumerable<int> numbers, string value)
     {
         var sorted = numbers.Distinct().OrderBy(n => n).ToList();
-        var parts = new List<string>();
+        var tests = new List<string>();
         for (var i = 0; i < sorted.Count; i++)
         {
             var first = i;
             while (i + 1 < sorted.Count && sorted[i + 1] == sorted[i] + 1)
                 i++;
-            parts.Add(first == i ? sorted[i].ToString() : $"(>= {sorted[first]} and <= {sorted[i]})");
+            tests.Add(first == i ? $"{value} == {sorted[i]}" : $"(uint)({value} - {sorted[first]}) <= {sorted[i] - sorted[first]}u");
         }
-        return string.Join(" or ", parts);
+        return string.Join(" || ", tests);
     }
 }

@@ -12,29 +12,12 @@ internal static class SerializerEmitter
     {
         var code = new StringBuilder(ClassEmitter.Header);
         code.Append("using System.Runtime.InteropServices;\nnamespace Zorth.Proto;\n\npublic sealed partial class Serializer\n{\n");
-        foreach (var type in types)
+        foreach (var type in types.OfType<MessageDef>())
         {
-            if (type is EnumDef values)
-            {
-                EmitEnum(code, values);
-            }
-            else
-            {
-                EmitWriter(code, (MessageDef)type);
-                EmitReader(code, (MessageDef)type);
-            }
+            EmitWriter(code, type);
+            EmitReader(code, type);
         }
         return code.Append("}\n").ToString();
-    }
-
-    private static void EmitEnum(StringBuilder code, EnumDef type)
-    {
-        code.Append($"private static void {type.Writer}({type.CSharp} v, ref WireWriter w) => ");
-        code.Append($"w.Member((int)v, {Names.IsMember(type, "(int)v")}, \"{type.ReflectionName}\");\n");
-        code.Append($"private static {type.CSharp} {type.Reader}({type.CSharp} v, ref WireReader r)\n{{\n");
-        code.Append($"int e = r.Int32();\nif (!({Names.IsMember(type, "e")})) WireReader.NoMember(\"{type.ReflectionName}\", e);\n");
-        code.Append($"return ({type.CSharp})e;\n}}\n");
-        code.Append($"private static object _{type.Key}(object v, ref WireReader r) => {type.Reader}(v == null ? default : ({type.CSharp})(int)v, ref r);\n");
     }
 
     private static void EmitWriter(StringBuilder code, MessageDef type)
@@ -111,6 +94,10 @@ internal static class SerializerEmitter
     {
         code.Append($"private static {type.CSharp} {type.Reader}({type.CSharp} v, ref WireReader r)\n{{\n");
         code.Append($"v ??= new {type.CSharp}();\nref byte d = ref r.Data;\nint p = r.Position, end = r.End;\n");
+        // The presence bits are collected in locals and stored once.
+        var words = (type.Fields.Count(f => f.Bit >= 0) + 31) / 32;
+        for (var word = 0; word < words; word++)
+            code.Append($"uint h{word} = v._has{word};\n");
         code.Append("while (p < end)\n{\nuint tag = WireReader.Tag(ref d, ref p, end);\n");
         var fields = type.Fields.OrderBy(f => f.Number).ToList();
         if (fields.Count > 0)
@@ -122,18 +109,21 @@ internal static class SerializerEmitter
             if (field.IsRepeated && field.IsNumber)
                 code.Append($"case {field.Number << 3 | 2}:\n");
             EmitRead(code, field);
-            // What is always sent comes next, as a rule; a test for it is cheaper than another round.
-            if (i + 1 < fields.Count && fields[i + 1] is { Label: Label.Required, Number: < 16 } next)
-                code.Append($"if (WireReader.Next(ref d, ref p, end, {Tag(next)})) goto case {Tag(next)};\n");
+            // The next field comes next, as a rule; a test for it is cheaper than another round.
+            if (i + 1 < fields.Count && fields[i + 1] is { Number: < 16 } next)
+                code.Append($"if (WireReader.Next(ref d, ref p, end, {Tag(next)}))\n{{\ntag = {Tag(next)};\ngoto case {Tag(next)};\n}}\n");
             code.Append("break;\n");
         }
         if (fields.Count > 0)
             code.Append("default:\n");
-        var known = fields.Count == 0 ? "false" : "(int)(tag >> 3) is " + Names.Ranges(fields.Select(f => f.Number));
+        var known = fields.Count == 0 ? "false" : Names.IsOneOf(fields.Select(f => f.Number), "(int)(tag >> 3)");
         code.Append($"r.Position = p;\nr.Skip(tag, {known});\np = r.Position;\n");
         if (fields.Count > 0)
             code.Append("break;\n}\n");
-        code.Append("}\nr.Position = p;\nreturn v;\n}\n");
+        code.Append("}\nr.Position = p;\n");
+        for (var word = 0; word < words; word++)
+            code.Append($"v._has{word} = h{word};\n");
+        code.Append("return v;\n}\n");
     }
 
     private static void EmitRead(StringBuilder code, FieldDef field)
@@ -153,7 +143,7 @@ internal static class SerializerEmitter
                 code.Append($"{store} = {(field.TypeName is "int32" or "int64" ? $"({Names.ValueType(field)})" : "")}{read};\n");
             }
             if (field.Label == Label.Optional)
-                code.Append($"v.{Names.Has(field)} |= {Names.Mask(field)};\n");
+                code.Append($"h{field.Bit / 32} |= {Names.Mask(field)};\n");
             return;
         }
         code.Append("r.Position = p;\n");

@@ -14,6 +14,11 @@ public ref struct WireReader
     /// <summary>How deep groups, which this protocol has none of, may nest while they are skipped.</summary>
     private const int MaxGroups = 64;
 
+    private const int MostJoined = 1 << 16;
+
+    private readonly int _length;
+    private long _joined;
+
     internal readonly ref byte Data;
     internal int Position;
     internal int End;
@@ -23,6 +28,7 @@ public ref struct WireReader
         Data = ref MemoryMarshal.GetReference(body);
         Position = 0;
         End = body.Length;
+        _length = body.Length;
     }
 
     /// <summary>Reads a field's header, at <paramref name="at"/> &lt; <paramref name="end"/>.</summary>
@@ -67,6 +73,15 @@ public ref struct WireReader
                 at++;
                 return first;
             }
+            if (end - at >= 2)
+            {
+                uint second = Unsafe.Add(ref data, at + 1);
+                if (second < 0x80)
+                {
+                    at += 2;
+                    return (first & 0x7F) | second << 7;
+                }
+            }
         }
         var value = LongVar32(ref data, at, end, out var behind);
         at = behind;
@@ -93,30 +108,24 @@ public ref struct WireReader
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static uint LongVar32(ref byte data, int at, int end, out int behind)
     {
-        if (end - at >= 5)
+        // The lengths repeat from record to record, so the processor guesses these branches well and reads ahead.
+        if (end - at >= 4)
         {
-            uint value = Unsafe.Add(ref data, at);
             uint next = Unsafe.Add(ref data, at + 1);
-            value = (value & 0x7F) | next << 7;
+            var value = (Unsafe.Add(ref data, at) & 0x7Fu) | next << 7;
+            behind = at + 2;
             if (next < 0x80)
-            {
-                behind = at + 2;
                 return value;
-            }
             next = Unsafe.Add(ref data, at + 2);
             value = (value & 0x3FFF) | next << 14;
+            behind = at + 3;
             if (next < 0x80)
-            {
-                behind = at + 3;
                 return value;
-            }
             next = Unsafe.Add(ref data, at + 3);
             value = (value & 0x1FFFFF) | next << 21;
+            behind = at + 4;
             if (next < 0x80)
-            {
-                behind = at + 4;
                 return value;
-            }
         }
         // Numbers below zero come with all 64 bits; anything else that doesn't fit into 32 is refused.
         var wide = LongVarint(ref data, at, end, out behind);
@@ -205,6 +214,17 @@ public ref struct WireReader
         return (int)size;
     }
 
+    /// <summary>
+    /// Reads an enumeration value that stands alone, behind its header. The value so far counts for nothing, but it
+    /// must be one of an enumeration or an int.
+    /// </summary>
+    internal int Member(object? before)
+    {
+        if (before != null)
+            _ = (int)before;
+        return Int32();
+    }
+
     internal int Int32() => (int)Var32(ref Data, ref Position, End);
 
     internal string String()
@@ -212,9 +232,22 @@ public ref struct WireReader
         var size = Length();
         if (size == 0)
             return "";
-        var text = Encoding.UTF8.GetString(MemoryMarshal.CreateReadOnlySpan(ref Unsafe.Add(ref Data, Position), size));
+        ref var start = ref Unsafe.Add(ref Data, Position);
         Position += size;
-        return text;
+        var bytes = MemoryMarshal.CreateReadOnlySpan(ref start, size);
+        return IsAscii(ref start, size) ? Encoding.Latin1.GetString(bytes) : Encoding.UTF8.GetString(bytes);
+    }
+
+    private static bool IsAscii(ref byte start, int size)
+    {
+        if (size > 16)
+            return Ascii.IsValid(MemoryMarshal.CreateReadOnlySpan(ref start, size));
+        // The first and the last bytes may overlap.
+        if (size >= 8)
+            return ((Unsafe.ReadUnaligned<ulong>(ref start) | Unsafe.ReadUnaligned<ulong>(ref Unsafe.Add(ref start, size - 8))) & 0x8080808080808080) == 0;
+        if (size >= 4)
+            return ((Unsafe.ReadUnaligned<uint>(ref start) | Unsafe.ReadUnaligned<uint>(ref Unsafe.Add(ref start, size - 4))) & 0x80808080) == 0;
+        return (start | Unsafe.Add(ref start, size >> 1) | Unsafe.Add(ref start, size - 1)) < 0x80;
     }
 
     /// <summary>Joins the bytes at hand to those that came before in the same field.</summary>
@@ -225,6 +258,10 @@ public ref struct WireReader
         Position += size;
         if (before is null or { Length: 0 })
             return bytes.ToArray();
+        // Each piece copies those before it, so many small ones could keep a reader busy for hours.
+        _joined += before.Length;
+        if (_joined > MostJoined + 16L * _length)
+            throw new ProtocolException("A field comes in too many pieces");
         var joined = new byte[before.Length + size];
         before.CopyTo(joined, 0);
         bytes.CopyTo(joined.AsSpan(before.Length));

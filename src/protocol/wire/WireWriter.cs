@@ -67,19 +67,7 @@ public ref struct WireWriter
     internal static int Var32(ref byte start, int at, uint value)
     {
         if (value >= 0x80)
-            return LongVar32(ref start, at, value);
-        Unsafe.Add(ref start, at) = (byte)value;
-        return at + 1;
-    }
-
-    private static int LongVar32(ref byte start, int at, uint value)
-    {
-        do
-        {
-            Unsafe.Add(ref start, at++) = (byte)(value | 0x80);
-            value >>= 7;
-        }
-        while (value >= 0x80);
+            return LongVarint(ref start, at, value);
         Unsafe.Add(ref start, at) = (byte)value;
         return at + 1;
     }
@@ -88,12 +76,12 @@ public ref struct WireWriter
     internal static int Var64(ref byte start, int at, ulong value)
     {
         if (value >= 0x80)
-            return LongVar64(ref start, at, value);
+            return LongVarint(ref start, at, value);
         Unsafe.Add(ref start, at) = (byte)value;
         return at + 1;
     }
 
-    private static int LongVar64(ref byte start, int at, ulong value)
+    private static int LongVarint(ref byte start, int at, ulong value)
     {
         do
         {
@@ -186,7 +174,7 @@ public ref struct WireWriter
         var more = LengthOfLength(size) - 1;
         Reserve(more);
         _buffer.AsSpan(body, size).CopyTo(_buffer.AsSpan(body + more));
-        LongVar32(ref _buffer[body - 1], 0, (uint)size);
+        LongVarint(ref _buffer[body - 1], 0, (uint)size);
         _position += more;
     }
 

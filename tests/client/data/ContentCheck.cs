@@ -216,6 +216,53 @@ public sealed class ContentCheck
         Report();
     }
 
+    /// <summary>Pictures that rows name; a name without a folder is an item or a resource.</summary>
+    [Fact]
+    public void EveryPictureExists()
+    {
+        (string Table, string Columns)[] pictures =
+        [
+            ("items", "Icon ValueIcon"), ("item_perks", "Icon SkillGroupIcon"), ("ship_skins", "Icon"), ("resources", "Icon"), ("boxes", "Icon"), ("box_ui_descriptions", "Icon"),
+            ("crew", "Icon"), ("talents", "Image Icon"), ("effect_perks", "BuffIcon"), ("quests", "Icon"), ("achievements", "Icon"), ("league_tiers", "Icon"), ("captain", "HeroIcon"),
+            ("captain_level_rewards_ui", "Icon"), ("loading_tips", "Icon"), ("guild_quest_boosts", "Icon"), ("offer_bundles", "Icon"), ("maps", "LoadingScreen"),
+        ];
+        foreach (var (table, columns) in pictures)
+        {
+            if (File(table) is not { } file)
+                continue;
+            foreach (var column in columns.Split(' '))
+            {
+                foreach (var (cell, line) in file.Cells(column))
+                {
+                    if (cell.Contains('/') && Sprite.Load(cell) == null)
+                        m_problems.Add($"{file.Path}:{line}: {column} \"{cell}\" is not in content/sprites");
+                }
+            }
+        }
+        Report();
+    }
+
+    /// <summary>A screen would show the bare id.</summary>
+    [Fact]
+    public void EveryTextThatATemplateNamesExists()
+    {
+        var texts = File("localization")!.Rows.Select(row => row[0]).ToHashSet();
+        var folder = Path.Combine(Content.Root, "templates");
+        foreach (var path in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories))
+        {
+            var lines = System.IO.File.ReadAllLines(path);
+            for (var i = 0; i < lines.Length; i++)
+            {
+                foreach (Match match in Regex.Matches(lines[i], "\\b(?:id|title|message|text|tip|TextID)=\"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\""))
+                {
+                    if (!texts.Contains(match.Groups[1].Value))
+                        m_problems.Add($"content/templates/{Path.GetRelativePath(folder, path)}:{i + 1}: {match.Groups[1].Value} has no text in content/texts/localization.csv");
+                }
+            }
+        }
+        Report();
+    }
+
     /// <summary>A text that lacks a value of its English sibling hides something.</summary>
     [Fact]
     public void EveryTextHasAllLanguagesWithTheSamePlaceholders()

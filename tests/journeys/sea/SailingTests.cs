@@ -64,5 +64,49 @@ public class SailingTests
             Assert.Equal((0, 0f), (apart, worst));
     }
 
+    [Fact]
+    public void Other_ships_are_shown_where_they_are()
+    {
+        using var voyage = new Voyage(s_badNetwork);
+        string[] types = ["SHIP_SPEEDER", "SHIP_SHOOTER", "SHIP_DEFENDER"];
+        var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.HEURISTIC, s_start, [.. types.Select((type, i) => new Regatta.Berth(8 * i - 8, 6, i, type))]);
+        // Hard turns, straight runs into the coasts, and a boost now and then.
+        var settled = new uint[3];
+        regatta.Steer = frame =>
+        {
+            for (var i = 0; i < 3; i++)
+            {
+                var ship = regatta.Others[i];
+                ship.Steer(frame, new PlayerInput(frame < settled[i] + 60 ? 1 : frame / 300 % 2 == 0 ? (frame / 45 + i) % 3 - 1f : 0, 1));
+                if ((frame + i * 50) % 400 == 0)
+                    ship.Boost = 0.4f;
+                if (ship.Boost != 0 || ship.State.Contact != null)
+                    settled[i] = frame + 30;
+            }
+        };
+        voyage.Run(3);
+        var (worst, calm, jump) = (0f, 0, 0f);
+        var last = new Vector3[3];
+        for (var i = 0; i < 6000; i++)
+        {
+            voyage.Step();
+            for (var k = 0; k < 3; k++)
+            {
+                var ship = regatta.Others[k];
+                var shown = InstanceController.Instance!.Boats[ship.Id].Predicted;
+                if (i > 0)
+                    jump = MathF.Max(jump, Vector3.Distance(shown.Position, last[k]));
+                last[k] = shown.Position;
+                if (RealFrame(shown) < settled[k])
+                    continue;
+                calm++;
+                worst = MathF.Max(worst, Vector3.Distance(shown.Position, ship.StateAt(RealFrame(shown)).Position) / ship.HitBox.Extents.Z);
+            }
+        }
+        Assert.True(calm > 6000, $"{calm}");
+        Assert.InRange(worst, 0, 1);
+        Assert.InRange(jump, 0, 0.15f);
+    }
+
     private static uint RealFrame(PhysicsState state) => (uint)MathF.Round(state.Time.SecondsWrapped * 30);
 }

@@ -1,3 +1,4 @@
+using Zorth.Audio;
 using Zorth.Engine;
 
 namespace Zorth.UI;
@@ -16,8 +17,6 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
     private readonly List<Dialog> m_stack = [];
     [Bound] private List<Animator> m_dimmings = [];
     [Bound] private SceneObject? m_fullScreenDimming;
-    [Bound] private string m_openSound = "menu_open";
-    [Bound] private string m_closeSound = "menu_close";
 
     public Dialog? TopMostDialog => m_stack.Count == 0 ? null : m_stack[^1];
 
@@ -52,7 +51,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         dialog.Pushed();
         OnDialogPushed.Invoke();
         Animate(dialog);
-        SoundEvents.Post(m_openSound);
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.MenuOpenEvent);
     }
 
     /// <summary>Places a dialog below those from the index upwards, where it waits. Throws for a negative index.</summary>
@@ -84,7 +83,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
                 OnAllDialogsPopped.Invoke();
             }
         }
-        SoundEvents.Post(m_closeSound);
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.MenuCloseEvent);
     }
 
     private void Restore(Dialog dialog)

@@ -1,3 +1,4 @@
+using Zorth.Audio;
 using Zorth.Engine;
 
 namespace Zorth.UI;
@@ -15,5 +16,5 @@ public sealed class ButtonSound : Behaviour
 
     protected override void OnStart() => Get<Button>()?.Clicked.Add(PlaySound);
 
-    public void PlaySound() => SoundEvents.Post(m_event);
+    public void PlaySound() => AudioPlayerWrapper.PostEvent(m_event);
 }

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Platform;
 using Zorth.Tables;
 
 namespace Zorth.UI;
@@ -23,12 +24,14 @@ public static class UIUtils
         image.Sprite = null;
         foreach (var child in image.Object.Children.Where(child => child.Tag == CompositeTag).ToArray())
             child.Destroy();
+        if (string.IsNullOrEmpty(name))
+            return false;
         if (SceneAssets.Get<Sprite>(name) is { } sprite)
         {
             image.Sprite = sprite;
             return true;
         }
-        if (name == null || Content.Load<SceneObject>(name) is not { } template)
+        if (Content.Load<SceneObject>(name) is not { } template)
             return false;
         image.Enabled = false;
         var layers = template.CopyDetached();
@@ -41,7 +44,7 @@ public static class UIUtils
     /// <summary>Shows the notice that belongs beside prices in what can be had for money.</summary>
     public static void TogglePSANotice(SceneObject root, ResourceType.Type resource, bool isIAP)
     {
-        if (root.GetInChildren<IPaymentNotice>(true) is Component notice)
+        if (root.GetInChildren<PSANoticeButton>(true) is { } notice)
         {
             notice.Object.Active = isIAP || resource is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
                 or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;

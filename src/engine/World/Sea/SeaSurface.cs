@@ -12,6 +12,7 @@ public sealed class SeaSurface : Renderer
     private const float Horizon = 900, ShoreReach = 3.2f;
 
     private static readonly string[] s_keywords = ["", "WAKE", "SHORE", "SHORE WAKE"];
+    private static RenderTexture? s_mirror;
 
     [Bound] private float m_calm;
     private readonly Vector3[] m_points = new Vector3[(Rows + 1) * (Columns + 1)];
@@ -76,6 +77,13 @@ public sealed class SeaSurface : Renderer
             Current = null;
     }
 
+    /// <summary>If the scene holds something that computes the waves, that counts.</summary>
+    protected internal override void OnStart()
+    {
+        if (Scenes.FindOne<ISeaHeights>() is { } heights)
+            m_heights = heights;
+    }
+
     protected internal override void OnDraw(Camera camera)
     {
         var forward = camera.Transform.Forward;
@@ -85,6 +93,19 @@ public sealed class SeaSurface : Renderer
         m_foam.Paint(new Vector2(eye.X, eye.Z), ahead);
         Spread(camera, eye, ahead, forward);
         Sort();
+        var mirrors = m_calm > 0.5f;
+        foreach (var material in m_materials)
+            material.SetKeyword("MIRROR", mirrors);
+        if (mirrors)
+            Drawing.DrawMirror(camera, s_mirror = Fit(s_mirror, camera));
+    }
+
+    /// <summary>A third of the size is enough for what ripples tear apart.</summary>
+    private static RenderTexture Fit(RenderTexture? mirror, Camera camera)
+    {
+        mirror ??= new RenderTexture(1, 1) { Name = "mirror" };
+        mirror.Resize(Math.Max(1, camera.PixelWidth / 3), Math.Max(1, camera.PixelHeight / 3));
+        return mirror;
     }
 
     /// <summary>Lays the rows so that they are even on the picture, and raises them to the waves.</summary>
@@ -175,6 +196,8 @@ public sealed class SeaSurface : Renderer
         values.Set("calm", m_calm);
         values.Set("ripples", SeaTextures.Ripples);
         values.Set("foam", m_foam.Map);
+        values.Set("mirror", s_mirror);
+        values.Set("pixels", new Vector2(1f / (view.Camera?.PixelWidth ?? 1), 1f / (view.Camera?.PixelHeight ?? 1)));
         values.Set("foamArea", new Vector4(m_foam.Centre, 1 / SeaFoam.Reach, 0));
         var first = 0;
         for (var kind = 0; kind < 4; kind++)

@@ -83,7 +83,7 @@ internal static class SeaTextures
             for (var x = 0; x < Size; x++)
             {
                 float Height(int dx, int dy) => heights[(y + dy + Size) % Size * Size + (x + dx + Size) % Size];
-                var lit = (Height(2, 1) - Height(-1, -1)) * 4.3f;
+                var lit = (Height(2, 1) - Height(-1, -1)) * 3.3f;
                 var p = new Vector2(x, y) / Size;
                 var bent = p + new Vector2(Noise(p.X * 5, p.Y * 5, 5, 6), Noise(p.X * 5, p.Y * 5, 5, 7)) * 0.035f;
                 bent -= new Vector2(MathF.Floor(bent.X), MathF.Floor(bent.Y));

@@ -43,12 +43,7 @@ public sealed class Wake : Behaviour, ISeaMark
         m_measured = mesh;
         m_beam = mesh.Max.X - mesh.Min.X;
         m_length = mesh.Max.Z - mesh.Min.Z;
-        // A little wider all round than the hull.
-        m_feet = [.. mesh.Feet.Select(foot =>
-        {
-            var middle = foot.Aggregate(Vector2.Zero, (a, b) => a + b) / foot.Length;
-            return foot.Select(p => p + Vector2.Normalize(p - middle) * 0.12f).ToArray();
-        })];
+        m_feet = mesh.Feet;
     }
 
     protected internal override void OnLateUpdate()
@@ -109,11 +104,16 @@ public sealed class Wake : Behaviour, ISeaMark
             if (m_outline.Length < foot.Length)
                 m_outline = new Vector2[foot.Length];
             var middle = Vector2.Zero;
+            foreach (var point in foot)
+                middle += point / foot.Length;
+            // A little wider all round than the hull, and more so the faster it sails.
+            var wider = 0.05f + 0.07f * Math.Clamp(m_speed / 1.5f, 0, 1);
             for (var i = 0; i < foot.Length; i++)
             {
-                m_outline[i] = Flat(Vector3.Transform(new Vector3(foot[i].X, 0, foot[i].Y), world));
-                middle += m_outline[i] / foot.Length;
+                var edge = foot[i] + Vector2.Normalize(foot[i] - middle) * wider;
+                m_outline[i] = Flat(Vector3.Transform(new Vector3(edge.X, 0, edge.Y), world));
             }
+            middle = Flat(Vector3.Transform(new Vector3(middle.X, 0, middle.Y), world));
             foam.Shape(middle, m_outline.AsSpan(0, foot.Length), 0.9f * m_strength);
         }
     }

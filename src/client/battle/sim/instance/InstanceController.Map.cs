@@ -2,6 +2,7 @@ using Zorth.Data;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Startup;
 using Zorth.Tables;
 using Vector2 = System.Numerics.Vector2;
 
@@ -41,12 +42,6 @@ public sealed partial class InstanceController
     public static ZorthEvent<Player, string> OnAIState = new();
     public static ZorthEvent OnPremiumChanged = new();
     public static ZorthEvent OnObservedTeamChanged = new();
-
-    /// <summary>Gives whom the player asked to watch, and forgets it: the session's part in <see cref="SetCurrentMap"/>.</summary>
-    public static Func<(uint? Id, string? Name, string? Tag)>? TakeObserveRequest { get; set; }
-
-    /// <summary>The player left the match: the session shows the loading screen until the next map comes.</summary>
-    public static event Action? Left;
 
     private static uint sm_observedTeam;
 
@@ -133,14 +128,13 @@ public sealed partial class InstanceController
     /// <summary>Takes a map as the current one. An id that no row has throws, after the map was replaced.</summary>
     public static void SetCurrentMap(LoadMap map)
     {
-        var wanted = TakeObserveRequest?.Invoke() ?? default;
         CurrentMap = map;
-        MapData = StaticData.Maps.Single(row => row.ID == map.map_id);
+        MapData = StaticData.Maps.Data.Single(row => row.ID == map.map_id);
         if (map.arena_info != null)
         {
             PlayerIsObserver = !map.arena_info.teams.Any(team => team.players.Any(p => p.user_id == PlayerID));
             var shown = PlayerIsObserver
-                ? FindPlayerToObserver(wanted.Id, wanted.Name, wanted.Tag)
+                ? FindPlayerToObserver(AppController.ObservePlayerID, AppController.ObservePlayerName, AppController.ObservePlayerTag)
                 : new PlayerToObserver(PlayerID, TeamIndex(PlayerID));
             PreferredPlayerToObserve = shown.UserID;
             PlayerTeam = shown.Team;
@@ -151,6 +145,8 @@ public sealed partial class InstanceController
             PlayerIsObserver = false;
             PreferredPlayerToObserve = PlayerID;
         }
+        AppController.ObservePlayerID = null;
+        AppController.ObservePlayerName = AppController.ObservePlayerTag = null;
     }
 
     /// <summary>The player asked for by id, name or tag, else the best human one, else the first.</summary>
@@ -196,7 +192,9 @@ public sealed partial class InstanceController
     /// <summary>Leaves the match.</summary>
     public static void Exit()
     {
+        if (AppController.Instance is { } app)
+            app.ObserveMatch = null;
         RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
-        Left?.Invoke();
+        LoadingScreen.Show(false, null, false);
     }
 }

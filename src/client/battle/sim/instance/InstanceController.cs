@@ -1,8 +1,10 @@
 using System.Collections;
 using System.Numerics;
+using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
 using Control = Zorth.Proto.Channel.Semantic;
@@ -58,12 +60,18 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
                     AddPlayer(player.user_id, player.name, (uint)team, player.fleet_id);
             }
         }
+        Object.AddComponent<CombatAudioEventController>();
         if (!IsHub && MapFile != null)
             ShipCollider = MapSimulation.MakeCollider(MapFile);
         RealtimeConnection.Send(MakeMapReady(), Control.Control);
         // What the server sent since the map began to load comes with the next delivery.
         if (RealtimeConnection.Instance is { } connection)
             connection.DeferMessages = false;
+        if (MapData?.Type is MapType.Type.ARENA or MapType.Type.TUTORIAL)
+        {
+            Object.AddComponent<FPSAnalytics>();
+            Object.AddComponent<LatencyAnalytics>();
+        }
     }
 
     // Listeners hear a message in this order when several are there for one type.

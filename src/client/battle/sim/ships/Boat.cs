@@ -11,6 +11,8 @@ public abstract class Boat : Behaviour
     /// <summary>A push along the heading in one frame, in shares of the ship type's speed.</summary>
     public readonly record struct Impulse(Frame Frame, float Strength);
 
+    private const string DefaultWeapon = "weapons/Cannon_1";
+
     private readonly CircularBuffer<Impulse> m_predictedImpulseHistory = new(512);
     private readonly CircularBuffer<PhysicsState> m_physHistory = new(60);
     private HitBox m_hitBox = new(new Vector3(0, 0.3f, 0), new Vector3(0.4f, 0.4f, 0.9f));
@@ -87,6 +89,21 @@ public abstract class Boat : Behaviour
         model.SetParent(Object);
         model.Transform.LocalPosition = Vector3.Zero;
         PutOnWater(model.Transform);
+        Paint();
+        Collider ??= MakeCollider();
+        Collider.Centre = HitBox.Centre;
+        Collider.Size = HitBox.Extents * 2;
+    }
+
+    /// <summary>The hit box for rays.</summary>
+    public BoxCollider? Collider { get; private set; }
+
+    private BoxCollider MakeCollider()
+    {
+        var box = new SceneObject("Hitbox") { Layer = Layers.Ships };
+        var collider = box.AddComponent<BoxCollider>();
+        box.SetParent(Object);
+        return collider;
     }
 
     private static void PutOnWater(Transform hull)
@@ -171,7 +188,51 @@ public abstract class Boat : Behaviour
     }
 
     /// <summary>Puts an item's weapon on deck.</summary>
-    public virtual void ChangeWeapon(uint itemId) => ActiveWeaponID = itemId;
+    public virtual void ChangeWeapon(uint itemId)
+    {
+        ActiveWeaponID = itemId;
+        RemoveWeapon();
+        if (MeshRoot is { } hull)
+            WeaponModel = LoadWeapon(BaseItemRow.GetRow<ItemRow>(itemId)?.Prefab, hull);
+        Paint();
+    }
+
+    public SceneObject? WeaponModel { get; private set; }
+
+    public void RemoveWeapon()
+    {
+        WeaponModel?.Destroy();
+        WeaponModel = null;
+    }
+
+    /// <summary>Puts a weapon's model on a hull; null, with a warning, if the hull has no place for one.</summary>
+    public static SceneObject? LoadWeapon(string? name, SceneObject hull)
+    {
+        if (hull.FindRecursive("Weapon") is not { } place)
+        {
+            Log.Warning($"{hull.Name} has no \"Weapon\"");
+            return null;
+        }
+        var weapon = ResourcesCache.Load<SceneObject>(string.IsNullOrEmpty(name) ? DefaultWeapon : name)?.CopyDetached();
+        weapon?.SetParent(place);
+        return weapon;
+    }
+
+    /// <summary>Shows the side that the ship is on.</summary>
+    private void Paint()
+    {
+        if (MeshRoot == null || Player == null!)
+            return;
+        foreach (var part in MeshRoot.GetAllInChildren<ModelRenderer>(true))
+            part.Team = Player.Team == InstanceController.ObservedTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
+    }
+
+    /// <summary>Holds the ship to one level of detail; null leaves it to the distance.</summary>
+    public void ForceLevelOfDetail(int? level)
+    {
+        foreach (var part in MeshRoot?.GetAllInChildren<ModelRenderer>(true) ?? [])
+            part.Forced = level ?? -1;
+    }
 
     public void SetSkin(uint skinId) => SkinId = skinId;
 

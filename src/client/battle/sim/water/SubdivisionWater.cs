@@ -5,7 +5,7 @@ namespace Zorth.Battle;
 
 /// <summary>The sea of the current map: how high it stands at this frame's time, and which way it leans.</summary>
 [UpdateOrder(UpdateOrders.Water)]
-public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>
+public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISeaHeights
 {
     private float m_currentTime;
 
@@ -24,7 +24,16 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>
         Follow();
     }
 
+    // What is seen is what ships and shells meet.
+    protected override void OnStart()
+    {
+        if ((GetInChildren<SeaSurface>(true) ?? SeaSurface.Current) is { } surface)
+            surface.Heights = this;
+    }
+
     protected override void OnUpdate() => Follow();
+
+    Vector4 ISeaHeights.At(float x, float z) => NormalAndHeight(x, z);
 
     private void Follow()
     {

@@ -1,0 +1,17 @@
+namespace Zorth;
+
+/// <summary>Layers of scene objects, by which rays and cameras choose.</summary>
+public static class Layers
+{
+    public const int Default = 0;
+
+    /// <summary>Rocks: they stop shells, but no camera.</summary>
+    public const int SolidNoOcclusion = 1;
+    public const int Ships = 2;
+    public const int Shield = 3;
+
+    /// <summary>What only pointers meet.</summary>
+    public const int Input = 4;
+
+    public const int Terrain = 1 << Default | 1 << SolidNoOcclusion;
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+public sealed class BattleMenuEntryRanked : Behaviour
+{
+    [Bound] private Label m_infamy = null!;
+    [Bound] private SceneObject m_infamyGroup = null!;
+    [Bound] private SceneObject m_lockIcon = null!;
+    [Bound] private Label m_lockLevel = null!;
+    [Bound] private TextLocalizer m_lockInfo = null!;
+    [Bound] private SceneObject m_icon = null!;
+    [Bound] private SceneObject m_matchBonusTitle = null!;
+    [Bound] private TextLocalizer m_matchBonusText = null!;
+
+    protected override void OnEnable()
+    {
+        AppController.OnInfamyChanged.AddListener(Refresh);
+        Refresh();
+    }
+
+    protected override void OnDisable() => AppController.OnInfamyChanged.RemoveListener(Refresh);
+
+    private void Refresh()
+    {
+        var factor = StaticData.GetConfigFloatOrDefault("REWARD_RANKED_BONUS_FACTOR", 1);
+        m_matchBonusTitle.Active = factor != 1;
+        m_matchBonusText.SetTextAndArguments("TXT_UPDATED_REWARDS", factor.ToString(CultureInfo.InvariantCulture) + "X");
+        var isUnlocked = InstanceController.IsRankedGameModeUnlocked;
+        m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
+        m_infamyGroup.Active = Captain.Infamy != null && isUnlocked;
+        var level = StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);
+        m_lockLevel.Text = level.ToString(CultureInfo.InvariantCulture);
+        m_lockInfo.SetArguments(level);
+        m_lockIcon.Active = m_lockInfo.Object.Active = !isUnlocked;
+        m_icon.Active = isUnlocked;
+    }
+
+    public void OnClick()
+    {
+        if (!InstanceController.IsRankedGameModeUnlocked)
+        {
+            FeatureLock.Show("MI_BATTLE_MENU_LOCKED_RANKED", StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5));
+            return;
+        }
+        DialogManager.Instance?.PopAllDialogs();
+        MatchMakingView.Find()?.GoToMatchmaking();
+    }
+}

@@ -1,0 +1,43 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>How often casual battles and free-for-alls were played today; rewards shrink with it.</summary>
+public static class DailyMatches
+{
+    private const long Day = 86400;
+
+    /// <summary>The server's time as the calendar last told it.</summary>
+    public static Func<long> ServerTime { get; set; } = () => GameTime.UtcNow.ToUnixTimeSeconds();
+
+    public static int Casual
+    {
+        get
+        {
+            if (ServerTime() - InstanceController.CasualLastPlayedTimeSec > Day)
+                (InstanceController.CasualMatchesCount, InstanceController.CasualLastPlayedTimeSec) = (0, ServerTime() / Day * Day);
+            return InstanceController.CasualMatchesCount;
+        }
+    }
+
+    public static int FreeForAll
+    {
+        get
+        {
+            if (ServerTime() - InstanceController.FFALastPlayedTimeSec > Day)
+                (InstanceController.FFAMatchesCount, InstanceController.FFALastPlayedTimeSec) = (0, ServerTime() / Day * Day);
+            return InstanceController.FFAMatchesCount;
+        }
+    }
+
+    /// <summary>What a casual battle pays now, in per cent.</summary>
+    public static int CasualRewards(uint captainLevel, int played)
+    {
+        var start = captainLevel < StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_SCALING_CAPTAIN_LEVEL", 35)
+            ? 100
+            : StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_START_PERCENT_FOR_HIGHER_LEVEL", 50);
+        return Math.Max(0, start - StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH", 10) * played);
+    }
+}

@@ -1,0 +1,51 @@
+using Zorth.Engine;
+
+namespace Zorth.Meta;
+
+/// <summary>Turns the shown ship under the finger and lets it swing back.</summary>
+public sealed class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
+{
+    private const float Rest = 0.01f;
+
+    [Bound] private Transform m_shipRoot = null!;
+    private int? m_id;
+    private float m_originalAngle;
+    private float m_currentOffset;
+    private float m_currentVelocity;
+    private float m_previousX;
+
+    protected override void OnStart() => m_originalAngle = m_shipRoot.LocalAngles.Y;
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        if (m_id != null)
+            return;
+        (m_id, m_currentVelocity, m_previousX) = (e.Id, 0, e.Position.X);
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (m_id != e.Id)
+            return;
+        var step = Maths.WrapAngleDeg((e.Position.X - m_previousX) / Device.ScreenWidth * 360);
+        m_currentOffset += step;
+        if (GameTime.Delta > 0)
+            m_currentVelocity = step / GameTime.Delta;
+        m_previousX = e.Position.X;
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (m_id == e.Id)
+            m_id = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Math.Abs(m_currentOffset) <= Rest)
+            return;
+        if (m_id == null)
+            m_currentOffset = SmoothDamp.StepAngle(m_currentOffset, 0, ref m_currentVelocity, 1, GameTime.Delta);
+        m_shipRoot.LocalAngles = new(0, m_originalAngle - m_currentOffset, 0);
+    }
+}

@@ -1,0 +1,259 @@
+using System.Numerics;
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+using Control = Zorth.Proto.Channel.Semantic;
+using Quaternion = System.Numerics.Quaternion;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Meta;
+
+/// <summary>The home screen between battles: its music, the ships in the harbour, terms and consents, launch links.</summary>
+public sealed class HubController : Behaviour
+{
+    private const string ReplayLink = "com.quorb.gullwake://replay/";
+
+    public static readonly ZorthEvent<TOFState> OnTOFState = new();
+    public static readonly ZorthEvent<TOFResult> OnTOFResult = new();
+
+    [Bound] private SceneObject m_ship = null!;
+    [Bound] private SceneObject? m_cameraRoot;
+    [Bound] private Transform m_shipInArea = null!;
+    [Bound] private Transform m_shipOutArea = null!;
+    [Bound] private SceneObject? m_slotsRoot;
+    [Bound] private SceneObject? m_IAPBlockState;
+    [Bound] private SceneObject? m_treasureDiveButton;
+    [Bound] private List<SceneObject> m_guildInterfaceElements = [];
+    private PlayerBoat? m_playerBoat;
+    private Orvex.TosDialog? m_tosDialog;
+    private Orvex.ErasureDialog? m_erasureDialog;
+    private Orvex.Consents? m_consents;
+
+    /// <summary>The server settles a purchase: nothing may be closed or left meanwhile.</summary>
+    public static bool IsInputBlocked { get; private set; }
+
+    public static TOFState? TOFState { get; private set; }
+
+    public static TOFResult? TOFResult { get; set; }
+
+    protected override void OnEnable()
+    {
+        RealtimeConnection.AddListener<DebugForceQueue>(_ => MatchMakingView.Find()?.GoToMatchmaking());
+        RealtimeConnection.AddListener<ForceNameChange>(OnForceNameChange);
+        RealtimeConnection.AddListener<NeedIAPBlockState>(_ => Block(true));
+        RealtimeConnection.AddListener<IAPBlockStateDone>(_ => Block(false));
+        RealtimeConnection.AddListener<BattleFinished>(BattleOverPopup.Show);
+        RealtimeConnection.AddListener<TOFState>(OnTOFStateMessage);
+        RealtimeConnection.AddListener<TOFResult>(OnTOFResultMessage);
+        HubView.OnHubVisibilityChanged.AddListener(HubVisibilityChanged);
+        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
+        InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
+    }
+
+    protected override void OnDisable()
+    {
+        RealtimeConnection.RemoveListenersForTarget(this);
+        HubView.OnHubVisibilityChanged.RemoveListener(HubVisibilityChanged);
+        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
+        InstanceController.OnBoatRemoved.RemoveListener(OnBoatRemoved);
+    }
+
+    private static void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+
+    private void Block(bool block)
+    {
+        if (m_IAPBlockState != null)
+            m_IAPBlockState.Active = block;
+        IsInputBlocked = block;
+    }
+
+    private void OnTOFStateMessage(TOFState msg)
+    {
+        if (m_treasureDiveButton != null)
+            m_treasureDiveButton.Active = true;
+        TOFState = msg;
+        OnTOFState.Invoke(msg);
+    }
+
+    private static void OnTOFResultMessage(TOFResult msg)
+    {
+        TOFResult = msg;
+        OnTOFResult.Invoke(msg);
+    }
+
+    protected override void OnStart()
+    {
+        if (!StaticData.GetConfigBool("ENABLE_GUILDS"))
+        {
+            foreach (var element in m_guildInterfaceElements)
+                element.Active = false;
+        }
+        if (m_treasureDiveButton != null)
+            m_treasureDiveButton.Active = false;
+        PlayMusic();
+        if (Bootstrap.NewVersionAvailable)
+            OfferNewVersion();
+        if (!ProcessLaunchURL() && Ads.HaveHubSurvey)
+            Ads.Instance!.WatchHubSurvey();
+        if (Bootstrap.Instance is { Session: { } session } bootstrap)
+            AskForAgreement(bootstrap, session);
+    }
+
+    private static void PlayMusic()
+    {
+        if (AudioSettings.Instance is not { } settings)
+            return;
+        BeatPlayer.CurrentMusic = "";
+        AudioPlayerWrapper.PostEvent(settings.PlayAfterVictoryMusicInHub ? "music/menu_after_victory" : "music/menu");
+        settings.PlayAfterVictoryMusicInHub = false;
+    }
+
+    private static void OfferNewVersion()
+    {
+        Bootstrap.NewVersionAvailable = false;
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_UPDATE_AVAILABLE");
+        dialog.SetText("MI_NEW_VERSION_AVAILABLE");
+        dialog.SetButtonText("MB_STORE");
+        dialog.SetOk(() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null)));
+        dialog.SetClose(dialog.Pop);
+        dialog.Show();
+    }
+
+    /// <summary>The terms once a run, the consents at each visit.</summary>
+    private void AskForAgreement(Bootstrap bootstrap, Orvex.Session session)
+    {
+        var locale = Localization.GetPreferredLocale();
+        if (!bootstrap.TOSRequested)
+        {
+            bootstrap.TOSRequested = true;
+            m_tosDialog = new Orvex.TosDialog(session, locale);
+            m_tosDialog.Initialize(state =>
+            {
+                if (state == Orvex.TosDialog.TosState.TosStateAccepted)
+                    bootstrap.TOSAccepted = true;
+                else
+                    ShowTos();
+            }, (code, message) => Log.Warning($"Initializing TOS dialog failed: {code} {message}"));
+            m_erasureDialog = new Orvex.ErasureDialog(session, locale);
+            m_erasureDialog.Initialize(() => m_erasureDialog.Show(() => { }), (_, _) => { });
+        }
+        m_consents = new Orvex.Consents(session);
+        ShowGDPRDialog();
+    }
+
+    /// <summary>Comes back until the terms are accepted.</summary>
+    public void ShowTos() => m_tosDialog?.Show(state =>
+    {
+        if (state != Orvex.TosDialog.TosState.TosStateAccepted)
+            ShowTos();
+        else if (Bootstrap.Instance is { } bootstrap)
+            bootstrap.TOSAccepted = true;
+    });
+
+    /// <summary>Shows the privacy dialog for an unanswered consent; the interface sets it.</summary>
+    public static Action<Orvex.Consents.Consent, Orvex.Consents>? ShowConsent { get; set; }
+
+    public void ShowGDPRDialog()
+    {
+        if (Bootstrap.Instance?.Session == null || m_consents is not { } consents)
+            return;
+        consents.GetConsents(Localization.GetPreferredLocale(), all =>
+        {
+            if (all.FirstOrDefault(c => c.Id == Orvex.Consents.PersonalisedAds) is { Answer: Orvex.Consents.Answer.NotAnswered } open)
+                ShowConsent?.Invoke(open, consents);
+        }, (code, message) => Log.Warning($"Failed to get consents: {code} {message}"));
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused || !IsOn)
+            return;
+        StartRoutine(LaunchLinkSoon());
+        ShowGDPRDialog();
+    }
+
+    private static System.Collections.IEnumerator LaunchLinkSoon()
+    {
+        for (var frame = 0; frame < 3; frame++)
+            yield return null;
+        ProcessLaunchURL();
+    }
+
+    /// <summary>The tag of a recorded battle that a link asks for; it is taken once.</summary>
+    public static string? GetReplayTag()
+    {
+        var url = LaunchURL.URL;
+        if (string.IsNullOrEmpty(url))
+            return null;
+        LaunchURL.Clear();
+        if (!url.StartsWith(ReplayLink, StringComparison.Ordinal))
+            return null;
+        var parts = url[ReplayLink.Length..].Split('#');
+        AppController.ObservePlayerTag = parts.ElementAtOrDefault(1);
+        return parts[0];
+    }
+
+    public static bool ProcessLaunchURL()
+    {
+        if (GetReplayTag() is not { } tag)
+            return false;
+        RealtimeConnection.Send(new WatchReplay { battle_tag = tag }, Control.Control);
+        return true;
+    }
+
+    public void HubVisibilityChanged(bool visible)
+    {
+        if (m_slotsRoot != null)
+            m_slotsRoot.Active = visible;
+        m_ship.Active = visible;
+    }
+
+    private static Vector3 Near(Transform place)
+    {
+        var (angle, radius) = (Random.Shared.NextSingle() * MathF.Tau, MathF.Sqrt(Random.Shared.NextSingle()));
+        return place.Position + new Vector3(MathF.Cos(angle) * radius, 0, MathF.Sin(angle) * radius);
+    }
+
+    private void OnBoatAdded(Boat boat)
+    {
+        if (boat is PlayerBoat own)
+        {
+            m_playerBoat = own;
+            own.DisablePositionUpdate = true;
+            own.Object.SetParent(m_ship);
+            own.Transform.LocalPosition = Vector3.Zero;
+            own.Transform.LocalRotation = Quaternion.Identity;
+            if (own.Get<WaterSurfaceFollower>() is { } follower)
+                (follower.ExtraTarget, follower.UseAccurateWater) = (m_cameraRoot, true);
+            return;
+        }
+        // Ships that were there before the harbour was shown lie at their berths already.
+        var entry = InstanceController.Instance is { ShowMapReceived: true } ? Near(m_shipInArea) : boat.Transform.Position;
+        boat.Object.AddComponent<HubBoatAnimator>().Init(boat, entry, Near(m_shipOutArea));
+    }
+
+    private void OnBoatRemoved(Boat boat)
+    {
+        if (boat == m_playerBoat)
+        {
+            m_ship.DestroyChildren();
+            m_playerBoat = null;
+            return;
+        }
+        boat.KeepMeshOnRemove = true;
+        boat.Get<HubBoatAnimator>()?.Remove();
+    }
+
+    protected override void OnDestroy()
+    {
+        m_tosDialog?.Dispose();
+        m_erasureDialog?.Dispose();
+    }
+}

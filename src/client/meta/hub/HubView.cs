@@ -1,0 +1,49 @@
+using Zorth.Engine;
+using Zorth.Startup;
+
+namespace Zorth.Meta;
+
+/// <summary>A full-screen view over the harbour. While one is open, the harbour's own things are hidden and everybody is told.</summary>
+public sealed class HubView : Behaviour
+{
+    /// <summary>Raised with false when the first view opens, and with true when the last one closes.</summary>
+    public static readonly ZorthEvent<bool> OnHubVisibilityChanged = new();
+
+    private static int sm_viewRefCount;
+
+    [Bound] private List<SceneObject> m_gameObjectsToDisable = [];
+    private bool m_quiting;
+
+    public static HubView? ActiveView { get; private set; }
+
+    protected override void OnEnable()
+    {
+        // Counted before the others go, or the harbour would flash up between two views.
+        var isFirst = ++sm_viewRefCount == 1;
+        HubViewsController.Instance?.DisableAllExcept(this);
+        foreach (var o in m_gameObjectsToDisable)
+            o.Active = false;
+        if (isFirst && !m_quiting)
+            OnHubVisibilityChanged.Invoke(false);
+        ActiveView = this;
+    }
+
+    protected override void OnDisable()
+    {
+        sm_viewRefCount--;
+        if (ActiveView == this)
+            ActiveView = null;
+        if (m_quiting || AppController.IsLoadingScene)
+            return;
+        // Whatever the next view hides as well, it hides again in its turn.
+        foreach (var o in m_gameObjectsToDisable)
+        {
+            if (o.IsAlive())
+                o.Active = true;
+        }
+        if (sm_viewRefCount == 0)
+            OnHubVisibilityChanged.Invoke(true);
+    }
+
+    protected override void OnQuit() => m_quiting = true;
+}

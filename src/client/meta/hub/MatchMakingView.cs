@@ -1,0 +1,231 @@
+using System.Collections;
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+using Control = Zorth.Proto.Channel.Semantic;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Meta;
+
+/// <summary>Shown while the player waits in a queue. When a map comes, it flies to the map's mark before the load may go on.</summary>
+public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
+{
+    /// <summary>A mark that never tells its end may not hold the game up.</summary>
+    private const double LongestFlight = 4;
+
+    [Bound] private SceneObject m_levels = null!;
+    [Bound] private SceneObject m_gameModeInfo = null!;
+    [Bound] private TextLocalizer m_gameModeName = null!;
+    [Bound] private TextLocalizer m_gameModeDescription = null!;
+    [Bound] private SceneObject? m_hubButtons;
+    [Bound] private SceneObject m_backButton = null!;
+    [Bound] private SceneObject m_infamyGroup = null!;
+    [Bound] private Label m_infamy = null!;
+    [Bound] private SceneObject? m_loadingTipPrefab;
+    [Bound] private List<SceneObject> m_uiToDisableWhenMatchFound = [];
+    private SceneObject? m_loadingTip;
+    private bool m_joinSent;
+    private bool m_isAnimationDone;
+
+    /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog. The inventory and the guild add theirs.</summary>
+    public static List<Func<TimedEvent?, bool>> Checks { get; } = [StopAtLockdown];
+
+    /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
+    public TimedEvent? Event { get; private set; }
+
+    /// <summary>The scene's screen, also while it is hidden and has never been shown.</summary>
+    public static MatchMakingView? Find() => Instance.IsAlive() ? Instance : Scenes.FindOne<MatchMakingView>(true);
+
+    public void GoToMatchmaking() => GoToMatchmaking((TimedEvent?)null);
+
+    /// <summary>The event of the battle just played, once more.</summary>
+    public void GoToMatchmaking(uint eventID)
+    {
+        if (InstanceController.ArenaInfo is { event_idSpecified: true })
+            GoToMatchmaking(new TimedEvent(new AddEvent { event_id = eventID, state = EventState.State.ACTIVE, state_end_frame = uint.MaxValue, client_data = new EventClientData() }));
+    }
+
+    public void GoToMatchmaking(TimedEvent? timedEvent)
+    {
+        Event = timedEvent;
+        foreach (var check in Checks)
+        {
+            if (check(timedEvent))
+                return;
+        }
+        Object.Active = true;
+    }
+
+    private static bool StopAtLockdown(TimedEvent? timedEvent)
+    {
+        if (!Startup.ServerMaintenance.IsLockdown())
+            return false;
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_LOCKDOWN_MATCHMAKING");
+        dialog.SetText("MI_LOCKDOWN_MATCHMAKING");
+        dialog.SetButtonText("MB_BACK");
+        dialog.SetOkToClose();
+        dialog.SetClose(dialog.Pop);
+        dialog.Show();
+        return true;
+    }
+
+    protected override void OnEnable()
+    {
+        if (m_hubButtons != null)
+            m_hubButtons.Active = false;
+        AppController.OnLoadMapReceived.AddListener(OnLoadMapReceived);
+        AppController.OnInfamyChanged.AddListener(ShowInfamy);
+        RealtimeConnection.AddListener<MatchmakingCanceled>(OnMatchmakingCanceled);
+        m_gameModeInfo.Active = Event != null;
+        m_infamyGroup.Active = Event == null && !IsBattleType(Match.CASUAL);
+        if (Event?.ClientData.game_mode_data is { } mode)
+        {
+            m_gameModeName.TextID = IsMatchType(Match.FFA) ? "MT_GAME_MODE_FFA" : mode.arena_rules.GetGameModeName();
+            m_gameModeDescription.TextID = mode.description;
+        }
+        if (Event == null && m_loadingTipPrefab != null)
+            m_loadingTip = m_loadingTipPrefab.Copy(Object);
+        m_backButton.Active = !IsTutorial;
+        ShowInfamy();
+        m_isAnimationDone = false;
+        StartRoutine(Join(HasLockedMaps() ? 2 : 0));
+    }
+
+    private static bool IsTutorial => InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL;
+
+    /// <summary>The best rating ever reached opens maps; the achievements know it.</summary>
+    public static Func<int> MapUnlockInfamy { get; set; } = () => (int)Captain.EffectiveInfamy;
+
+    private static bool HasLockedMaps() => StaticData.Maps.Any(row => row.InArenaRotation == true && row.MinimumRating > MapUnlockInfamy());
+
+    private void ShowInfamy() => m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
+
+    /// <summary>The battle that the player stands in was of this kind and is queued for again.</summary>
+    private bool IsBattleType(Match type) => Event == null && InstanceController.ArenaInfo is { event_idSpecified: true } && InstanceController.ArenaRules.MatchType() == type;
+
+    private bool IsMatchType(Match type) => Event?.ClientData.game_mode_data is { } mode && mode.arena_rules.MatchType() == type;
+
+    private IEnumerator Join(float pause)
+    {
+        m_joinSent = false;
+        yield return Wait.Seconds(pause);
+        var join = new JoinMatchmaking();
+        if (Event != null)
+            join.event_id = Event.EventID;
+        else if (InstanceController.Instance?.TutorialBotConfiguration == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA)))
+            join.event_id = InstanceController.ArenaInfo!.event_id;
+        if (InstanceController.Instance?.TutorialBotConfiguration is { } bots)
+            join.bot_config_id = bots;
+        RealtimeConnection.Send(join, Control.Control);
+        m_joinSent = true;
+    }
+
+    public void OnBackButton()
+    {
+        if (m_joinSent)
+            RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+        else
+            Close(null, null);
+    }
+
+    private void OnMatchmakingCanceled(MatchmakingCanceled msg)
+    {
+        m_joinSent = false;
+        Close(msg.minimum_ships_fittedSpecified ? msg.minimum_ships_fitted : null, msg.ships_fittedSpecified ? msg.ships_fitted : null);
+    }
+
+    private void Close(uint? minimum, uint? fitted)
+    {
+        if (!IsOn)
+            return;
+        Object.Active = false;
+        if (!IsTutorial && DialogAssets.Instance?.BattleMenu != null)
+            BattleMenu.Create().Show();
+        if (!(fitted < minimum))
+            return;
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_MORE_SHIPS_NEEDED");
+        dialog.SetText("MI_MORE_SHIPS_NEEDED", minimum, fitted);
+        dialog.SetButtonText("MI_SHIPYARD");
+        dialog.SetOk(() =>
+        {
+            dialog.PopAll();
+            OpenShipyard?.Invoke();
+        });
+        dialog.SetClose(dialog.Pop);
+        dialog.Show();
+    }
+
+    public static Action? OpenShipyard { get; set; }
+
+    protected override void OnDisable()
+    {
+        if (m_joinSent)
+            RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+        m_joinSent = false;
+        if (!m_isAnimationDone && !ArenaController.Instance.IsAlive())
+        {
+            BeatPlayer.CurrentMusic = "";
+            AudioPlayerWrapper.PostEvent("music/menu");
+        }
+        if (!AppController.IsLoadingScene)
+        {
+            if (m_hubButtons != null)
+                m_hubButtons.Active = true;
+            m_loadingTip?.Destroy();
+            m_loadingTip = null;
+        }
+        AppController.OnLoadMapReceived.RemoveListener(OnLoadMapReceived);
+        AppController.OnInfamyChanged.RemoveListener(ShowInfamy);
+        RealtimeConnection.RemoveListenersForTarget(this);
+    }
+
+    private void OnLoadMapReceived(LoadMap msg)
+    {
+        // The queue has done its work: leaving the screen cancels nothing any more.
+        m_joinSent = false;
+        if (InstanceController.IsRankedGameModeUnlocked)
+        {
+            if (IsMatchType(Match.CASUAL) || IsBattleType(Match.CASUAL))
+                InstanceController.CasualMatchesCount++;
+            if (IsMatchType(Match.FFA) || IsBattleType(Match.FFA))
+                InstanceController.FFAMatchesCount++;
+            if (msg.arena_info is { } info && info.arena_rules.MatchType() == Match.RANKED)
+                InstanceController.RankedMatchesCount++;
+        }
+        var app = AppController.Instance!;
+        app.AllowLoading = false;
+        app.StartRoutine(FlyIn(msg, app));
+        foreach (var o in m_uiToDisableWhenMatchFound)
+            o.Active = false;
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.matchmakingCompleteEvent);
+    }
+
+    private IEnumerator FlyIn(LoadMap msg, AppController app)
+    {
+        m_isAnimationDone = false;
+        if (StaticData.Maps.SingleOrDefault(row => row.ID == msg.map_id) is { } map)
+        {
+            BeatPlayer.MapSelected(map.FileName);
+            AudioPlayerWrapper.PostEvent("music/mapselected");
+            var marks = m_levels.GetAllInChildren<MatchMakingPOI>(true);
+            var mark = marks.Find(m => m.Object.Name == map.FileName);
+            if (mark == null)
+                Log.Error($"map location mark missing for {map.FileName}");
+            (mark ?? marks.FirstOrDefault())?.GoToBattle();
+            var until = GameTime.RealTime + LongestFlight;
+            while (!m_isAnimationDone && GameTime.RealTime < until && this.IsAlive() && IsOn)
+                yield return null;
+        }
+        m_isAnimationDone = true;
+        app.AllowLoading = true;
+    }
+
+    public void SetAnimationDone() => m_isAnimationDone = true;
+}

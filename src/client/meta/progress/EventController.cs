@@ -1,0 +1,172 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Meta;
+
+/// <summary>The client's copy of the live events: what the server announces, and what screens share about them.</summary>
+[UpdateOrder(-50)]
+public sealed class EventController : SingletonBehaviour<EventController>
+{
+    public static readonly ZorthEvent<TimedEvent> EventAdded = new();
+    public static readonly ZorthEvent<TimedEvent> EventUpdated = new();
+    public static readonly ZorthEvent<uint> EventRemoved = new();
+
+    /// <summary>Whether a quest of this event waits to be claimed; the quest book answers.</summary>
+    public static Func<TimedEvent, bool> HasClaimableQuests { get; set; } = _ => false;
+
+    /// <summary>Opens an event's shop when keys are missing.</summary>
+    public static Action<TimedEvent>? OpenShop { get; set; }
+
+    public Dictionary<uint, TimedEvent> Events { get; } = [];
+
+    protected override void OnEnable()
+    {
+        RealtimeConnection.AddListener<AddEvent>(OnAddEvent);
+        RealtimeConnection.AddListener<UpdateEvent>(OnUpdateEvent);
+        RealtimeConnection.AddListener<RemoveEvent>(OnRemoveEvent);
+        RealtimeConnection.AddListener<TicketTimer>(OnTicketTimer);
+        RealtimeConnection.AddListener<EventBigKeyRewardProgress>(OnEventBigKeyRewardProgress);
+    }
+
+    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+
+    private void OnAddEvent(AddEvent msg)
+    {
+        if (Events.ContainsKey(msg.event_id))
+        {
+            Log.Error($"AddEvent received for event {msg.event_id} that already exists!");
+            return;
+        }
+        var added = new TimedEvent(msg);
+        // Listeners find the event's texts in place.
+        LoadLocalisationCSV(added.ClientData.localisations);
+        LoadLocalisationCSV(added.ClientData.game_mode_data?.localisation_csv);
+        LoadLocalisationCSV(added.ClientData.progression_data?.localisation_csv);
+        LoadLocalisationCSV(added.ClientData.spending_data?.localisation_csv);
+        Events[added.EventID] = added;
+        EventAdded.Invoke(added);
+    }
+
+    private void OnUpdateEvent(UpdateEvent msg)
+    {
+        if (!Events.TryGetValue(msg.event_id, out var held))
+        {
+            Log.Error($"UpdateEvent received for event {msg.event_id} that doesn't exist!");
+            return;
+        }
+        (held.State, held.StateEndFrame) = (msg.state, msg.state_end_frame);
+        EventUpdated.Invoke(held);
+    }
+
+    private void OnRemoveEvent(RemoveEvent msg)
+    {
+        if (Events.Remove(msg.event_id))
+            EventRemoved.Invoke(msg.event_id);
+        else
+            Log.Error($"RemoveEvent received for event {msg.event_id} that doesn't exist!");
+    }
+
+    private void OnTicketTimer(TicketTimer msg)
+    {
+        var held = Events[msg.event_id];
+        held.TicketTimerFrame = msg.frame;
+        EventUpdated.Invoke(held);
+    }
+
+    private void OnEventBigKeyRewardProgress(EventBigKeyRewardProgress msg)
+    {
+        var held = Events[msg.event_id];
+        held.BigKeyRewardProgress = msg.progress;
+        EventUpdated.Invoke(held);
+    }
+
+    public static void LoadLocalisationCSV(string? text)
+    {
+        if (!string.IsNullOrWhiteSpace(text))
+            Localization.Instance.Load(Guid.NewGuid().ToString(), _ => text, true);
+    }
+
+    private static string SeenKey(TimedEvent e) => string.Create(CultureInfo.InvariantCulture, $"events.event_{e.EventID}_seen");
+
+    /// <summary>The player has been through the event's information pages.</summary>
+    public static bool InfoSeen(TimedEvent e) => ZorthPrefs.GetInt(SeenKey(e)) == 1;
+
+    public static void SetInfoSeen(TimedEvent e) => ZorthPrefs.SetInt(SeenKey(e), 1);
+
+    public static bool HasClaimableRewards(TimedEvent e)
+    {
+        if (e.ClientData.progression_data is not { } progression)
+            return false;
+        return progression.quest_progression ? HasClaimableQuests(e) : progression.key_progression is { } keys && e.BigKeyRewardProgress >= keys.big_reward.key_req;
+    }
+
+    public static void BuyEventKeyReward(TimedEvent e, int rewardIndex)
+    {
+        var keys = e.ClientData.progression_data!.key_progression;
+        var need = keys.rewards[rewardIndex].key_req;
+        if (ZorthResources.Get(keys.key_resource) < need)
+        {
+            OpenShop?.Invoke(e);
+            return;
+        }
+        ZorthResources.Spend(() =>
+        {
+            DialogManager.Instance?.PopDialog();
+            RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex }, Control.Control);
+            // Every key spent fills the big reward too.
+            e.BigKeyRewardProgress += need;
+            EventUpdated.Invoke(e);
+        }, null, new Price(keys.key_resource, need));
+    }
+
+    public static void ClaimEventBigKeyReward(TimedEvent e)
+    {
+        RealtimeConnection.Send(new ClaimEventBigKeyReward { event_id = e.EventID }, Control.Control);
+        e.BigKeyRewardProgress -= e.ClientData.progression_data!.key_progression.big_reward.key_req;
+        EventUpdated.Invoke(e);
+    }
+
+    /// <summary>Reminders of what begins, ends and fills up while the player is away.</summary>
+    public void AddEventLocalNotificatinsToQueue()
+    {
+        if (RealtimeConnection.Instance is not { } connection)
+            return;
+        var now = GameTime.LocalNow.DateTime;
+        var name = string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name;
+        void Enqueue(string id, DateTime at)
+        {
+            if (at > now)
+                LocalNotifications.Enqueue(Localization.Instance.Get(id)!.Replace("{0}", name), at);
+        }
+        foreach (var e in Events.Values)
+        {
+            var end = now.AddSeconds(Math.Ceiling(connection.SecondsTo(e.StateEndFrame)));
+            if (e.State == EventState.State.ANNOUNCED)
+                Enqueue("LOCAL_NOTIFICATION_EVENT_STARTED", end);
+            if (e.State != EventState.State.ACTIVE)
+                continue;
+            Enqueue("LOCAL_NOTIFICATION_EVENT_ENDING_2H", end.AddHours(-2));
+            if (SecondsToFullTickets(e, connection) is { } wait && now.AddSeconds(Math.Ceiling(wait)) is var full && full < end)
+                Enqueue("LOCAL_NOTIFICATION_EVENT_TICKETS_FULL", full);
+        }
+    }
+
+    private static double? SecondsToFullTickets(TimedEvent e, RealtimeConnection connection)
+    {
+        if (e.ClientData.spending_data?.ticket_spending is not { } tickets || tickets.free_timer == 0)
+            return null;
+        var missing = (int)tickets.free_cap - ZorthResources.Get(tickets.ticket_resource);
+        if (missing < 1)
+            return null;
+        double wait = e.TicketTimerFrame is { } frame ? connection.SecondsTo(frame) : 0;
+        if (wait < 0 && missing == 1)
+            wait = tickets.free_timer;
+        return missing >= 2 ? wait + (missing - 1) * tickets.free_timer : wait;
+    }
+}

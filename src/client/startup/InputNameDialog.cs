@@ -1,0 +1,160 @@
+using System.Collections;
+using System.Text.RegularExpressions;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Startup;
+
+/// <summary>The player chooses a name. While typing, the server is asked whether it is free; a new captain's first name costs nothing.</summary>
+public sealed partial class InputNameDialog : Dialog
+{
+    private const float CheckPause = 1;
+
+    [Bound] private InputField m_input = null!;
+    [Bound] private TextLocalizer m_errorText = null!;
+    [Bound] private ControlGroup m_button = null!;
+    [Bound] private PriceLabel? m_price;
+    private int m_minLength;
+    private bool m_done;
+    private bool m_force;
+    private float m_checkDelay;
+    private Routine? m_routine;
+
+    public static InputNameDialog Create(bool force)
+    {
+        var dialog = GetInstance<InputNameDialog>(DialogAssets.Require("ForcedInputNameDialog"));
+        dialog.Prepare(force);
+        return dialog;
+    }
+
+    public void Prepare(bool force) => m_force = force;
+
+    [GeneratedRegex(" +")]
+    private static partial Regex Spaces();
+
+    /// <summary>Two names with the same form belong to the same player: changing one into the other is free.</summary>
+    public static string ToUniqueName(string name) =>
+        string.Concat(Spaces().Replace(name.Trim(), " ").Where(NameCharactersRow.IsAllowed).Select(NameCharactersRow.ToUnique));
+
+    public static bool IsNameChangeFree(string oldName, string newName) => ToUniqueName(oldName) == ToUniqueName(newName);
+
+    private static bool IsTutorial => InstanceController.MapData?.Type == MapType.Type.TUTORIAL;
+
+    private Price GetPrice() => new(ResourceType.Type.HC,
+        m_force || IsNameChangeFree(PlayerName.Name, m_input.Text) || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) >= 1
+            ? 0
+            : ZorthResources.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1)));
+
+    protected override void OnCreate()
+    {
+        m_input.Limit = StaticData.GetConfigInt("PLAYER_NAME_MAXLEN");
+        m_minLength = StaticData.GetConfigInt("PLAYER_NAME_MINLEN");
+        m_input.Filter = (_, _, c) => NameCharactersRow.IsAllowed(c) ? c : '\0';
+    }
+
+    protected override void OnEnable()
+    {
+        m_done = false;
+        m_errorText.Object.Active = false;
+        UIUtils.SetInteractable(m_button, false);
+        RealtimeConnection.AddListener<UserNameAvailability>(OnUserNameAvailability);
+        RealtimeConnection.AddListener<SetNameResult>(OnSetNameResult);
+        m_checkDelay = 0;
+        m_input.Text = IsTutorial ? string.Concat((InstanceController.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
+        m_checkDelay = CheckPause;
+        m_price?.Prepare(GetPrice(), showZeroAsFree: true);
+    }
+
+    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+
+    public void OnValueChange(string value)
+    {
+        m_routine?.Stop();
+        if (!IsOn)
+            return;
+        if (value.Length < m_minLength)
+        {
+            Tell("MI_SELECT_NAME_TOO_SHORT", ZorthColors.red, false);
+            return;
+        }
+        m_price?.Prepare(GetPrice(), showZeroAsFree: true);
+        m_routine = StartRoutine(Check());
+    }
+
+    private void Tell(string textId, Colour colour, bool canGoOn)
+    {
+        m_errorText.Object.Active = true;
+        m_errorText.TextID = textId;
+        m_errorText.Text.Colour = colour;
+        UIUtils.SetInteractable(m_button, canGoOn);
+    }
+
+    private IEnumerator Check()
+    {
+        if (m_checkDelay > 0)
+            yield return Wait.Seconds(m_checkDelay);
+        if (!m_done)
+            RealtimeConnection.Send(new CheckUserNameAvailability { user_name = m_input.Text }, Control.Control);
+    }
+
+    public void SetAvailability(bool available)
+    {
+        if (available)
+            Tell("MI_SELECT_NAME_OK", Colour.White, true);
+        else
+            Tell("MI_SELECT_NAME_TAKEN", ZorthColors.red, false);
+    }
+
+    private void OnUserNameAvailability(UserNameAvailability msg)
+    {
+        if (m_done)
+            return;
+        SetAvailability(msg.is_available);
+        if (msg.errorSpecified && msg.error == NameError.Error.THROTTLED)
+            m_routine = StartRoutine(Check());
+    }
+
+    public void Done()
+    {
+        if (IsTutorial || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) != 0 || GetPrice().Value == 0)
+            m_routine = StartRoutine(SendName(0));
+        else
+            ZorthResources.Spend(() => m_routine = StartRoutine(SendName(0)), null, GetPrice());
+    }
+
+    private IEnumerator SendName(float delay)
+    {
+        UIUtils.SetInteractable(m_button, false);
+        if (delay > 0)
+            yield return Wait.Seconds(delay);
+        RealtimeConnection.Send(new SetName { name = m_input.Text }, Control.Control);
+    }
+
+    private void OnSetNameResult(SetNameResult msg)
+    {
+        if (!msg.success)
+        {
+            SetAvailability(false);
+            if (msg.errorSpecified && msg.error == NameError.Error.THROTTLED)
+                m_routine = StartRoutine(SendName(1));
+            return;
+        }
+        m_done = true;
+        if (IsTutorial)
+        {
+            InstanceController.Exit();
+        }
+        else if (InstanceController.IsHub)
+        {
+            PlayerName.Name = m_input.Text;
+            Pop();
+        }
+    }
+}

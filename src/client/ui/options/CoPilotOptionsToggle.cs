@@ -1,0 +1,18 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>The co-pilot's option: it doesn't work while its button is taken off the battle screen.</summary>
+public sealed class CoPilotOptionsToggle : OptionsToggle
+{
+    public override void Refresh()
+    {
+        base.Refresh();
+        if (!TryGet<ControlGroup>(out var group))
+            return;
+        var enabled = !ZorthPrefs.GetBool("controls.layout.copilotbutton.disabled");
+        UIUtils.SetInteractable(group, enabled);
+        UpdateCheckMarkStatus(group, enabled);
+    }
+}

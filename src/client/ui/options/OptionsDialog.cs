@@ -1,0 +1,111 @@
+using System.Globalization;
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Platform;
+using Zorth.Startup;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>The player's settings. Each toggle and slider of the template stores its own option; here is what they change at once.</summary>
+public sealed class OptionsDialog : Dialog
+{
+    private const string CustomizeTemplate = "prefabs/CustomizeControls";
+    private const float Silent = 0.01f;
+
+    [Bound] private SceneObject? m_languageTab;
+    [Bound] private SceneObject? m_miscTitle;
+    [Bound] private SceneObject? m_chatPrefixOption;
+    [Bound] private TextLocalizer? m_chatPrefixLabel;
+    [Bound] private OptionsToggle? m_autopilotToggle;
+    [Bound] private SceneObject? m_autopilotOption;
+    [Bound] private SceneObject? m_customizeButton;
+    [Bound] private SceneObject? m_contactSupportTabButton;
+    private readonly Dictionary<string, bool> m_entrySettings = [];
+
+    /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
+    public static event Action<bool>? ChatPrefixChanged;
+
+    public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
+
+    private static Dictionary<string, string> Level => new() { ["captain_level"] = Captain.Level.ToString(CultureInfo.InvariantCulture) };
+
+    private static void Show(SceneObject? o, bool shown)
+    {
+        if (o != null)
+            o.Active = shown;
+    }
+
+    protected override void OnEnable()
+    {
+        m_entrySettings.Clear();
+        foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
+            m_entrySettings[toggle.Id] = toggle.GetValue();
+        Show(m_languageTab, Localization.Instance.GetLocales().Length > 1);
+        Analytics.Log("settings_shown", Level, true);
+
+        var prefix = InstanceController.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : InstanceController.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;
+        m_chatPrefixLabel?.SetArguments(prefix);
+        Show(m_miscTitle, prefix != null);
+        Show(m_chatPrefixOption, prefix != null);
+
+        if (!InstanceController.IsAutoPilotAllowed)
+            m_autopilotToggle?.OnValueChanged(false);
+        Show(m_autopilotOption, InstanceController.IsAutoPilotAllowed);
+        Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
+        Show(m_contactSupportTabButton, Bootstrap.Instance?.IsSupportEnabled == true);
+    }
+
+    protected override void OnDisable()
+    {
+        ZorthPrefs.Save();
+        var changed = new Dictionary<string, string>();
+        foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
+        {
+            if (m_entrySettings.TryGetValue(toggle.Id, out var before) && toggle.GetValue() != before)
+                changed[toggle.Id] = toggle.GetValue().ToString();
+        }
+        if (changed.Count == 0)
+            return;
+        foreach (var (key, value) in Level)
+            changed[key] = value;
+        Analytics.Log("control_options_changed", changed, true);
+    }
+
+    /// <summary>Lets the player move the controls of the battle screen.</summary>
+    public void Customize()
+    {
+        if (Content.Load<SceneObject>(CustomizeTemplate) is not { } template)
+            return;
+        template.Copy(Object.Parent);
+        Analytics.Log("customize_controls_shown", Level, true);
+    }
+
+    public void EnableMusicChanged(bool value) => AudioSettings.Instance?.MuteMusic(!value || Volume(SoundEvents.MusicGroup) <= Silent, true);
+
+    public void MusicValueChanged(float value)
+    {
+        SoundEvents.Group(SoundEvents.MusicGroup).Volume = Math.Clamp(value, 0, 1);
+        AudioSettings.Instance?.MuteMusic(value <= Silent || !ZorthOptions.GetBool("audio.music_enabled"), false);
+    }
+
+    public void EnableEffectsChanged(bool value) => AudioSettings.Instance?.MuteEffects(!value || Volume(SoundEvents.EffectsGroup) <= Silent, true);
+
+    public void EffectsValueChanged(float value)
+    {
+        SoundEvents.Group(SoundEvents.EffectsGroup).Volume = Math.Clamp(value, 0, 1);
+        AudioSettings.Instance?.MuteEffects(value <= Silent || !ZorthOptions.GetBool("audio.effects_enabled"), false);
+    }
+
+    private static float Volume(string group) => SoundEvents.Group(group).Volume;
+
+    public void HalfResolutionChanged(bool value) => QualityOptions.HalfResolution = value;
+
+    public void ChatPrefixEnabledChanged(bool value) => ChatPrefixChanged?.Invoke(value);
+
+    /// <summary>Opens the privacy page where an account can be erased.</summary>
+    public void EraseAccountData() => Orvex.PrivacyWeb.Open(Bootstrap.Instance?.Session, "", new Dictionary<string, string> { ["scrollToErasure"] = "true" });
+}

@@ -1,0 +1,19 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>Makes the slider beside it stand for an option. Its template binds the slider's changes to it before all else.</summary>
+public sealed class OptionsSlider : Behaviour
+{
+    [Bound] private string m_id = "";
+
+    /// <summary>The configuration key of the default, and the default if that has no value.</summary>
+    [Bound] private string m_defaultValueConfigId = "";
+    [Bound] private float m_defaultValue;
+
+    protected override void OnCreate() =>
+        Require<Slider>().Value = ZorthPrefs.GetFloat(m_id, StaticData.GetConfigFloatOrDefault(m_defaultValueConfigId, m_defaultValue));
+
+    public void OnValueChanged(float value) => ZorthPrefs.SetFloat(m_id, value);
+}

@@ -1,0 +1,58 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>Makes the toggle beside it stand for an option, and switches what depends on that.</summary>
+public class OptionsToggle : Behaviour
+{
+    [Bound] private string m_id = "";
+
+    /// <summary>Work only while the option is on, or only while it is off.</summary>
+    [Bound] private List<ControlGroup> m_depends = [];
+    [Bound] private List<ControlGroup> m_negativeDepends = [];
+
+    public string Id => m_id;
+
+    protected Toggle Toggle => Require<Toggle>();
+
+    protected override void OnCreate() => Refresh();
+
+    /// <summary>Shows what is stored.</summary>
+    public virtual void Refresh()
+    {
+        Toggle.Value = GetValue();
+        SetDependencies(Toggle.Value);
+    }
+
+    public bool GetValue() => ZorthOptions.GetBool(m_id);
+
+    /// <summary>Stores what the player chose.</summary>
+    public void OnValueChanged(bool value)
+    {
+        Toggle.Value = value;
+        ZorthPrefs.SetBool(m_id, value);
+        SetDependencies(value);
+    }
+
+    public void SetDependencies(bool value)
+    {
+        foreach (var group in m_depends)
+            SetDependency(group, value);
+        foreach (var group in m_negativeDepends)
+            SetDependency(group, !value);
+    }
+
+    private static void SetDependency(ControlGroup group, bool enabled)
+    {
+        UIUtils.SetInteractable(group, enabled);
+        UpdateCheckMarkStatus(group, enabled);
+    }
+
+    /// <summary>A toggle that doesn't work looks switched off, whatever is stored.</summary>
+    public static void UpdateCheckMarkStatus(ControlGroup group, bool enabled)
+    {
+        if (group.GetInChildren<OptionsToggle>(true) is { } option)
+            option.Toggle.Value = enabled && option.GetValue();
+    }
+}

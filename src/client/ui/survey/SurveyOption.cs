@@ -1,0 +1,10 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>One answer of a survey's question.</summary>
+public sealed class SurveyOption : Behaviour
+{
+    [Bound] public Label m_text = null!;
+    [Bound] public Toggle m_toggle = null!;
+}

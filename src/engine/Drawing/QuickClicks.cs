@@ -1,0 +1,106 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// Finds clicks that begin and end within one frame. The window library keeps only a button's last state, so that with slow
+/// frames they would be lost; an X server tells them once more to whoever asks. Elsewhere nothing is found.
+/// </summary>
+internal sealed unsafe class QuickClicks : IDisposable
+{
+    private const int GenericEvent = 35, RawPress = 15, RawRelease = 16, AllMasterDevices = 1;
+
+    private readonly nint m_x11, m_input, m_display;
+    private readonly int m_extension;
+    private readonly int[] m_presses = new int[3];
+    private readonly bool[] m_down = new bool[3];
+
+    [StructLayout(LayoutKind.Sequential)]
+    private struct EventMask
+    {
+        public int Device, Length;
+        public byte* Mask;
+    }
+
+    public QuickClicks()
+    {
+        if (!OperatingSystem.IsLinux() || !Environment.Is64BitProcess || !NativeLibrary.TryLoad("libX11.so.6", out m_x11) || !NativeLibrary.TryLoad("libXi.so.6", out m_input))
+            return;
+        var display = ((delegate* unmanaged<byte*, nint>)NativeLibrary.GetExport(m_x11, "XOpenDisplay"))(null);
+        if (display == 0)
+            return;
+        int extension, first, error, major = 2, minor = 2;
+        fixed (byte* name = Encoding.ASCII.GetBytes("XInputExtension\0"))
+        {
+            if (((delegate* unmanaged<nint, byte*, int*, int*, int*, int>)NativeLibrary.GetExport(m_x11, "XQueryExtension"))(display, name, &extension, &first, &error) == 0
+                || ((delegate* unmanaged<nint, int*, int*, int>)NativeLibrary.GetExport(m_input, "XIQueryVersion"))(display, &major, &minor) != 0)
+            {
+                ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XCloseDisplay"))(display);
+                return;
+            }
+        }
+        var bits = stackalloc byte[4];
+        bits[RawPress >> 3] |= 1 << (RawPress & 7);
+        bits[RawRelease >> 3] |= 1 << (RawRelease & 7);
+        var mask = new EventMask { Device = AllMasterDevices, Length = 4, Mask = bits };
+        var root = ((delegate* unmanaged<nint, nint>)NativeLibrary.GetExport(m_x11, "XDefaultRootWindow"))(display);
+        _ = ((delegate* unmanaged<nint, nint, EventMask*, int, int>)NativeLibrary.GetExport(m_input, "XISelectEvents"))(display, root, &mask, 1);
+        _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XFlush"))(display);
+        (m_display, m_extension) = (display, extension);
+    }
+
+    /// <summary>Reads what happened so far. Call it before the window library reads its own events: then that never knows less.</summary>
+    public void Read()
+    {
+        if (m_display == 0)
+            return;
+        var pending = (delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XPending");
+        var next = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XNextEvent");
+        var getData = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XGetEventData");
+        var freeData = (delegate* unmanaged<nint, void*, void>)NativeLibrary.GetExport(m_x11, "XFreeEventData");
+        // An event's union takes 192 bytes; its kind, extension and data stand at the places read here.
+        var message = stackalloc byte[192];
+        while (pending(m_display) > 0)
+        {
+            _ = next(m_display, message);
+            if (*(int*)message != GenericEvent || *(int*)(message + 32) != m_extension || getData(m_display, message) == 0)
+                continue;
+            var kind = *(int*)(message + 36);
+            var number = *(int*)(*(byte**)(message + 48) + 56);
+            var button = number switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
+            if (button >= 0)
+            {
+                m_down[button] = kind == RawPress;
+                if (kind == RawPress)
+                    m_presses[button]++;
+            }
+            freeData(m_display, message);
+        }
+    }
+
+    /// <summary>How many whole clicks the window library missed, given the state that it tells and whether the pointer is over the window.</summary>
+    public int Missed(MouseButton button, bool isDown, bool isOver)
+    {
+        ref var presses = ref m_presses[(int)button];
+        if (isDown || !isOver)
+        {
+            presses = 0;
+            return 0;
+        }
+        if (m_down[(int)button])
+            return 0;
+        var missed = presses;
+        presses = 0;
+        return missed;
+    }
+
+    /// <summary>The library did tell a press.</summary>
+    public void Known(MouseButton button) => m_presses[(int)button] = 0;
+
+    public void Dispose()
+    {
+        if (m_display != 0)
+            _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XCloseDisplay"))(m_display);
+    }
+}

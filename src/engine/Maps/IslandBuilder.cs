@@ -1,0 +1,265 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// Makes a coast into land: sand, steps of rock with grass lids, and what grows there. The same coast always looks the same.
+/// </summary>
+internal sealed class IslandBuilder
+{
+    private static readonly ModelPaint s_sand = Paint("#F5E2B6"), s_wet = Paint("#E3C894");
+    private static readonly ModelPaint[] s_rocks = [Paint("#F2CDA0"), Paint("#DDAB80")];
+    private static readonly ModelPaint s_grass = Paint("#8FD94E"), s_rim = Paint("#62BF4A"), s_reef = Paint("#C9A58A");
+    private static readonly float[] s_heights = [0.34f, 0.5f, 0.75f];
+    private static readonly float[] s_leans = [0.03f, 0.16f, 0.5f];
+
+    /// <summary>Something that grows, with its place.</summary>
+    public readonly record struct Plant(string Model, Vector3 Place, float Turn, float Scale);
+
+    private readonly MapCoast m_coast;
+    private readonly bool m_near;
+
+    private readonly float m_length;
+
+    /// <summary>Between the corners of a wall.</summary>
+    private readonly float m_spacing;
+
+    /// <summary>Land on the horizon is never seen from near.</summary>
+    private readonly bool m_far;
+    private readonly MapArea[] m_taken;
+    private readonly Random m_random;
+
+    public List<ModelPart> Parts { get; } = [];
+    public List<Plant> Plants { get; } = [];
+
+    private IslandBuilder(MapCoast coast, bool near, bool far, MapArea[] taken)
+    {
+        var length = m_length = new GroundLine(coast.Points).Length;
+        m_far = far;
+        m_spacing = near && !far ? MathF.Max(1.15f, length / 70) : MathF.Max(2.2f, length / 32);
+        m_coast = coast;
+        m_near = near && !far;
+        m_taken = taken;
+        m_random = new(coast.Seed * 7919 + (int)(coast.Points[0].X * 10) * 31 + (int)(coast.Points[0].Y * 10));
+    }
+
+    /// <summary>Places that buildings take up stay flat.</summary>
+    public static IslandBuilder Build(MapCoast coast, bool near, bool far, MapArea[] taken)
+    {
+        var builder = new IslandBuilder(coast, near, far, taken);
+        switch (coast.Kind)
+        {
+            case CoastKind.Reef:
+                builder.Reef();
+                break;
+            case CoastKind.Beach:
+                builder.Beach();
+                break;
+            case CoastKind.Rock:
+                builder.Stone(coast.Points, coast.Height);
+                break;
+            default:
+                builder.Rock(coast.Points, -0.7f, coast.Height);
+                break;
+        }
+        return builder;
+    }
+
+    private static ModelPaint Paint(string hex) => new(ModelScope.Rgb(hex)!.Value, false);
+
+    private float Random(float from, float to) => from + (to - from) * m_random.NextSingle();
+
+    private static Vector3 Up(Vector2 place, float height) => new(place.X, height, place.Y);
+
+    private void Beach()
+    {
+        var line = new GroundLine(m_coast.Points);
+        if (!m_near)
+            line = line.Spaced(m_spacing);
+        var width = (float)MapGeometry.BeachWidth(m_coast);
+        var sand = new ModelPart { Crease = 60 };
+        int[] Ring(float inland, float height) => [.. Enumerable.Range(0, line.Points.Length).Select(i => sand.Add(Up(line.Drawn(i, inland), height)))];
+        (float Inland, float Height, ModelPaint Paint)[] rows = m_near
+            ? [(-1.2f, -0.7f, s_wet), (0, 0, s_wet), (0.3f * width, 0.1f, s_wet), (0.7f * width, 0.2f, s_sand), (1.3f * width, 0.26f, s_sand)]
+            : [(-0.5f, -0.3f, s_wet), (0.3f * width, 0.1f, s_wet), (1.3f * width, 0.26f, s_sand)];
+        var last = Ring(rows[0].Inland, rows[0].Height);
+        foreach (var row in rows.AsSpan(1))
+        {
+            var next = Ring(row.Inland, row.Height);
+            Wall(sand, last, next, _ => row.Paint);
+            last = next;
+        }
+        Parts.Add(sand);
+
+        if (MapGeometry.Inside(m_coast.Points, width) is { } rock)
+        {
+            Along(line, m_coast.Palms, way => (way.Place + way.Inwards * width * Random(0.45f, 0.75f), "palm", 0.2f, Random(1.05f, 1.5f), way));
+            Along(new(rock), m_coast.Bushes, way => (way.Place - way.Inwards * 0.1f, "bush", 0.2f, Random(0.7f, 1.15f), way));
+            Rock(rock, 0.1f, m_coast.Height);
+        }
+        else
+            Lid(m_coast.Points, 0.24f, s_sand);
+    }
+
+    /// <summary>Steps of rock, each about half as wide as the one below; long land carries several towers.</summary>
+    private void Rock(Vector2[] outline, float ground, float height)
+    {
+        var wide = MapGeometry.CircleInside(outline).Radius;
+        var steps = wide < 0.8f ? 1 : wide < 1.7f ? 2 : 3;
+        Steps(outline, 0, steps, ground, 0, height / s_heights.Take(steps).Sum());
+    }
+
+    private void Steps(Vector2[] outline, int step, int steps, float from, float ground, float height)
+    {
+        var wide = MapGeometry.CircleInside(outline).Radius;
+        var top = ground + height * s_heights[step];
+        var inner = new List<Vector2[]>();
+        if (step + 1 < steps && MapGeometry.Inside(outline, 0.45f * wide, m_taken) is { } next)
+            inner.AddRange(step == 0 && !m_far ? [next] : MapGeometry.Compact(next, step == 0 ? 5 : 1.9f, step == 0 ? 1.5f : 2.5f * wide));
+        inner.RemoveAll(i => MapGeometry.CircleInside(i).Radius < 0.3f);
+        Step(outline, from, top, s_leans[step] * wide, wide, inner);
+        foreach (var child in inner)
+            Steps(child, step + 1, steps, top, top, height * (inner.Count > 1 ? Random(0.75f, 1.05f) : 1));
+    }
+
+    /// <summary>Bare stone, steep and uneven.</summary>
+    private void Stone(Vector2[] outline, float height)
+    {
+        var wide = MapGeometry.CircleInside(outline).Radius;
+        var line = new GroundLine(outline).Spaced(m_near ? MathF.Max(0.8f, 0.45f * wide) : MathF.Max(1.6f, 0.9f * wide));
+        var rock = new ModelPart { Crease = 16 };
+        int[] Ring(float inland, float high, float uneven) => [.. Enumerable.Range(0, line.Points.Length).Select(i =>
+            rock.Add(Up(line.Drawn(i, (inland + Random(-0.08f, 0.08f)) * wide), high + Random(-uneven, uneven) * height)))];
+        var last = Ring(0, -0.7f, 0);
+        foreach (var (inland, high, uneven) in ((float, float, float)[])[(0.08f, 0.5f, 0.12f), (0.24f, 0.86f, 0.1f), (0.5f, 1, 0.04f)])
+        {
+            if (!m_near && high < 0.8f)
+                continue;
+            var next = Ring(inland, high * height, uneven);
+            var tints = next.Select(_ => s_rocks[m_random.Next(2)].Times(Random(0.94f, 1.1f))).ToArray();
+            Wall(rock, last, next, i => tints[i]);
+            last = next;
+        }
+        var flat = last.Select(i => new Vector2(rock.Points[i].X, rock.Points[i].Z)).ToArray();
+        // Anticlockwise from above is turned over: the lid looks up.
+        rock.FlatLid(last, flat, s_rocks[0].Times(1.08f), true);
+        Parts.Add(rock);
+    }
+
+    /// <summary>How far columns stand in or out.</summary>
+    private static float Rough(float wide) => MathF.Min(0.25f, 0.09f * wide);
+
+    private void Step(Vector2[] outline, float from, float top, float lean, float wide, List<Vector2[]> inner)
+    {
+        var line = new GroundLine(outline).Spaced(m_spacing);
+        var count = line.Points.Length;
+        var rock = new ModelPart { Crease = 24 };
+        var (low, high) = (new List<int>(), new List<int>());
+        var paints = new List<ModelPaint>();
+        var rough = m_near ? Rough(wide) : 0;
+        var rims = Enumerable.Range(0, count).Select(i => line.Drawn(i, lean)).ToArray();
+
+        // Columns one to three pieces wide, each further in or out than its neighbour and with a tint of its own.
+        for (var i = 0; i < count;)
+        {
+            var pieces = Math.Min(count - i, m_random.Next(1, 4));
+            var shift = Random(-0.3f, 0.7f) * rough;
+            var paint = s_rocks[m_random.Next(2)].Times(Random(0.92f, 1.08f));
+            for (var piece = 0; piece <= pieces; piece++)
+            {
+                var at = (i + piece) % count;
+                low.Add(rock.Add(Up(line.Points[at] + line.Inwards[at] * shift, from)));
+                high.Add(rock.Add(Up(rims[at] + line.Inwards[at] * shift * 0.7f, top)));
+                paints.Add(paint);
+            }
+            i += pieces;
+        }
+        Wall(rock, [.. low], [.. high], i => paints[i]);
+        Parts.Add(rock);
+
+        var rim = new GroundLine(rims);
+
+        // The lid lies a little over the edge and drips.
+        var lid = new ModelPart { Crease = 35 };
+        var over = 0.04f + 0.02f * wide;
+        var edge = Enumerable.Range(0, count).Select(i => rim.Drawn(i, -over)).ToArray();
+        var upper = edge.Select(p => lid.Add(Up(p, top + 0.05f))).ToArray();
+        var lower = edge.Select((p, i) => lid.Add(Up(p + rim.Inwards[i] * 0.03f, top - (m_near ? Random(0.03f, 0.15f) : 0.08f)))).ToArray();
+        Wall(lid, lower, upper, _ => s_rim);
+        Parts.Add(lid);
+        Lid(edge, top + 0.05f, s_grass, inner);
+        Along(rim, m_coast.Trees * (inner.Count == 0 ? 0.8f : 1), way => (way.Place + way.Inwards * Random(0.25f, 0.45f), "tree", top + 0.03f, Random(0.85f, 1.35f), way), inner);
+    }
+
+    /// <summary>Flat ground, with corners where the next step stands, so that its foot is in the shade.</summary>
+    private void Lid(Vector2[] outline, float height, ModelPaint paint, List<Vector2[]>? inner = null)
+    {
+        var ground = new ModelPart { Crease = 20 };
+        var feet = (inner ?? []).Select(i => MapGeometry.Inside(new GroundLine(i).Spaced(m_spacing * 1.4f).Points, 0.08 + 0.7 * Rough(MapGeometry.CircleInside(i).Radius))).OfType<Vector2[]>();
+        var triangles = MapGeometry.Between(outline, feet);
+        var numbers = triangles.Points.Select(p => ground.Add(Up(p, height))).ToArray();
+        for (var i = 0; i < triangles.Indices.Length; i += 3)
+            ground.Triangle(numbers[triangles.Indices[i]], numbers[triangles.Indices[i + 1]], numbers[triangles.Indices[i + 2]], paint);
+        Parts.Add(ground);
+    }
+
+    /// <summary>Joins two rings of an anticlockwise line, the outer or lower one first, so that the wall looks outwards and up.</summary>
+    private static void Wall(ModelPart part, int[] outer, int[] inner, Func<int, ModelPaint> paint)
+    {
+        for (var i = 0; i < outer.Length; i++)
+        {
+            var next = (i + 1) % outer.Length;
+            part.Quad(outer[next], outer[i], inner[i], inner[next], paint(i));
+        }
+    }
+
+    private void Along(GroundLine line, float distance, Func<(Vector2 Place, Vector2 Inwards), (Vector2 Place, string Model, float Height, float Scale, (Vector2 Place, Vector2 Inwards) Way)> plant, List<Vector2[]>? inner = null)
+    {
+        if (distance <= 0)
+            return;
+        distance *= m_far ? 2.5f : MathF.Max(1, m_length / 45);
+        for (var way = Random(0, distance); way < line.Length - distance * 0.3f; way += distance * Random(0.5f, 1.5f))
+        {
+            var (place, model, height, scale, at) = plant(line.At(way));
+            var crowded = m_taken.Any(t => Vector2.Distance(t.Place, place) < t.Radius + 0.2f)
+                || inner != null && inner.Exists(next => MapDistance.Contains(next, place) || next.Select((p, i) => MapDistance.Distance(place, p, next[(i + 1) % next.Length])).Min() < 0.3f)
+                || Plants.Exists(p => Vector2.Distance(new(p.Place.X, p.Place.Z), place) < 0.45f);
+            if (crowded)
+                continue;
+            // Palms lean out over the water: their own lean is to the right.
+            var turn = model == "palm" ? MathF.Atan2(at.Inwards.Y, -at.Inwards.X) * 180 / MathF.PI + Random(-25, 25) : Random(0, 360);
+            Plants.Add(new(model, Up(place, height), turn, scale));
+        }
+    }
+
+    /// <summary>Stones in the foam, hardly above the water.</summary>
+    private void Reef()
+    {
+        var (min, max) = (m_coast.Points.Aggregate(Vector2.Min), m_coast.Points.Aggregate(Vector2.Max));
+        var step = m_near ? 1.05f : 1.5f;
+        for (var x = min.X; x <= max.X; x += step)
+        {
+            for (var z = min.Y; z <= max.Y; z += step)
+            {
+                var place = new Vector2(x + Random(-0.45f, 0.45f) * step, z + Random(-0.45f, 0.45f) * step);
+                var (radius, high, turn) = (Random(0.22f, 0.5f), Random(0.3f, 1) * m_coast.Height, Random(0, 2));
+                if (!MapDistance.Contains(m_coast.Points, place))
+                    continue;
+                var stone = new ModelPart { Crease = 15 };
+                var sides = m_near ? 6 : 4;
+                int[] Ring(float share, float height, float shift) => [.. Enumerable.Range(0, sides).Select(i =>
+                {
+                    var (sin, cos) = MathF.SinCos(turn + MathF.Tau * (i + shift) / sides);
+                    var r = radius * share * (0.8f + 0.4f * ((i * 7 + (int)(turn * 10)) % 5 / 4f));
+                    return stone.Add(Up(place + new Vector2(cos, sin) * r, height));
+                })];
+                var (low, middle) = (Ring(1.15f, -0.25f, 0), Ring(0.75f, high * 0.75f, 0));
+                var tint = s_reef.Times(Random(0.85f, 1.12f));
+                Wall(stone, low, middle, _ => tint);
+                var top = stone.Add(Up(place, high));
+                Wall(stone, middle, [.. Enumerable.Repeat(top, sides)], _ => tint.Times(1.08f));
+                Parts.Add(stone);
+            }
+        }
+    }
+}

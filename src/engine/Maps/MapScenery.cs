@@ -1,0 +1,192 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Builds a map's land and the models that stand on it. Takes a moment: ask from a worker.</summary>
+public static class MapScenery
+{
+    private const int SUN_RAYS = 8;
+    private const float SUN_REACH = 14;
+    private const float SHADE_REACH = 1.1f;
+    private const float LARGEST_FACE = 0.5f;
+
+    /// <summary>Land so far outside the field is only ever seen from afar.</summary>
+    private const float HORIZON = 18;
+
+    /// <summary>A model's mesh with its place, already shaded by itself.</summary>
+    private readonly record struct Thing(ModelMesh Mesh, Matrix4x4 Place);
+
+    /// <summary>All islands of a map. The sun is the way towards it; it may differ per player.</summary>
+    public static MapPiece[] Build(MapFile map, ModelLibrary library, Vector3 sun)
+    {
+        sun = Vector3.Normalize(sun);
+        var pieces = new MapPiece?[map.Islands.Length];
+        Parallel.For(0, pieces.Length, i =>
+        {
+            var island = map.Islands[i];
+            var models = map.Models.Where(m => MapDistance.Contains(island.Outline, m.Place)).ToArray();
+            var far = island.Outline.All(p => MathF.Abs(p.X) > map.HalfWidth + HORIZON || MathF.Abs(p.Y) > map.HalfHeight + HORIZON);
+            var distant = Island(island, models, library, sun, false, far);
+            pieces[i] = new(far ? distant : Island(island, models, library, sun, true, false), distant);
+        });
+        var rest = map.Models.Where(m => !map.Islands.Any(i => MapDistance.Contains(i.Outline, m.Place))).ToArray();
+        return rest.Length == 0 ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), Town(map.Name, rest, library, sun)];
+    }
+
+    /// <summary>
+    /// Models beside the islands: a quay with its houses and boats. Each stands on what the ones before it put there; what has a
+    /// hull floats. Large faces are cut, so that shade and shadows show on them.
+    /// </summary>
+    private static MapPiece Town(string name, MapModel[] models, ModelLibrary library, Vector3 sun)
+    {
+        var ground = new List<TriangleTree>();
+        var parts = new List<ModelPart>();
+        foreach (var model in models)
+        {
+            var built = library.Parts(model.Model, ModelLevel.Near, model.Colours);
+            var place = PlaceOf(model, built.Feet.Length > 0 ? 0 : HeightAt(ground, model.Place));
+            var placed = built.Parts.ConvertAll(part => part.Copy(place));
+            placed.ForEach(part => part.TurnOutwards());
+            parts.AddRange(placed.Select(part =>
+            {
+                var area = part.Area;
+                return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
+            }));
+            ground.Add(TreeOf(placed));
+        }
+        var mesh = Join(name, parts, [], sun);
+        return new(mesh, mesh);
+    }
+
+    private static ModelMesh Island(MapIsland island, MapModel[] models, ModelLibrary library, Vector3 sun, bool near, bool far)
+    {
+        var taken = models.Select(m =>
+        {
+            var mesh = library.Get(m.Model, ModelLevel.Far, m.Colours);
+            var reach = MathF.Max(MathF.Max(-mesh.Min.X, mesh.Max.X), MathF.Max(-mesh.Min.Z, mesh.Max.Z)) * m.Scale.X;
+            return new MapArea(m.Place, MathF.Min(1.2f, reach * 0.8f) + 0.15f);
+        }).ToArray();
+        var parts = new List<ModelPart>();
+        var things = new List<Thing>();
+        foreach (var coast in island.Coasts)
+        {
+            var land = IslandBuilder.Build(coast, near, far, taken);
+            parts.AddRange(land.Parts);
+            foreach (var plant in land.Plants)
+            {
+                if (near || plant.Model != "bush")
+                {
+                    things.Add(new(library.Get(plant.Model + (near ? ".near" : ".far"), ModelLevel.Far),
+                        Matrix4x4.CreateScale(plant.Scale) * Matrix4x4.CreateRotationY(plant.Turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(plant.Place)));
+                }
+            }
+        }
+        var ground = TreeOf(parts);
+        foreach (var model in models)
+        {
+            var height = HeightAt([ground], model.Place);
+            things.Add(new(library.Get(model.Model, near ? ModelLevel.Middle : ModelLevel.Far, model.Colours), PlaceOf(model, height)));
+        }
+        return Join($"island at {island.Outline[0]}", parts, things, sun);
+    }
+
+    public static Matrix4x4 PlaceOf(MapModel model, float height) =>
+        Matrix4x4.CreateScale(model.Scale) * Matrix4x4.CreateRotationY(model.Turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(model.Place.X, height, model.Place.Y);
+
+    private static TriangleTree TreeOf(List<ModelPart> parts) =>
+        new([.. parts.SelectMany(p => p.Faces.SelectMany(f => (Vector3[])[p.Points[f.A], p.Points[f.B], p.Points[f.C]]))]);
+
+    /// <summary>The lowest ground with room above it: who stands under a crane or a palm isn't put on top.</summary>
+    private static float HeightAt(IEnumerable<TriangleTree> ground, Vector2 place)
+    {
+        const float SKY = 60;
+        const float ROOM = 0.45f;
+        var met = new List<(float Height, bool Up)>();
+        foreach (var tree in ground)
+        {
+            for (var from = SKY; tree.Hit(new(place.X, from, place.Y), -Vector3.UnitY, SKY + 2) is { } hit; from -= hit.Way + 1e-3f)
+                met.Add((from - hit.Way, hit.Front));
+        }
+        // One thing's bottom lies on another's top: the top counts as the lower one, so that it has no room.
+        met = [.. met.OrderBy(m => m.Up ? m.Height - 0.02f : m.Height)];
+        for (var i = 0; i < met.Count; i++)
+        {
+            if (met[i].Up && met[i].Height > -0.01f && (i + 1 == met.Count || met[i + 1].Height - met[i].Height > ROOM))
+                return met[i].Height;
+        }
+        return 0;
+    }
+
+    /// <summary>One mesh of ground and things. The ground gets shade and sun per corner; things bring their own shade and share one look at the sun.</summary>
+    private static ModelMesh Join(string name, List<ModelPart> parts, List<Thing> things, Vector3 sun)
+    {
+        var ground = ModelShading.Corners(parts);
+        var positions = new List<Vector3>(ground.Positions);
+        var normals = new List<Vector3>(ground.Normals);
+        var colours = new List<uint>(ground.Colours);
+        var indices = new List<int>(ground.Indices);
+        foreach (var (mesh, place) in things)
+        {
+            var first = positions.Count;
+            positions.AddRange(mesh.Positions.Select(p => Vector3.Transform(p, place)));
+            normals.AddRange(mesh.Normals.Select(n => Vector3.Normalize(Vector3.TransformNormal(n, place))));
+            colours.AddRange(mesh.Colours);
+            indices.AddRange(mesh.Indices.Select(i => first + i));
+        }
+        var tree = new TriangleTree([.. indices.Select(i => positions[i])]);
+        var open = ModelShading.Open(ground.Positions, ground.Normals, ground.Indices, SHADE_REACH, tree);
+        for (var i = 0; i < open.Length; i++)
+            colours[i] = ground.Paints[i].Pack(MathF.Pow(open[i], 0.7f));
+
+        var light = new float[positions.Count];
+        var counts = new int[ground.Positions.Length];
+        var rays = new float[ground.Indices.Length];
+        Parallel.For(0, ground.Indices.Length / 3, triangle =>
+        {
+            var corners = ground.Indices.AsSpan(3 * triangle, 3);
+            var middle = (ground.Positions[corners[0]] + ground.Positions[corners[1]] + ground.Positions[corners[2]]) / 3;
+            for (var corner = 0; corner < 3; corner++)
+                rays[3 * triangle + corner] = SunAt(tree, Vector3.Lerp(ground.Positions[corners[corner]], middle, 0.5f) + ground.Normals[corners[corner]] * 0.03f, sun);
+        });
+        for (var i = 0; i < rays.Length; i++)
+        {
+            light[ground.Indices[i]] += rays[i];
+            counts[ground.Indices[i]]++;
+        }
+        for (var i = 0; i < counts.Length; i++)
+            light[i] /= Math.Max(1, counts[i]);
+        var at = ground.Positions.Length;
+        foreach (var (mesh, place) in things)
+        {
+            var top = Vector3.Transform(new((mesh.Min.X + mesh.Max.X) / 2, mesh.Max.Y, (mesh.Min.Z + mesh.Max.Z) / 2), place);
+            Array.Fill(light, SunAt(tree, top + sun * 0.3f, sun), at, mesh.Positions.Length);
+            at += mesh.Positions.Length;
+        }
+        return new()
+        {
+            Name = name,
+            Positions = [.. positions],
+            Normals = [.. normals],
+            Colours = [.. colours],
+            Indices = [.. indices],
+            Sun = light,
+            Min = positions.Aggregate(new Vector3(float.MaxValue), Vector3.Min),
+            Max = positions.Aggregate(new Vector3(float.MinValue), Vector3.Max),
+        };
+    }
+
+    private static float SunAt(TriangleTree tree, Vector3 from, Vector3 sun)
+    {
+        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, sun));
+        var up = Vector3.Cross(sun, right);
+        var free = 0;
+        for (var i = 0; i < SUN_RAYS; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 2.39996323f);
+            var off = 0.09f * MathF.Sqrt((i + 0.5f) / SUN_RAYS);
+            if (!tree.Blocks(from, Vector3.Normalize(sun + off * (cos * right + sin * up)), SUN_REACH))
+                free++;
+        }
+        return (float)free / SUN_RAYS;
+    }
+}

@@ -1,0 +1,40 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Sprites as textures of their own, for pictures that fill the screen. Their ground is there at once, the rest as soon as it is painted.</summary>
+internal static class SpriteTextures
+{
+    public static Texture? Read(string path)
+    {
+        if (Sprite.Load(path)?.Recipe is not { } recipe)
+            return null;
+        var (width, height) = ((int)recipe.Size.X, (int)recipe.Size.Y);
+        var ground = recipe.Layers.TakeWhile(layer => layer is BoxLayer).ToList();
+        var texture = new Texture(width, height, Draw(recipe, ground)) { Name = path };
+        if (Gpu.IsReady && ground.Count < recipe.Layers.Count)
+        {
+            Task.Run(() =>
+            {
+                try
+                {
+                    var pixels = Draw(recipe, recipe.Layers);
+                    MainThread.Post(() => texture.Update(pixels));
+                }
+                catch (FormatException e)
+                {
+                    Log.Error($"{path}: {e.Message}");
+                }
+            });
+        }
+        return texture;
+    }
+
+    private static byte[] Draw(SpriteRecipe recipe, List<SpriteLayer> layers)
+    {
+        var paper = new PixelPaper((int)recipe.Size.X, (int)recipe.Size.Y, Vector2.Zero, Vector2.One, 1) { WaitsForModels = true };
+        foreach (var layer in layers)
+            layer.Draw(paper, recipe.Size);
+        return paper.ToBytes();
+    }
+}

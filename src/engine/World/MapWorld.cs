@@ -1,0 +1,181 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>
+/// Builds what a map file says: sea, sky, sun, land, buoys, things to collide with, and an object for each of its nodes.
+/// Land takes a moment; it appears when it is built.
+/// </summary>
+public sealed class MapWorld : Behaviour
+{
+    private static readonly Dictionary<string, Task<MapPiece[]>> s_built = [];
+
+    [Bound] private string m_map = "";
+    [Bound] private Light? m_sun;
+    [Bound] private bool m_buoys = true;
+    private Task<MapPiece[]>? m_pieces;
+    private Task<MapGrid>? m_distance;
+    private SceneObject m_land = null!;
+
+    /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
+    public string Map { get => m_map != "" ? m_map : Scenes.ActiveName; set => m_map = value; }
+
+    /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
+    public MapFile? File { get; set; }
+
+    public SeaSurface Sea { get; private set; } = null!;
+
+    public Sky Sky { get; private set; } = null!;
+
+    public Light Sun => m_sun!;
+
+    /// <summary>All of the land stands.</summary>
+    public bool IsReady => File == null || m_pieces == null && m_distance == null;
+
+    protected internal override void OnCreate()
+    {
+        var name = File?.Name ?? Map;
+        if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
+            File = MapFile.Read(path);
+        if (File == null)
+            Log.Error($"maps/{Map}.txt: there is no such map");
+        var light = File?.Light ?? "day";
+        Sea = Object.GetInChildren<SeaSurface>(true) ?? Add("Sea").AddComponent<SeaSurface>(s => s.Calm = File is { Waves.Height: < 0.1f } ? 1 : 0);
+        Sky = Object.GetInChildren<Sky>(true) ?? Add("Sky").AddComponent<Sky>(s => s.Light = light);
+        var day = Daylight.Named(light);
+        if (m_sun == null)
+        {
+            m_sun = Add("Sun").AddComponent<Light>();
+            m_sun.Use(day);
+        }
+        Fog.Reset();
+        Fog.Colour = day.Haze;
+        m_land = Add("Land");
+        if (File is not { } map)
+            return;
+        foreach (var node in map.Nodes)
+        {
+            var place = Add(node.Name);
+            place.Transform.LocalPosition = node.Place;
+            place.Transform.LocalAngles = new Vector3(0, node.Heading, 0);
+        }
+        if (m_buoys)
+            AddBuoys(map);
+        AddWalls(map);
+        m_distance = Task.Run(() => map.LandDistance);
+        if (!Gpu.IsReady)
+            return;
+        var sun = Light.ToSun;
+        lock (s_built)
+        {
+            if (!s_built.TryGetValue(name, out m_pieces) || m_pieces.IsFaulted)
+            {
+                // One map's land stays in memory: the player comes back to the harbour after each battle.
+                foreach (var other in s_built.Keys.Where(k => k != "harbour").ToArray())
+                    s_built.Remove(other);
+                s_built[name] = m_pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
+            }
+        }
+    }
+
+    private SceneObject Add(string name)
+    {
+        var made = new SceneObject(name);
+        made.SetParent(Object);
+        return made;
+    }
+
+    protected internal override void OnUpdate()
+    {
+        if (m_distance is { IsCompleted: true } distance)
+        {
+            m_distance = null;
+            if (distance.IsCompletedSuccessfully)
+                Sea.Land = distance.Result;
+            else
+                Log.Exception(distance.Exception!, this);
+        }
+        if (m_pieces is { IsCompleted: true } pieces)
+        {
+            m_pieces = null;
+            if (!pieces.IsCompletedSuccessfully)
+            {
+                Log.Exception(pieces.Exception!, this);
+                return;
+            }
+            foreach (var piece in pieces.Result)
+            {
+                var o = new SceneObject(piece.Near.Name);
+                o.AddComponent<MapPieceRenderer>().Piece = piece;
+                o.SetParent(m_land);
+            }
+        }
+    }
+
+    /// <summary>Waits for the land, for pictures that must be whole.</summary>
+    public void Finish()
+    {
+        m_pieces?.Wait();
+        m_distance?.Wait();
+        OnUpdate();
+        Sky.Finish();
+    }
+
+    private void AddBuoys(MapFile map)
+    {
+        if (map.Buoys.Length == 0 || map.Modes.Length == 0)
+            return;
+        var buoys = Add("Buoys");
+        foreach (var at in map.Buoys)
+        {
+            var buoy = new SceneObject("Buoy");
+            buoy.Transform.LocalPosition = new Vector3(at.X, 0, at.Y);
+            buoy.Transform.LocalScale = new Vector3(0.7f);
+            buoy.AddComponent<ModelRenderer>(m => m.Model = "buoy");
+            buoy.AddComponent<Bobbing>();
+            buoy.SetParent(buoys);
+        }
+    }
+
+    /// <summary>What stops shells and sight stops rays too: upright prisms.</summary>
+    private void AddWalls(MapFile map)
+    {
+        var walls = Add("Walls");
+        foreach (var prism in map.Cover)
+        {
+            var wall = new SceneObject("Wall");
+            wall.AddComponent<MeshCollider>().Mesh = Prism(prism);
+            wall.SetParent(walls);
+        }
+    }
+
+    private static Mesh Prism(MapPrism prism)
+    {
+        const float under = -2;
+        var points = prism.Points;
+        var count = points.Length;
+        var corners = new Vector3[count * 2 + 1];
+        var middle = Vector2.Zero;
+        var area = 0f;
+        for (var i = 0; i < count; i++)
+        {
+            corners[i] = new Vector3(points[i].X, under, points[i].Y);
+            corners[count + i] = new Vector3(points[i].X, prism.Height, points[i].Y);
+            middle += points[i] / count;
+            var next = points[(i + 1) % count];
+            area += points[i].X * next.Y - next.X * points[i].Y;
+        }
+        corners[^1] = new Vector3(middle.X, prism.Height, middle.Y);
+        var triangles = new List<int>();
+        for (var i = 0; i < count; i++)
+        {
+            var j = (i + 1) % count;
+            // The sense in which the outline turns decides which side is outside.
+            int[] faces = [i, count + i, j, j, count + i, count + j, count * 2, count + j, count + i];
+            if (area < 0)
+                faces = [i, j, count + i, j, count + j, count + i, count * 2, count + i, count + j];
+            triangles.AddRange(faces);
+        }
+        return new Mesh { Positions = corners, Triangles = [.. triangles] };
+    }
+}

@@ -1,0 +1,123 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using GameMode = Zorth.Battle.ArenaRulesExtensions.GameMode;
+
+namespace Zorth.Tests;
+
+public sealed class InstanceTests : IDisposable
+{
+    private readonly HeadlessLoop m_loop = new();
+    private readonly DataTable<MapRow> m_maps = StaticData.Maps;
+
+    public InstanceTests()
+    {
+        StaticData.Maps = new DataTable<MapRow>(null);
+        StaticData.Maps.Data.AddRange([new MapRow { ID = 1, FileName = "none", Type = MapType.Type.HUB }, new MapRow { ID = 2, FileName = "none", Type = MapType.Type.ARENA }]);
+    }
+
+    public void Dispose()
+    {
+        StaticData.Maps = m_maps;
+        InstanceController.CurrentMap = null;
+        InstanceController.MapData = null;
+        m_loop.Dispose();
+    }
+
+    private static LoadMap Arena(uint self)
+    {
+        var map = new LoadMap { map_id = 2, self_client_id = self, arena_info = new ArenaInfo() };
+        ArenaInfo.Team Side(params ArenaInfo.Player[] players)
+        {
+            var team = new ArenaInfo.Team();
+            team.players.AddRange(players);
+            return team;
+        }
+        map.arena_info.teams.AddRange([
+            Side(),
+            Side(new ArenaInfo.Player { user_id = 5, name = "Anna", infamy = 10 }, new ArenaInfo.Player { user_id = 0xFFFF8001, name = "Bot", infamy = 99 }),
+            Side(new ArenaInfo.Player { user_id = 7, name = "Bert", infamy = 20, tag = "xy12", guild_tag = "SEA" }),
+        ]);
+        return map;
+    }
+
+    [Fact]
+    public void A_participant_has_a_side_and_a_spectator_chooses_one()
+    {
+        InstanceController.SetCurrentMap(Arena(7));
+        Assert.Equal((false, 2u, 1u, 7u), (InstanceController.PlayerIsObserver, InstanceController.PlayerTeam, InstanceController.EnemyTeam, InstanceController.PreferredPlayerToObserve));
+
+        InstanceController.SetCurrentMap(Arena(99));
+        Assert.Equal((true, 2u, 7u), (InstanceController.PlayerIsObserver, InstanceController.ObservedTeam, InstanceController.PreferredPlayerToObserve));
+
+        Assert.Equal(new(5, 1), InstanceController.FindPlayerToObserver(5, "Bert", null));
+        Assert.Equal(new(5, 1), InstanceController.FindPlayerToObserver(null, "ANNA", "XY12"));
+        Assert.Equal(new(7, 2), InstanceController.FindPlayerToObserver(55, "nobody", "XY12"));
+        Assert.Throws<FindSingleException>(() => InstanceController.SetCurrentMap(new LoadMap { map_id = 9 }));
+        Assert.Equal(MapType.Type.ARENA, InstanceController.MapData!.Type);
+    }
+
+    [Fact]
+    public void Premium_lasts_through_a_battle()
+    {
+        InstanceController.SetCurrentMap(Arena(7));
+        (InstanceController.PremiumExpiresAt, InstanceController.PremiumLevel) = (1, 2);
+        Assert.True(InstanceController.IsPremium());
+        Assert.False(InstanceController.IsPremium(3));
+        InstanceController.SetCurrentMap(new LoadMap { map_id = 1 });
+        Assert.False(InstanceController.IsPremium());
+        InstanceController.PremiumExpiresAt = 0;
+    }
+
+    [Fact]
+    public void An_arena_lists_its_players_and_messages_for_strangers_are_dropped()
+    {
+        RealtimeConnection.IsMultiThreaded = false;
+        var connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
+        connection.DeferMessages = true;
+        InstanceController.SetCurrentMap(Arena(7));
+        var instance = SceneObject.Create("Map").AddComponent<InstanceController>();
+        Assert.False(connection.DeferMessages);
+        Assert.Equal("SEA", instance.Players[7].GuildTag);
+        Assert.Equal([1u, 1u, 2u], instance.Players.Values.Select(p => p.Team));
+
+        var errors = new List<string>();
+        void Note(LogLevel level, string line)
+        {
+            if (level == LogLevel.Error)
+                errors.Add(line);
+        }
+        Log.Written += Note;
+        // Every message that the map hears, empty or for somebody it doesn't know.
+        foreach (var (type, _) in MessageTypes.Opcodes)
+            connection.RTC.Hear(Activator.CreateInstance(type)!, new Frame(3, default));
+        m_loop.Step(5);
+        Log.Written -= Note;
+        Assert.True(instance.ShowMapReceived);
+        Assert.Empty(errors);
+        RealtimeConnection.IsMultiThreaded = true;
+    }
+
+    [Fact]
+    public void The_mode_follows_from_the_rules()
+    {
+        ArenaRules Rules(Action<ArenaRules> fill)
+        {
+            var rules = new ArenaRules();
+            fill(rules);
+            return rules;
+        }
+        Assert.Equal(GameMode.TEAM_ELIMINATION, ((ArenaRules?)null).GuessGameMode());
+        Assert.Equal(GameMode.TEAM_ELIMINATION, new ArenaRules().GuessGameMode());
+        Assert.Equal(GameMode.CAPTURE_THE_FLAG, Rules(r => r.capture_the_flag = true).GuessGameMode());
+        Assert.Equal(GameMode.TEAM_DEATHMATCH, Rules(r => (r.respawns, r.time_limit) = (true, 300)).GuessGameMode());
+        Assert.Equal(GameMode.POINT_CONTROL, Rules(r => (r.respawns, r.retain_capture, r.break_capture) = (true, true, false)).GuessGameMode());
+        Assert.Equal("MT_ERROR", Rules(r => (r.respawns, r.retain_capture) = (true, true)).GetGameModeName());
+        Assert.True(((ArenaRules?)null).Capture());
+        Assert.False(Rules(r => r.capture = false).Capture());
+        Assert.Equal(4, ((ArenaRules?)null).Rewards().Count);
+    }
+}

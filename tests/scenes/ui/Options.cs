@@ -1,0 +1,39 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>The player's settings.</summary>
+public sealed class Options : GameScene
+{
+    private const string Dialog = "OptionsDialog/";
+    private const string Controls = Dialog + "Pages/Controls/Viewport/Content/";
+
+    private bool On(string path) => Dialogs.Find(path)!.Require<Toggle>().Value;
+
+    protected override void Play()
+    {
+        Preferences.Open(null);
+        Then("open the settings", () => OptionsDialog.Create().Show());
+        ThenSee("nothing is stored by opening them", () => Preferences.Keys.Count == 0);
+        Then("let the player aim", () => Tap(Dialogs.Find(Controls + "Object")!.Find("Toggle")!));
+        ThenSee("that is stored", () => !ZorthOptions.GetBool("controls.auto_target"));
+        ThenSee("what hangs on it is off", () => Dialogs.Find(Controls + "AutoSelect/Toggle")!.Require<ControlGroup>() is { Interactable: false, Opacity: < 0.5f });
+        ThenTap(Dialog + "Tabs/Battle");
+        ThenTap(Dialog + "Tabs/Sound");
+        ThenSee("only that page is seen", () => Dialogs.Find(Dialog + "Pages")!.Children.Count(page => page.Active) == 1);
+        Then("turn the music down", () => Press(Dialogs.Find(Dialog + "Pages/Sound/Viewport/Content/Object")!.Find("Volume")!));
+        Then("let go", Release);
+        ThenSee("that is stored too", () => Math.Abs(ZorthOptions.GetFloat("audio.music_volume") - 0.5f) < 0.05f);
+        ThenTap(Dialog + "Tabs/Notices");
+        ThenTap(Dialog + "Tabs/Language");
+        Then("choose German", () => Tap(Dialogs.Find(Dialog + "Pages/Language/Viewport/Content/de")!));
+        ThenSee("all is German", () => Localization.Instance.Locale == "de" && Preferences.GetString("locale") == "de"
+            && Dialogs.Find(Dialog + "Tabs/Controls/Label")!.Require<Label>().Text == "Steuerung" && On(Dialog + "Pages/Language/Viewport/Content/de"));
+        ThenTap(Dialog + "Tabs/Account");
+        ThenTap(Dialog + "Close");
+        ThenSee("it is closed", () => !Manager.IsShowingDialog());
+        Then("back to English", () => Localization.Instance.Locale = "en");
+    }
+}
