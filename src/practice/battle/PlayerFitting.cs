@@ -2,12 +2,21 @@ using Zorth.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The ship that the player takes into battle.</summary>
+/// <summary>The player's ships as they go into battle.</summary>
 public static class PlayerFitting
 {
-    /// <summary>What the ships of the account carry; whoever keeps the inventory sets it.</summary>
-    public static Func<Session, Fitting?>? OfAccount { get; set; }
+    /// <summary>The one that sails next.</summary>
+    public static Fitting Of(Session session)
+    {
+        var hold = session.Get<Hold>();
+        return Make(hold.ActiveShip, hold.Fitted);
+    }
 
-    public static Fitting Of(Session session) =>
-        OfAccount?.Invoke(session) ?? Fittings.Usual(BaseItemRow.GetRow<ShipRow>(session.Account.Get<Profile>().Ship)!, 1);
+    private static Fitting Make(Possession ship, List<Possession> fitted)
+    {
+        var items = fitted.Select(thing => (thing, Row: BaseItemRow.GetRow<ItemRow>(thing.Type)))
+            .Where(item => item.Row != null)
+            .Select(item => new FittedItem(item.Row!, item.thing.Xp, item.thing.Perks));
+        return new Fitting(BaseItemRow.GetRow<ShipRow>(ship.Type)!, (int)ship.Xp + 1, [.. items]);
+    }
 }
