@@ -14,6 +14,14 @@ if (args is ["network"])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- load
+// measures a first load, which happens once a process.
+if (args is ["load"])
+{
+    FirstLoad.Run();
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- --filter '*Core*'
 // What counts are the ratios within one run, and the bytes allocated.
 var config = ManualConfig.Create(DefaultConfig.Instance)

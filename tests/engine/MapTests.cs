@@ -115,8 +115,8 @@ public class MapTests
         Assert.Equal(new Vector3(1, 3, 2), map.FindNode("Camera")!.Value.Place);
         Assert.Equal(2, map.Islands.Length);
         Assert.Empty(map.Cover);
-        Assert.Equal(0, map.LandDistance.Sample(-10, 0));
-        Assert.InRange(map.LandDistance.Sample(0, 0), 7.3f, 8.7f);
+        Assert.InRange(map.LandDistance.Sample(-10, 0), 0.3f, 0.6f);
+        Assert.InRange(map.LandDistance.Sample(0, 0), 7.7f, 9.2f);
         // Heading 80 looks right: the first berth lies to port.
         Assert.True(map.Starts[0]!.Value.Berth(0).Y > map.Starts[0]!.Value.Berth(4).Y);
     }

@@ -56,6 +56,7 @@ public class ModelTests
     [InlineData("model a\n  use a 0,0,0", "2", "without an end")]
     [InlineData("model a paint=red\n  use c 0,0,0 trim=red\nmodel c\n  ball 0,0,0 1 red", "2", "trim")]
     [InlineData("model a\n  box 0,0,0 1,1,1 red along=0,1,2", "2", "hull")]
+    [InlineData("model a\n  tube 0,0,0 0,0,0 0,1,0 hard r=.1 red", "2", "no shape")]
     public void A_mistake_in_a_recipe_is_told_with_its_line(string text, string line, string about)
     {
         var library = new ModelLibrary([("x.txt", "colour red #FF0000"), ("a.txt", text)]);

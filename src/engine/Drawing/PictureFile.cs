@@ -6,6 +6,8 @@ namespace Zorth.Engine;
 /// <summary>Pictures as files: read from PNG and JPEG, written as PNG. Works without a window.</summary>
 public static unsafe class PictureFile
 {
+    static PictureFile() => Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+
     public readonly record struct Pixels4(int Width, int Height, byte[] Pixels);
 
     /// <summary>The pixels, premultiplied, the top row first; null if it is no picture.</summary>

@@ -7,11 +7,13 @@ internal static class MapDistance
 {
     private const int TILE = 16;
 
-    public static MapGrid Grid(MapCoast[] coasts, int resolution, float size)
+    /// <summary>Reefs may count as lying so much further off, and never as land: between their stones there is water.</summary>
+    public static MapGrid Grid(MapCoast[] coasts, int resolution, float size, float reefs = 0)
     {
         var values = new float[resolution * resolution];
         var step = size / (resolution - 1);
-        var edges = coasts.SelectMany(c => c.Points.Select((p, i) => (A: p, B: c.Points[(i + 1) % c.Points.Length]))).ToArray();
+        var edges = coasts.SelectMany(c => c.Points.Select((p, i) => (A: p, B: c.Points[(i + 1) % c.Points.Length], More: More(c)))).ToArray();
+        float More(MapCoast coast) => coast.Kind == CoastKind.Reef ? reefs : 0;
         var tiles = (resolution + TILE - 1) / TILE;
         Parallel.For(0, tiles * tiles, tile =>
         {
@@ -20,7 +22,7 @@ internal static class MapDistance
             // Only edges that can be the nearest one to some sample of this tile.
             var middle = At(column + TILE / 2, row + TILE / 2);
             var reach = step * TILE * 0.71f + 0.001f;
-            var distances = Array.ConvertAll(edges, e => Distance(middle, e.A, e.B));
+            var distances = Array.ConvertAll(edges, e => Distance(middle, e.A, e.B) + e.More);
             var limit = (distances.Length == 0 ? 0 : distances.Min()) + 2 * reach;
             var near = edges.Where((_, i) => distances[i] <= limit).ToArray();
             for (var r = row; r < Math.Min(row + TILE, resolution); r++)
@@ -29,10 +31,13 @@ internal static class MapDistance
                 {
                     var place = At(c, r);
                     var nearest = float.MaxValue;
-                    foreach (var (a, b) in near)
-                        nearest = MathF.Min(nearest, Distance(place, a, b));
-                    if (nearest < 6 * size && coasts.Any(coast => Contains(coast.Points, place)))
-                        nearest = 0;
+                    foreach (var (a, b, more) in near)
+                        nearest = MathF.Min(nearest, Distance(place, a, b) + more);
+                    foreach (var coast in coasts)
+                    {
+                        if (nearest > More(coast) && Contains(coast.Points, place))
+                            nearest = More(coast);
+                    }
                     values[r * resolution + c] = MathF.Min(nearest, size);
                 }
             }

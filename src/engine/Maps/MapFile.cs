@@ -65,11 +65,14 @@ public sealed class MapFile
     static MapFile() => Content.Register("maps", path =>
         Content.FileAt(path.StartsWith("maps/", StringComparison.Ordinal) ? "" : "maps", path + ".txt") is { } file ? Read(file) : null);
 
+    /// <summary>Water between a reef's stones foams, but isn't white all over.</summary>
+    private const float REEF_DISTANCE = 0.45f;
+
     private readonly Lazy<MapGrid> m_landDistance;
 
-    public MapFile() => m_landDistance = new(() => MapDistance.Grid(Coasts, 512, 2 * (MathF.Max(HalfWidth, HalfHeight) + 20)));
+    public MapFile() => m_landDistance = new(() => MapDistance.Grid(Coasts, 512, 2 * (MathF.Max(HalfWidth, HalfHeight) + 20), REEF_DISTANCE));
 
-    /// <summary>Distance to the nearest land, 0 on land, in 512 x 512 samples; made when first asked for.</summary>
+    /// <summary>Distance to the nearest land for the sea's looks: 0 on land, a little on reefs; 512 x 512 samples, made when first asked for.</summary>
     public MapGrid LandDistance => m_landDistance.Value;
 
     /// <summary>Reads a map file; Content.Load shares those of the game by name. A mistake is a <see cref="RecipeException"/> with file and line.</summary>

@@ -40,22 +40,33 @@ public static class MapScenery
     private static MapPiece Town(string name, MapModel[] models, ModelLibrary library, Vector3 sun)
     {
         var ground = new List<TriangleTree>();
-        var parts = new List<ModelPart>();
+        var (near, far, shadows) = (new List<ModelPart>(), new List<ModelPart>(), new List<ModelPart>());
         foreach (var model in models)
         {
             var built = library.Parts(model.Model, ModelLevel.Near, model.Colours);
             var place = PlaceOf(model, built.Feet.Length > 0 ? 0 : HeightAt(ground, model.Place));
-            var placed = built.Parts.ConvertAll(part => part.Copy(place));
-            placed.ForEach(part => part.TurnOutwards());
-            parts.AddRange(placed.Select(part =>
-            {
-                var area = part.Area;
-                return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
-            }));
+            var placed = Placed(built, place);
             ground.Add(TreeOf(placed));
+            near.AddRange(placed.Select(CutLargeFaces));
+            if (library.CastsShadow(model.Model))
+                shadows.AddRange(placed);
+            far.AddRange(Placed(library.Parts(model.Model, ModelLevel.Middle, model.Colours), place));
         }
-        var mesh = Join(name, parts, [], sun);
-        return new(mesh, mesh);
+        var blocks = TreeOf(shadows);
+        return new(Join(name, near, [], sun, blocks), Join(name, far, [], sun, blocks));
+    }
+
+    private static List<ModelPart> Placed(ModelBuilder.Result built, Matrix4x4 place)
+    {
+        var placed = built.Parts.ConvertAll(part => part.Copy(place));
+        placed.ForEach(part => part.TurnOutwards());
+        return placed;
+    }
+
+    private static ModelPart CutLargeFaces(ModelPart part)
+    {
+        var area = part.Area;
+        return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
     }
 
     private static ModelMesh Island(MapIsland island, MapModel[] models, ModelLibrary library, Vector3 sun, bool near, bool far)
@@ -118,7 +129,7 @@ public static class MapScenery
     }
 
     /// <summary>One mesh of ground and things. The ground gets shade and sun per corner; things bring their own shade and share one look at the sun.</summary>
-    private static ModelMesh Join(string name, List<ModelPart> parts, List<Thing> things, Vector3 sun)
+    private static ModelMesh Join(string name, List<ModelPart> parts, List<Thing> things, Vector3 sun, TriangleTree? shadows = null)
     {
         var ground = ModelShading.Corners(parts);
         var positions = new List<Vector3>(ground.Positions);
@@ -146,7 +157,7 @@ public static class MapScenery
             var corners = ground.Indices.AsSpan(3 * triangle, 3);
             var middle = (ground.Positions[corners[0]] + ground.Positions[corners[1]] + ground.Positions[corners[2]]) / 3;
             for (var corner = 0; corner < 3; corner++)
-                rays[3 * triangle + corner] = SunAt(tree, Vector3.Lerp(ground.Positions[corners[corner]], middle, 0.5f) + ground.Normals[corners[corner]] * 0.03f, sun);
+                rays[3 * triangle + corner] = SunAt(shadows ?? tree, Vector3.Lerp(ground.Positions[corners[corner]], middle, 0.5f) + ground.Normals[corners[corner]] * 0.03f, sun);
         });
         for (var i = 0; i < rays.Length; i++)
         {

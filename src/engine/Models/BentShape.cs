@@ -22,7 +22,7 @@ internal static class BentShape
         var across = Vector3.Normalize(path[1] - path[0]) is var first && MathF.Abs(first.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX;
         var lastAlong = Vector3.Zero;
         var done = 0f;
-        int[]? last = null;
+        var rings = new List<int[]>();
         for (var i = 0; i < path.Count; i++)
         {
             var before = Vector3.Normalize(path[Math.Max(i, 1)] - path[Math.Max(i, 1) - 1]);
@@ -42,19 +42,14 @@ internal static class BentShape
             if (i > 0)
                 done += Vector3.Distance(path[i - 1], path[i]);
             var radius = radii[0] + (radii[^1] - radii[0]) * done / length;
-            var ring = part.Add(Enumerable.Range(0, sides).Select(j =>
+            rings.Add(part.Add(Enumerable.Range(0, sides).Select(j =>
             {
                 var (sin, cos) = MathF.SinCos(MathF.Tau * (j + 0.5f) / sides);
                 var off = radius * (cos * across + sin * third);
                 return path[i] + off + bend * (slant * Vector3.Dot(off, bend));
-            }));
-            if (last == null)
-                part.Lid(ring, line.Paint, true);
-            else
-                part.Band(last, ring, line.Paint);
-            last = ring;
+            })));
         }
-        part.Lid(last!, line.Paint, false);
+        part.Closed(rings, line.Paint);
         return part;
     }
 
@@ -73,20 +68,15 @@ internal static class BentShape
         var least = sections.Max(s => MathF.Min(s.Z, s.W)) * line.Largest;
         var pieces = round == 0 || line.Rules.Level == ModelLevel.Far ? 0 : Math.Max(1, line.Rules.Sides(least / 2 * round, 100) / 4);
         var part = new ModelPart { Crease = line.Crease(42) };
-        int[]? last = null;
+        var rings = new List<int[]>();
         foreach (var section in sections)
         {
             var (w, h) = (MathF.Max(section.Z, 1e-3f) / 2, MathF.Max(section.W, 1e-3f) / 2);
-            var ring = part.Add(BoxShape.Outline(1, 1, round, pieces).Select(p => up
+            rings.Add(part.Add(BoxShape.Outline(1, 1, round, pieces).Select(p => up
                 ? new Vector3(p.X * w, section.X, section.Y + p.Y * h)
-                : new Vector3(p.X * w, section.Y + p.Y * h, section.X)));
-            if (last == null)
-                part.Lid(ring, line.Paint, true);
-            else
-                part.Band(last, ring, line.Paint);
-            last = ring;
+                : new Vector3(p.X * w, section.Y + p.Y * h, section.X))));
         }
-        part.Lid(last!, line.Paint, false);
+        part.Closed(rings, line.Paint);
         return part;
     }
 }

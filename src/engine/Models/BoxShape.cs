@@ -78,11 +78,9 @@ internal static class BoxShape
         {
             // All windows are one dark band round the house.
             var band = new ModelPart();
-            int[] Around(float y, float out1) => band.Add(Outline(size.X / 2 + out1, size.Z / 2 + out1, round, pieces).Select(p => Wall(p.X, p.Y, y)));
+            int[] Around(float y, float proud) => band.Add(Outline(size.X / 2 + proud, size.Z / 2 + proud, round, pieces).Select(p => Wall(p.X, p.Y, y)));
             var (lower, upper) = (Around(low + (high - low) * 0.1f, PROUD), Around(high - (high - low) * 0.1f, PROUD));
-            band.Band(lower, upper, glass);
-            band.Lid(lower, glass, true);
-            band.Lid(upper, glass, false);
+            band.Closed([lower, upper], glass);
             yield return band;
             yield break;
         }
@@ -112,9 +110,7 @@ internal static class BoxShape
                     wall(middle - half, low, o, side), wall(middle + half, low, o, side),
                     wall(middle + half, high, o, side), wall(middle - half, high, o, side)]);
                 var (inner, outer) = (Ring(-0.01f), Ring(PROUD));
-                part.Band(inner, outer, glass);
-                part.Lid(inner, glass, true);
-                part.Lid(outer, glass, false);
+                part.Closed([inner, outer], glass);
                 yield return part;
             }
         }

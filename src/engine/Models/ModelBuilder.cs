@@ -135,6 +135,8 @@ internal sealed class ModelBuilder
             default:
                 throw line.Wrong($"a model knows no \"{line.Word}\"");
         }
+        if (shapes.Any(s => s.Points.Exists(p => !float.IsFinite(p.X + p.Y + p.Z))))
+            throw line.Wrong("these measures make no shape");
         if (!m_groups.TryGetValue(group, out var parts))
             m_groups.Add(group, parts = new());
         parts.Rank = Math.Max(parts.Rank, rank);

@@ -76,6 +76,8 @@ public sealed class ModelLibrary
     /// <summary>Where the eye stands for a model's picture: degrees to port of the bow, and above it.</summary>
     public (float Turn, float Height)? ViewOf(string name) => m_recipes.GetValueOrDefault(name)?.View;
 
+    internal bool CastsShadow(string name) => m_recipes.GetValueOrDefault(name)?.Shadowless != true;
+
     /// <summary>
     /// A model by name, built at its first use. Colours are written as on a recipe's line: "skin=#3D78C9 trim=gold".
     /// An unknown model or colour is a <see cref="RecipeException"/>.

@@ -75,6 +75,15 @@ internal sealed class ModelPart
 
     public void Band(int[] first, int[] second, ModelPaint paint) => Band(first, second, _ => paint);
 
+    /// <summary>Joins rings one after another and closes both ends.</summary>
+    public void Closed(List<int[]> rings, ModelPaint paint)
+    {
+        Lid(rings[0], paint, true);
+        for (var i = 1; i < rings.Count; i++)
+            Band(rings[i - 1], rings[i], paint);
+        Lid(rings[^1], paint, false);
+    }
+
     /// <summary>Closes a convex ring by a zigzag, which shades better than a fan. A start lies before its shape, an end behind it.</summary>
     public void Lid(int[] ring, ModelPaint paint, bool start)
     {

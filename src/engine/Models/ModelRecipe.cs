@@ -10,6 +10,9 @@ internal sealed class ModelRecipe
     /// <summary>All parts count as one when parts are chosen.</summary>
     public bool Whole { get; }
 
+    /// <summary>Too thin for a shadow on the houses around it: one ray a corner would make a blot of it.</summary>
+    public bool Shadowless { get; }
+
     /// <summary>Where the eye stands for the item's picture: degrees to port of the bow, and above it.</summary>
     public (float Turn, float Height)? View { get; }
 
@@ -20,7 +23,14 @@ internal sealed class ModelRecipe
             throw line.Wrong("a model without a name");
         Name = line.Values[0];
         foreach (var word in line.Values.AsSpan(1))
-            Whole = word == "whole" ? true : throw line.Wrong($"unknown word \"{word}\"");
+        {
+            if (word == "whole")
+                Whole = true;
+            else if (word == "shadowless")
+                Shadowless = true;
+            else
+                throw line.Wrong($"unknown word \"{word}\"");
+        }
         if (line.Option("view") is { } view)
         {
             var place = line.Pair(view);

@@ -13,6 +13,7 @@ public sealed class MapWorld : Behaviour
     [Bound] private string m_map = "";
     [Bound] private Light? m_sun;
     [Bound] private bool m_buoys = true;
+    [Bound] private int m_wallLayer;
     private Task<MapPiece[]>? m_pieces;
     private Task<MapGrid>? m_distance;
     private SceneObject m_land = null!;
@@ -34,20 +35,18 @@ public sealed class MapWorld : Behaviour
 
     protected internal override void OnCreate()
     {
-        var name = File?.Name ?? Map;
         if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
             File = MapFile.Read(path);
         if (File == null)
-            Log.Error($"maps/{Map}.txt: there is no such map");
+            Log.Error($"{Object.Path}: there is no map \"{Map}\"");
+        var name = File?.Name ?? "";
         var light = File?.Light ?? "day";
         Sea = Object.GetInChildren<SeaSurface>(true) ?? Add("Sea").AddComponent<SeaSurface>(s => s.Calm = File is { Waves.Height: < 0.1f } ? 1 : 0);
-        Sky = Object.GetInChildren<Sky>(true) ?? Add("Sky").AddComponent<Sky>(s => s.Light = light);
+        Sky = Object.GetInChildren<Sky>(true) ?? Add("Sky").AddComponent<Sky>();
+        Sky.Light = light;
         var day = Daylight.Named(light);
-        if (m_sun == null)
-        {
-            m_sun = Add("Sun").AddComponent<Light>();
-            m_sun.Use(day);
-        }
+        m_sun ??= Object.GetInChildren<Light>(true) ?? Add("Sun").AddComponent<Light>();
+        m_sun.Use(day);
         Fog.Reset();
         Fog.Colour = day.Haze;
         m_land = Add("Land");
@@ -143,7 +142,7 @@ public sealed class MapWorld : Behaviour
         var walls = Add("Walls");
         foreach (var prism in map.Cover)
         {
-            var wall = new SceneObject("Wall");
+            var wall = new SceneObject("Wall") { Layer = m_wallLayer };
             wall.AddComponent<MeshCollider>().Mesh = Prism(prism);
             wall.SetParent(walls);
         }

@@ -64,6 +64,54 @@ public class SailingTests
             Assert.Equal((0, 0f), (apart, worst));
     }
 
+    /// <summary>From safe point to safe point by the co-pilot; whoever sails the ship, both ends have it in the same place.</summary>
+    [Theory]
+    [InlineData(SimulationMode.SimMode.HEURISTIC, false)]
+    [InlineData(SimulationMode.SimMode.HEURISTIC, true)]
+    [InlineData(SimulationMode.SimMode.INPUT_DRIVEN, false)]
+    [InlineData(SimulationMode.SimMode.INPUT_DRIVEN, true)]
+    public void The_copilot_sails_the_islands(SimulationMode.SimMode mode, bool bad)
+    {
+        using var voyage = new Voyage(bad ? s_badNetwork : null);
+        var regatta = voyage.Sail("shark-fins", mode, new Regatta.Berth(-36, 0, MathF.PI / 2));
+        voyage.Run(2);
+        voyage.Ship.SetAutoPilotMode(AutoPilot.Mode.CoPilot);
+        var (way, worst, last) = (0f, 0f, voyage.Ship.Canonical.Position);
+        var visited = new HashSet<(int, int)>();
+        for (var i = 0; i < 5400; i++)
+        {
+            voyage.Step();
+            var here = voyage.Ship.Canonical;
+            way += Vector3.Distance(here.Position, last);
+            last = here.Position;
+            visited.Add(((int)(here.Position.X / 10), (int)(here.Position.Z / 10)));
+            if (RealFrame(here) <= regatta.Own.Frame + 15)
+                worst = MathF.Max(worst, Vector3.Distance(here.Position, regatta.Own.StateAt(RealFrame(here)).Position));
+        }
+        Assert.True(way > 100, $"{way}");
+        Assert.True(visited.Count >= 4, $"{visited.Count}");
+        Assert.InRange(worst, 0, mode == SimulationMode.SimMode.HEURISTIC ? 0.8f : 0.3f);
+    }
+
+    [Fact]
+    public void A_ship_that_claims_to_be_elsewhere_is_sent_back()
+    {
+        using var voyage = new Voyage();
+        var regatta = voyage.Sail("shark-fins", SimulationMode.SimMode.HEURISTIC, new Regatta.Berth(-36, 0, MathF.PI / 2));
+        voyage.Run(1);
+        voyage.Ship.SetThrottle(1, true);
+        voyage.Run(1);
+        var before = voyage.Ship.Canonical.Position;
+        voyage.Ship.OverridePhysicsState(new PhysUpdate { timestamp = Net.RealtimeConnection.Instance!.Frame.Id, position = new Proto.Vector3 { x = 30 }, orientation = 0 });
+        voyage.Run(0.5);
+        Assert.InRange(Vector3.Distance(voyage.Ship.Canonical.Position, before), 0, 2);
+        Assert.InRange(Vector3.Distance(regatta.Own.State.Position, before), 0, 2);
+        var corrections = regatta.Helm.Corrections;
+        voyage.Run(3);
+        Assert.Equal(corrections, regatta.Helm.Corrections);
+        Assert.True(Vector3.Distance(voyage.Ship.Canonical.Position, before) > 2);
+    }
+
     [Fact]
     public void Other_ships_are_shown_where_they_are()
     {

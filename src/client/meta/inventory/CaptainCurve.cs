@@ -18,4 +18,29 @@ public static class CaptainCurve
         }
         return (uint)highest;
     }
+
+    /// <summary>The experience gained since a level was reached.</summary>
+    public static uint CaptainXP(uint level)
+    {
+        var below = 0u;
+        foreach (var row in StaticData.Captain)
+        {
+            if (row.LevelID <= level)
+                below += row.XPReq;
+        }
+        return Captain.XP > below ? Captain.XP - below : 0;
+    }
+
+    /// <summary>What a level takes; throws for the highest.</summary>
+    public static uint CaptainXPMax(uint level) => StaticData.Captain.Data.Single(row => row.LevelID == level + 1).XPReq;
+
+    public static bool IsCaptainMaxLevel(uint level)
+    {
+        foreach (var row in StaticData.Captain)
+        {
+            if (row.LevelID > level)
+                return false;
+        }
+        return true;
+    }
 }

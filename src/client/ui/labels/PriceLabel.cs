@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Tables;
 
 namespace Zorth.UI;
@@ -59,9 +60,12 @@ public sealed class PriceLabel : Behaviour
 
     protected override void OnEnable()
     {
+        ZorthResources.OnChanged.AddListener(Refresh);
         if (Cost is { } cost)
             Refresh(cost.Type);
     }
+
+    protected override void OnDisable() => ZorthResources.OnChanged.RemoveListener(Refresh);
 
     public static string FormatCurrency(int price, bool showPlusSign) => (showPlusSign ? "+" : "") + StringUtils.ToStringWithThousandSeparators(price);
 

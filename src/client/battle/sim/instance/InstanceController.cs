@@ -91,6 +91,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
         RealtimeConnection.AddListener<VisibilityGained>(OnVisibilityGained);
         RealtimeConnection.AddListener<VisibilityLost>(OnVisibilityLost);
+        ListenToDebug();
         RealtimeConnection.AddListener<RemoveObject>(OnRemoveObject);
         RealtimeConnection.AddListener<SimulationMode>(OnSimulationMode);
         RealtimeConnection.AddListener<SyncPhys>(OnSyncPhys);

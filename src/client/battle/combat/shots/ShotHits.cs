@@ -1,0 +1,81 @@
+using System.Numerics;
+
+namespace Zorth.Battle;
+
+/// <summary>What a shot meets on the way of one simulation frame; both ends ask here.</summary>
+public static class ShotHits
+{
+    /// <summary>No ship is looked at more closely whose middle the way doesn't pass this near.</summary>
+    private const float Reach = 1;
+
+    private const float Nothing = 1e-5f;
+
+    /// <summary>The share of the way from a to b at which a shot meets a ship's hit box; null if it doesn't.</summary>
+    /// <param name="ship">Where the ship is at the end of the way, with its height on the waves.</param>
+    public static float? Ship(Vector3 a, Vector3 b, float radius, Vector3 hull, in PhysicsState ship, in HitBox box)
+    {
+        if (!Passes(a, b, hull))
+            return null;
+        var back = Quaternion.Conjugate(ship.Rotation);
+        var from = Vector3.Transform(a - ship.Position, back);
+        var to = Vector3.Transform(b - ship.Position, back);
+        if (from == to)
+            to.Y += 0.01f;
+        if (radius > 0)
+        {
+            var nearest = Vector3.Clamp(from, box.Centre - box.Extents, box.Centre + box.Extents);
+            if (Vector3.DistanceSquared(from, nearest) <= radius * radius)
+                return 0;
+        }
+        return Box(from, to - from, box);
+    }
+
+    private static bool Passes(Vector3 a, Vector3 b, Vector3 centre)
+    {
+        var length = Vector3.Distance(a, b);
+        var way = length > Nothing ? (b - a) / length : Vector3.Zero;
+        var m = a - centre;
+        var (q, c) = (Vector3.Dot(m, way), Vector3.Dot(m, m) - Reach * Reach);
+        if (c > 0 && q > 0)
+            return false;
+        var root = q * q - c;
+        return root >= 0 && -q - MathF.Sqrt(root) < length;
+    }
+
+    /// <summary>Where a way enters a box, as a share of it; 0 from inside.</summary>
+    private static float? Box(Vector3 from, Vector3 way, in HitBox box)
+    {
+        var (enter, leave) = (0f, 1f);
+        for (var axis = 0; axis < 3; axis++)
+        {
+            var (start, along, half) = (from[axis] - box.Centre[axis], way[axis], box.Extents[axis]);
+            if (MathF.Abs(along) < 1e-9f)
+            {
+                if (MathF.Abs(start) > half)
+                    return null;
+                continue;
+            }
+            var (one, other) = ((-half - start) / along, (half - start) / along);
+            enter = MathF.Max(enter, MathF.Min(one, other));
+            leave = MathF.Min(leave, MathF.Max(one, other));
+        }
+        return enter <= leave ? enter : null;
+    }
+
+    /// <summary>The share of the way at which a shot dives into the sea; null if it stays above, or was below already.</summary>
+    /// <param name="frame">The frame in which the way begins.</param>
+    public static float? Water(WaveField waves, Vector3 a, Vector3 b, uint frame)
+    {
+        var time = Frame.FramesToSecondsWrapped(frame);
+        if (!waves.IsOverWater(a, time))
+            return null;
+        var samples = (int)MathF.Ceiling(Vector3.Distance(a, b) * 2);
+        for (var i = 1; i <= samples; i++)
+        {
+            var share = i / (float)samples;
+            if (!waves.IsOverWater(Vector3.Lerp(a, b, share), time + share / 30))
+                return share;
+        }
+        return null;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.UI;
+
+/// <summary>Lets what was just gained fly to the counter where it belongs.</summary>
+public sealed class EffectController : SingletonBehaviour<EffectController>
+{
+    private const float EffectSeconds = 5;
+
+    [Bound] private RectTransform m_canvas = null!;
+    [Bound] private Transform? m_goldCollisionPlane;
+    [Bound] private Transform? m_sugarCollisionPlane;
+    [Bound] private Transform? m_pearlCollisionPlane;
+    [Bound] private Transform? m_upgradeMaterialsCollisionPlane;
+    [Bound] private Transform? m_raffleViewGuildTokenCollisionPlane;
+    [Bound] private Transform? m_boostCollisionPlane;
+    [Bound] private SceneObject m_goldPrefab = null!;
+    [Bound] private SceneObject m_sugarPrefab = null!;
+    [Bound] private SceneObject m_pearlPrefab = null!;
+    [Bound] private SceneObject m_guildTokenPrefab = null!;
+    [Bound] private List<SceneObject> m_partsPrefabs = [];
+    [Bound] private List<SceneObject> m_boostPrefabs = [];
+    [Bound] private SceneObject m_eventTicketPrefab = null!;
+    [Bound] private SceneObject m_eventCoinPrefab = null!;
+    [Bound] private SceneObject m_shipCoinPrefab = null!;
+    [Bound] private ParticleAttractor? m_goldAttractor;
+    [Bound] private ParticleAttractor? m_sugarAttractor;
+    [Bound] private ParticleAttractor? m_pearlAttractor;
+    [Bound] private ParticleAttractor? m_upgradeMaterialAttractor;
+    [Bound] private ParticleAttractor? m_raffleViewGuildTokenAttractor;
+    [Bound] private ParticleAttractor? m_boostAttractor;
+
+    /// <summary>How many particles stand for an amount: some for little, up to a hundred for much.</summary>
+    private static int Count(uint amount, float much, int least = 10) => (int)(least + (100 - least) * Math.Min(amount / much, 1));
+
+    /// <param name="position">The screen point where they begin.</param>
+    public void Spawn(ResourceType.Type resource, Vector2 position, uint amount)
+    {
+        var few = (int)Math.Min(amount, int.MaxValue);
+        switch (resource)
+        {
+            case ResourceType.Type.SC_CREW:
+                SpawnGeneric(position, m_sugarPrefab, m_sugarCollisionPlane, m_sugarAttractor, Count(amount, 1_000_000));
+                break;
+            case ResourceType.Type.SC_ITEM:
+                SpawnGeneric(position, m_goldPrefab, m_goldCollisionPlane, m_goldAttractor, Count(amount, 1_000_000));
+                break;
+            case ResourceType.Type.HC:
+                SpawnGeneric(position, m_pearlPrefab, m_pearlCollisionPlane, m_pearlAttractor, Count(amount, 14_000));
+                break;
+            case >= ResourceType.Type.SC_UPGRADE_R1 and <= ResourceType.Type.SC_UPGRADE_R5:
+                SpawnParts(resource, position, Math.Min(few, Count(amount, 14_000, 30)));
+                break;
+            case >= ResourceType.Type.SC_EVOLVE_R1 and <= ResourceType.Type.SC_EVOLVE_R5:
+                SpawnParts(resource, position, Math.Min(few, Count(amount, 100)));
+                break;
+            case ResourceType.Type.SC_GUILD:
+                var count = Math.Min(few, Count(amount, 100_000));
+                if (m_raffleViewGuildTokenAttractor is { } raffle && raffle.Object.ActiveInScene)
+                    SpawnGeneric(position, m_guildTokenPrefab, m_raffleViewGuildTokenCollisionPlane, raffle, count);
+                else
+                    SpawnMaterial(position, m_guildTokenPrefab, count);
+                break;
+            case ResourceType.Type.SC_EVENT_TICKET:
+                SpawnMaterial(position, m_eventTicketPrefab, few);
+                break;
+            case ResourceType.Type.SC_BATTLE_COIN:
+                SpawnMaterial(position, m_eventCoinPrefab, few);
+                break;
+            case ResourceType.Type.SC_SHIP_COIN:
+                SpawnMaterial(position, m_shipCoinPrefab, few);
+                break;
+        }
+    }
+
+    public void Spawn(GuildQuestBoostType.Type boost, Vector2 position, uint amount) =>
+        SpawnGeneric(position, m_boostPrefabs[boost is GuildQuestBoostType.Type.NORMAL_SINGLE or GuildQuestBoostType.Type.NORMAL_GUILD ? 0 : 1],
+            m_boostCollisionPlane, m_boostAttractor, (int)amount);
+
+    private void SpawnParts(ResourceType.Type resource, Vector2 position, int count)
+    {
+        var rarity = StaticData.Resources.Data.Single(row => row.ResourceID == resource).Rarity ?? 1;
+        SpawnMaterial(position, m_partsPrefabs[rarity - 1], count);
+    }
+
+    private void SpawnMaterial(Vector2 position, SceneObject prefab, int count) =>
+        SpawnGeneric(position, prefab, m_upgradeMaterialsCollisionPlane, m_upgradeMaterialAttractor, count);
+
+    private void SpawnGeneric(Vector2 position, SceneObject prefab, Transform? plane, ParticleAttractor? attractor, int count)
+    {
+        var effect = prefab.Copy(Object.Parent);
+        if (CanvasCameras.ToLocal(m_canvas, position, null, out var at))
+            effect.Rect.AnchoredPosition = at;
+        effect.Destroy(EffectSeconds);
+        var particles = effect.Find("Resources")!.Require<Particles>();
+        if (plane != null)
+            particles.Planes.Add(plane);
+        particles.Emit(count);
+        attractor?.AddParticleSystem(particles);
+    }
+}

@@ -1,0 +1,12 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Lets a counter's icon bounce when particles reach it.</summary>
+public sealed class ParticlePlane : Behaviour
+{
+    [Bound] private Animator? m_iconAnimator;
+
+    protected override void OnParticleHit(Particles particles, Vector3 point) => m_iconAnimator?.SetTrigger("Animate");
+}

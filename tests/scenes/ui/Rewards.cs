@@ -1,0 +1,28 @@
+using System.Numerics;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>Gold flies to its counter, and things that pulse and turn.</summary>
+public sealed class Rewards : GameScene
+{
+    private int m_bounces;
+
+    protected override void Play()
+    {
+        Add("tests/rewards");
+        Find<Animator>("Rewards/Gold/Icon").Entered += state => m_bounces += state == "Bounce" ? 1 : 0;
+        Then("win some gold", () => EffectController.Instance!.Spawn(ResourceType.Type.SC_ITEM, new Vector2(Device.ScreenWidth / 2f, Device.ScreenHeight / 3f), 50_000), 0.4f);
+        ThenSee("14 pieces fly", () => Engine.Scenes.FindAll<Particles>().Single().Count == 14);
+        Then("wait for them", () => { }, 1.6f);
+        ThenSee("the counter bounced", () => m_bounces > 0);
+        Then("wait a little longer", () => { }, 4);
+        ThenSee("all is tidied up", () => Engine.Scenes.FindAll<Particles>().Count == 0);
+        Then("stop the pulse", () => Find<UIFlash>("Rewards/Flash").Enabled = false);
+        ThenSee("the colour is as before", () => Find<Label>("Rewards/Flash").Colour.A == 1);
+        Then("stop the throbbing", () => Find<SinScaler>("Rewards/Ship").Enabled = false);
+        ThenSee("the size is as before", () => Find("Rewards/Ship").Transform.LocalScale == Vector3.One);
+    }
+}
