@@ -8,6 +8,10 @@ internal static class PaintedModels
     private static readonly SemaphoreSlim s_turns = new(Math.Clamp(Environment.ProcessorCount - 2, 1, 6));
     private static readonly ConcurrentDictionary<(string Name, int Size), byte[]?> s_done = new();
     private static readonly HashSet<(string Name, int Size)> s_asked = [];
+
+    // Small ones are kept for when the atlas has to be filled anew: a screen full of items must not blink.
+    private const int LargestKept = 160, MostKept = 300;
+    private static readonly Dictionary<(string Name, int Size), byte[]?> s_kept = [];
     private static readonly List<Graphic> s_waiting = [];
 
     /// <summary>Goes up whenever a picture has become ready.</summary>
@@ -18,14 +22,20 @@ internal static class PaintedModels
 
     public static bool IsBusy => s_asked.Count > 0;
 
-    /// <summary>The premultiplied pixels, the top row first; null if there are none yet. Each picture is handed out once.</summary>
+    /// <summary>The premultiplied pixels, the top row first; null if there are none yet.</summary>
     public static byte[]? Take(string name, int size)
     {
         // Without a window nobody sees them.
         if (!Gpu.IsReady)
             return null;
-        if (s_done.TryRemove((name, size), out var pixels))
+        if (s_kept.TryGetValue((name, size), out var pixels))
             return pixels;
+        if (s_done.TryRemove((name, size), out pixels))
+        {
+            if (size <= LargestKept && s_kept.Count < MostKept)
+                s_kept[(name, size)] = pixels;
+            return pixels;
+        }
         WasMissing = true;
         if (s_asked.Add((name, size)))
             Task.Run(() => Paint(name, size));
