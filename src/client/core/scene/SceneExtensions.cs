@@ -90,6 +90,15 @@ public static partial class Extensions
 
     public static T GetOrAddComponent<T>(this SceneObject go) where T : Component, new() => go.GetOrAdd<T>();
 
+    /// <summary>Holds every level-of-detail group on the object and below it to one level; -1 leaves the choice to the distance.</summary>
+    public static void ForceLODInAllChildren(this SceneObject go, int index)
+    {
+        foreach (var group in go.GetAllInChildren<LevelOfDetail>())
+            group.Forced = index;
+        foreach (var model in go.GetAllInChildren<ModelRenderer>())
+            model.Forced = index;
+    }
+
     /// <summary>The size of the parent's rectangle; zero where the parent is none.</summary>
     public static Vector2 GetParentSize(this RectTransform rtrans) => rtrans.Parent is RectTransform parent ? parent.Rect.Size : Vector2.Zero;
 

@@ -21,6 +21,8 @@ public sealed partial class InstanceController
         OnPremiumChanged.Invoke();
     }
 
+    private void OnServerMaintenance(Proto.ServerMaintenance message) => Startup.ServerMaintenance.Show(message);
+
     private void OnUserNameSuggestion(UserNameSuggestion message) => SuggestedName = message.name;
 
     private void OnEmote(Emote message)

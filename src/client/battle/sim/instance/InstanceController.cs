@@ -61,8 +61,12 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             }
         }
         Object.AddComponent<CombatAudioEventController>();
-        if (!IsHub && MapFile != null)
-            ShipCollider = MapSimulation.MakeCollider(MapFile);
+        if (!IsHub)
+        {
+            PreloadCombatAssets();
+            if (MapFile != null)
+                ShipCollider = MapSimulation.MakeCollider(MapFile);
+        }
         RealtimeConnection.Send(MakeMapReady(), Control.Control);
         // What the server sent since the map began to load comes with the next delivery.
         if (RealtimeConnection.Instance is { } connection)
@@ -88,6 +92,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<ShipPhysUpdate>(OnShipPhysUpdate);
         RealtimeConnection.AddListener<InputLatency>(OnInputLatency);
         RealtimeConnection.AddListener<HealthChange>(OnHealthChangeMsg);
+        ListenToBuffs();
         RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
         RealtimeConnection.AddListener<VisibilityGained>(OnVisibilityGained);
         RealtimeConnection.AddListener<VisibilityLost>(OnVisibilityLost);
@@ -95,6 +100,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<RemoveObject>(OnRemoveObject);
         RealtimeConnection.AddListener<SimulationMode>(OnSimulationMode);
         RealtimeConnection.AddListener<SyncPhys>(OnSyncPhys);
+        RealtimeConnection.AddListener<Proto.ServerMaintenance>(OnServerMaintenance);
         RealtimeConnection.AddListener<ActiveShipChanged>(OnActiveShipChanged);
         RealtimeConnection.AddListener<ActiveWeaponChanged>(OnActiveWeaponChanged);
         RealtimeConnection.AddListener<UserNameSuggestion>(OnUserNameSuggestion);
@@ -106,6 +112,22 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<PlayerRespawnTime>(OnPlayerRespawnTime);
         RealtimeConnection.AddListener<Gacha.BoxDefinitions>(OnBoxDefinitions);
     }
+
+    /// <summary>Reads what a battle may need before it begins, so that no shot has to wait for a file.</summary>
+    public static void PreloadCombatAssets()
+    {
+        IEnumerable<string?> names = StaticData.Effects.Data.Select(row => row.Visual)
+            .Concat(StaticData.Projectiles.Data.Select(row => row.Visual))
+            .Concat(StaticData.Ships.Data.SelectMany(row => (string?[])[row.Prefab, row.DeadPrefab, row.DeathEffect]))
+            .Concat(StaticData.Skills.Data.Select(row => string.IsNullOrEmpty(row.AimingVisualization) ? null : "prefabs/aiming/" + row.AimingVisualization))
+            .Concat(StaticData.Items.Data.Select(row => row.Prefab))
+            .Concat(["prefabs/BuffIcon", "prefabs/BuffIconIndicator", "prefabs/ChargeBackShield", "effects/ChargeBack"]);
+        foreach (var name in names)
+            ResourcesCache.Load<SceneObject>(name);
+    }
+
+    /// <summary>Forgets them again.</summary>
+    public static void ReleaseCombatAssets() => ResourcesCache.Clear();
 
     private static MapReady MakeMapReady()
     {
@@ -151,6 +173,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     {
         base.OnDestroy();
         RealtimeConnection.RemoveListenersForTarget(this);
-        ResourcesCache.Clear();
+        ReleaseCombatAssets();
     }
 }

@@ -15,6 +15,8 @@ public abstract class Boat : Behaviour
 
     private readonly CircularBuffer<Impulse> m_predictedImpulseHistory = new(512);
     private readonly CircularBuffer<PhysicsState> m_physHistory = new(60);
+    private int? m_lodIndex;
+    private bool m_lodNeedsToBeForced;
     private HitBox m_hitBox = new(new Vector3(0, 0.3f, 0), new Vector3(0.4f, 0.4f, 0.9f));
 
     /// <summary>The hull as it is seen; it rides on the waves while the ship itself stays on the plane.</summary>
@@ -82,6 +84,7 @@ public abstract class Boat : Behaviour
     /// <summary>Puts another hull on the ship.</summary>
     public virtual void SetMeshRoot(SceneObject? model)
     {
+        m_lodNeedsToBeForced = true;
         MeshRoot?.Destroy();
         MeshRoot = model;
         if (model == null)
@@ -113,8 +116,15 @@ public abstract class Boat : Behaviour
             hull.Position = place with { Y = water.Height(place.X, place.Z, SyncedTime.FrameFixedNow.SecondsWrapped) };
     }
 
+    protected override void OnEnable() => m_lodNeedsToBeForced = true;
+
     protected sealed override void OnUpdate()
     {
+        if (m_lodNeedsToBeForced && m_lodIndex is { } level)
+        {
+            MeshRoot?.ForceLODInAllChildren(level);
+            m_lodNeedsToBeForced = false;
+        }
         UpdateImpl();
         var state = Canonical;
         if (m_physHistory.Count == 0 || state.Time > m_physHistory[-1].Time)
@@ -191,6 +201,7 @@ public abstract class Boat : Behaviour
     public virtual void ChangeWeapon(uint itemId)
     {
         ActiveWeaponID = itemId;
+        m_lodNeedsToBeForced = true;
         RemoveWeapon();
         if (MeshRoot is { } hull)
             WeaponModel = LoadWeapon(BaseItemRow.GetRow<ItemRow>(itemId)?.Prefab, hull);
@@ -227,11 +238,18 @@ public abstract class Boat : Behaviour
             part.Team = Player.Team == InstanceController.ObservedTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
     }
 
-    /// <summary>Holds the ship to one level of detail; null leaves it to the distance.</summary>
-    public void ForceLevelOfDetail(int? level)
+    /// <summary>Holds the ship to one level of detail, also when it gets another hull or weapon.</summary>
+    public void EnableLODForcing(int index)
     {
-        foreach (var part in MeshRoot?.GetAllInChildren<ModelRenderer>(true) ?? [])
-            part.Forced = level ?? -1;
+        m_lodIndex = index;
+        m_lodNeedsToBeForced = true;
+    }
+
+    public void DisableLODForcing()
+    {
+        m_lodIndex = null;
+        m_lodNeedsToBeForced = false;
+        MeshRoot?.ForceLODInAllChildren(-1);
     }
 
     public void SetSkin(uint skinId) => SkinId = skinId;

@@ -88,6 +88,9 @@ public sealed partial class PlayerBoat : Boat
 
     protected override void OnEnable()
     {
+        // The eye is always near the own ship.
+        EnableLODForcing(0);
+        base.OnEnable();
         var forward = Transform.Forward;
         m_current = new PhysicsState { Position = Transform.Position, Orientation = MathF.Atan2(forward.X, forward.Z), Time = m_lastUpdateFrame.Time };
         m_lastSent = m_extrapolated = m_current;

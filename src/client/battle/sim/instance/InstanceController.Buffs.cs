@@ -1,0 +1,31 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Battle;
+
+// Buffs as the server puts them on and takes them off.
+public sealed partial class InstanceController
+{
+    private void ListenToBuffs()
+    {
+        RealtimeConnection.AddListener<NewBuff>(OnNewBuff);
+        RealtimeConnection.AddListener<BuffDurationChanged>(OnBuffDurationChanged);
+        RealtimeConnection.AddListener<BuffEnded>(OnBuffEnded);
+    }
+
+    private void OnNewBuff(NewBuff message)
+    {
+        if (m_players.GetValueOrDefault(message.target_player)?.ActiveBoat is not { } target)
+        {
+            Log.Warning($"NewBuff received for a player without a ship! ID: {message.target_player}");
+            return;
+        }
+        uint? end = message.durationSpecified ? message.start_time + message.duration : null;
+        BuffSystem.Instance?.NewBuff(message.id, message.effect_id, message.start_time, end, target);
+    }
+
+    private void OnBuffDurationChanged(BuffDurationChanged message) => BuffSystem.Instance?.BuffDurationChanged(message.id, message.end_time);
+
+    private void OnBuffEnded(BuffEnded message) => BuffSystem.Instance?.BuffRemoved(message.id);
+}
