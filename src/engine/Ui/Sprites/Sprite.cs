@@ -53,7 +53,7 @@ public sealed class Sprite
     public static Sprite? Load(string path) => Content.Load<Sprite>(path);
 
     /// <summary>Whether pictures of models are still being painted.</summary>
-    public static bool ArePending => PaintedModels.IsBusy;
+    public static bool ArePending => SlowSprites.IsBusy;
 
     /// <summary>The paths of all sprites that files in content/sprites describe.</summary>
     public static IEnumerable<string> AllPaths() => SpriteFiles.AllPaths();
@@ -87,9 +87,9 @@ public sealed class Sprite
             m_generation = UiAtlas.Generation;
         }
         var key = (long)width << 32 | (uint)height;
-        if (m_pictures.TryGetValue(key, out var known) && (known.IsWhole || known.Models == PaintedModels.Version))
+        if (m_pictures.TryGetValue(key, out var known) && (known.IsWhole || known.Version == SlowSprites.Version))
         {
-            PaintedModels.WasMissing = !known.IsWhole;
+            SlowSprites.WasMissing = !known.IsWhole;
             return known;
         }
         var made = m_recipe!.Draw(width, height);
