@@ -331,5 +331,9 @@ public sealed partial class PlayerBoat : Boat
     {
         base.Kill(showExplosionEffect, position, orientation);
         Enabled = false;
+        // Nobody aims or looks over the stern of a wreck: the spectator's camera takes over.
+        Get<Aiming>()?.Enabled = false;
+        foreach (var camera in GetAll<CameraController>())
+            camera.Enabled = camera is not SailCameraController;
     }
 }
