@@ -14,6 +14,14 @@ if (args is ["network"])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- frames
+// opens a window and tells what a frame costs, by cause.
+if (args is ["frames"])
+{
+    FrameReport.Run();
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- load
 // measures a first load, which happens once a process.
 if (args is ["load"])

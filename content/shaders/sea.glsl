@@ -43,7 +43,9 @@ void main()
     float grazing = 1.0 - flatness;
     light = mix(light, vec3(0.62, 0.88, 0.98), 0.75 * grazing * grazing * grazing * grazing);
 
-    float shallow = 0.85 / (1.0 + 0.2 * d * d);
+    // A harbour is shallow everywhere.
+    float deep = min(d, 2.0 + 60.0 * (1.0 - calm));
+    float shallow = 0.85 / (1.0 + 0.2 * deep * deep);
     dark = mix(dark, vec3(0.08, 0.70, 0.76), shallow);
     light = mix(light, vec3(0.38, 0.94, 0.90), shallow);
     float sand = 0.75 / (1.0 + 5.0 * d * d);

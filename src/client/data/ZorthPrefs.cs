@@ -21,6 +21,11 @@ public static class ZorthPrefs
 
     public static void SetString(string key, string value) => Preferences.Set(key, value);
 
+    /// <summary>For tokens and the like: they don't stand in the file in the clear.</summary>
+    public static void SetSecret(string key, string value) => Preferences.SetSecret(key, value);
+
+    public static string GetSecret(string key) => Preferences.GetSecret(key);
+
     public static bool GetBool(string key, bool defaultValue = false) => GetInt(key, defaultValue ? 1 : 0) != 0;
 
     public static void SetBool(string key, bool value) => SetInt(key, value ? 1 : 0);

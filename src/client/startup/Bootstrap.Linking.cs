@@ -143,7 +143,7 @@ public sealed partial class Bootstrap
             yield break;
         }
         ZorthPrefs.SetString(platform.IdKey, id);
-        ZorthPrefs.SetString(platform.TokenKey, token!);
+        ZorthPrefs.SetSecret(platform.TokenKey, token!);
         ZorthPrefs.Save();
         succeeded?.Invoke();
         Log.Info($"{platform.Name} request successful");

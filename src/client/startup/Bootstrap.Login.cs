@@ -188,7 +188,7 @@ public sealed partial class Bootstrap
         foreach (var (type, id, token) in s_platforms)
         {
             if (ZorthPrefs.HasKey(id) && ZorthPrefs.HasKey(token))
-                request.identifiers.Add(new Identifier { type = type, key = ZorthPrefs.GetString(id), token = ZorthPrefs.GetString(token) });
+                request.identifiers.Add(new Identifier { type = type, key = ZorthPrefs.GetString(id), token = ZorthPrefs.GetSecret(token) });
         }
         if (!string.IsNullOrEmpty(SelectedAccount))
             request.selected_account = SelectedAccount;

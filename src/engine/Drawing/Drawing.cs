@@ -44,7 +44,7 @@ internal static class Drawing
     private static void Collect()
     {
         s_cameras.Clear();
-        foreach (var camera in Camera.All)
+        foreach (var camera in Camera.AllList)
         {
             if (camera.Draws)
                 s_cameras.Add(camera);
@@ -87,6 +87,7 @@ internal static class Drawing
         {
             var view = new DrawView(camera, viewProjection, camera.Transform.Right, camera.Transform.Up, camera.Transform.Position, 1);
             ShaderValues.Global.Set("eye", view.Eye);
+            Backdrop.Paint(view, s_solid.AsSpan(0, count.Solid));
             Paint(s_solid, count.Solid, view);
             Paint(s_clear, count.Clear, view);
         }
@@ -112,8 +113,11 @@ internal static class Drawing
         Gpu.IsMirrored = true;
         var view = new DrawView(camera, Matrix4x4.CreateScale(1, -1, 1) * camera.ViewProjection, camera.Transform.Right, camera.Transform.Up, camera.Transform.Position, 1, true);
         ShaderValues.Global.Set("eye", view.Eye);
+        var isLandThere = Backdrop.PaintMirror(view, target, Renderer.All);
         foreach (var renderer in Renderer.All)
         {
+            if (isLandThere && renderer.IsStill)
+                continue;
             if (renderer is MeshRenderer or ModelRenderer or MapPieceRenderer && !renderer.OnCanvas && !renderer.IsTransparent && renderer.SeenBy == camera && renderer.IsVisible)
                 renderer.Paint(view);
         }
@@ -124,6 +128,8 @@ internal static class Drawing
     {
         for (var i = 0; i < count; i++)
         {
+            if (renderers[i].IsStill && Backdrop.IsUsed)
+                continue;
             try { renderers[i].Paint(view); }
             catch (Exception e) { Log.Exception(e, renderers[i]); }
         }
@@ -206,5 +212,6 @@ internal static class Drawing
         s_cameras.Clear();
         s_camera = null;
         Renderer.All.Clear();
+        Backdrop.Reset();
     }
 }

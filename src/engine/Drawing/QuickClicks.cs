@@ -13,6 +13,9 @@ internal sealed unsafe class QuickClicks : IDisposable
 
     private readonly nint m_x11, m_input, m_display;
     private readonly int m_extension;
+    private readonly delegate* unmanaged<nint, int> m_pending;
+    private readonly delegate* unmanaged<nint, void*, int> m_next, m_getData;
+    private readonly delegate* unmanaged<nint, void*, void> m_freeData;
     private readonly int[] m_presses = new int[3];
     private readonly bool[] m_down = new bool[3];
 
@@ -47,6 +50,10 @@ internal sealed unsafe class QuickClicks : IDisposable
         var root = ((delegate* unmanaged<nint, nint>)NativeLibrary.GetExport(m_x11, "XDefaultRootWindow"))(display);
         _ = ((delegate* unmanaged<nint, nint, EventMask*, int, int>)NativeLibrary.GetExport(m_input, "XISelectEvents"))(display, root, &mask, 1);
         _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XFlush"))(display);
+        m_pending = (delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XPending");
+        m_next = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XNextEvent");
+        m_getData = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XGetEventData");
+        m_freeData = (delegate* unmanaged<nint, void*, void>)NativeLibrary.GetExport(m_x11, "XFreeEventData");
         (m_display, m_extension) = (display, extension);
     }
 
@@ -55,16 +62,12 @@ internal sealed unsafe class QuickClicks : IDisposable
     {
         if (m_display == 0)
             return;
-        var pending = (delegate* unmanaged<nint, int>)NativeLibrary.GetExport(m_x11, "XPending");
-        var next = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XNextEvent");
-        var getData = (delegate* unmanaged<nint, void*, int>)NativeLibrary.GetExport(m_x11, "XGetEventData");
-        var freeData = (delegate* unmanaged<nint, void*, void>)NativeLibrary.GetExport(m_x11, "XFreeEventData");
         // An event's union takes 192 bytes; its kind, extension and data stand at the places read here.
         var message = stackalloc byte[192];
-        while (pending(m_display) > 0)
+        while (m_pending(m_display) > 0)
         {
-            _ = next(m_display, message);
-            if (*(int*)message != GenericEvent || *(int*)(message + 32) != m_extension || getData(m_display, message) == 0)
+            _ = m_next(m_display, message);
+            if (*(int*)message != GenericEvent || *(int*)(message + 32) != m_extension || m_getData(m_display, message) == 0)
                 continue;
             var kind = *(int*)(message + 36);
             var number = *(int*)(*(byte**)(message + 48) + 56);
@@ -75,7 +78,7 @@ internal sealed unsafe class QuickClicks : IDisposable
                 if (kind == RawPress)
                     m_presses[button]++;
             }
-            freeData(m_display, message);
+            m_freeData(m_display, message);
         }
     }
 

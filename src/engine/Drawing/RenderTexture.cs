@@ -5,14 +5,20 @@ namespace Zorth.Engine;
 /// <summary>A texture that can be painted into: a camera's target, a live view on a canvas.</summary>
 public sealed class RenderTexture : Texture
 {
-    private uint m_framebuffer, m_depth;
+    private readonly bool m_readsDepth;
+    private uint m_framebuffer;
 
-    public RenderTexture(int width, int height) : base(width, height)
+    /// <param name="readsDepth">Shaders are to read the depth too.</param>
+    public RenderTexture(int width, int height, bool readsDepth = false) : base(width, height)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
         Smooth = true;
+        m_readsDepth = readsDepth;
     }
+
+    /// <summary>How far off things are, if it was asked for.</summary>
+    internal Texture? Depth { get; private set; }
 
     /// <summary>Changes the size; the picture is lost.</summary>
     public void Resize(int width, int height)
@@ -30,10 +36,11 @@ public sealed class RenderTexture : Texture
         {
             Gpu.TexturesTouched();
             Id = Rlgl.LoadTexture(null, Width, Height, PixelFormat.UncompressedR8G8B8A8, 1);
-            m_depth = Rlgl.LoadTextureDepth(Width, Height, true);
+            var depth = Rlgl.LoadTextureDepth(Width, Height, !m_readsDepth);
+            Depth = m_readsDepth ? new Attached(Width, Height, depth) : null;
             m_framebuffer = Rlgl.LoadFramebuffer();
             Rlgl.FramebufferAttach(m_framebuffer, Id, FramebufferAttachType.ColorChannel0, FramebufferAttachTextureType.Texture2D, 0);
-            Rlgl.FramebufferAttach(m_framebuffer, m_depth, FramebufferAttachType.Depth, FramebufferAttachTextureType.Renderbuffer, 0);
+            Rlgl.FramebufferAttach(m_framebuffer, depth, FramebufferAttachType.Depth, m_readsDepth ? FramebufferAttachTextureType.Texture2D : FramebufferAttachTextureType.Renderbuffer, 0);
             if (!Rlgl.FramebufferComplete(m_framebuffer))
                 Log.Error($"A picture of {Width} × {Height} can't be painted into");
             Rlgl.DisableFramebuffer();
@@ -56,6 +63,17 @@ public sealed class RenderTexture : Texture
         base.Release();
         // The depth part belongs to the framebuffer and goes with it.
         Gpu.Release(Gpu.Thing.Framebuffer, m_framebuffer);
-        m_framebuffer = m_depth = 0;
+        m_framebuffer = 0;
+        Depth = null;
+    }
+
+    /// <summary>A texture that belongs to a framebuffer.</summary>
+    private sealed class Attached : Texture
+    {
+        public Attached(int width, int height, uint id) : base(width, height) => Id = id;
+
+        internal override uint Use() => Id;
+
+        private protected override void Release() { }
     }
 }

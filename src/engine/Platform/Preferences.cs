@@ -28,7 +28,7 @@ public static class Preferences
                 return;
             Folder = folder;
             Directory.CreateDirectory(folder);
-            OnlyForUser(folder, true);
+            OnlyForUser(folder);
             s_path = Path.Combine(folder, "preferences.json");
             if (Read(s_path) is { } values)
                 s_values = values;
@@ -90,6 +90,12 @@ public static class Preferences
 
     public static void Set(string key, float value) => Set(key, value.ToString("R", CultureInfo.InvariantCulture));
 
+    /// <summary>Stores what nobody should read in the file, such as a token: enciphered with a key that lies beside it, for the user only.</summary>
+    public static void SetSecret(string key, string value) => Set(key, Secrets.Seal(value, s_path == null ? null : Path.GetDirectoryName(s_path)));
+
+    public static string GetSecret(string key, string fallback = "") =>
+        Has(key) ? Secrets.Open(GetString(key), s_path == null ? null : Path.GetDirectoryName(s_path)) ?? fallback : fallback;
+
     public static void Remove(string key)
     {
         lock (s_lock)
@@ -139,9 +145,13 @@ public static class Preferences
     public static void WriteWhole(string path, ReadOnlySpan<byte> content, bool keepLast = false)
     {
         var fresh = path + ".new";
-        using (var file = new FileStream(fresh, FileMode.Create, FileAccess.Write))
+        // Made anew, so that nobody else can read it even for a moment.
+        File.Delete(fresh);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(fresh, options))
         {
-            OnlyForUser(fresh, false);
             file.Write(content);
             file.Flush(true);
         }
@@ -150,9 +160,9 @@ public static class Preferences
         File.Move(fresh, path, true);
     }
 
-    private static void OnlyForUser(string path, bool folder)
+    private static void OnlyForUser(string folder)
     {
         if (!OperatingSystem.IsWindows())
-            File.SetUnixFileMode(path, folder ? UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute : UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 }

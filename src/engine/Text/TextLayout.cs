@@ -253,6 +253,8 @@ public sealed class TextLayout
         }
         var missing = lines < m_lines.Count;
         m_lines.RemoveRange(lines, m_lines.Count - lines);
+        if (missing)
+            m_lines[^1] = TakeRest(m_lines[^1]);
         Width = 0;
         for (var i = 0; i < m_lines.Count; i++)
         {
@@ -261,6 +263,19 @@ public sealed class TextLayout
             Width = Math.Max(Width, m_lines[i].Width);
         }
         Height = m_lines[^1].Top + m_lines[^1].Height;
+    }
+
+    /// <summary>The last line that has room shows as much as it can, not only up to where it was wrapped.</summary>
+    private Line TakeRest(Line line)
+    {
+        var glyphs = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_glyphs);
+        var (end, x) = (line.First, 0f);
+        for (; end < glyphs.Length && glyphs[end].Kind != Break; end++)
+        {
+            glyphs[end].X = x;
+            x += glyphs[end].Width * Factor;
+        }
+        return line with { End = end, Width = x };
     }
 
     private Line Shorten(Line line, float room)

@@ -100,7 +100,7 @@ public sealed class Canvas : Behaviour
     }
 
     /// <summary>All canvases that are on, in no order.</summary>
-    internal static IReadOnlyList<Canvas> All => s_all;
+    internal static List<Canvas> All => s_all;
 
     protected internal override void OnCreate()
     {

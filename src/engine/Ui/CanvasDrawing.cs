@@ -37,6 +37,9 @@ internal static class CanvasDrawing
     public static int Calls { get; private set; }
     public static int Corners { get; private set; }
 
+    /// <summary>What was painted last, four corners a quad.</summary>
+    public static ReadOnlySpan<Vertex> Painted => s_corners.AsSpan(0, s_count);
+
     /// <summary>All canvases that are drawn on their own, those in front last.</summary>
     public static List<Canvas> Sorted(Camera? camera, bool before)
     {
@@ -225,20 +228,33 @@ internal static class CanvasDrawing
             if (scale != cache.Scale || size != cache.Size)
                 (cache.Scale, cache.Size, cache.IsStale) = (scale, size, true);
         }
+        var seenElsewhere = moved || cache.Opacity != context.Opacity || cache.Clip != context.Clip;
+        if ((seenElsewhere || cache.IsStale) && IsOutside(graphic, matrix, context.Clip))
+        {
+            // It is looked at again when anything changes.
+            (cache.SeenCount, cache.Opacity, cache.Clip) = (0, -1, context.Clip);
+            return;
+        }
         if (cache.IsStale || cache.Atlas != UiAtlas.Generation)
         {
             Build(graphic, cache);
-            moved = true;
+            seenElsewhere = true;
         }
         if (cache.OwnCount == 0)
             return;
-        if (moved || cache.Opacity != context.Opacity || cache.Clip != context.Clip)
+        if (seenElsewhere)
         {
             (cache.Opacity, cache.Clip) = (context.Opacity, context.Clip);
             See(graphic, cache, matrix);
         }
         if (cache.SeenCount > 0)
             Append(graphic, cache);
+    }
+
+    private static bool IsOutside(Graphic graphic, in Matrix4x4 matrix, Rect clip)
+    {
+        var reach = graphic.Reach;
+        return !float.IsInfinity(reach) && !Around(graphic.Rect.Rect.Grow(reach), s_flat ? matrix : matrix * s_toCanvas).Overlaps(clip);
     }
 
     /// <summary>

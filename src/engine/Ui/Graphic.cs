@@ -115,6 +115,9 @@ public abstract class Graphic : Behaviour
     /// <summary>Whether pointers may meet it at all.</summary>
     internal virtual bool MeetsPointers => m_takesPointers;
 
+    /// <summary>How far the shapes may reach beyond the rectangle; what lies outside of the picture isn't even built.</summary>
+    protected internal virtual float Reach => float.PositiveInfinity;
+
     /// <summary>Whether a point in the object's own space lies on it.</summary>
     protected internal virtual bool IsAt(Vector2 point) => Rect.Rect.Contains(point);
 

@@ -89,6 +89,9 @@ public sealed class Image : Graphic, ILayoutElement
         Rect.SetHeight(m_sprite.Size.Y);
     }
 
+    protected internal override float Reach =>
+        m_sprite is { } sprite ? Math.Max(Math.Max(sprite.Margin.Left, sprite.Margin.Right), Math.Max(sprite.Margin.Top, sprite.Margin.Bottom)) + 2 : 0;
+
     protected internal override void Build(UiMesh mesh)
     {
         if (m_sprite == null || m_filling != FillKind.All && m_fill <= 0)

@@ -197,6 +197,9 @@ public class Label : Graphic, ILayoutElement
         return null;
     }
 
+    protected internal override float Reach =>
+        Rect.Width <= 0 || m_overflow == TextOverflow.Show ? float.PositiveInfinity : m_size + m_outline + m_shadowSoftness + m_shadow.Length();
+
     protected internal override void Build(UiMesh mesh)
     {
         if (IsEmpty)

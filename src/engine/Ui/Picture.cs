@@ -31,6 +31,8 @@ public sealed class Picture : Graphic
 
     protected internal override Texture? Surface => m_texture;
 
+    protected internal override float Reach => 0;
+
     protected internal override void Build(UiMesh mesh)
     {
         if (m_texture == null)

@@ -78,6 +78,9 @@ public sealed class Camera : Behaviour
     /// <summary>All cameras that are on.</summary>
     public static IReadOnlyList<Camera> All => s_all;
 
+    // A loop over the interface would allocate.
+    internal static List<Camera> AllList => s_all;
+
     protected internal override void OnEnable() => s_all.Add(this);
 
     protected internal override void OnDisable() => s_all.Remove(this);

@@ -28,6 +28,8 @@ public sealed class MapPieceRenderer : Renderer
         }
     }
 
+    internal override bool IsStill => true;
+
     private protected override Material DefaultMaterial() => s_land;
 
     public override Bounds WorldBounds => m_near?.Bounds.Transformed(Transform.WorldMatrix) ?? default;

@@ -69,6 +69,9 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
 
     internal virtual bool IsTransparent => Used.IsTransparent;
 
+    /// <summary>Never moves or changes by itself.</summary>
+    internal virtual bool IsStill => false;
+
     internal int Queue => Used.Queue;
 
     protected internal override void OnEnable()

@@ -36,6 +36,8 @@ public sealed class Sky : Renderer
 
     public override Bounds WorldBounds => Bounds.Everywhere;
 
+    internal override bool IsStill => true;
+
     private protected override Material DefaultMaterial() =>
         m_material ??= new Material("sky") { Name = "sky", Queue = 1000, WritesDepth = false, Culling = Culling.None };
 

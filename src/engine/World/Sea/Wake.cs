@@ -9,6 +9,7 @@ public sealed class Wake : Behaviour, ISeaMark
 
     [Bound] private float m_strength = 1;
     private readonly List<(Vector2 At, Vector2 Side, double Time)> m_path = [];
+    private readonly List<ModelRenderer> m_parts = [];
     private ModelRenderer? m_model;
     private Vector2[][] m_feet = [];
     private Vector2[] m_outline = [];
@@ -88,7 +89,9 @@ public sealed class Wake : Behaviour, ISeaMark
         if (m_model?.CoarseMesh is not { } mesh || Vector2.Distance(foam.Eye, m_last) > 12)
             return;
         foam.Shadow(mesh, m_model.Transform.WorldMatrix, Transform.Position.Y, 0.9f);
-        foreach (var part in m_model.GetAllInChildren<ModelRenderer>())
+        m_parts.Clear();
+        m_model.Object.CollectInChildren(m_parts);
+        foreach (var part in m_parts)
         {
             if (part != m_model && part.CoarseMesh is { } other)
                 foam.Shadow(other, part.Transform.WorldMatrix, Transform.Position.Y, 0.9f);

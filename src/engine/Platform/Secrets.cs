@@ -1,0 +1,57 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Zorth.Engine;
+
+/// <summary>Enciphers single values with a random key of this installation.</summary>
+internal static class Secrets
+{
+    private const string Mark = "sealed:";
+    private const string KeyFile = "preferences.key";
+    private const int KeyLength = 32, NonceLength = 12, TagLength = 16;
+
+    private static readonly byte[] s_memoryKey = RandomNumberGenerator.GetBytes(KeyLength);
+
+    private static byte[] Key(string? folder)
+    {
+        if (folder == null)
+            return s_memoryKey;
+        var path = Path.Combine(folder, KeyFile);
+        if (File.Exists(path) && File.ReadAllBytes(path) is { Length: KeyLength } known)
+            return known;
+        var made = RandomNumberGenerator.GetBytes(KeyLength);
+        Preferences.WriteWhole(path, made);
+        return made;
+    }
+
+    public static string Seal(string value, string? folder)
+    {
+        var plain = Encoding.UTF8.GetBytes(value);
+        var box = new byte[NonceLength + TagLength + plain.Length];
+        RandomNumberGenerator.Fill(box.AsSpan(0, NonceLength));
+        using var cipher = new AesGcm(Key(folder), TagLength);
+        cipher.Encrypt(box.AsSpan(0, NonceLength), plain, box.AsSpan(NonceLength + TagLength), box.AsSpan(NonceLength, TagLength));
+        return Mark + Convert.ToBase64String(box);
+    }
+
+    /// <summary>Null if the value was changed or the key is another. What was stored before it was sealed is read as it is.</summary>
+    public static string? Open(string stored, string? folder)
+    {
+        if (!stored.StartsWith(Mark, StringComparison.Ordinal))
+            return stored;
+        try
+        {
+            var box = Convert.FromBase64String(stored[Mark.Length..]);
+            if (box.Length < NonceLength + TagLength)
+                return null;
+            var plain = new byte[box.Length - NonceLength - TagLength];
+            using var cipher = new AesGcm(Key(folder), TagLength);
+            cipher.Decrypt(box.AsSpan(0, NonceLength), box.AsSpan(NonceLength + TagLength), box.AsSpan(NonceLength, TagLength), plain);
+            return Encoding.UTF8.GetString(plain);
+        }
+        catch (Exception e) when (e is CryptographicException or FormatException or IOException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,70 @@
+using Zorth.Engine;
+
+namespace Zorth.Engine.Tests;
+
+public sealed class PreferencesTests : IDisposable
+{
+    private readonly string m_folder = Directory.CreateTempSubdirectory("gullwake-preferences").FullName;
+
+    public void Dispose()
+    {
+        Preferences.Open(null);
+        Directory.Delete(m_folder, true);
+    }
+
+    private string File(string name) => Path.Combine(m_folder, name);
+
+    private void Store(int value)
+    {
+        Preferences.Open(m_folder);
+        Preferences.Set("value", value);
+        Preferences.Save();
+    }
+
+    [Fact]
+    public void Values_outlive_the_program_and_are_for_the_user_only()
+    {
+        Store(1);
+        Preferences.Set("unsaved", 0.25f);
+        Assert.Equal(0.25f, Preferences.GetFloat("unsaved"));
+        Preferences.Open(m_folder);
+        Assert.Equal((1, 0.25f, 7), (Preferences.GetInt("value"), Preferences.GetFloat("unsaved"), Preferences.GetInt("missing", 7)));
+        if (!OperatingSystem.IsWindows())
+            Assert.All(Directory.GetFiles(m_folder), path => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, System.IO.File.GetUnixFileMode(path)));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{\"value\":\"2")]
+    [InlineData("no settings at all")]
+    [InlineData(null)]
+    public void A_broken_file_is_set_aside_for_the_last_good_one(string? broken)
+    {
+        Store(1);
+        Store(2);
+        Preferences.Open(null);
+        if (broken == null)
+            System.IO.File.Delete(File("preferences.json"));
+        else
+            System.IO.File.WriteAllText(File("preferences.json"), broken);
+        Preferences.Open(m_folder);
+        Assert.Equal(1, Preferences.GetInt("value"));
+        Assert.Equal(broken != null, System.IO.File.Exists(File("preferences.json.broken")));
+        Store(3);
+        Preferences.Open(m_folder);
+        Assert.Equal(3, Preferences.GetInt("value"));
+    }
+
+    [Fact]
+    public void Secrets_are_not_in_the_clear()
+    {
+        Preferences.Open(m_folder);
+        Preferences.SetSecret("token", "open sesame");
+        Preferences.Set("old", "from before");
+        Preferences.Open(m_folder);
+        Assert.Equal(("open sesame", "from before", "none"), (Preferences.GetSecret("token"), Preferences.GetSecret("old"), Preferences.GetSecret("missing", "none")));
+        Assert.DoesNotContain("sesame", System.IO.File.ReadAllText(File("preferences.json")));
+        System.IO.File.Delete(File("preferences.key"));
+        Assert.Equal("", Preferences.GetSecret("token"));
+    }
+}
