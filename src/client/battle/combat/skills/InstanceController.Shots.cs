@@ -59,12 +59,16 @@ public sealed partial class InstanceController
 
     private void OnProjectileCreate(ProjectileCreate message)
     {
-        var row = EffectRow.Get(message.effect_id).BuffPerk;
+        if (EffectRow.Find(message.effect_id)?.BuffPerk is not { Length: > 0 } row)
+        {
+            Log.Warning($"ProjectileCreate received for an effect that spawns nothing! ID: {message.effect_id}");
+            return;
+        }
         if (message.userdataSpecified)
             BuffSystem.Instance?.RegisterProjectile(row, message.id, message.userdata, true);
         else if (message.activation_sequenceSpecified)
             BuffSystem.Instance?.RegisterProjectile(row, message.id, message.activation_sequence, false);
-        Shots.AddServer(message.activation_sequence, message.id, message.state!.timestamp, ProjectileRow.Get(row!).PredictShipCollisions == false);
+        Shots.AddServer(message.activation_sequence, message.id, message.state!.timestamp, ProjectileRow.Get(row).PredictShipCollisions == false);
     }
 
     // One that nobody here could know of.
