@@ -52,7 +52,7 @@ public class UiBenchmarks
     {
         for (var i = 0; i < 25; i++)
             m_labels[i].Text = (m_count++ % 90 + 10).ToString(System.Globalization.CultureInfo.InvariantCulture);
-        Layout.Settle();
+        Layout.RebuildAll();
         CanvasDrawing.Paint(null, false);
     }
 
@@ -60,7 +60,7 @@ public class UiBenchmarks
     public void Opened()
     {
         var dialog = Content.Load<SceneObject>("tests/itemdialog")!.Copy(m_screen);
-        Layout.Settle();
+        Layout.RebuildAll();
         CanvasDrawing.Paint(null, false);
         dialog.DestroyNow();
     }

@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// Paints canvases: one walk over the tree gathers all corners into one buffer, which goes out in as few calls as textures allow.
 /// What didn't change since the last frame is only copied.
 /// </summary>
-internal static class CanvasDrawing
+public static class CanvasDrawing
 {
     private struct Context
     {

@@ -72,7 +72,7 @@ public sealed partial class PlayerBoat : Boat
         SlideFactor = ShipRow.SlideFactor,
     };
 
-    private static Frame Now => RealtimeConnection.Instance?.Frame ?? default;
+    private static Frame Now => BattleClock.Frame;
 
     /// <summary>The sea and the coasts as they are now: the sea may appear after the ship.</summary>
     private ShipSimulation Simulation
