@@ -91,7 +91,7 @@ public sealed class WeaponsLook : GameScene
         var map = MapFiles.Load(name)!;
         InstanceController.SetCurrentMap(new LoadMap
         {
-            map_id = StaticData.Maps.Data.Single(m => m.FileName == name).ID,
+            map_id = StaticData.Maps.Data.First(m => m.FileName == name && m.Type == MapType.Type.ARENA).ID,
             self_client_id = 1,
             wave_amplitude_mul = map.Waves.Height,
             wave_scale = new Proto.Vector2 { x = map.Waves.Scale, y = map.Waves.Scale },
