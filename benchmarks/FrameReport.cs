@@ -79,7 +79,7 @@ internal static class FrameReport
     {
         private float m_sum;
 
-        protected override void OnUpdate() => m_sum += GameTime.Delta;
+        protected internal override void OnUpdate() => m_sum += GameTime.Delta;
     }
 
     private static void Objects()

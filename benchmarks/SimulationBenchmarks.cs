@@ -1,38 +1,27 @@
 using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Zorth.Battle;
+using Zorth.Engine;
 
 namespace Zorth.Benchmarks;
 
 /// <summary>The sums of a battle's frame: waves, ships, walls.</summary>
 public class SimulationBenchmarks
 {
-    private readonly WaveField m_waves = new(new(0.11f), new(1, 0.6f), 0.25f, 0, null, new(-75), new(75));
     private readonly PhysicsState[] m_ships = new PhysicsState[10];
     private ShipSimulation m_sim = null!;
+    private WaveField m_waves = null!;
     private uint m_frame;
 
     [GlobalSetup]
     public void Setup()
     {
+        // The one with the most walls.
+        m_sim = Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt")
+            .Select(file => MapSimulation.Create(MapFile.Read(file)))
+            .MaxBy(map => map.Collider!.Data.Edges.Count)!;
+        m_waves = m_sim.Waves!;
         m_waves.Cover(0, 400);
-        var vertices = new List<Vector3>();
-        var indices = new List<int>();
-        // Water of cells 1.1 wide with islands of one cell each.
-        for (var j = 0; j < 80; j++)
-        {
-            for (var i = 0; i < 80; i++)
-            {
-                if (i % 9 == 4 && j % 7 == 3)
-                    continue;
-                var k = vertices.Count;
-                vertices.AddRange([At(i, j), At(i + 1, j), At(i + 1, j + 1), At(i, j + 1)]);
-                indices.AddRange([k, k + 1, k + 2, k, k + 2, k + 3]);
-            }
-        }
-        m_sim = new ShipSimulation(m_waves, new ShipCollider([.. vertices], indices.ToArray()), new(1, 0.6f));
-
-        static Vector3 At(int i, int j) => new(i * 1.1f - 43.9f, 0, j * 1.1f - 43.9f);
     }
 
     [Benchmark(Baseline = true, Description = "wave height, exact")]
@@ -54,5 +43,13 @@ public class SimulationBenchmarks
             m_sim.Step(ref ship, m_frame, ship.Time.PlusFrames(1), new PlayerInput(i % 3 - 1, 1), stats, 0.9f);
         }
         m_frame = (m_frame + 1) % 9000;
+    }
+
+    [Benchmark(Description = "look-ahead of 3 s for a wall")]
+    public bool Sweep()
+    {
+        var (sin, cos) = MathF.SinCos(m_frame++ * 0.1f);
+        var ship = new PhysicsState { Velocity = new Vector3(sin, 0, cos) * 2.6f };
+        return m_sim.Collider!.Sweep(0.9f, ship, 90, out _) != null;
     }
 }

@@ -38,13 +38,13 @@ public class UiBenchmarks
     public void Cleanup() => m_loop.Dispose();
 
     [Benchmark(Baseline = true, Description = "nothing changed")]
-    public void Still() => CanvasDrawing.Paint(null, false);
+    public void Still() => m_loop.Step();
 
     [Benchmark(Description = "everything moved")]
     public void Moved()
     {
         m_screen.Rect.AnchoredPosition = new Vector2(m_count++ % 2 * 5, 0);
-        CanvasDrawing.Paint(null, false);
+        m_loop.Step();
     }
 
     [Benchmark(Description = "25 numbers changed")]
@@ -52,16 +52,14 @@ public class UiBenchmarks
     {
         for (var i = 0; i < 25; i++)
             m_labels[i].Text = (m_count++ % 90 + 10).ToString(System.Globalization.CultureInfo.InvariantCulture);
-        Layout.RebuildAll();
-        CanvasDrawing.Paint(null, false);
+        m_loop.Step();
     }
 
     [Benchmark(Description = "a dialog opened")]
     public void Opened()
     {
         var dialog = Content.Load<SceneObject>("tests/itemdialog")!.Copy(m_screen);
-        Layout.RebuildAll();
-        CanvasDrawing.Paint(null, false);
+        m_loop.Step();
         dialog.DestroyNow();
     }
 }

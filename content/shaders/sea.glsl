@@ -58,7 +58,7 @@ void main()
 
     vec2 drift = vec2(0.013, 0.021) * time;
     at = vec4(p.xz * 0.16 + drift, p.zx * 0.043 - drift.yx * 0.45);
-    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.095 - 0.5 * calm - 0.0012 * r, d);
+    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.065 - 0.5 * calm - 0.0012 * r, d);
 #ifdef WAKE
     foamAt = vec2(0.5 + (p.x - foamArea.x) * foamArea.z, 0.5 - (p.z - foamArea.y) * foamArea.z);
 #endif
@@ -71,7 +71,7 @@ void main()
 {
     vec4 a = texture(ripples, at.xy);
     vec4 b = texture(ripples, at.zw);
-    vec3 c = mix(dark, light, 0.42 + (1.25 * (a.r - 0.5) + 0.9 * (b.r - 0.5) + (0.24 + 0.2 * calm) * (a.b - 0.2)) * look.x);
+    vec3 c = mix(dark, light, 0.42 + (1.2 * (a.r - 0.5) + 1.3 * (b.r - 0.5) + (0.2 + 0.2 * calm) * (a.b - 0.15)) * look.x);
 #ifdef MIRROR
     // What stands on the water hangs below it, torn by the ripples; the brightest colours would turn to mud on blue.
     vec2 shift = vec2(a.r + b.r - 1.0, 1.6 * (b.r - 0.5)) * 0.022;

@@ -29,7 +29,8 @@ internal static class Backdrop
     public static void Paint(in DrawView view, ReadOnlySpan<Renderer> renderers)
     {
         IsUsed = false;
-        if (view.Camera is not { Target: null } camera)
+        // A card doesn't need it, and its smooth edges would go.
+        if (GameWindow.HasCard || view.Camera is not { Target: null } camera)
             return;
         var count = 0;
         foreach (var renderer in renderers)

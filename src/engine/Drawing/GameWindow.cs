@@ -28,7 +28,9 @@ public sealed unsafe class GameWindow : IDisposable
             throw new InvalidOperationException("There is a window already");
         Raylib.SetTraceLogCallback(&Trace);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow | (hidden ? ConfigFlags.HiddenWindow : 0));
+        // Smooth edges and a steady picture are for cards; processor cores have enough to do.
+        var card = HasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0;
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow | card | (hidden ? ConfigFlags.HiddenWindow : 0));
         Raylib.InitWindow(width, height, title);
         if (!Raylib.IsWindowReady())
             throw new InvalidOperationException("No window could be opened: there is no screen, or it can't draw");
@@ -37,11 +39,13 @@ public sealed unsafe class GameWindow : IDisposable
         Gpu.Open();
         Current = this;
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
-        Device.GraphicsCard = Card();
         if (fullScreen)
             FullScreen = true;
         TellScreen();
     }
+
+    /// <summary>The machine has a graphics card, as far as can be told before a window is open.</summary>
+    internal static bool HasCard { get; } = !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") != "1";
 
     /// <summary>No more frames a second than this; 0 for as many as can be.</summary>
     public int FrameLimit { get; set; } = 60;
@@ -217,8 +221,6 @@ public sealed unsafe class GameWindow : IDisposable
         var text = Logging.GetLogMessage((nint)format, (nint)arguments);
         Log.Warning(text);
     }
-
-    private static string Card() => Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") == "1" ? "software" : "OpenGL 3.3";
 
     public void Dispose()
     {

@@ -51,6 +51,8 @@ internal static unsafe class Gpu
         s_blend = (delegate* unmanaged<int, int, void>)NativeLibrary.GetExport(library, "glBlendFunc");
         s_clear = (delegate* unmanaged<int, void>)NativeLibrary.GetExport(library, "glClear");
         s_copyToTexture = (delegate* unmanaged<int, int, int, int, int, int, int, int, void>)NativeLibrary.GetExport(library, "glCopyTexSubImage2D");
+        var name = ((delegate* unmanaged<int, sbyte*>)NativeLibrary.GetExport(library, "glGetString"))(0x1F01);
+        Device.GraphicsCard = name == null ? "unknown" : new string(name);
         // Corners without values of their own are white and face up.
         var (white, up) = (Vector4.One, Vector3.UnitY);
         Rlgl.SetVertexAttributeDefault(3, &white, 3, 4);

@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// Paints canvases: one walk over the tree gathers all corners into one buffer, which goes out in as few calls as textures allow.
 /// What didn't change since the last frame is only copied.
 /// </summary>
-public static class CanvasDrawing
+internal static class CanvasDrawing
 {
     private struct Context
     {
@@ -282,12 +282,12 @@ public static class CanvasDrawing
         s_mesh.Clear();
         s_mesh.Scale = cache.Scale;
         cache.IsStale = false;
-        PaintedModels.WasMissing = false;
+        SlowSprites.WasMissing = false;
         try
         {
             graphic.Build(s_mesh);
-            if (PaintedModels.WasMissing)
-                PaintedModels.Wait(graphic);
+            if (SlowSprites.WasMissing)
+                SlowSprites.Wait(graphic);
         }
         catch (Exception e)
         {

@@ -114,8 +114,7 @@ public sealed class MapWorld : Behaviour
     /// <summary>Waits for the land, for pictures that must be whole.</summary>
     public void Finish()
     {
-        m_pieces?.Wait();
-        m_distance?.Wait();
+        Task.WhenAll((Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
         OnUpdate();
         Sky.Finish();
     }

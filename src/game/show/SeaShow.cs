@@ -85,12 +85,12 @@ public sealed class SeaShow : Behaviour
             ship.Ride();
             m_ships.Add(ship);
         }
-        Effects.Spawn("smoke", new Vector3(0, 0.5f, 0), null, m_ships[8].Object);
-        Effects.Spawn("fire", new Vector3(0, 0.15f, 0), null, m_ships[8].Object);
+        Effects.Spawn("Smoke", new Vector3(0, 0.5f, 0), null, m_ships[8].Object);
+        Effects.Spawn("Fire", new Vector3(0, 0.15f, 0), null, m_ships[8].Object);
         foreach (var ship in m_ships)
         {
             if (ship != m_ships[8] && ship.Object.Find("Funnel") is { } funnel)
-                Effects.Spawn("funnel-smoke", Vector3.Zero, null, funnel);
+                Effects.Spawn("FunnelSmoke", Vector3.Zero, null, funnel);
         }
     }
 
@@ -119,9 +119,9 @@ public sealed class SeaShow : Behaviour
         m_next += 0.35f;
         var ship = m_ships[s_shooters[m_shots % s_shooters.Length]];
         if (m_shots % 3 == 2)
-            Effects.Spawn("splash", new Vector3(ship.At.X + 3 - m_shots % 7, 0, ship.At.Y + 4 + m_shots % 5));
+            Effects.Spawn("Splash", new Vector3(ship.At.X + 3 - m_shots % 7, 0, ship.At.Y + 4 + m_shots % 5));
         else if (ship.GetAllInChildren<ModelRenderer>(true).Select(m => m.Object.Find("Muzzle")).FirstOrDefault(m => m != null) is { } muzzle)
-            Effects.Spawn("muzzle", muzzle.Transform.Position, muzzle.Transform.Rotation);
+            Effects.Spawn("Muzzle", muzzle.Transform.Position, muzzle.Transform.Rotation);
         m_shots++;
     }
 }

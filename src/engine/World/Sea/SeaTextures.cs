@@ -69,10 +69,10 @@ internal static class SeaTextures
                 // Bent a little, so that ridges run in curves.
                 var q = p + new Vector2(Noise(p.X * 3, p.Y * 3, 3, 1), Noise(p.X * 3, p.Y * 3, 3, 2)) * 0.075f;
                 var sum = 0f;
-                foreach (var (cells, weight, seed) in ((int, float, int)[])[(7, 1f, 3), (14, 0.42f, 4), (27, 0.14f, 5)])
+                foreach (var (cells, weight, seed) in ((int, float, int)[])[(5, 1f, 3), (9, 0.46f, 4), (17, 0.17f, 5)])
                 {
                     var ridge = 1 - MathF.Abs(Noise(q.X * cells, q.Y * cells, cells, seed));
-                    sum += weight * ridge * ridge;
+                    sum += weight * ridge;
                 }
                 heights[y * Size + x] = sum;
             }
@@ -83,14 +83,15 @@ internal static class SeaTextures
             for (var x = 0; x < Size; x++)
             {
                 float Height(int dx, int dy) => heights[(y + dy + Size) % Size * Size + (x + dx + Size) % Size];
-                var lit = (Height(2, 1) - Height(-1, -1)) * 3.3f;
+                var lit = (Height(1, 1) - Height(-1, -1)) * 8f;
                 var p = new Vector2(x, y) / Size;
                 var bent = p + new Vector2(Noise(p.X * 5, p.Y * 5, 5, 6), Noise(p.X * 5, p.Y * 5, 5, 7)) * 0.035f;
                 bent -= new Vector2(MathF.Floor(bent.X), MathF.Floor(bent.Y));
                 var lace = Math.Clamp(0.78f * Lace(bent, 9, 8) + 0.34f * Lace(bent, 21, 9), 0, 1);
                 var soft = 0.5f + 0.5f * (Noise(p.X * 5, p.Y * 5, 5, 10) * 1.05f + Noise(p.X * 11, p.Y * 11, 11, 11) * 0.45f);
                 var at = (y * Size + x) * 4;
-                pixels[at] = Byte(0.5f + 0.5f * lit / MathF.Sqrt(1 + lit * lit));
+                // Most of the water is quiet; a few slopes that face the sun flash.
+                pixels[at] = Byte(0.47f + 0.46f * lit / MathF.Sqrt(1 + lit * lit) + 1.2f * MathF.Max(0, lit - 0.95f));
                 pixels[at + 1] = Byte(lace);
                 pixels[at + 2] = Byte(lace * lace * lace);
                 pixels[at + 3] = Byte(soft);

@@ -1,0 +1,87 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>What the dialogs that ask for an answer have alike. What was set stays until it is set anew, but for what <see cref="Reset"/> clears.</summary>
+public abstract class QuestionDialog : Dialog
+{
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_text = null!;
+    [Bound] private PriceLabel? m_price;
+    [Bound] private Image? m_titleIcon;
+    [Bound] private Image? m_icon;
+    [Bound] private Image? m_iconOverlay;
+    [Bound] private SceneObject? m_itemIconRoot;
+    [Bound] private CountdownTimer? m_timer;
+    private float m_delay;
+
+    /// <summary>The price beside the button; fill it, then call <see cref="ShowPrice"/>.</summary>
+    public PriceLabel? Price => m_price;
+
+    protected void Reset()
+    {
+        SetTitleIcon(null);
+        SetIcon(null, null);
+        SetItemIcon(null);
+        SetClose(null);
+        SetDelay(0);
+        ShowPrice(false);
+        ShowButton(true);
+        SetButtonSound(ButtonSfx.SELECT);
+    }
+
+    public void SetTitle(string? textId) => m_title.TextID = textId;
+
+    public void SetText(string? textId, params object?[]? arguments) => m_text.SetTextAndArguments(textId, arguments is { Length: 0 } ? null : arguments);
+
+    public void SetTitleIcon(Sprite? sprite) => Show(m_titleIcon, sprite);
+
+    public void SetIcon(Sprite? sprite, Sprite? overlay)
+    {
+        Show(m_icon, sprite);
+        Show(m_iconOverlay, overlay);
+    }
+
+    private static void Show(Image? image, Sprite? sprite)
+    {
+        if (image == null)
+            return;
+        image.Sprite = sprite;
+        image.Object.Active = sprite != null;
+    }
+
+    /// <summary>Shows the icon of something owned; the object becomes the dialog's.</summary>
+    public void SetItemIcon(SceneObject? icon)
+    {
+        if (m_itemIconRoot == null)
+            return;
+        m_itemIconRoot.DestroyChildren();
+        m_itemIconRoot.Active = icon != null;
+        if (icon == null)
+            return;
+        icon.SetParent(m_itemIconRoot);
+        icon.Rect.Fill();
+    }
+
+    public virtual void ShowPrice(bool show)
+    {
+        if (m_price != null)
+            m_price.Object.Active = show;
+    }
+
+    public abstract void ShowButton(bool show);
+
+    public abstract void SetButtonSound(ButtonSfx sound);
+
+    protected static void SetSound(SceneObject button, ButtonSfx sound)
+    {
+        if (button.TryGet<ButtonSound>(out var player))
+            player.Event = sound == ButtonSfx.PURCHASE ? "ui/ui_purchase" : "ui/ui_select";
+    }
+
+    /// <summary>Seconds that the answer is held back, from the next showing on.</summary>
+    public void SetDelay(float seconds) => m_delay = seconds;
+
+    /// <summary>Holds these buttons back when the dialog is shown, if a delay was set.</summary>
+    protected void HoldBack(ControlGroup?[] buttons, TextLocalizer?[] texts) => DelayedButtons.Start(this, m_delay, m_timer, buttons, texts);
+}
