@@ -24,6 +24,8 @@ public sealed partial class EffectRow : BaseRow
     public float? Duration;
     public string? BuffPerk;
 
+    public static EffectRow? Find(uint id) => RowMap.GetValueOrDefault(id);
+
     public static EffectRow Get(uint id)
     {
         if (!RowMap.ContainsKey(id))
