@@ -51,7 +51,7 @@ public sealed class ArenaInfoPlayerLabel : Behaviour, Startup.IArenaInfoPlayerLa
         }
         m_fleetIcon.Object.Active = player.fleet_idSpecified;
         if (player.fleet_idSpecified)
-            m_fleetIcon.Sprite = m_fleetIcons.ElementAtOrDefault((int)player.fleet_id - 1);
+            m_fleetIcon.Sprite = m_fleetIcons.ElementAtOrDefault((int)player.fleet_id - 1) ?? m_fleetIcon.Sprite;
     }
 
     public static Sprite? LoadBorder(uint league) => SceneAssets.Get<Sprite>($"borders/border_corner_{league}");

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Numerics;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Data;
@@ -10,6 +9,8 @@ using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 using Location = Zorth.Data.ArenaRules.Reward.DisplayLocation;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
 using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Meta;
@@ -45,14 +46,14 @@ public sealed partial class ArenaResultsUI
     {
         m_isTutorial = ArenaController.Instance?.IsTutorial == true;
         m_tutorialArrowExit.Active = m_isTutorial;
-        if (!IsOnlyShown && ArenaController.Instance?.ArenaResult is { } result)
+        if (!IsOnlyShown && Result is { } result)
             yield return CountUp(result);
         ShowTables();
     }
 
     private void ShowTables()
     {
-        if (ArenaController.Instance?.ArenaResult is { } result)
+        if (Result is { } result)
         {
             var tables = m_teamResultsPrefab.Copy(m_page2);
             tables.Active = true;
@@ -100,7 +101,7 @@ public sealed partial class ArenaResultsUI
             UpdateXp(baseXp, xpMax);
         }
 
-        var hasBonus = isVip || Ads.Instance is { HaveVideoReward: true } && (!m_isTutorial || StaticData.GetConfigBoolOrDefault("SHOW_ADS_IN_TUTORIAL", false));
+        var hasBonus = isVip || Ads.Instance != null && Ads.HaveVideoReward && (!m_isTutorial || StaticData.GetConfigBoolOrDefault("SHOW_ADS_IN_TUTORIAL", false));
         m_rewardsWithAds.Active = hasBonus;
         m_rewardsGroup.Pivot = new Vector2(hasBonus ? 1.03f : 0.5f, 1);
         m_skip.Active = m_adButton.Active = m_footer.Active = false;
@@ -140,7 +141,7 @@ public sealed partial class ArenaResultsUI
             var isVictory = result.result == ArenaResult.Result.VICTORY;
             Sounds?.PlayAfterVictoryMusicInHub = isVictory;
             if (self.health >= 1 && isVictory && !m_isTutorial)
-                Preferences.SetInt(NumberOfSurvivedWins, Preferences.GetInt(NumberOfSurvivedWins) + 1);
+                Preferences.Set(NumberOfSurvivedWins, Preferences.GetInt(NumberOfSurvivedWins) + 1);
         }
         yield return Pause(0.5f);
         for (var i = 0; i < centre.Count; i++)

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Numerics;
 using System.Text.RegularExpressions;
 using Zorth.Audio;
 using Zorth.Battle;
@@ -11,6 +10,7 @@ using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
+using AdState = Orvex.Ads.State;
 using Control = Zorth.Proto.Channel.Semantic;
 using Match = Zorth.Data.MatchType.Type;
 
@@ -79,6 +79,9 @@ public sealed partial class ArenaResultsUI : Behaviour
     public static Action<ArenaResult>? Share { get; set; }
     public static Action<ArenaTeamResults, uint>? ShareReplayDialog { get; set; }
 
+    /// <summary>What is shown: the result of the battle that the player stands in, unless it is set.</summary>
+    public ArenaResult? Result { get => field ?? ArenaController.Instance?.ArenaResult; set; }
+
     private static Data.ArenaRules? Rules => InstanceController.ArenaRules;
 
     private static bool IsMatch(Match type) => Rules.MatchType() == type;
@@ -128,7 +131,7 @@ public sealed partial class ArenaResultsUI : Behaviour
     private static IEnumerator ObserveNext(ObserveMatch observe)
     {
         yield return Wait.Seconds(3);
-        if (observe.search is { user_idSpecified: true } search)
+        if (observe.@params is { user_idSpecified: true } search)
             AppController.ObservePlayerID = search.user_id;
         RealtimeConnection.Send(observe, Control.Control);
         Log.Info("Finding next match...");
@@ -197,7 +200,7 @@ public sealed partial class ArenaResultsUI : Behaviour
             app.IsAdShowing = false;
             Log.Info("ArenaResultsUI.AdWatched: AppController.IsAdShowing set to false (safety)");
         }
-        if (IsDestroyed)
+        if (!this.IsAlive())
             return;
         m_showingAd = false;
         var isWatched = result is Orvex.Ads.RewardResult.RewardCompleted or Orvex.Ads.RewardResult.RewardConfirmed;
@@ -263,7 +266,7 @@ public sealed partial class ArenaResultsUI : Behaviour
         if (Orvex.Ratings.IsRatingsPromptSupported() || m_appRaterPopupPrefab == null)
         {
             Orvex.Ratings.RequestRatingsPrompt();
-            Preferences.SetInt(NumberOfSurvivedWins, 0);
+            Preferences.Set(NumberOfSurvivedWins, 0);
             LeaveMatch();
             yield break;
         }
@@ -276,14 +279,14 @@ public sealed partial class ArenaResultsUI : Behaviour
         switch (taken)
         {
             case 1:
-                Preferences.SetInt(AppRated, 1);
+                Preferences.Set(AppRated, 1);
                 Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_PAGE_URL", ""));
                 break;
             case 2:
-                Preferences.SetInt(AppRated, -1);
+                Preferences.Set(AppRated, -1);
                 break;
             default:
-                Preferences.SetInt(NumberOfSurvivedWins, 0);
+                Preferences.Set(NumberOfSurvivedWins, 0);
                 break;
         }
         LeaveMatch();
@@ -291,10 +294,10 @@ public sealed partial class ArenaResultsUI : Behaviour
 
     public void ShareToSocialMedia()
     {
-        if (Share == null || ArenaController.Instance?.ArenaResult is not { } result)
+        if (Share == null || Result is not { } result)
             return;
         Share(result);
-        Preferences.SetString(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
+        Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
         Preferences.Save();
     }
 

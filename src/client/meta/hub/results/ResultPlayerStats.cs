@@ -157,7 +157,7 @@ public sealed class ResultPlayerStats : Behaviour
 
         m_fleetIcon.Object.Active = line.Fleet != null;
         if (line.Fleet is { } fleet)
-            m_fleetIcon.Sprite = m_fleetIcons.ElementAtOrDefault((int)fleet - 1);
+            m_fleetIcon.Sprite = m_fleetIcons.ElementAtOrDefault((int)fleet - 1) ?? m_fleetIcon.Sprite;
         Frame(line.Tier, index, count);
         ShowLoadout(hasShip ? line.Items : []);
     }
@@ -182,7 +182,7 @@ public sealed class ResultPlayerStats : Behaviour
         {
             var slot = SceneObject.Create("Dummy", m_loadout, true);
             slot.Rect.SizeDelta = new(85, 85);
-            if (i < items.Count && BaseItemRow.GetRow<BaseItemRow>(items[i]) is { Icon: { } icon } row)
+            if (i < items.Count && BaseItemRow.GetRow<ItemRow>(items[i]) is { Icon: { } icon } row)
             {
                 slot.Name = row.IDText;
                 slot.AddComponent<Image>(image => (image.Sprite, image.KeepsShape, image.TakesPointers) = (SceneAssets.Get<Sprite>(icon), true, false));
