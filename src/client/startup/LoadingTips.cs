@@ -15,7 +15,7 @@ public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
     /// <summary>Whether the player is in a guild and owns every ship; their controllers set these.</summary>
     public static Func<bool> IsInGuild { get; set; } = () => false;
 
-    public static Func<bool> HasAllShips { get; set; } = () => false;
+    public static Func<bool> HasAllShips { get; set; } = () => Meta.InventoryController.Instance?.HasAllShips() == true;
 
     public static void Remove()
     {

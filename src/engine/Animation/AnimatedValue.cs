@@ -50,13 +50,9 @@ internal sealed class AnimatedValue(Func<Vector4> get, Action<Vector4> set)
                 return new AnimatedValue(() => new Vector4(transform.LocalAngles, 0), v => transform.LocalAngles = Three(v));
             case "active":
                 return new AnimatedValue(() => new Vector4(o.Active ? 1 : 0), v => o.Active = v.X > 0.5f);
-            case "opacity" when o.Get<ControlGroup>() is { } group:
-                return new AnimatedValue(() => new Vector4(group.Opacity), v => group.Opacity = v.X);
-            case "opacity" when o.Get<Graphic>() is { } graphic:
-                return new AnimatedValue(() => new Vector4(graphic.Alpha), v => graphic.Alpha = v.X);
             case "opacity":
-                var made = o.AddComponent<ControlGroup>();
-                return new AnimatedValue(() => new Vector4(made.Opacity), v => made.Opacity = v.X);
+                var group = o.GetOrAdd<ControlGroup>();
+                return new AnimatedValue(() => new Vector4(group.Opacity), v => group.Opacity = v.X);
             case "colour" when o.Get<Graphic>() is { } graphic:
                 return new AnimatedValue(() => graphic.Colour.ToVector(), v => graphic.Colour = new Colour(v.X, v.Y, v.Z, v.W));
             case "fill" when o.Get<Image>() is { } image:

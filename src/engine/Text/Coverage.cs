@@ -6,6 +6,12 @@ internal static class Coverage
     /// <summary>Grows a shape on all sides: each pixel takes the greatest coverage within the radius.</summary>
     public static void Widen(ref float[] cover, ref float[] other, int width, int height, float radius)
     {
+        if (radius > 4)
+        {
+            WidenByRows(cover, other, width, height, radius);
+            (cover, other) = (other, cover);
+            return;
+        }
         var reach = (int)MathF.Ceiling(radius);
         Array.Clear(other, 0, width * height);
         for (var dy = -reach; dy <= reach; dy++)
@@ -25,6 +31,41 @@ internal static class Coverage
             }
         }
         (cover, other) = (other, cover);
+    }
+
+    /// <summary>For large radii: a disc is a stack of rows, and the greatest value in a row's window is found in three steps however wide it is.</summary>
+    private static void WidenByRows(float[] cover, float[] other, int width, int height, float radius)
+    {
+        var reach = (int)radius;
+        Array.Clear(other, 0, width * height);
+        var room = width + 2 * reach + 2;
+        var (forward, backward) = (new float[room], new float[room]);
+        for (var dy = -reach; dy <= reach; dy++)
+        {
+            var half = (int)MathF.Round(MathF.Sqrt(radius * radius - dy * dy));
+            var window = 2 * half + 1;
+            for (var y = Math.Max(0, -dy); y < Math.Min(height, height - dy); y++)
+            {
+                var from = cover.AsSpan((y + dy) * width, width);
+                var to = other.AsSpan(y * width, width);
+                if (from.IndexOfAnyExcept(0f) < 0)
+                    continue;
+                // The row with empty edges, cut into windows: the greatest value from each window's start on, and from its end back.
+                var length = width + 2 * half;
+                for (var i = 0; i < length; i++)
+                {
+                    var value = i >= half && i - half < width ? from[i - half] : 0;
+                    forward[i] = i % window == 0 ? value : Math.Max(forward[i - 1], value);
+                }
+                for (var i = length - 1; i >= 0; i--)
+                {
+                    var value = i >= half && i - half < width ? from[i - half] : 0;
+                    backward[i] = i == length - 1 || (i + 1) % window == 0 ? value : Math.Max(backward[i + 1], value);
+                }
+                for (var x = 0; x < width; x++)
+                    to[x] = Math.Max(to[x], Math.Max(backward[x], forward[x + window - 1]));
+            }
+        }
     }
 
     /// <summary>Fades the edge: three rounds of plain averages come close to a bell.</summary>

@@ -282,12 +282,12 @@ internal static class CanvasDrawing
         s_mesh.Clear();
         s_mesh.Scale = cache.Scale;
         cache.IsStale = false;
-        PaintedModels.WasMissing = false;
+        SlowSprites.WasMissing = false;
         try
         {
             graphic.Build(s_mesh);
-            if (PaintedModels.WasMissing)
-                PaintedModels.Wait(graphic);
+            if (SlowSprites.WasMissing)
+                SlowSprites.Wait(graphic);
         }
         catch (Exception e)
         {

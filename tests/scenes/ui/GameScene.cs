@@ -30,5 +30,9 @@ public abstract class GameScene : TestScene
 
     protected void ThenSee(string what, Func<bool> holds) => Then(what, () => Assert.True(holds(), what), 0);
 
-    protected void ThenEscape() => Then("press Escape", () => Input.TellKey(Key.Escape, true), 0.1f);
+    protected void ThenEscape() => Then("press Escape", () =>
+    {
+        Input.TellKey(Key.Escape, true);
+        Input.TellKey(Key.Escape, false);
+    }, 0.1f);
 }

@@ -32,8 +32,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private bool m_joinSent;
     private bool m_isAnimationDone;
 
-    /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog. The inventory and the guild add theirs.</summary>
-    public static List<Func<TimedEvent?, bool>> Checks { get; } = [StopAtLockdown];
+    /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog. The guild adds its own.</summary>
+    public static List<Func<TimedEvent?, bool>> Checks { get; } = [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown()];
 
     /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
     public TimedEvent? Event { get; private set; }
@@ -61,7 +61,40 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         Object.Active = true;
     }
 
-    private static bool StopAtLockdown(TimedEvent? timedEvent)
+    /// <summary>A ship without a gun stays in the harbour, and the player is led to the shipyard.</summary>
+    public static bool StopWithoutWeapon()
+    {
+        if (InventoryController.Instance is not { } inventory || inventory.HasWeapons())
+            return false;
+        LeadToShipyard("MT_NO_WEAPONS", "MI_NO_ATTACK_ITEMS").Show();
+        return true;
+    }
+
+    private static bool StopAtObsoleteItem()
+    {
+        if (InventoryController.Instance is not { } inventory
+            || !inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().Any(item => item.ItemData.ObsoleteItem == true))
+            return false;
+        LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE").Show();
+        return true;
+    }
+
+    private static ConfirmationDialog LeadToShipyard(string title, string text)
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle(title);
+        dialog.SetText(text);
+        dialog.SetButtonText("MI_SHIPYARD");
+        dialog.SetOk(() =>
+        {
+            dialog.Pop();
+            OpenShipyard?.Invoke();
+        });
+        dialog.SetClose(dialog.Pop);
+        return dialog;
+    }
+
+    private static bool StopAtLockdown()
     {
         if (!Startup.ServerMaintenance.IsLockdown())
             return false;

@@ -19,6 +19,7 @@ public class DropDown : Control, IPointerClick
     [Bound] private UiEvent<int> m_changed = new();
     private List<Option>? m_options;
     private SceneObject? m_open;
+    private float m_captionHome = float.NaN;
 
     public UiEvent<int> Changed => m_changed;
 
@@ -82,8 +83,18 @@ public class DropDown : Control, IPointerClick
         {
             m_captionImage.Sprite = chosen?.Sprite;
             m_captionImage.Enabled = chosen?.Sprite != null;
+            if (m_caption is { HasObject: true })
+            {
+                if (float.IsNaN(m_captionHome))
+                    m_captionHome = m_caption.Rect.OffsetMin.X;
+                Indent(m_caption, m_captionHome, m_captionImage.Enabled ? m_captionImage : null);
+            }
         }
     }
+
+    /// <summary>Lets a text begin behind the picture, if there is one.</summary>
+    private static void Indent(Label label, float home, Image? picture) =>
+        label.Rect.OffsetMin = label.Rect.OffsetMin with { X = picture == null ? home : picture.Rect.OffsetMin.X + picture.Rect.Width + 14 };
 
     public virtual void OnPointerClick(PointerEvent e)
     {
@@ -137,12 +148,16 @@ public class DropDown : Control, IPointerClick
     {
         var option = OptionList[index];
         var row = template.Copy(template.Parent, $"Option {index}");
-        if (row.GetInChildren<Label>(true) is { } label)
-            label.Text = option.Text;
-        if (row.Find("Icon")?.Get<Image>() is { } image)
+        var image = row.Find("Icon")?.Get<Image>();
+        if (image != null)
         {
             image.Sprite = option.Sprite;
             image.Object.Active = option.Sprite != null;
+        }
+        if (row.GetInChildren<Label>(true) is { } label)
+        {
+            label.Text = option.Text;
+            Indent(label, label.Rect.OffsetMin.X, option.Sprite == null ? null : image);
         }
         if (row.GetInChildren<Toggle>(true) is { } toggle)
         {

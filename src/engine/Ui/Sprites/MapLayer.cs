@@ -15,6 +15,8 @@ internal sealed class MapLayer : SpriteLayer
     /// <summary>Land with a dark edge and no shallows, to be read at a glance.</summary>
     public bool IsPlain { get; init; }
 
+    public override bool IsSlow => true;
+
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var file = Content.FileAt("maps", Map + ".txt") ?? throw new FormatException($"there is no map \"{Map}\"");

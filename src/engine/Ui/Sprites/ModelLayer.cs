@@ -8,11 +8,13 @@ internal sealed class ModelLayer : SpriteLayer
     public required string Model { get; init; }
     public Colour Tint { get; init; } = Colour.White;
 
+    public override bool IsSlow => true;
+
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var (middle, half) = Place(paper, size);
         var edge = (int)MathF.Round(Math.Min(half.X, half.Y) * 2);
-        if (edge < 1 || (paper.WaitsForModels ? ModelPictures.Paint(Model, edge) : PaintedModels.Take(Model, edge)) is not { } pixels)
+        if (edge < 1 || ModelPictures.Paint(Model, edge) is not { } pixels)
             return;
         var (left, top) = ((int)MathF.Round(middle.X - edge / 2f), (int)MathF.Round(middle.Y - edge / 2f));
         var tint = new Vector4(Tint.R, Tint.G, Tint.B, 1) * Tint.A / 255;

@@ -7,9 +7,6 @@ internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 
 {
     private readonly Vector4[] m_pixels = new Vector4[width * height];
 
-    /// <summary>Whoever draws is on a thread of its own and can wait for pictures of models.</summary>
-    public bool WaitsForModels { get; init; }
-
     public int Width => width;
 
     public int Height => height;

@@ -13,6 +13,8 @@ internal sealed class RaysLayer : SpriteLayer
     public int Seed { get; init; }
     public float Radius { get; init; }
 
+    public override bool IsSlow => true;
+
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var (middle, half) = Place(paper, size);

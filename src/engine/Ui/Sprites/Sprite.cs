@@ -8,6 +8,8 @@ namespace Zorth.Engine;
 /// </summary>
 public sealed class Sprite
 {
+    private const float LargestDrawn = 800;
+
     private readonly SpriteRecipe? m_recipe;
     private readonly Rect m_part = new(0, 0, 1, 1);
     private readonly Dictionary<long, SpritePicture> m_pictures = [];
@@ -51,7 +53,7 @@ public sealed class Sprite
     public static Sprite? Load(string path) => Content.Load<Sprite>(path);
 
     /// <summary>Whether pictures of models are still being painted.</summary>
-    public static bool ArePending => PaintedModels.IsBusy;
+    public static bool ArePending => SlowSprites.IsBusy;
 
     /// <summary>The paths of all sprites that files in content/sprites describe.</summary>
     public static IEnumerable<string> AllPaths() => SpriteFiles.AllPaths();
@@ -85,9 +87,9 @@ public sealed class Sprite
             m_generation = UiAtlas.Generation;
         }
         var key = (long)width << 32 | (uint)height;
-        if (m_pictures.TryGetValue(key, out var known) && (known.IsWhole || known.Models == PaintedModels.Version))
+        if (m_pictures.TryGetValue(key, out var known) && (known.IsWhole || known.Version == SlowSprites.Version))
         {
-            PaintedModels.WasMissing = !known.IsWhole;
+            SlowSprites.WasMissing = !known.IsWhole;
             return known;
         }
         var made = m_recipe!.Draw(width, height);
@@ -123,10 +125,13 @@ public sealed class Sprite
             Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, new Vector2(UiAtlas.PixelSize), scale, colour);
             return;
         }
-        var whole = Get((int)(max.X - min.X), (int)(max.Y - min.Y));
+        // What covers half the screen is soft anyway: drawn smaller and stretched it doesn't fill the atlas.
+        var shrunk = Math.Max(1, Math.Max(max.X - min.X, max.Y - min.Y) / LargestDrawn);
+        var whole = Get((int)((max.X - min.X) / shrunk), (int)((max.Y - min.Y) / shrunk));
         if (whole.Part.Width <= 0)
             return;
-        var place = new Rect(min - new Vector2(whole.Margin.Left, whole.Margin.Bottom), max - min + new Vector2(whole.Margin.Across, whole.Margin.Down));
+        var margin = whole.Margin * shrunk;
+        var place = new Rect(min - new Vector2(margin.Left, margin.Bottom), max - min + new Vector2(margin.Across, margin.Down));
         mesh.Quad(new Rect(place.Min / scale, place.Size / scale), whole.Part, colour);
     }
 

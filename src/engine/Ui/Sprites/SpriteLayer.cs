@@ -9,6 +9,9 @@ internal abstract class SpriteLayer
     /// <summary>How far inside the sprite's rectangle the layer's own lies.</summary>
     public Edges Inset { get; set; }
 
+    /// <summary>Whether drawing it takes more than a moment.</summary>
+    public virtual bool IsSlow => false;
+
     public abstract void Draw(PixelPaper paper, Vector2 size);
 
     /// <summary>The layer's rectangle in pixels: middle and half size.</summary>
@@ -24,6 +27,8 @@ internal abstract class SpriteLayer
         string? Text(string name) => element.Attribute(name)?.Value;
         float Number(string name, float otherwise) => Text(name) is { } text ? SpriteRecipe.Number(text) : otherwise;
         Colour Tone(string name, Colour otherwise) => Text(name) is { } text ? Colour.Parse(text) : otherwise;
+        string Known(string what, Func<string, bool> exists) =>
+            Text("of") is { } name && exists(name) ? name : throw new FormatException($"there is no {what} \"{Text("of")}\"");
         var inset = Text("inset") is { } distances ? Edges.Parse(distances) : default;
         SpriteLayer layer = element.Name.LocalName switch
         {
@@ -41,9 +46,9 @@ internal abstract class SpriteLayer
             "glow" => new GlowLayer { Radius = Number("radius", 0), Reach = Number("reach", 20), Colour = Tone("colour", Colour.White), Inwards = Text("inwards") == "true" },
             "light" => new LightLayer { Colour = Tone("colour", Colour.White), Edge = Tone("edge", Tone("colour", Colour.White) with { A = 0 }), Power = Number("power", 1), Adds = Text("adds") == "true" },
             "rays" => new RaysLayer { Count = (int)Number("count", 12), Colour = Tone("colour", Colour.White), Width = Number("width", 0.3f), Seed = (int)Number("seed", 1), Radius = Number("radius", 0) },
-            "icon" => new SymbolLayer { Glyph = Text("of") ?? throw new FormatException("an icon needs the name of a symbol"), Colour = Tone("colour", Colour.White), Outline = BoxLayer.Line(Text("outline")), Turn = Number("turn", 0) },
-            "model" => new ModelLayer { Model = Text("of") ?? throw new FormatException("a model needs a name"), Tint = Tone("tint", Colour.White) },
-            "map" => new MapLayer { Map = Text("of") ?? throw new FormatException("a map needs a name"), IsPlain = Text("plain") == "true", Radius = Number("radius", 0) },
+            "icon" => new SymbolLayer { Glyph = Known("symbol", name => Fonts.Get(FontWeight.Icons).Named(name) != 0), Colour = Tone("colour", Colour.White), Outline = BoxLayer.Line(Text("outline")), Turn = Number("turn", 0) },
+            "model" => new ModelLayer { Model = Known("model", ModelPictures.Has), Tint = Tone("tint", Colour.White) },
+            "map" => new MapLayer { Map = Known("map", name => Content.FileAt("maps", name + ".txt") != null), IsPlain = Text("plain") == "true", Radius = Number("radius", 0) },
             "sprite" => new OtherLayer { Of = Text("of") ?? throw new FormatException("a sprite needs a path") },
             var other => throw new FormatException($"there is no layer <{other}>"),
         };

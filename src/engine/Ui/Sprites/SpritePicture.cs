@@ -1,4 +1,4 @@
 namespace Zorth.Engine;
 
-/// <summary>A sprite as it was drawn into the atlas: its part of it, and its borders and margins in pixels. What waits for a model isn't whole yet.</summary>
-internal readonly record struct SpritePicture(Rect Part, Edges Border, Edges Margin, bool IsWhole = true, int Models = 0);
+/// <summary>A sprite as it was drawn into the atlas: its part of it, and its borders and margins in pixels. What another thread is still drawing isn't whole yet.</summary>
+internal readonly record struct SpritePicture(Rect Part, Edges Border, Edges Margin, bool IsWhole = true, int Version = 0);

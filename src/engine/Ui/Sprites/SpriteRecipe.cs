@@ -16,6 +16,8 @@ namespace Zorth.Engine;
 /// </summary>
 internal sealed class SpriteRecipe
 {
+    private bool? m_isSlow;
+
     public required Vector2 Size { get; init; }
     public Edges Border { get; init; }
     public Edges Margin { get; init; }
@@ -63,19 +65,24 @@ internal sealed class SpriteRecipe
 
     private static Edges Whole(Edges edges) => new(MathF.Ceiling(edges.Left), MathF.Ceiling(edges.Right), MathF.Ceiling(edges.Top), MathF.Ceiling(edges.Bottom));
 
+    /// <summary>Whether drawing it would be felt, so that another thread has to.</summary>
+    public bool IsSlow => m_isSlow ??= Layers.Any(layer => layer.IsSlow);
+
     /// <summary>Draws the sprite so that its rectangle covers so many pixels, and puts it into the atlas.</summary>
     public SpritePicture Draw(int width, int height)
     {
         var scale = new Vector2(width, height) / Size;
         var each = Math.Min(scale.X, scale.Y);
         var (margin, border) = (Whole(Margin * each), Whole(Border * each));
-        var paper = new PixelPaper(width + (int)margin.Across, height + (int)margin.Down, new Vector2(margin.Left, margin.Top), scale, each);
-        PaintedModels.WasMissing = false;
-        foreach (var layer in Layers)
-            layer.Draw(paper, Size);
-        var isWhole = !PaintedModels.WasMissing;
-        // A picture of nothing but a missing model takes no room.
-        var part = !isWhole && Layers.Count == 1 ? default : UiAtlas.Put(paper.Width, paper.Height, paper.ToBytes());
-        return new SpritePicture(part, border, margin, isWhole, PaintedModels.Version);
+        var (across, down) = (width + (int)margin.Across, height + (int)margin.Down);
+        byte[] Paint()
+        {
+            var paper = new PixelPaper(across, down, new Vector2(margin.Left, margin.Top), scale, each);
+            foreach (var layer in Layers)
+                layer.Draw(paper, Size);
+            return paper.ToBytes();
+        }
+        var pixels = IsSlow ? SlowSprites.Take(this, width, height, Paint) : Paint();
+        return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version);
     }
 }

@@ -6,7 +6,7 @@ using Zorth.Proto;
 namespace Zorth.Battle;
 
 /// <summary>The match under way as the server tells it: its phase, scores, result. It stands in arenas only.</summary>
-public sealed class ArenaController : SingletonBehaviour<ArenaController>
+public sealed partial class ArenaController : SingletonBehaviour<ArenaController>
 {
     public enum CaptureProgressState
     {
@@ -76,6 +76,7 @@ public sealed class ArenaController : SingletonBehaviour<ArenaController>
         RealtimeConnection.AddListener<BattleTimestamp>(OnBattleTimestamp);
         RealtimeConnection.AddListener<ScoreChange>(OnScoreChange);
         RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+        ListenToFlags();
     }
 
     protected override void OnDestroy()

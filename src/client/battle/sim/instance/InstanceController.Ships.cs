@@ -12,7 +12,11 @@ public sealed partial class InstanceController
 {
     private const string FallbackHull = "ships/Shooter";
 
-    private void OnShowMap(ShowMap message) => ShowMapReceived = true;
+    private void OnShowMap(ShowMap message)
+    {
+        ShowMapReceived = true;
+        ResetCooldowns();
+    }
 
     private void OnSelf(Self message)
     {

@@ -96,6 +96,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
         RealtimeConnection.AddListener<VisibilityGained>(OnVisibilityGained);
         RealtimeConnection.AddListener<VisibilityLost>(OnVisibilityLost);
+        ListenToSkills();
         ListenToDebug();
         RealtimeConnection.AddListener<RemoveObject>(OnRemoveObject);
         RealtimeConnection.AddListener<SimulationMode>(OnSimulationMode);
@@ -173,6 +174,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     {
         base.OnDestroy();
         RealtimeConnection.RemoveListenersForTarget(this);
+        BuffSystem.OnStunChanged -= UpdateStun;
         ReleaseCombatAssets();
     }
 }

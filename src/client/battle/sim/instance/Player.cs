@@ -21,6 +21,9 @@ public sealed partial class InstanceController
         public float TurretAngularVelocity;
         public float MaxTurretAngulerVelocity;
 
+        /// <summary>What keeps all of the player's skills from firing. Change it here, not in a copy.</summary>
+        public SkillSystem.GlobalCooldown GlobalCooldown;
+
         public string? GuildTag;
 
         /// <summary>A weapon chosen before the player's skills were known.</summary>

@@ -45,6 +45,11 @@ public abstract class Boat : Behaviour
     /// <summary>The item whose weapon stands on deck.</summary>
     public uint ActiveWeaponID { get; private set; }
 
+    /// <summary>The skill whose weapon stands on deck, as far as it is known.</summary>
+    public Skill? ActiveSkill { get; private set; }
+
+    public Turret? CurrentTurret { get; private set; }
+
     public uint SkinId { get; private set; }
 
     /// <summary>Somebody still shows the hull: the ship's object stays when the server removes the ship.</summary>
@@ -198,13 +203,14 @@ public abstract class Boat : Behaviour
     }
 
     /// <summary>Puts an item's weapon on deck.</summary>
-    public virtual void ChangeWeapon(uint itemId)
+    public virtual void ChangeWeapon(uint itemId, Skill? activeSkill = null)
     {
-        ActiveWeaponID = itemId;
+        (ActiveWeaponID, ActiveSkill) = (itemId, activeSkill);
         m_lodNeedsToBeForced = true;
         RemoveWeapon();
         if (MeshRoot is { } hull)
             WeaponModel = LoadWeapon(BaseItemRow.GetRow<ItemRow>(itemId)?.Prefab, hull);
+        CurrentTurret = WeaponModel?.GetInChildren<Turret>(true);
         Paint();
     }
 
@@ -214,6 +220,7 @@ public abstract class Boat : Behaviour
     {
         WeaponModel?.Destroy();
         WeaponModel = null;
+        CurrentTurret = null;
     }
 
     /// <summary>Puts a weapon's model on a hull; null, with a warning, if the hull has no place for one.</summary>

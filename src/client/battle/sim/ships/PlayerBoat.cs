@@ -72,7 +72,7 @@ public sealed partial class PlayerBoat : Boat
         SlideFactor = ShipRow.SlideFactor,
     };
 
-    private static Frame Now => RealtimeConnection.Instance?.Frame ?? default;
+    private static Frame Now => BattleClock.Frame;
 
     /// <summary>The sea and the coasts as they are now: the sea may appear after the ship.</summary>
     private ShipSimulation Simulation
@@ -331,5 +331,9 @@ public sealed partial class PlayerBoat : Boat
     {
         base.Kill(showExplosionEffect, position, orientation);
         Enabled = false;
+        // Nobody aims or looks over the stern of a wreck: the spectator's camera takes over.
+        Get<Aiming>()?.Enabled = false;
+        foreach (var camera in GetAll<CameraController>())
+            camera.Enabled = camera is not SailCameraController;
     }
 }

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// Takes the tap on a ship, or on its mark on the screen. A drag that begins here is the backdrop's, so that the camera can be
+/// turned over ships too.
+/// </summary>
+public sealed class ClickableShipPart : Behaviour, IPointerClick, IDrag, IEndDrag
+{
+    /// <summary>Pixels on a usual screen.</summary>
+    private const float DragDistance = 5;
+
+    private SceneObject? m_backdrop;
+    private bool m_ignore;
+
+    private SceneObject? Backdrop => m_backdrop.IsAlive() ? m_backdrop : m_backdrop = Scenes.FindTagged("Backplane");
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (Backdrop is not { } backdrop)
+            return;
+        if (!m_ignore)
+        {
+            if (Vector2.Distance(e.Position, e.PressPosition) <= DragDistance * Math.Max(DragThresholdManager.Multiplier, 1))
+                return;
+            m_ignore = true;
+            backdrop.Get<IBeginDrag>()?.OnBeginDrag(e);
+        }
+        backdrop.Get<IDrag>()?.OnDrag(e);
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (!m_ignore)
+            return;
+        m_ignore = false;
+        Backdrop?.Get<IEndDrag>()?.OnEndDrag(e);
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (m_ignore)
+            Backdrop?.Get<IPointerClick>()?.OnPointerClick(e);
+        else
+            (GetInParents<ClickableShip>() ?? GetInParents<IShipMark>()?.Boat.Get<ClickableShip>())?.NotifyShipClicked();
+    }
+}

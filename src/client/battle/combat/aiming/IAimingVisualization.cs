@@ -1,0 +1,9 @@
+namespace Zorth.Battle;
+
+/// <summary>Shows the way of the next shot in the world; the templates below "prefabs/aiming" carry one.</summary>
+public interface IAimingVisualization
+{
+    PlayerBoat PlayerBoat { get; set; }
+
+    Skill Skill { get; set; }
+}

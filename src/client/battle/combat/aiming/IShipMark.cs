@@ -1,0 +1,7 @@
+namespace Zorth.Battle;
+
+/// <summary>Something on the screen that stands for a ship: taps on it are taps on the ship.</summary>
+public interface IShipMark
+{
+    Boat Boat { get; }
+}

@@ -1,0 +1,7 @@
+namespace Zorth.Battle;
+
+/// <summary>Stands on a ship and shows that it is, or may be, the target.</summary>
+public interface ITargetMark
+{
+    void SetTargeted(bool target, bool isLocked);
+}

@@ -1,0 +1,106 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>Locks the best target, or lets go of it.</summary>
+public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
+{
+    [Bound] private SceneObject m_targetSelected = null!;
+    [Bound] private SceneObject m_targetNotSelected = null!;
+    [Bound] private NextTargetButton? m_nextTargetLeft;
+    [Bound] private NextTargetButton? m_nextTargetRight;
+    private readonly List<Boat> m_targets = [];
+    private Targeting? m_targeting;
+    private bool m_buttonState = true;
+
+    /// <summary>This button locked the target, so its neighbours can be stepped to.</summary>
+    private bool m_buttonPressed;
+
+    private Targeting? Targeting => m_targeting.IsAlive() ? m_targeting : m_targeting = Aiming.Instance?.GetTargeting();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (JoystickInput.IsPresent)
+            Object.Active = false;
+    }
+
+    protected override void OnStart()
+    {
+        Get<Button>()?.Clicked.Add(() => ToggleTarget());
+        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+    }
+
+    protected override void OnEnable()
+    {
+        Show(false);
+        SetEnabled(true);
+        m_nextTargetLeft?.SetEnabled(false);
+        m_nextTargetRight?.SetEnabled(false);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        RealtimeConnection.RemoveListenersForTarget(this);
+    }
+
+    private void OnArenaState(Proto.ArenaState message)
+    {
+        if (message.state is not (Proto.ArenaState.State.BATTLE_END or Proto.ArenaState.State.POST_BATTLE))
+            return;
+        ShowNeighbours(false);
+        m_targetSelected.Active = m_targetNotSelected.Active = false;
+    }
+
+    private void Show(bool selected)
+    {
+        m_targetSelected.Active = selected;
+        m_targetNotSelected.Active = !selected;
+        ShowNeighbours(selected && m_buttonPressed);
+    }
+
+    private void ShowNeighbours(bool shown)
+    {
+        m_nextTargetLeft?.Object.Active = shown;
+        m_nextTargetRight?.Object.Active = shown;
+    }
+
+    public void ToggleTarget(Targeting.Direction direction = Battle.Targeting.Direction.Center)
+    {
+        if (Targeting is not { } targeting)
+            return;
+        m_buttonPressed = targeting.CurrentTarget == null;
+        if (!m_buttonPressed)
+            targeting.CurrentTarget = null;
+        else if (targeting.FindClosestTarget(targeting.OfferedTarget, false) is { } best)
+            targeting.CurrentTarget = best;
+    }
+
+    /// <summary>Told whenever something is locked or let go.</summary>
+    public void TargetState(bool targetSelected)
+    {
+        m_buttonPressed &= targetSelected;
+        Show(targetSelected);
+    }
+
+    public void SetEnabled(bool state)
+    {
+        if (m_buttonState == state)
+            return;
+        m_buttonState = state;
+        if (Get<ControlGroup>() is { } group)
+            UIUtils.SetInteractable(group, state);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (m_targeting is not { CurrentTarget: not null } targeting)
+            return;
+        var index = targeting.GetTargetCandidates(m_targets, true, false);
+        m_nextTargetLeft?.SetEnabled(index > 0);
+        m_nextTargetRight?.SetEnabled(index < m_targets.Count - 1);
+    }
+}

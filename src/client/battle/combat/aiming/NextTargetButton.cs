@@ -1,0 +1,32 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>Steps the lock to the ship beside the locked one.</summary>
+public sealed class NextTargetButton : Behaviour
+{
+    [Bound] private Targeting.Direction direction = Targeting.Direction.Left;
+    private bool m_buttonState = true;
+
+    protected override void OnStart() => Get<Button>()?.Clicked.Add(() => MoveToNext(direction));
+
+    public static void MoveToNext(Targeting.Direction direction)
+    {
+        if (Aiming.Instance?.GetTargeting() is not { } targeting)
+            return;
+        var current = targeting.CurrentTarget;
+        var next = targeting.FindTarget(current == null ? Targeting.Direction.Center : direction, current, true, false);
+        if (next != current)
+            targeting.CurrentTarget = next;
+    }
+
+    public void SetEnabled(bool state)
+    {
+        if (m_buttonState == state)
+            return;
+        m_buttonState = state;
+        if (Get<ControlGroup>() is { } group)
+            UIUtils.SetInteractable(group, state);
+    }
+}

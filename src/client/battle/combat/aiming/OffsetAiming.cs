@@ -1,0 +1,350 @@
+using System.Numerics;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>Aims at what is locked or offered, or ahead of the camera, and lets the hand on the trigger add to it.</summary>
+public sealed partial class OffsetAiming : Aiming
+{
+    private const float ReticleSeconds = 0.05f;
+
+    /// <summary>The aim goes for this share of a hull's height.</summary>
+    private const float HeightShare = 0.6f;
+
+    /// <summary>Degrees, at no zoom.</summary>
+    [Bound] private float m_maxManualAimingAngle = 10;
+
+    // From the configuration: degrees a second, degrees a frame, degrees, seconds.
+    private float m_manualAimingSpeed, m_manualAimingMaxSpeed, m_targetSpottedAngleThreshold, m_turretTargetTurningDamping;
+
+    private Vector3 m_oldBoatDirection = Vector3.UnitZ;
+    private float m_boatRotationAngle;
+
+    /// <summary>Degrees and units by which the hand moved the point aimed at round and away from the ship.</summary>
+    private float m_manualAimingOffsetAngle, m_manualAimingOffsetDistance;
+    private float m_aimingRange = 10;
+    private float m_angleToTargetChange, m_totalManualAimingAngleChange;
+    private bool m_allowNewTarget = true, m_firstSkillSet;
+
+    /// <summary>The turret is still on its way to a new target.</summary>
+    private bool m_targetChanged;
+    private Vector3 m_reticlePositionVelocity, m_turrentAutoTargetTurningVelocity;
+
+    /// <summary>Taken over from the offered targets for as long as the trigger is held.</summary>
+    private Boat? m_currentSoftTarget;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        m_turretTargetTurningDamping = StaticData.GetConfigFloatOrDefault("CONTROLS_TURRET_TARGET_TURNING_DAMPING", 0.1f);
+        m_targetSpottedAngleThreshold = StaticData.GetConfigFloatOrDefault("CONTROLS_TURRET_TARGET_TURNING_DAMPING_THRESHOLD_ANGLE", 2);
+        m_manualAimingSpeed = StaticData.GetConfigFloatOrDefault("CONTROLS_MANUAL_AIMING_SPEED", 50);
+        m_manualAimingMaxSpeed = StaticData.GetConfigFloatOrDefault("CONTROLS_MANUAL_AIMING_MAX_SPEED", 90);
+    }
+
+    public override bool ManualAimingActive
+    {
+        get => base.ManualAimingActive;
+        set
+        {
+            base.ManualAimingActive = value;
+            m_sailCamera?.LockWorldOrientation = value;
+            if (value)
+                return;
+            ResetAimingPos();
+            m_allowNewTarget = true;
+            if (m_currentSoftTarget == null)
+                return;
+            m_targeting.CurrentTarget = null;
+            m_currentSoftTarget = null;
+        }
+    }
+
+    public override void ResetAimingPos() => m_manualAimingOffsetDistance = m_manualAimingOffsetAngle = 0;
+
+    /// <summary>The hand moves a shot to the side, and flat shots up and down too, by at most an angle.</summary>
+    public override Vector3 GetOffsetInWorld()
+    {
+        if (!m_turret.IsAlive() || SimpleCamera.Instance?.Camera is not { } camera)
+            return Vector3.Zero;
+        var way = m_aimingPosCurrent - m_turret!.Transform.Position;
+        var right = Turns.Flat(camera.Transform.Right);
+        var most = m_maxManualAimingAngle / ZoomLevel;
+        var isFlat = m_selectedSkill?.Static.Aiming is SkillAiming.Type.LOW_ARC or SkillAiming.Type.CONE or SkillAiming.Type.LINE;
+        var across = Math.Clamp(Offset.X * m_maxManualAimingAngle, -most, most);
+        var up = isFlat ? Math.Clamp(Offset.Y * m_maxManualAimingAngle, -most, most) : 0;
+        return Chord(way, across, Vector3.UnitY) * right + Chord(way, up, right) * Vector3.UnitY;
+    }
+
+    private static float Chord(Vector3 way, float angle, Vector3 axis) => (Turns.About(way, angle, axis) - way).Length() * (angle < 0 ? -1 : 1);
+
+    public override Vector3 GetTargetAimingPositionWithOffset()
+    {
+        var ship = m_pb.Transform.Position;
+        var way = Turns.About(m_aimingPosTarget - ship, m_manualAimingOffsetAngle, Vector3.UnitY);
+        return OnWaterForMortars(ship + way + Turns.Direction(way) * m_manualAimingOffsetDistance);
+    }
+
+    protected override void TargetChanged(Boat? boat)
+    {
+        m_targetChanged = true;
+        if (boat != null)
+            return;
+        ResetAimingPos();
+        m_currentSoftTarget = null;
+    }
+
+    protected override void OfferedTargetChanged() => m_targetChanged = true;
+
+    public override bool Fire()
+    {
+        var fired = base.Fire();
+        SwingBack();
+        return fired;
+    }
+
+    public override void CancelFire() => SwingBack();
+
+    /// <summary>Back onto the locked target.</summary>
+    private void SwingBack()
+    {
+        if (m_targeting.CurrentTarget != null && m_currentSoftTarget == null)
+            m_sailCamera?.UserControlledOffsetTarget = 0;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (ArenaController.Instance is { IsBattleState: false })
+        {
+            HideAimingVisuals();
+            UpdateZoom(Vector3.Zero, true);
+            return;
+        }
+        m_turret = m_pb.CurrentTurret;
+        var ship = m_pb.Transform;
+        if (m_selectedSkill is not { } skill)
+        {
+            m_aimingPosCurrent = ship.Position + ship.Forward * 5;
+            if (m_turret != null)
+                UpdateTurretAngles(m_turret.Transform.Position, Vector3.UnitX);
+            return;
+        }
+        if (m_turret == null)
+            return;
+        if (!m_firstSkillSet)
+            StartAiming(skill);
+        Reticle?.Active = true;
+        NoteTurn(ship.Forward);
+        var (cannon, muzzle) = (m_turret.Transform.Position, m_turret.ShootingPos.Transform.Position);
+        m_trackingSpeedAngle = m_pb.Player.TurretAngularVelocity * 180 / MathF.PI;
+        UpdateZoom(cannon, false);
+
+        var target = ChooseTarget(skill, cannon);
+        var (height, ahead) = AimAt(target, skill);
+        ManualAimingRotating = false;
+        if (ManualAimingActive)
+            UpdateManualAiming(target);
+        var wanted = GetTargetAimingPositionWithOffset();
+        var shown = GetCurrentAimingPositionWithOffset();
+        TurnCamera(shown - cannon);
+
+        var way = RotateTowards(ship.ToWorld(m_aimingPosLocal) - cannon, wanted - cannon, m_trackingSpeedAngle * GameTime.Delta);
+        m_aimingPosCurrent = cannon + way;
+        if (m_targetChanged && target != null && Turns.Between(Turns.Flat(way), Turns.Flat(Mark(target) - cannon)) < m_targetSpottedAngleThreshold)
+            m_targetChanged = false;
+        if (SubdivisionWater.Instance is { } water)
+        {
+            var (x, z) = (m_aimingPosCurrent.X, m_aimingPosCurrent.Z);
+            m_aimingPosCurrent.Y = height + (PredictiveVerticalAiming ? water.Height(x, z, (SyncedTime.FrameFixedNow + ahead).SecondsWrapped) : water.Height(x, z));
+        }
+        m_aimingPosLocal = ship.ToLocal(m_aimingPosCurrent);
+        m_reticlePosition = SmoothDamp.Step(m_reticlePosition, shown, ref m_reticlePositionVelocity, ReticleSeconds, GameTime.Delta);
+
+        skill.CalculateProjectileFiringVector(muzzle, m_reticlePosition, out var velocity);
+        ShowReach(target, skill);
+        m_canHit = Projectile.GetTrajectory(skill, muzzle, velocity, Frame.FRAME_LENGTH, m_trajectory, Projectile.CollisionMask,
+            out m_trajectoryHitPosition, out m_collisionType, m_pb);
+        UpdateTurretAngles(cannon, velocity);
+    }
+
+    private static Vector3 Mark(Boat boat) => (boat.MeshRoot ?? boat.Object).Transform.Position;
+
+    private void StartAiming(Skill skill)
+    {
+        m_firstSkillSet = true;
+        var ship = m_pb.Transform;
+        m_aimingPosCurrent = ship.Position + Turns.Direction(Turns.Flat(ship.Forward)) * (skill.Static.AimingRange ?? m_aimingRange);
+        m_aimingPosTarget = m_reticlePosition = m_aimingPosCurrent;
+        m_aimingPosLocal = ship.ToLocal(m_aimingPosCurrent);
+    }
+
+    private void NoteTurn(Vector3 forward)
+    {
+        var angle = Turns.Between(m_oldBoatDirection, forward);
+        m_boatRotationAngle = m_oldBoatDirection.Z * forward.X - m_oldBoatDirection.X * forward.Z >= 0 ? angle : -angle;
+        m_oldBoatDirection = forward;
+    }
+
+    /// <summary>Puts the point aimed at onto the target, or ahead of the camera. Gives its height over the water and the seconds of flight.</summary>
+    private (float Height, float Seconds) AimAt(Boat? target, Skill skill)
+    {
+        var ship = m_pb.Transform.Position;
+        if (target == null)
+        {
+            if (!ManualAimingActive)
+                m_aimingRange = skill.Static.AimingRange ?? m_aimingRange;
+            var ahead = Turns.Direction(Turns.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? m_pb.Transform.Forward));
+            m_aimingPosTarget = ship + ahead * m_aimingRange;
+            m_aimingPosTarget.Y = SubdivisionWater.Instance?.Height(m_aimingPosTarget.X, m_aimingPosTarget.Z) ?? 0;
+            return (0, 0);
+        }
+        m_aimingPosTarget = m_targetChanged
+            ? SmoothDamp.Step(m_aimingPosTarget, Mark(target), ref m_turrentAutoTargetTurningVelocity, m_turretTargetTurningDamping, GameTime.Delta)
+            : Mark(target);
+        m_aimingRange = Turns.Flat(m_aimingPosTarget - ship).Length();
+        var height = HeightShare * target.Height;
+        m_aimingPosTarget.Y += height;
+        var flies = PredictiveVerticalAiming && skill.Static.Aiming is SkillAiming.Type.LINE or SkillAiming.Type.LOW_ARC && skill.Dynamic.projectile_speed > 0;
+        return (height, flies ? m_aimingRange / skill.Dynamic.projectile_speed : 0);
+    }
+
+    private Boat? ChooseTarget(Skill skill, Vector3 cannon)
+    {
+        var locked = m_targeting.CurrentTarget;
+        if (!AutoTarget || skill.Static.AutoAim == (uint)AutoAimMode.NO_AUTO_AIM || locked != null && m_currentSoftTarget == null)
+            return locked;
+        var offered = m_targeting.OfferedTarget;
+        if (!ManualAimingActive)
+            return offered;
+        if (offered != null && m_currentSoftTarget == null && !ManualAimingRotating && m_allowNewTarget)
+        {
+            m_currentSoftTarget = offered;
+            m_targeting.CurrentTarget = offered;
+            m_allowNewTarget = false;
+        }
+        else if (offered != null && offered != m_currentSoftTarget && ManualAimingRotating)
+        {
+            if (!TurnsToward(m_currentSoftTarget, cannon))
+                TakeInPassing(offered);
+        }
+        else if (offered == null && m_currentSoftTarget != null && ManualAimingRotating)
+        {
+            m_currentSoftTarget = null;
+            m_targeting.CurrentTarget = null;
+            if (ZoomEnabled)
+            {
+                ZoomEnabled = false;
+                ZoomDisableTimer = 0;
+            }
+        }
+        else
+        {
+            m_allowNewTarget = false;
+        }
+        return m_currentSoftTarget;
+    }
+
+    private bool TurnsToward(Boat? target, Vector3 cannon)
+    {
+        if (!target.IsAlive())
+            return false;
+        var to = target!.Transform.Position - m_pb.Transform.Position;
+        var aim = m_pb.Transform.ToWorld(m_aimingPosLocal) - cannon;
+        return (to.X * aim.Z - to.Z * aim.X) * m_angleToTargetChange >= 0;
+    }
+
+    /// <summary>The hand turned the aim to another ship: the view stays as it is.</summary>
+    private void TakeInPassing(Boat target)
+    {
+        m_currentSoftTarget = target;
+        m_targeting.TurnCameraToTarget = false;
+        m_targeting.CurrentTarget = target;
+        m_targeting.TurnCameraToTarget = true;
+        m_manualAimingOffsetAngle = -(m_sailCamera?.UserControlledOffset ?? 0);
+    }
+
+    protected override void UpdateManualAiming(Boat? target)
+    {
+        m_angleToTargetChange = 0;
+        if (m_selectedSkill is not { } skill)
+            return;
+        var (pull, still) = (MathF.Abs(Offset.X), MinThreshold / ZoomLevel);
+        if (pull > still)
+        {
+            var strength = MathF.Min((pull - still) / (MaxThreshold / ZoomLevel / FireButtonScale - still), 1);
+            var step = MathF.Min(m_manualAimingMaxSpeed, strength * m_manualAimingSpeed * GameTime.Delta / ZoomLevel) * (Offset.X < 0 ? -1 : 1);
+            m_totalManualAimingAngleChange = strength * m_boatRotationAngle / ZoomLevel + step;
+            if (target != null)
+            {
+                m_angleToTargetChange = step;
+                m_manualAimingOffsetAngle += m_totalManualAimingAngleChange;
+            }
+            ManualAimingRotating = true;
+        }
+        if (skill.Static.Aiming == SkillAiming.Type.HIGH_ARC)
+        {
+            var distance = Turns.Flat(m_aimingPosTarget - m_pb.Transform.Position).Length();
+            m_manualAimingOffsetDistance = MortarOffset(distance, Offset.Y, skill.Static.MinRange ?? 0, skill.Dynamic.max_range);
+        }
+    }
+
+    /// <summary>How far a mortar's aim is moved along its line: by the hand up to a third of its range, and always into the range.</summary>
+    internal static float MortarOffset(float distance, float pull, float nearest, float farthest)
+    {
+        var kept = distance < nearest ? nearest : MathF.Min(distance, farthest);
+        var moved = pull * 0.33f * (farthest - nearest);
+        moved = kept + moved > farthest ? farthest - kept : kept + moved < nearest ? nearest - kept : moved;
+        return moved - (distance - kept);
+    }
+
+    /// <summary>The camera turns along with the hand, unless the aim lags behind.</summary>
+    private void TurnCamera(Vector3 aim)
+    {
+        if (m_totalManualAimingAngleChange == 0)
+            return;
+        if (SimpleCamera.Instance?.Camera?.Transform.Forward is { } forward && (aim.X * forward.Z - aim.Z * forward.X) * m_totalManualAimingAngleChange >= 0)
+            m_sailCamera?.RotateYaw(m_totalManualAimingAngleChange);
+        m_totalManualAimingAngleChange = 0;
+    }
+
+    internal static Vector3 RotateTowards(Vector3 from, Vector3 to, float maxDegrees)
+    {
+        var angle = Turns.Between(from, to);
+        if (maxDegrees >= angle)
+            return to;
+        var turned = Turns.Direction(Turns.About(from, maxDegrees, Vector3.Cross(from, to)));
+        return turned * (from.Length() + (to.Length() - from.Length()) * Math.Clamp(maxDegrees / angle, 0, 1));
+    }
+
+    private void ShowReach(Boat? target, Skill skill)
+    {
+        if (ReticleView is not { } view)
+            return;
+        (view.DistanceToReach, view.DamagePercentage) = (0, 100);
+        if (target == null)
+            return;
+        var ship = m_pb.Transform.Position;
+        var distance = Turns.Flat(target.Transform.Position - ship).Length();
+        var angle = Turns.Between(m_reticlePosition - ship, target.Transform.Position - ship);
+        if (angle < m_maxManualAimingAngle)
+        {
+            var under = skill.Static.MinRange - distance ?? 0;
+            var over = skill.Dynamic.max_range > 0 ? distance - skill.Dynamic.max_range : 0;
+            view.DistanceToReach = MathF.Max(under, over);
+            view.DistanceAlpha = 1 - angle / m_maxManualAimingAngle;
+        }
+        view.DamagePercentage = DamageAt(distance, skill.Static);
+    }
+
+    /// <summary>Per cent of a weapon's damage at a distance: some weapons need room.</summary>
+    internal static int DamageAt(float distance, SkillRow row)
+    {
+        if (row.FullDamageRange is not { } full)
+            return 100;
+        var (near, least) = (row.MinDamageRange ?? 0, row.MinRangeDamage ?? 0);
+        var share = full > near ? Math.Clamp((distance - near) / (full - near), 0, 1) : distance >= full ? 1 : 0;
+        return (int)((least + share * (1 - least)) * 100);
+    }
+}

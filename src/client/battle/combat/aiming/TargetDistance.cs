@@ -1,0 +1,48 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>Beside the reticle: how far the target is out of range, or how little a hit would do.</summary>
+[UpdateOrder(UpdateOrders.Followers)]
+public sealed class TargetDistance : Behaviour
+{
+    [Bound] private Label? m_text;
+    [Bound] private TextRenderer? m_worldText;
+    [Bound] private Colour m_maxRangeColor = new(1, 0, 0);
+    [Bound] private Colour m_damagePercentageColor = new(1, 1, 0);
+    private IAimingReticle? m_aimingReticle;
+
+    protected override void OnUpdate()
+    {
+        m_aimingReticle ??= GetInParents<IAimingReticle>();
+        if (m_aimingReticle is { CurrentSkill: not null, DistanceToReach: > 0 } far)
+            Show(FloatToStringOneDecimal(far.DistanceToReach), m_maxRangeColor);
+        else if (m_aimingReticle is { CurrentSkill: not null, DamagePercentage: < 100 } weak)
+            Show(Percentage(weak.DamagePercentage), m_damagePercentageColor);
+        else
+            Show("", m_maxRangeColor);
+    }
+
+    private void Show(string text, Colour colour)
+    {
+        if (m_text is { } label)
+            (label.Text, label.Colour) = (text, colour);
+        if (m_worldText is { } shown)
+            (shown.Text, shown.Colour) = (text, colour);
+    }
+
+    private static readonly string[] s_tenths = new string[1000];
+
+    /// <summary>Cut after the first decimal; the texts are kept, since this runs every frame.</summary>
+    public static string FloatToStringOneDecimal(float value)
+    {
+        if (value >= 100)
+            return ">100.0";
+        var tenths = Math.Max((int)(value * 10), 0);
+        return s_tenths[tenths] ??= $"{tenths / 10}.{tenths % 10}";
+    }
+
+    private static readonly string[] s_percentages = [.. Enumerable.Range(0, 100).Select(p => p + "%")];
+
+    internal static string Percentage(int value) => value >= 100 ? ">100%" : s_percentages[Math.Max(value, 0)];
+}

@@ -1,0 +1,224 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// Chooses whom the own ship shoots at: the offered target is the best one in view at any moment, the current one is what the player
+/// locked.
+/// </summary>
+[UpdateOrder(UpdateOrders.Targeting)]
+public sealed partial class Targeting : Behaviour
+{
+    public enum Direction
+    {
+        Left = -1,
+        Center = 0,
+        Right = 1,
+    }
+
+    /// <summary>The new locked target, or null.</summary>
+    public static ZorthEvent<Boat?> TargetChanged = new();
+    public static ZorthEvent OfferedTargetChanged = new();
+
+    private const float WorstWeight = 1_000_000;
+
+    /// <summary>Another target must be this much better to be offered instead; with sticky ones hardly anything is.</summary>
+    private const float Better = 0.95f;
+    private const float Sticky = 0.001f;
+
+    // Degrees off the view's middle, far away and close by.
+    private float m_targetSearchingAngle = 30, m_targetSearchingAngleMax = 80;
+
+    // What each unit of distance, degree, and so on, counts against a target.
+    private float m_distanceWeight = 0.25f, m_angleWeight = 1, m_behindPlayerDistanceWeight = 75, m_outOfWeaponRangeWeight = 2.5f;
+    private bool m_stickyTargets;
+    private bool m_targetEnemies = true;
+    private Boat? m_currentTarget;
+    private PlayerBoat m_pb = null!;
+    private SailCameraController? m_sailCamera;
+
+    /// <summary>The best target of this frame.</summary>
+    public Boat? OfferedTarget { get; set; }
+
+    /// <summary>The camera swings onto what is locked; otherwise it keeps its view and follows from there.</summary>
+    public bool TurnCameraToTarget { get; set; } = true;
+
+    /// <summary>Shows the captain of a ship that was tapped in the harbour.</summary>
+    public static Action<Boat>? ShowCaptain { get; set; }
+
+    /// <summary>Or the own side, for what helps.</summary>
+    public bool TargetEnemies
+    {
+        get => m_targetEnemies;
+        set
+        {
+            if (m_targetEnemies == value)
+                return;
+            CurrentTarget = null;
+            m_targetEnemies = value;
+        }
+    }
+
+    /// <summary>The locked target. Setting the one that is locked already lets go of it.</summary>
+    public Boat? CurrentTarget
+    {
+        get => m_currentTarget;
+        set
+        {
+            if (Aiming.Instance is { Enabled: false })
+                return;
+            Mark(m_currentTarget, false, false);
+            m_currentTarget = value == m_currentTarget ? null : value;
+            TargetChanged.Invoke(m_currentTarget);
+            if (m_currentTarget is { } target)
+            {
+                Mark(target, true, true);
+                if (TurnCameraToTarget)
+                    m_sailCamera?.LookAtTargetBoat(target);
+                else
+                    m_sailCamera?.FollowTargetBoat(target);
+            }
+            else
+            {
+                Mark(OfferedTarget, true, false);
+            }
+            LockTargetButton.Instance?.TargetState(m_currentTarget != null);
+        }
+    }
+
+    private static void Mark(Boat? boat, bool isTarget, bool isLocked)
+    {
+        if (boat.IsAlive())
+            boat!.Get<ITargetMark>()?.SetTargeted(isTarget, isLocked);
+    }
+
+    protected override void OnCreate()
+    {
+        m_pb = Require<PlayerBoat>();
+        m_sailCamera = Get<SailCameraController>() ?? Scenes.FindOne<SailCameraController>();
+        foreach (var player in Others)
+            RegisterBoat(player.ActiveBoat!);
+        InstanceController.OnBoatAdded += RegisterBoat;
+        InstanceController.OnBoatRemoved += UnregisterBoat;
+
+        // Asked for directly: whoever never chose gets new targets by themselves.
+        m_stickyTargets = !ZorthPrefs.GetBool("controls.auto_select_targets", true);
+        var kind = m_stickyTargets ? "_STICKY" : "_NON_STICKY";
+        m_distanceWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_DISTANCE" + kind, m_stickyTargets ? m_distanceWeight : 1);
+        m_angleWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_ANGLE" + kind, m_angleWeight);
+        m_behindPlayerDistanceWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_BEHIND_PLAYER_DISTANCE", m_behindPlayerDistanceWeight);
+        m_outOfWeaponRangeWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_OUT_OF_RANGE", m_outOfWeaponRangeWeight);
+        m_targetSearchingAngle = StaticData.GetConfigFloatOrDefault("TARGETING_SEARCH_ANGLE", m_targetSearchingAngle);
+        m_targetSearchingAngleMax = StaticData.GetConfigFloatOrDefault("TARGETING_SEARCH_ANGLE_MAX", m_targetSearchingAngleMax);
+    }
+
+    protected override void OnDestroy()
+    {
+        InstanceController.OnBoatAdded -= RegisterBoat;
+        InstanceController.OnBoatRemoved -= UnregisterBoat;
+        foreach (var player in Others)
+            UnregisterBoat(player.ActiveBoat!);
+    }
+
+    /// <summary>Everybody else who has a ship.</summary>
+    private static IEnumerable<InstanceController.Player> Others =>
+        InstanceController.Instance?.Players.Values.Where(p => p.ID != InstanceController.PlayerID && p.ActiveBoat.IsAlive()) ?? [];
+
+    public void RegisterBoat(Boat boat) => boat.Get<ClickableShip>()?.OnShipClicked += OnBoatClicked;
+
+    public void UnregisterBoat(Boat boat) => boat.Get<ClickableShip>()?.OnShipClicked -= OnBoatClicked;
+
+    private void OnBoatClicked(Boat boat)
+    {
+        if (InstanceController.IsHub)
+            ShowCaptain?.Invoke(boat);
+        else
+            CurrentTarget = boat;
+    }
+
+    private static bool IsAfloat(Boat? boat) => boat.IsAlive() && boat!.Object.ActiveInScene && !boat.Dead;
+
+    private bool IsWantedSide(InstanceController.Player player) => player.Team != InstanceController.PlayerTeam == m_targetEnemies;
+
+    protected override void OnUpdate()
+    {
+        if (ArenaController.Instance is { IsBattleState: false })
+            return;
+        var isDead = InstanceController.Instance?.CurrentPlayerBoat is { Dead: true };
+        if (m_currentTarget != null && !IsAfloat(m_currentTarget))
+            CurrentTarget = null;
+        if (isDead)
+        {
+            // Quietly: nobody aims any more.
+            Mark(m_currentTarget, false, false);
+            Mark(OfferedTarget, false, false);
+            m_currentTarget = OfferedTarget = null;
+        }
+        if (InstanceController.IsHub || isDead)
+            return;
+        LockTargetButton.Instance?.SetEnabled(InstanceController.Instance?.Players.Values.Any(p => IsWantedSide(p) && IsAfloat(p.ActiveBoat)) == true);
+        Offer(FindClosestTarget(OfferedTarget, true));
+    }
+
+    private void Offer(Boat? best)
+    {
+        if (best == OfferedTarget)
+            return;
+        if (m_currentTarget == null)
+        {
+            Mark(OfferedTarget, false, false);
+            Mark(best, true, false);
+        }
+        OfferedTarget = best;
+        OfferedTargetChanged.Invoke();
+    }
+
+    /// <summary>The best target for the present view.</summary>
+    /// <param name="current">One that others must clearly beat.</param>
+    /// <param name="applyAngleLimit">Only in front of the camera.</param>
+    public Boat? FindClosestTarget(Boat? current, bool applyAngleLimit)
+    {
+        var (best, weight) = ((Boat?)null, WorstWeight);
+        var factor = m_stickyTargets && (applyAngleLimit || current != null) ? Sticky : Better;
+        if (current != null)
+            Check(current, 1);
+        // Who turns the camera or the gun looks for another one.
+        if (m_sailCamera is { UserRotating: true } || Aiming.Instance is { ManualAimingRotating: true })
+            factor = 1;
+        foreach (var player in Others)
+            Check(player.ActiveBoat!, factor);
+        return best;
+
+        void Check(Boat boat, float share)
+        {
+            if (Weigh(boat, applyAngleLimit) is { } found && found < weight * share)
+                (best, weight) = (boat, found);
+        }
+    }
+
+    /// <summary>What speaks against a target; null if it is none.</summary>
+    private float? Weigh(Boat boat, bool applyAngleLimit)
+    {
+        if (!IsAfloat(boat) || !IsWantedSide(boat.Player))
+            return null;
+        var way = Turns.Flat(boat.Transform.Position - m_pb.Transform.Position);
+        var view = Turns.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? m_pb.Transform.Forward);
+        var (distance, angle, ahead) = (way.Length(), Turns.Between(way, view), Vector3.Dot(way, Turns.Direction(view)));
+        if (applyAngleLimit && angle >= m_targetSearchingAngleMax + MathF.Min(0.2f * distance, 1) * (m_targetSearchingAngle - m_targetSearchingAngleMax))
+            return null;
+        var weight = distance * m_distanceWeight + angle * m_angleWeight;
+        if (ahead < 0)
+            weight -= ahead * m_behindPlayerDistanceWeight;
+        if (Aiming.Instance?.GetSelectedSkill() is { Dynamic.max_range: > 0, Static.MaxRangeTargetingModifier: { } modifier } skill)
+            weight += MathF.Max(ahead - skill.Dynamic.max_range * modifier, 0) * m_outOfWeaponRangeWeight;
+        return weight;
+    }
+
+    /// <summary>Degrees from the view's middle to the locked target; -1 without one.</summary>
+    public float GetAngleToTarget() =>
+        m_currentTarget.IsAlive() && SimpleCamera.Instance?.Camera is { } camera
+            ? Turns.Between(Turns.Flat(m_currentTarget!.Transform.Position - m_pb.Transform.Position), camera.Transform.Forward)
+            : -1;
+}

@@ -1,0 +1,192 @@
+using System.Globalization;
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Platform;
+
+namespace Zorth.Battle;
+
+/// <summary>The battle's one camera. It blends what its controllers want, glides there, and stays out of walls and water.</summary>
+[UpdateOrder(UpdateOrders.Camera)]
+public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
+{
+    private const float MAX_SHAKE_MAGNITUDE_POSITION = 0.15f;
+    private const float MAX_SHAKE_MAGNITUDE_TARGET = 0.075f;
+
+    [Bound] private Camera? m_camera;
+    private readonly List<CameraController> m_controllers = [];
+    private Vector3 m_lookAtVelocity, m_positionVelocity, m_collisionVelocity;
+    private bool m_initialized, m_failAnalyticsSent;
+
+    public Vector3 LookAtTarget { get; set; }
+
+    public Vector3 LookAtCurrent { get; set; }
+
+    public float LookAtSmoothTime { get; set; } = 0.2f;
+
+    public Vector3 PositionTarget { get; set; }
+
+    public Vector3 PositionCurrent { get; set; }
+
+    public float PositionSmoothTime { get; set; } = 0.1f;
+
+    public Vector3 CollisionTarget { get; private set; }
+
+    /// <summary>Where the camera is, but for shakes.</summary>
+    public Vector3 CollisionCurrent { get; private set; }
+
+    public float CollisionSmoothTime { get; set; } = 0.1f;
+
+    /// <summary>Walls push the camera in.</summary>
+    public bool EnableWallCollisions { get; set; } = true;
+
+    public Vector3 CameraUp { get; set; } = Vector3.UnitY;
+
+    public CameraShaker Shaker { get; } = new();
+
+    /// <summary>The field of view without zoom.</summary>
+    public float DefaultCameraFov { get; private set; } = 60;
+
+    public Camera? Camera { get => m_camera ?? Get<Camera>(); set => m_camera = value; }
+
+    /// <summary>Who takes part in the blend, the lowest priority first.</summary>
+    public IReadOnlyList<CameraController> Controllers => m_controllers;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        // Whoever woke before the rig joins now.
+        foreach (var controller in Scenes.FindAll<CameraController>())
+        {
+            if (controller.IsOn)
+                OnAddCameraController(controller);
+        }
+    }
+
+    protected override void OnStart() => DefaultCameraFov = Camera?.FieldOfView ?? DefaultCameraFov;
+
+    public void OnAddCameraController(CameraController controller)
+    {
+        if (!m_controllers.Contains(controller))
+            m_controllers.Add(controller);
+        OnCameraControllerChange();
+    }
+
+    public void OnRemoveCameraController(CameraController controller)
+    {
+        m_controllers.Remove(controller);
+        OnCameraControllerChange();
+    }
+
+    public void OnCameraControllerChange()
+    {
+        var sorted = m_controllers.OrderBy(c => c.Priority).ToArray();
+        m_controllers.Clear();
+        m_controllers.AddRange(sorted);
+    }
+
+    public void ForceFollowBoatOrientation(bool force)
+    {
+        foreach (var controller in m_controllers)
+            controller.ForceFollowBoatOrientation = force;
+    }
+
+    /// <summary>Jumps there.</summary>
+    public void Reset(Vector3 lookAt, Vector3 position)
+    {
+        LookAtTarget = LookAtCurrent = lookAt;
+        PositionTarget = PositionCurrent = CollisionTarget = CollisionCurrent = position;
+        m_lookAtVelocity = m_positionVelocity = m_collisionVelocity = Vector3.Zero;
+        CameraUp = Vector3.UnitY;
+        Place(position, lookAt);
+        m_initialized = true;
+    }
+
+    public void ResetCurrent() => Reset(LookAtTarget, PositionTarget);
+
+    /// <summary>Turns the camera at once about a line; degrees.</summary>
+    public void DirectRotate(float angle, Vector3 axis, Vector3 origin)
+    {
+        if (axis.LengthSquared() < 1e-10f)
+            return;
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), angle * MathF.PI / 180);
+        PositionCurrent = origin + Vector3.Transform(PositionCurrent - origin, turn);
+        PositionTarget = origin + Vector3.Transform(PositionTarget - origin, turn);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!m_initialized || Camera is not { } camera)
+            return;
+        Blend();
+        PositionCurrent = SmoothDamp.Step(PositionCurrent, PositionTarget, ref m_positionVelocity, PositionSmoothTime, GameTime.Delta);
+        LookAtCurrent = SmoothDamp.Step(LookAtCurrent, LookAtTarget, ref m_lookAtVelocity, LookAtSmoothTime, GameTime.Delta);
+
+        Shaker.Update();
+        // A narrow view would show each shake larger.
+        var zoom = camera.FieldOfView / DefaultCameraFov;
+        var positionShake = Limit(Shaker.Apply(PositionCurrent, 0) * zoom, MAX_SHAKE_MAGNITUDE_POSITION);
+        var targetShake = Limit(Shaker.Apply(LookAtCurrent, 1) * zoom, MAX_SHAKE_MAGNITUDE_TARGET);
+
+        CollisionTarget = KeepOut(PositionCurrent, camera.Near);
+        var collision = m_collisionVelocity;
+        CollisionCurrent = SmoothDamp.Step(CollisionCurrent, CollisionTarget, ref collision, CollisionSmoothTime, GameTime.Delta);
+        m_collisionVelocity = collision;
+        Place(CollisionCurrent + positionShake, LookAtCurrent + targetShake);
+        ReportLost(CollisionCurrent + positionShake);
+    }
+
+    private void Blend()
+    {
+        if (m_controllers.Count == 0)
+        {
+            (LookAtTarget, PositionTarget, CameraUp) = (Vector3.Zero, Vector3.UnitZ, Vector3.UnitY);
+            return;
+        }
+        // The lowest one counts fully, whatever its weight.
+        (LookAtTarget, PositionTarget, CameraUp) = (m_controllers[0].LookAtTarget, m_controllers[0].PositionTarget, m_controllers[0].CameraUp);
+        for (var i = 1; i < m_controllers.Count; i++)
+        {
+            var weight = Math.Clamp(m_controllers[i].Weight, 0, 1);
+            LookAtTarget = Vector3.Lerp(LookAtTarget, m_controllers[i].LookAtTarget, weight);
+            PositionTarget = Vector3.Lerp(PositionTarget, m_controllers[i].PositionTarget, weight);
+            CameraUp = Vector3.Lerp(CameraUp, m_controllers[i].CameraUp, weight);
+        }
+    }
+
+    private static Vector3 Limit(Vector3 shake, float most) =>
+        shake.LengthSquared() > most * most ? Vector3.Normalize(shake) * most : shake;
+
+    private Vector3 KeepOut(Vector3 place, float near)
+    {
+        var way = place - LookAtCurrent;
+        if (EnableWallCollisions && way.LengthSquared() > 1e-8f && Physics.Raycast(new Ray(LookAtCurrent, way), way.Length(), 1 << Layers.Default) is { } hit)
+            place = hit.Point;
+        if (SubdivisionWater.Instance is { } water)
+            place.Y = MathF.Max(place.Y, water.Height(place.X, place.Z) + near);
+        return place;
+    }
+
+    private void Place(Vector3 position, Vector3 lookAt)
+    {
+        if (Camera is not { } camera)
+            return;
+        camera.Transform.Position = position;
+        camera.Transform.LookAt(lookAt, CameraUp);
+    }
+
+    private void ReportLost(Vector3 place)
+    {
+        if (m_failAnalyticsSent || MathF.Abs(place.X) < 200 && MathF.Abs(place.Y) < 100 && MathF.Abs(place.Z) < 200)
+            return;
+        m_failAnalyticsSent = true;
+        var facts = new Dictionary<string, string>
+        {
+            ["pos.x"] = place.X.ToString(CultureInfo.InvariantCulture),
+            ["pos.y"] = place.Y.ToString(CultureInfo.InvariantCulture),
+            ["pos.z"] = place.Z.ToString(CultureInfo.InvariantCulture),
+        };
+        if (ArenaController.Instance is { } arena)
+            facts["time_remaining"] = arena.TimeRemaining.ToString(CultureInfo.InvariantCulture);
+        Analytics.Log("camera_out_of_bounds", facts, true);
+    }
+}

@@ -1,0 +1,16 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>An effect that stays with its ship.</summary>
+[UpdateOrder(UpdateOrders.Followers + 1)]
+public sealed class ShipFollower : Behaviour
+{
+    public Boat? Boat { get; set; }
+
+    protected override void OnUpdate()
+    {
+        if (Boat.IsAlive() && Boat!.MeshRoot is { } hull)
+            Transform.Position = hull.Transform.Position;
+    }
+}

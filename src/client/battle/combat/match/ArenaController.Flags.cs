@@ -1,0 +1,140 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Battle;
+
+// Where the sides' bases and flags are.
+public sealed partial class ArenaController
+{
+    public sealed class FlagState
+    {
+        public enum Status
+        {
+            IDLE,
+            ON_PLAYER,
+            REMOVED,
+            LOST,
+        }
+
+        public Status State;
+        public uint ObjectID;
+        public IFlag? Flag;
+        public bool InBase;
+    }
+
+    public static ZorthEvent<IFlag> OnNewFlag = new();
+
+    // Player and team.
+    public static ZorthEvent<uint, uint> PlayerHasFlag = new();
+    public static ZorthEvent<uint, uint> PlayerLostFlag = new();
+    public static ZorthEvent<uint, uint> PlayerCapturedFlag = new();
+    public static ZorthEvent<uint, uint> PlayerReturnedFlag = new();
+    public static ZorthEvent<uint, uint> PlayerDroppedFlag = new();
+
+    /// <summary>The team whose flag is home.</summary>
+    public static ZorthEvent<uint> FlagInBase = new();
+
+    private readonly Dictionary<uint, SceneObject> m_teamBases = [];
+    private readonly Dictionary<uint, FlagState> m_teamFlags = [];
+
+    public IReadOnlyDictionary<uint, SceneObject> TeamBases => m_teamBases;
+
+    public IReadOnlyDictionary<uint, FlagState> Flags => m_teamFlags;
+
+    private void ListenToFlags()
+    {
+        RealtimeConnection.AddListener<CreateFlag>(OnCreateFlag);
+        RealtimeConnection.AddListener<RemoveFlag>(OnRemoveFlag);
+        RealtimeConnection.AddListener<Proto.PlayerHasFlag>(OnPlayerHasFlag);
+        RealtimeConnection.AddListener<Proto.PlayerLostFlag>(OnPlayerLostFlag);
+        RealtimeConnection.AddListener<FlagReturned>(message => PlayerReturnedFlag.Invoke(message.player_id, message.team));
+    }
+
+    protected override void OnStart()
+    {
+        foreach (var place in InstanceController.CurrentMap?.team_bases ?? [])
+        {
+            if (ResourcesCache.Load<SceneObject>("prefabs/TeamBase") is not { } template)
+                return;
+            var made = template.CopyDetached($"Base (Team {place.team})");
+            made.Transform.LocalPosition = new System.Numerics.Vector3(place.position_x, 0, place.position_y);
+            if (made.Get<ITeamBase>() is { } settings)
+                (settings.Radius, settings.Team) = (place.radius, place.team);
+            made.Active = true;
+            made.SetParent(Object.Parent);
+            m_teamBases[place.team] = made;
+        }
+    }
+
+    private FlagState NewFlag(uint team, float x, float z, uint id, bool inBase)
+    {
+        IFlag? flag = null;
+        if (ResourcesCache.Load<SceneObject>("prefabs/Flag")?.CopyDetached() is { } made)
+        {
+            flag = made.Get<IFlag>();
+            flag?.Prepare(x, z, team);
+            made.Active = true;
+            Scenes.Add(made);
+        }
+        var state = m_teamFlags[team] = new FlagState { ObjectID = id, Flag = flag, InBase = inBase };
+        if (flag != null)
+            OnNewFlag.Invoke(flag);
+        return state;
+    }
+
+    private void OnCreateFlag(CreateFlag message)
+    {
+        var place = new System.Numerics.Vector3(message.position!.x, 0, message.position.y);
+        if (!m_teamFlags.TryGetValue(message.team, out var state))
+        {
+            state = NewFlag(message.team, place.X, place.Z, message.object_id, message.in_base);
+        }
+        else if (state.State is FlagState.Status.REMOVED or FlagState.Status.LOST)
+        {
+            if (state.Flag is { } flag)
+            {
+                flag.TargetPosition = place;
+                // One that was lost glides, unless it came home.
+                if (state.State == FlagState.Status.REMOVED || message.in_base)
+                    flag.Object.Transform.Position = place;
+            }
+            (state.State, state.ObjectID) = (FlagState.Status.IDLE, message.object_id);
+        }
+        state.InBase = message.in_base;
+        if (message.in_base)
+            FlagInBase.Invoke(message.team);
+    }
+
+    private void OnRemoveFlag(RemoveFlag message)
+    {
+        if (m_teamFlags.Values.FirstOrDefault(f => f.ObjectID == message.object_id) is { } state)
+            state.State = FlagState.Status.REMOVED;
+    }
+
+    private static Boat? ShipOf(uint player) => InstanceController.Instance?.Players.GetValueOrDefault(player)?.ActiveBoat;
+
+    private void OnPlayerHasFlag(Proto.PlayerHasFlag message)
+    {
+        if (ShipOf(message.player_id) is not { } boat)
+            return;
+        var place = boat.Transform.Position;
+        var state = m_teamFlags.GetValueOrDefault(message.team) ?? NewFlag(message.team, place.X, place.Z, 0, false);
+        boat.SetFlag(state.Flag?.Object);
+        state.Flag?.AnchoredTo = boat.Transform;
+        (state.State, state.InBase) = (FlagState.Status.ON_PLAYER, false);
+        PlayerHasFlag.Invoke(message.player_id, message.team);
+    }
+
+    private void OnPlayerLostFlag(Proto.PlayerLostFlag message)
+    {
+        if (ShipOf(message.player_id) is not { } boat || !m_teamFlags.TryGetValue(message.team, out var state))
+            return;
+        boat.SetFlag(null);
+        state.Flag?.AnchoredTo = null;
+        (state.State, state.InBase) = (FlagState.Status.LOST, message.capture);
+        PlayerLostFlag.Invoke(message.player_id, message.team);
+        (message.capture ? PlayerCapturedFlag : PlayerDroppedFlag).Invoke(message.player_id, message.team);
+    }
+}

@@ -1,0 +1,24 @@
+using System.Globalization;
+using Zorth.Engine;
+
+namespace Zorth.FFA;
+
+/// <summary>Counts down until the safe circle shrinks.</summary>
+public sealed class SafeZoneUI : SingletonBehaviour<SafeZoneUI>
+{
+    [Bound] private Label safeZoneTimer = null!;
+
+    protected override void OnStart() => SetActive(false);
+
+    public SafeZoneUI SetActive(bool show)
+    {
+        safeZoneTimer.Object.Active = show;
+        return this;
+    }
+
+    public SafeZoneUI SetShrinkTime(float seconds)
+    {
+        safeZoneTimer.Text = ((int)MathF.Ceiling(seconds)).ToString(CultureInfo.InvariantCulture);
+        return this;
+    }
+}

@@ -1,0 +1,198 @@
+using System.Numerics;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Quaternion = System.Numerics.Quaternion;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// One thing that a skill does when something happens to it or to its shots. What counts is the server's; here shots appear and
+/// vanish, the own ship gets its push, and everything is seen at once.
+/// </summary>
+public sealed class Effect(Skill skill, SkillEffect data)
+{
+    private const float Nothing = 1e-5f;
+    private const float ToRadians = MathF.PI / 180;
+
+    /// <summary>Nothing is shown any more; everything still happens.</summary>
+    public static bool DisableEffects { get; set; }
+
+    public Skill Skill { get; } = skill;
+
+    /// <summary>The server's figures.</summary>
+    public SkillEffect Dynamic { get; } = data;
+
+    public EffectRow Static { get; } = EffectRow.Get(data.effect_id);
+
+    /// <param name="message">The activation: an own one is sent afterwards, with what is added to it here.</param>
+    public void OnActivate(Vector3 position, Vector3 velocity, float gravity, InstanceController.Player player, Frame frame, ItemActivate message)
+    {
+        var boat = player.ActiveBoat;
+        switch (Static.ProcAction)
+        {
+            case EffectsProcAction.Action.ANIMATION:
+                boat?.CurrentTurret?.GetInChildren<MinigunAnimation>()?.OnActivate(Skill);
+                break;
+            case EffectsProcAction.Action.SPEEDBOOST:
+                boat?.AddPredictedImpulse(BattleClock.Frame, Dynamic.value * Skill.Dynamic.value);
+                break;
+            case EffectsProcAction.Action.SPAWN:
+                Spawn(position, velocity, gravity, player, frame, message);
+                break;
+        }
+        var speed = velocity.Length();
+        DoVisual(position, speed > Nothing ? velocity / speed : Vector3.Zero, boat, speed);
+    }
+
+    private void Spawn(Vector3 position, Vector3 velocity, float gravity, InstanceController.Player player, Frame frame, ItemActivate message)
+    {
+        Skill.Gravity = gravity;
+        var row = ProjectileRow.Get(Static.BuffPerk!);
+        if (Skill.Dynamic.projectile_count == 1)
+        {
+            Register(CreateProjectile(position, player, frame, row, velocity, Static.Duration), message);
+            return;
+        }
+        // Only the shooter draws the angles; everybody else gets them with the message.
+        var drawn = message.angles.Count == 0;
+        for (var i = 0; i < Skill.Dynamic.projectile_count; i++)
+        {
+            if (drawn)
+                message.angles.Add(Ballistics.SpreadAngle(Skill.Static, i, Random.Shared) * ToRadians);
+            var angle = i < message.angles.Count ? message.angles[i] : 0;
+            Register(CreateProjectile(position, player, frame, row, Ballistics.Turn(velocity, angle), Static.Duration), message);
+        }
+    }
+
+    private static void Register(Projectile? projectile, ItemActivate message)
+    {
+        if (projectile == null)
+            return;
+        projectile.IsServerActivationSequence = message.activation_sequenceSpecified;
+        projectile.ActivationSequence = message.activation_sequenceSpecified ? (int)message.activation_sequence : message.userdataSpecified ? (int)message.userdata : -1;
+        MapActivationToProjectile(projectile);
+    }
+
+    /// <summary>Lets a shot whose hits the server tells find its number there.</summary>
+    public static void MapActivationToProjectile(Projectile projectile)
+    {
+        if (projectile.ActivationSequence < 0 || projectile.GetProjectileData().PredictShipCollisions != false || InstanceController.Instance is not { } instance)
+            return;
+        if (projectile.IsServerActivationSequence)
+            instance.Shots.Add((uint)projectile.ActivationSequence, projectile);
+        else
+            instance.Shots.AddOwn((uint)projectile.ActivationSequence, projectile);
+    }
+
+    public void OnLifetime(Projectile projectile, Vector3 position, Vector3 normal)
+    {
+        if (!CheckConditions(projectile))
+            return;
+        if (Static.ProcAction == EffectsProcAction.Action.REMOVE)
+            projectile.Remove();
+        DoVisual(position, normal, null, 0);
+    }
+
+    public void OnCollision(Projectile projectile, Projectile.Collision collision)
+    {
+        if (!CheckConditions(projectile))
+            return;
+        if (Static.ProcAction == EffectsProcAction.Action.REMOVE)
+            projectile.Remove();
+        else if (Static.ProcAction == EffectsProcAction.Action.SPAWN && Static.Reason is not (EffectsReason.Reason.COLLISION or EffectsReason.Reason.COLLISION_SELF or EffectsReason.Reason.COLLISION_NOT_SELF))
+            SpawnProjectile(projectile, collision);
+        DoVisual(collision.Point, collision.Normal, collision.Boat, 0);
+    }
+
+    public bool CheckConditions(Projectile? projectile) =>
+        Holds(Static.Condition1, Static.ConditionValue1, projectile) && Holds(Static.Condition2, Static.ConditionValue2, projectile);
+
+    private bool Holds(EffectsCondition.Condition condition, string? value, Projectile? projectile) => condition switch
+    {
+        EffectsCondition.Condition.PROJECTILE => projectile?.GetProjectileData().ProjectileID == value,
+        EffectsCondition.Condition.TARGET_BUFFED => BuffSystem.Instance?.FindBuff(Skill.Player, value ?? "") != null,
+        EffectsCondition.Condition.MIN_LIFETIME => projectile?.Time >= Skill.Number(value),
+        EffectsCondition.Condition.MIN_DISTANCE => projectile?.Distance > Skill.Number(value),
+        EffectsCondition.Condition.MAX_DISTANCE => projectile?.Distance <= Skill.Number(value),
+        _ => true,
+    };
+
+    /// <summary>One shot of this effect's skill; null if it has no looks.</summary>
+    /// <param name="lifetime">Seconds.</param>
+    public Projectile? CreateProjectile(Vector3 position, InstanceController.Player player, Frame frame, ProjectileRow row, Vector3 velocity, float? lifetime)
+    {
+        if (ResourcesCache.Load<SceneObject>(row.Visual) is not { } template)
+            return null;
+        var made = template.CopyDetached();
+        made.Transform.LocalPosition = position;
+        made.Transform.LocalRotation = Quaternion.Identity;
+        made.Active = true;
+        Scenes.Add(made);
+        var projectile = made.Require<Projectile>();
+        projectile.Initialize(Skill, row, velocity, player, frame, lifetime, row.Radius);
+        return projectile;
+    }
+
+    /// <summary>What a shot leaves where it hit.</summary>
+    public void SpawnProjectile(Projectile parent, Projectile.Collision collision)
+    {
+        var row = ProjectileRow.Get(Static.BuffPerk!);
+        var child = CreateProjectile(collision.Point, parent.Player, BattleClock.Frame, row, Vector3.Zero, Dynamic.durationSpecified ? Dynamic.duration : null)
+            ?? throw new InvalidDataException($"Projectile {row.ProjectileID} has no looks");
+        child.ActivationSequence = parent.ActivationSequence;
+        child.IsServerActivationSequence = parent.IsServerActivationSequence;
+        MapActivationToProjectile(child);
+    }
+
+    private void DoVisual(Vector3 position, Vector3 normal, Boat? boat, float speed)
+    {
+        // Buffs show themselves on their ships.
+        if (Static.ProcAction is not (EffectsProcAction.Action.BUFF_SOURCE or EffectsProcAction.Action.BUFF_TARGET
+            or EffectsProcAction.Action.BUFF_AREA_TEAM or EffectsProcAction.Action.BUFF_AREA_ENEMY))
+            DoVisual(Static.Visual, position, normal, boat, speed);
+    }
+
+    /// <summary>Shows something from the templates, its up axis along the normal.</summary>
+    /// <param name="speed">Of the shot that kicks the ship.</param>
+    public static void DoVisual(string? path, Vector3 position, Vector3 normal, Boat? boat, float speed)
+    {
+        if (DisableEffects || string.IsNullOrEmpty(path))
+            return;
+        if (ResourcesCache.Load<SceneObject>(path) is not { } template)
+        {
+            Log.Warning($"Effect visualization effects/{path} not found in assets!");
+            return;
+        }
+        var rotation = UpTo(normal);
+        var made = template.Get<RandomizeEffect>()?.InstantiateRandom(position, rotation) ?? Place(template, position, rotation);
+        if (made.Get<ShipFollower>() is { } follower && boat != null)
+            follower.Boat = boat;
+        if (boat is { IsOn: true })
+            made.Get<ShipRecoil>()?.Prepare(boat, position, normal * speed);
+    }
+
+    internal static SceneObject Place(SceneObject template, Vector3 position, Quaternion rotation)
+    {
+        var made = template.CopyDetached();
+        made.Transform.LocalPosition = position;
+        made.Transform.LocalRotation = rotation;
+        made.Active = true;
+        Scenes.Add(made);
+        return made;
+    }
+
+    /// <summary>The shortest turn from up to a direction.</summary>
+    private static Quaternion UpTo(Vector3 normal)
+    {
+        if (normal.LengthSquared() < 1e-10f)
+            return Quaternion.Identity;
+        normal = Vector3.Normalize(normal);
+        if (normal.Y < -0.99999f)
+            return Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI);
+        var axis = Vector3.Cross(Vector3.UnitY, normal);
+        return Quaternion.Normalize(new Quaternion(axis, 1 + normal.Y));
+    }
+}

@@ -1,0 +1,207 @@
+using System.Globalization;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// A weapon or ability that a player brought into the map. The own ones fire at once, without waiting for the server, whose
+/// answers then set clips and cooldowns right.
+/// </summary>
+public sealed partial class Skill
+{
+    /// <summary>The client's number of its latest activation, of whatever skill.</summary>
+    private static uint m_activationIndex;
+
+    private uint m_cooldownBegin, m_cooldownEnd;
+
+    /// <summary>The pause between two shots of a clip, not its reload.</summary>
+    private bool m_isShotCooldown;
+    private Frame? m_ammoInitializedFrame;
+    private uint m_clipRemaining;
+
+    /// <summary>Held down: the clip is filled when the trigger is let go.</summary>
+    private bool m_activating;
+
+    public Skill(SkillData data) => Refresh(data);
+
+    /// <summary>What the server says of it.</summary>
+    public SkillData Dynamic { get; private set; } = null!;
+
+    public SkillRow Static { get; private set; } = null!;
+
+    public Effect[] Effects { get; private set; } = [];
+
+    /// <summary>Whose it is.</summary>
+    public uint Player { get; private set; }
+
+    /// <summary>Seconds of flight before which a ship doesn't stop the shot.</summary>
+    public float? MinLifetime { get; set; }
+
+    /// <summary>Units/s² on this skill's shots; negative is down.</summary>
+    public float Gravity { get; set; }
+
+    /// <summary>The client's number of this skill's latest own activation.</summary>
+    public uint LatestActivationIndex { get; set; }
+
+    private static Frame Now => BattleClock.Frame;
+
+    public void Refresh(SkillData data)
+    {
+        Dynamic = data;
+        Static = SkillRow.Get(data.skill_id);
+        Player = data.player_id;
+        Effects = [.. data.effects.Select(effect => new Effect(this, effect))];
+        foreach (var row in Effects.Select(e => e.Static).Where(row => row.Reason == EffectsReason.Reason.COLLISION_ENEMY))
+        {
+            if (row.Condition1 == EffectsCondition.Condition.MIN_LIFETIME)
+                MinLifetime = Number(row.ConditionValue1);
+            else if (row.Condition2 == EffectsCondition.Condition.MIN_LIFETIME)
+                MinLifetime = Number(row.ConditionValue2);
+        }
+        m_clipRemaining = data.clip_remainingSpecified ? data.clip_remaining : ClipSize() ?? m_clipRemaining;
+    }
+
+    internal static float Number(string? value) => float.Parse(value ?? "", NumberStyles.Any, CultureInfo.InvariantCulture);
+
+    public uint? ClipSize() => Dynamic.clip_sizeSpecified ? Dynamic.clip_size : Static.ClipSize;
+
+    /// <summary>Shots left; null without a clip.</summary>
+    public uint? ShotsRemaining() => Static.HasClip ? m_clipRemaining : null;
+
+    /// <summary>How much of its own pause is left, from 1 to 0.</summary>
+    public float SkillCooldown() => SkillSystem.Fraction(m_cooldownBegin, m_cooldownEnd, Now.Id);
+
+    /// <summary>How much is left of whatever keeps it from firing the longest.</summary>
+    public float TotalCooldown()
+    {
+        if (Owner is not { } owner)
+            return SkillCooldown();
+        ref var common = ref owner.GlobalCooldown;
+        var (stun, all, own) = (common.StunCooldownEnd(), common.GlobalCooldownEnd(this), (float)m_cooldownEnd);
+        if (stun > all && stun > own)
+            return common.GetStunCooldown();
+        return all > own ? common.GetGlobalCooldown(this) : SkillCooldown();
+    }
+
+    /// <summary>What buttons and reticle show: no sweep between the shots of a clip.</summary>
+    public float VisualCooldown()
+    {
+        if (m_activating)
+            return 1;
+        return Static.HasClip && m_isShotCooldown && SkillCooldown() > 0 ? 0 : TotalCooldown();
+    }
+
+    /// <summary>Shots to show: none while the clip is being filled.</summary>
+    public uint? VisualShotsRemaining() => Static.HasClip && !m_isShotCooldown && SkillCooldown() > 0 ? 0 : ShotsRemaining();
+
+    private InstanceController.Player? Owner => InstanceController.Instance?.Players.GetValueOrDefault(Player);
+
+    /// <summary>The velocity for a shot from a muzzle to a point; false if it can't get there.</summary>
+    public bool CalculateProjectileFiringVector(Vector3 source, Vector3 target, out Vector3 velocity)
+    {
+        var gravity = Gravity;
+        var reached = Ballistics.Aim(Static, Dynamic.projectile_speed, Dynamic.max_range, Dynamic.flight_time, source, target, out velocity, ref gravity);
+        Gravity = gravity;
+        return reached;
+    }
+
+    public Vector3 CalculateProjectilePosition(float time, Vector3 start, Vector3 velocity) => Ballistics.Position(time, start, velocity, Gravity);
+
+    public Vector3 CalculateProjectileVelocity(float time, Vector3 velocity) => Ballistics.Velocity(time, velocity, Gravity);
+
+    /// <summary>The own player fires.</summary>
+    public void OnActivateLocal(InstanceController.Player player, Transform source, Vector3 target)
+    {
+        CalculateProjectileFiringVector(source.Position, target, out var velocity);
+        var message = new ItemActivate
+        {
+            skill_index = Dynamic.index,
+            timestamp = Now.Id,
+            position = ToMessage(source.Position),
+            velocity = ToMessage(velocity),
+            gravity = Gravity,
+            userdata = ++m_activationIndex,
+        };
+        // Before it is sent: shots that spread add their angles to it.
+        OnActivate(player, source.Position, velocity, Gravity, Now, message);
+        RealtimeConnection.Send(message, Proto.Channel.Semantic.Control);
+        BuffSystem.Instance?.RegisterSkillActivation(Effects.Select(e => e.Static), m_activationIndex, true);
+        LatestActivationIndex = m_activationIndex;
+        if (Static.HasClip)
+        {
+            UseAmmo(Now, () => player.GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, this));
+        }
+        else
+        {
+            SetCooldownFromBegin(Now.Id);
+            player.GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, null);
+        }
+    }
+
+    private static Proto.Vector3 ToMessage(Vector3 v) => new() { x = v.X, y = v.Y, z = v.Z };
+
+    /// <summary>The own player lets the trigger go.</summary>
+    public void OnReleaseLocal(InstanceController.Player player, Transform source, Vector3 target)
+    {
+        CalculateProjectileFiringVector(source.Position, target, out _);
+        RealtimeConnection.Send(new ItemRelease { skill_index = Dynamic.index, timestamp = Now.Id }, Proto.Channel.Semantic.Control);
+        if (!Static.HasClip || Static.ReloadOnRelease != true)
+            return;
+        m_activating = false;
+        if (m_clipRemaining == ClipSize())
+            return;
+        Log.Info("Reloading clip (release)");
+        FillClip(Now.Id);
+        player.GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, null);
+    }
+
+    private void FillClip(uint frame)
+    {
+        m_clipRemaining = ClipSize() ?? 0;
+        SetCooldownFromBegin(frame);
+    }
+
+    /// <summary>Spends a shot.</summary>
+    public void UseAmmo(Frame frame, Action? onAmmoUsed)
+    {
+        var reloadsOnRelease = Static.ReloadOnRelease == true;
+        m_activating |= reloadsOnRelease;
+        if (m_clipRemaining > 0)
+            m_clipRemaining--;
+        if (reloadsOnRelease || m_clipRemaining > 0)
+            SetShotCooldownFromBegin(frame.Id);
+        else
+            FillClip(frame.Id);
+        onAmmoUsed?.Invoke();
+        m_ammoInitializedFrame = frame;
+    }
+
+    /// <summary>The server's count; one from before the last known shot says nothing.</summary>
+    public void OnAmmo(Frame frame, Ammo.SkillAmmo skillAmmo)
+    {
+        if (m_ammoInitializedFrame is { } known && frame <= known)
+            return;
+        m_ammoInitializedFrame = frame;
+        m_clipRemaining = skillAmmo.ammo;
+    }
+
+    public void SetCooldownFromBegin(uint begin) => SetCooldown(begin, begin + Length(Dynamic.cooldown), false);
+
+    public void SetCooldownFromEnd(uint end) => SetCooldown(end - Length(Dynamic.cooldown), end, false);
+
+    public void SetShotCooldownFromBegin(uint begin) => SetCooldown(begin, begin + Length(ShotCooldown), true);
+
+    public void SetShotCooldownFromEnd(uint end) => SetCooldown(end - Length(ShotCooldown), end, true);
+
+    private float ShotCooldown => Dynamic.shot_cooldownSpecified ? Dynamic.shot_cooldown
+        : Static.ShotCooldown ?? throw new InvalidDataException($"Skill {Static.ID} has a clip, but no time between shots");
+
+    private static uint Length(float seconds) => (uint)Frame.SecondsToFrames(seconds);
+
+    private void SetCooldown(uint begin, uint end, bool isShot) => (m_cooldownBegin, m_cooldownEnd, m_isShotCooldown) = (begin, end, isShot);
+}

@@ -1,0 +1,16 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>An explosion that shakes the camera.</summary>
+public sealed class ApplyShake : Behaviour
+{
+    [Bound] private float m_shakeFrequency = 10;
+    [Bound] private float m_shakeAmplitude = 0.1f;
+    [Bound] private float m_shakeDecay = -7;
+    [Bound] private float m_minRadius = 10;
+    [Bound] private float m_maxRadius = 100;
+
+    protected override void OnStart() =>
+        SimpleCamera.Instance?.Shaker.Add(new ShakeEffect(Transform.Position, m_shakeFrequency, m_shakeAmplitude, m_shakeDecay, m_minRadius, m_maxRadius));
+}

@@ -1,0 +1,75 @@
+using Zorth.Data;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Meta;
+
+public sealed partial class InventoryController
+{
+    /// <summary>Rows, slots and hard currency that it takes to have room for so many more things.</summary>
+    public int ComputeInventoryExpansionCost(int increase, out int slots, out int cost, bool ignoreOverflow)
+    {
+        var row = StaticData.GetConfigInt("INVENTORY_ROW_SIZE");
+        var need = increase + (ignoreOverflow ? 0 : Items.Values.Count(i => i.Context == InventoryItemBase.Overflow));
+        var bought = (int)Size - StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS");
+        var current = bought / row;
+        var target = (bought + need) / row + (need % row != 0 ? 1 : 0);
+        var prices = StaticData.InventoryUpgradePrices;
+        slots = (target - current) * row;
+        cost = 0;
+        for (var i = current; i < target; i++)
+            cost += (int)prices[Math.Min(i, prices.Count - 1)].Cost;
+        return target - current;
+    }
+
+    /// <summary>Goes on if there is room for so many more things; else offers to buy it.</summary>
+    public void OutOfInventoryCheck(int increase, Action okHandler, Action? closeHandler)
+    {
+        var shortage = increase + ItemsCountInInventory() - (int)Size;
+        if (increase <= 0 || shortage <= 0)
+        {
+            okHandler();
+            return;
+        }
+        var rows = ComputeInventoryExpansionCost(shortage, out var slots, out var cost, false);
+        var dialog = AskToBuy("MI_BUY_INVENTORY_SLOTS_FULL", rows, slots, cost, okHandler, closeHandler);
+        dialog.SetDelay(3);
+        dialog.Show();
+    }
+
+    /// <summary>The grid's own button: one more row.</summary>
+    public void BuyInventory()
+    {
+        ComputeInventoryExpansionCost(1, out var slots, out var cost, true);
+        AskToBuy("MI_BUY_INVENTORY_SLOTS", 1, slots, cost, null, null).Show();
+    }
+
+    private ConfirmationDialog AskToBuy(string textId, int rows, int slots, int cost, Action? bought, Action? closeHandler)
+    {
+        var price = new Price(ResourceType.Type.HC, cost);
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_BUY_SLOTS");
+        dialog.SetText(textId, slots);
+        dialog.SetButtonText("MB_BUY");
+        dialog.SetButtonSound(ButtonSfx.PURCHASE);
+        dialog.ShowPrice(true);
+        dialog.Price?.Prepare(price);
+        dialog.SetOk(() => ZorthResources.Spend(() =>
+        {
+            for (var i = 0; i < rows; i++)
+                RealtimeConnection.Send<BuyInventorySlots>(null, Control.Control);
+            dialog.Pop();
+            Resize(Size + (uint)(rows * StaticData.GetConfigInt("INVENTORY_ROW_SIZE")));
+            bought?.Invoke();
+        }, closeHandler, price));
+        dialog.SetClose(() =>
+        {
+            dialog.Pop();
+            closeHandler?.Invoke();
+        });
+        return dialog;
+    }
+}

@@ -1,0 +1,257 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Meta;
+
+/// <summary>The client's copy of all that the player owns. Screens change places at once and ask the server; its messages correct them.</summary>
+[UpdateOrder(-60)]
+public sealed partial class InventoryController : SingletonBehaviour<InventoryController>
+{
+    public enum GearScoreChangeReason
+    {
+        Initial,
+        Add,
+        Remove,
+        Update,
+        Move,
+        ShipChange,
+    }
+
+    private const int LastShip = 65534;
+
+    public static readonly ZorthEvent OnNewInventory = new();
+    public static readonly ZorthEvent<InventoryItemBase> OnAdd = new();
+    public static readonly ZorthEvent<InventoryItemBase> OnRemove = new();
+    public static readonly ZorthEvent<InventoryItemBase> OnItemUpdate = new();
+
+    /// <summary>Old context, old index, the thing.</summary>
+    public static readonly ZorthEvent<int, int, InventoryItemBase> OnItemMoved = new();
+    public static readonly ZorthEvent<int> OnActiveShipChange = new();
+    public static readonly ZorthEvent<uint> OnSizeChange = new();
+
+    /// <summary>Ship, score before, score after, reason.</summary>
+    public static readonly ZorthEvent<int, int, int, GearScoreChangeReason> OnGearScoreChanged = new();
+
+    private readonly Dictionary<int, int> m_gearScore = [];
+    private readonly HashSet<int> m_gearScoreChanges = [];
+    private int m_activeShip;
+
+    /// <summary>Everything by its transient id.</summary>
+    public Dictionary<uint, InventoryItemBase> Items { get; } = [];
+
+    /// <summary>Slots of the grid.</summary>
+    public uint Size { get; private set; }
+
+    public int ActiveShip
+    {
+        get => m_activeShip;
+        set
+        {
+            m_activeShip = value;
+            OnActiveShipChange.Invoke(value);
+            EvaluateGearScore(value, GearScoreChangeReason.ShipChange);
+        }
+    }
+
+    private static int Reserve => StaticData.GetConfigInt("DEFAULT_INVENTORY_RESERVE_SLOTS");
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        RealtimeConnection.AddListener<Inventory>(OnInventory);
+        RealtimeConnection.AddListener<AddInventory>(OnAddInventory);
+        RealtimeConnection.AddListener<RemoveInventory>(OnRemoveInventory);
+        RealtimeConnection.AddListener<UpdateInventory>(OnUpdateInventory);
+        RealtimeConnection.AddListener<ActiveShip>(msg => ActiveShip = msg.index);
+        RealtimeConnection.AddListener<BuyInventorySlotsResult>(msg => Resize(Math.Max(Size, msg.slots)));
+        RealtimeConnection.AddListener<InventorySizeChanged>(msg => Resize(msg.new_size));
+        RealtimeConnection.AddListener<Gacha.BoxOpened>(OnBoxOpened);
+        RealtimeConnection.AddListener<OpenResult>(OnOpenResult);
+    }
+
+    protected override void OnDestroy()
+    {
+        RealtimeConnection.RemoveListenersForTarget(this);
+        base.OnDestroy();
+    }
+
+    private void Resize(uint size)
+    {
+        if (size == Size)
+            return;
+        Size = size;
+        OnSizeChange.Invoke(size);
+    }
+
+    private void OnInventory(Inventory msg)
+    {
+        Size = msg.slots;
+        Items.Clear();
+        foreach (var record in msg.items)
+        {
+            if (InventoryItemBase.Create(record) is not { } thing)
+                continue;
+            Items[record.transient_id] = thing;
+            if (thing is InventoryBox box && (box.BoxData.MustOpen || Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL))
+                Enqueue(new BoxQueueEntry(box, null, null));
+        }
+        OnNewInventory.Invoke();
+    }
+
+    /// <summary>Whether a change is seen in the last slots of the grid or beside it.</summary>
+    private bool TouchesReserve(InventoryItemBase thing, Item record) =>
+        thing.Context == InventoryItemBase.Overflow || record.index >= Size - Reserve && record.index <= Size;
+
+    private void Collect(InventoryItemBase thing)
+    {
+        if (thing.Context is >= 0 and <= LastShip)
+            m_gearScoreChanges.Add(thing.Context);
+    }
+
+    private void Finish(bool touched, GearScoreChangeReason reason)
+    {
+        if (touched)
+            OnSizeChange.Invoke(Size);
+        foreach (var ship in m_gearScoreChanges.ToArray())
+            EvaluateGearScore(ship, reason);
+        m_gearScoreChanges.Clear();
+    }
+
+    private void OnAddInventory(AddInventory msg)
+    {
+        var touched = false;
+        foreach (var record in msg.items)
+        {
+            if (InventoryItemBase.Create(record) is not { } thing)
+                continue;
+            Items[record.transient_id] = thing;
+            OnAdd.Invoke(thing);
+            touched |= TouchesReserve(thing, record);
+            Collect(thing);
+            if (thing is InventoryBox box)
+                Enqueue(new BoxQueueEntry(box, null, null));
+        }
+        Finish(touched, GearScoreChangeReason.Add);
+    }
+
+    public void OnRemoveInventory(RemoveInventory msg)
+    {
+        var touched = false;
+        foreach (var record in msg.items)
+        {
+            if (!Items.Remove(record.transient_id, out var thing))
+                continue;
+            OnRemove.Invoke(thing);
+            touched |= TouchesReserve(thing, record);
+            Collect(thing);
+        }
+        Finish(touched, GearScoreChangeReason.Remove);
+    }
+
+    public void OnUpdateInventory(UpdateInventory msg)
+    {
+        foreach (var record in msg.items)
+        {
+            if (!Items.TryGetValue(record.transient_id, out var thing))
+            {
+                Log.Warning($"The server updated thing {record.transient_id}, which isn't here");
+                continue;
+            }
+            thing.Refresh(record);
+            OnItemUpdate.Invoke(thing);
+            Collect(thing);
+        }
+        Finish(false, GearScoreChangeReason.Update);
+    }
+
+    /// <summary>The thing has its new place already; the server is asked for it.</summary>
+    public void MoveItem(InventoryItemBase item, int oldContext, int oldIndex)
+    {
+        RealtimeConnection.Send(new MoveItem { transient_id = item.TemporaryID, context = item.Context, index = item.Index }, Control.Control);
+        OnItemMoved.Invoke(oldContext, oldIndex, item);
+        if (item.Context != oldContext)
+            Reweigh(oldContext, item.Context);
+    }
+
+    /// <summary>The two have changed places already.</summary>
+    public void SwapItems(InventoryItemBase item1, InventoryItemBase item2)
+    {
+        RealtimeConnection.Send(new SwapItems { transient_id_a = item1.TemporaryID, transient_id_b = item2.TemporaryID }, Control.Control);
+        OnItemMoved.Invoke(item2.Context, item2.Index, item1);
+        OnItemMoved.Invoke(item1.Context, item1.Index, item2);
+        if (item1.Context != item2.Context)
+            Reweigh(item1.Context, item2.Context);
+    }
+
+    private void Reweigh(params ReadOnlySpan<int> ships)
+    {
+        foreach (var ship in ships)
+        {
+            if (ship is >= 0 and <= LastShip)
+                EvaluateGearScore(ship, GearScoreChangeReason.Move);
+        }
+    }
+
+    /// <summary>Weighs a ship with all that is fitted to it, and tells if that has changed.</summary>
+    public int EvaluateGearScore(int index, GearScoreChangeReason reason)
+    {
+        var sum = 0;
+        foreach (var thing in Items.Values)
+        {
+            if (thing.Context != index)
+                continue;
+            sum += thing switch
+            {
+                InventoryShip ship => (int)MathF.Floor(ship.PowerLevel),
+                InventoryItem item => (int)MathF.Floor(item.GearScoreWithPerks),
+                _ => 0,
+            };
+        }
+        if (m_gearScore.TryAdd(index, sum) || reason == GearScoreChangeReason.Initial)
+            return sum;
+        var before = m_gearScore[index];
+        if (before != sum)
+        {
+            m_gearScore[index] = sum;
+            OnGearScoreChanged.Invoke(index, before, sum, reason);
+        }
+        return sum;
+    }
+
+    public int GetGearScore(int index) => m_gearScore.TryGetValue(index, out var score) ? score : EvaluateGearScore(index, GearScoreChangeReason.Initial);
+
+    public bool ContainsItem(uint itemTypeId) => Items.Values.Any(i => i.TypeID == itemTypeId);
+
+    public bool ContainsItemInInventory(uint itemTypeId, int context) => Items.Values.Any(i => i.TypeID == itemTypeId && i.Context == context);
+
+    public List<InventoryItemBase> GetItemsOfType(uint itemTypeId) => [.. Items.Values.Where(i => i.TypeID == itemTypeId)];
+
+    public InventoryItemBase? GetItemByIndex(int index) => Items.Values.FirstOrDefault(i => i.Index == index);
+
+    public List<InventoryItemBase> ItemsInContext(int context) => [.. Items.Values.Where(i => i.Context == context)];
+
+    public int ItemsCountInInventory() => Items.Values.Count(i => i.Context == InventoryItemBase.Grid);
+
+    public InventoryItemBase? FirstOverflowItem() => Items.Values.Where(i => i.Context == InventoryItemBase.Overflow).MinBy(i => i.Index);
+
+    public List<InventoryPerk> GetCompatbilePerks(IReadOnlyCollection<string> fittingGroups) =>
+        [.. Items.Values.OfType<InventoryPerk>().Where(p => p.PerkData.FittingGroup is { } group && fittingGroups.Contains(group))];
+
+    public bool HasAllShips() => StaticData.Ships.All(row => !row.InShipyard || ContainsItem(row.ID));
+
+    /// <summary>The ship itself among the things of its context.</summary>
+    public InventoryShip? GetShip(int index) => Items.Values.OfType<InventoryShip>().FirstOrDefault(s => s.Context == index && s.Index == InventoryItemBase.ShipItself);
+
+    public bool HasWeapons() => Items.Values.OfType<InventoryItem>().Any(i =>
+        i.Context == ActiveShip && i.ItemData.Type == ItemType.Type.SKILL && i.Skill?.Group.Contains("WEAPON") == true);
+
+    public void UpdateAll()
+    {
+        foreach (var thing in Items.Values.ToList())
+            OnItemUpdate.Invoke(thing);
+    }
+}

@@ -1,0 +1,201 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>
+/// Keeps the player's ships and things. Other features give and take here, and the client hears of it.
+/// Refusing a request means sending the truth again.
+/// </summary>
+[HubOrder(HubStep.Inventory)]
+public sealed class Hold : Feature
+{
+    public const int Grid = -1;
+    public const int Overflow = -2;
+    public const int Skins = -4;
+    public const int ShipItself = -2;
+
+    private static readonly string[] s_firstFitting =
+        ["DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "PLATES_R1_E1", "BOILER_R1_E1", "RUDDER_R1_E1"];
+
+    public Cargo Cargo => Account.Get<Cargo>();
+
+    /// <summary>The ship that sails next.</summary>
+    public Possession ActiveShip => Cargo.Things.First(thing => thing.Context == Cargo.ActiveShip && thing.Index == ShipItself);
+
+    /// <summary>What is fitted to the ship that sails next, by slot.</summary>
+    public List<Possession> Fitted => [.. Cargo.In(Cargo.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
+
+    protected internal override void Start()
+    {
+        if (Cargo.Things.Count == 0)
+            Outfit();
+        On<MoveItem>(message => Move(message));
+        On<SwapItems>(message => Swap(message));
+        On<BuyInventorySlots>(_ => BuyRow());
+        On<ActiveShip>(message => Board(message.index));
+    }
+
+    protected internal override void EnterHub()
+    {
+        var message = new Inventory { slots = Cargo.Slots };
+        message.items.AddRange(Cargo.Things.Select(thing => thing.ToMessage()));
+        Send(message);
+        Send(new ActiveShip { index = Cargo.ActiveShip });
+    }
+
+    /// <summary>What a new captain finds aboard.</summary>
+    private void Outfit()
+    {
+        Cargo.Slots = (uint)StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS");
+        Stow(IdOf(Account.Get<Profile>().Ship), 0, ShipItself);
+        for (var slot = 0; slot < s_firstFitting.Length; slot++)
+            Stow(IdOf(s_firstFitting[slot]), 0, slot);
+    }
+
+    private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has the item {name}");
+
+    private Possession Stow(uint type, int context, int index, uint xp = 0, uint stack = 0)
+    {
+        var thing = new Possession { Id = ++Cargo.LastId, Type = type, Xp = xp, Context = context, Index = index, Stack = stack };
+        Cargo.Things.Add(thing);
+        return thing;
+    }
+
+    /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, all else the first free place.</summary>
+    public List<Possession> Give(IEnumerable<uint> types)
+    {
+        var given = new List<Possession>();
+        foreach (var type in types)
+        {
+            given.Add(BaseItemRow.GetType(type) switch
+            {
+                BaseItemRow.ItemCategory.Ship => Stow(type, Cargo.Things.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
+                BaseItemRow.ItemCategory.Skin => Stow(type, Skins, Cargo.In(Skins).Count),
+                var category => Stow(type, FreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
+            });
+        }
+        var message = new AddInventory();
+        message.items.AddRange(given.Select(thing => thing.ToMessage()));
+        Send(message);
+        return given;
+    }
+
+    public Possession Give(uint type) => Give([type])[0];
+
+    /// <summary>The context and the first free place in it.</summary>
+    private int FreePlace(out int place)
+    {
+        var taken = Cargo.In(Grid).Select(thing => thing.Index).ToHashSet();
+        for (place = 0; place < Cargo.Slots; place++)
+        {
+            if (!taken.Contains(place))
+                return Grid;
+        }
+        place = Cargo.In(Overflow).Select(thing => thing.Index + 1).DefaultIfEmpty().Max();
+        return Overflow;
+    }
+
+    /// <summary>Takes things away; what lies beyond the grid moves up.</summary>
+    public void Take(params IReadOnlyCollection<Possession> things)
+    {
+        var message = new RemoveInventory();
+        message.items.AddRange(things.Select(thing => thing.ToMessage()));
+        Cargo.Things.RemoveAll(things.Contains);
+        Send(message);
+        MoveUp();
+    }
+
+    public void Update(params IReadOnlyCollection<Possession> things)
+    {
+        var message = new UpdateInventory();
+        message.items.AddRange(things.Select(thing => thing.ToMessage()));
+        Send(message);
+    }
+
+    private void MoveUp()
+    {
+        var moved = new List<Possession>();
+        foreach (var thing in Cargo.In(Overflow).OrderBy(thing => thing.Index))
+        {
+            if (FreePlace(out var place) != Grid)
+                break;
+            (thing.Context, thing.Index) = (Grid, place);
+            moved.Add(thing);
+        }
+        if (moved.Count > 0)
+            Update(moved);
+    }
+
+    private void Move(MoveItem message)
+    {
+        if (Cargo.Find(message.transient_id) is not { } thing)
+            return;
+        var isFree = !Cargo.Things.Exists(t => t.Context == message.context && t.Index == message.index);
+        if (isFree && IsMovable(thing) && Fits((thing, message.context, message.index)))
+            (thing.Context, thing.Index) = (message.context, message.index);
+        Update(thing);
+        MoveUp();
+    }
+
+    private void Swap(SwapItems message)
+    {
+        if (Cargo.Find(message.transient_id_a) is not { } a || Cargo.Find(message.transient_id_b) is not { } b || a == b)
+            return;
+        if (IsMovable(a) && IsMovable(b) && Fits((a, b.Context, b.Index), (b, a.Context, a.Index)))
+            (a.Context, a.Index, b.Context, b.Index) = (b.Context, b.Index, a.Context, a.Index);
+        Update(a, b);
+    }
+
+    private static bool IsMovable(Possession thing) => thing.Context != Skins && !(thing.Context >= 0 && thing.Index == ShipItself);
+
+    /// <summary>Whether the things may lie in their new places: inside the grid, or in slots of their kind, for which the ship has the points.</summary>
+    private bool Fits(params (Possession Thing, int Context, int Index)[] places)
+    {
+        foreach (var (thing, context, index) in places)
+        {
+            if (context is Grid or Overflow)
+            {
+                // Nothing is put beyond the grid but what lies there.
+                if (index < 0 || context == Grid && index >= Cargo.Slots || context == Overflow && !places.Any(p => p.Thing.Context == Overflow))
+                    return false;
+                continue;
+            }
+            if (context < 0 || Cargo.Things.Find(t => t.Context == context && t.Index == ShipItself) is not { } ship)
+                return false;
+            var shipId = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
+            if (BaseItemRow.GetRow<ItemRow>(thing.Type)?.SlotCategory is not { } category
+                || ShipSlotsRow.GetSlotsForShip(shipId).Find(slot => slot.Index == index) is not { } slot || !slot.Types.Contains(category))
+                return false;
+            var others = Cargo.In(context).Where(t => t.Index >= 0 && !places.Any(p => p.Thing == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Thing));
+            var cost = others.Select(t => BaseItemRow.GetRow<ItemRow>(t.Type)).Where(row => row?.SlotCategory == category).Sum(row => row!.SlotCost);
+            if (cost > ShipSlotPointsRow.GetSlotPointsForShip(shipId, category))
+                return false;
+        }
+        return true;
+    }
+
+    private void BuyRow()
+    {
+        var row = StaticData.GetConfigInt("INVENTORY_ROW_SIZE");
+        var prices = StaticData.InventoryUpgradePrices;
+        var bought = ((int)Cargo.Slots - StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS")) / row;
+        if (Get<Wallet>().Pay(ResourceType.Type.HC, (int)prices[Math.Min(bought, prices.Count - 1)].Cost))
+            Cargo.Slots += (uint)row;
+        Send(new BuyInventorySlotsResult { slots = Cargo.Slots });
+        MoveUp();
+    }
+
+    private void Board(int index)
+    {
+        if (Cargo.Things.Find(thing => thing.Context == index && thing.Index == ShipItself) is not { } ship || index < 0)
+        {
+            Send(new ActiveShip { index = Cargo.ActiveShip });
+            return;
+        }
+        Cargo.ActiveShip = index;
+        Account.Get<Profile>().Ship = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
+        Send(new ActiveShipChanged { player = Account.Get<Profile>().UserId, ship_item_id = ship.Type });
+    }
+}

@@ -1,0 +1,69 @@
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice.Tests;
+
+public sealed class HoldTests
+{
+    private static uint Id(string name) => BaseItemRow.GetRow<BaseItemRow>(name)!.ID;
+
+    [Fact]
+    public void ThingsMoveOnlyWhereTheyFit()
+    {
+        using var player = new Player().InHarbour();
+        var hold = player.Session.Get<Hold>();
+        Assert.Equal(8, hold.Cargo.Things.Count);
+        var (gun, swivel) = (hold.Fitted[0], hold.Fitted[1]);
+        var second = hold.Give(Id("DECK_GUN_R1_E1"));
+        Assert.Equal((Hold.Grid, 0), (second.Context, second.Index));
+
+        (uint Thing, int Context, int Index, bool Moves)[] cases =
+        [
+            (gun.Id, Hold.Grid, 60, false),             // beyond the grid
+            (gun.Id, Hold.Grid, 0, false),              // taken
+            (gun.Id, 0, 4, false),                      // a slot for passives
+            (gun.Id, 7, 0, false),                      // no such ship
+            (gun.Id, Hold.Skins, 3, false),
+            (hold.ActiveShip.Id, Hold.Grid, 5, false), // the ship itself
+            (swivel.Id, Hold.Grid, 5, true),
+            (second.Id, 0, 1, false),                   // 3 + 3 of 5 points
+            (gun.Id, Hold.Grid, 6, true),
+            (second.Id, 0, 1, true),
+        ];
+        foreach (var (thing, context, index, moves) in cases)
+        {
+            var before = (hold.Cargo.Find(thing)!.Context, hold.Cargo.Find(thing)!.Index);
+            var told = player.Ask<UpdateInventory>(new MoveItem { transient_id = thing, context = context, index = index }).items.Single();
+            Assert.Equal(moves ? (context, index) : before, (told.context, told.index));
+        }
+
+        player.Ask<UpdateInventory>(new SwapItems { transient_id_a = second.Id, transient_id_b = gun.Id });
+        Assert.Equal((0, 1, Hold.Grid, 6), (gun.Context, gun.Index, second.Context, second.Index));
+        player.Ask<UpdateInventory>(new SwapItems { transient_id_a = swivel.Id, transient_id_b = hold.Fitted[1].Id });
+        Assert.Equal(Hold.Grid, swivel.Context);
+    }
+
+    [Fact]
+    public void AFullGridOverflowsUntilARowIsBought()
+    {
+        using var player = new Player().InHarbour();
+        var hold = player.Session.Get<Hold>();
+        var given = hold.Give(Enumerable.Repeat(Id("PLATES_R1_E1"), (int)hold.Cargo.Slots + 7));
+        Assert.Equal(7, given.Count(thing => thing.Context == Hold.Overflow));
+        Assert.Equal(65u, player.Ask<BuyInventorySlotsResult>(new BuyInventorySlots()).slots);
+        Assert.Equal(2, given.Count(thing => thing.Context == Hold.Overflow));
+        hold.Take(given[0], given[1], given[2]);
+        Assert.DoesNotContain(hold.Cargo.Things, thing => thing.Context == Hold.Overflow);
+    }
+
+    [Fact]
+    public void OnlyAnOwnedShipPutsToSea()
+    {
+        using var player = new Player().InHarbour();
+        var hold = player.Session.Get<Hold>();
+        hold.Give(Id("SHIP_SPEEDER"));
+        Assert.Equal(0, player.Ask<ActiveShip>(new ActiveShip { index = 5 }).index);
+        Assert.Equal(Id("SHIP_SPEEDER"), player.Ask<ActiveShipChanged>(new ActiveShip { index = 1 }).ship_item_id);
+        Assert.Equal("SHIP_SPEEDER", player.Session.Account.Get<Profile>().Ship);
+    }
+}
