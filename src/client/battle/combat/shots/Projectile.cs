@@ -94,6 +94,8 @@ public sealed partial class Projectile : Behaviour
 
     public ProjectileRow GetProjectileData() => m_projectileData;
 
+    internal uint StartFrame => m_initialFrame.Id;
+
     /// <summary>The server began it in another frame.</summary>
     public void SetInitialFrame(Frame frame) => m_initialFrame = frame;
 
