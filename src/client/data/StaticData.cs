@@ -70,11 +70,12 @@ public static class StaticData
     /// </summary>
     public static void Load(Assets assets, bool useClientData) => Load(name => assets.GetData(name, false, useClientData));
 
-    internal static void Load(Func<string, string?> read)
+    internal static void Load(Func<string, string?> read) => BaseItemRow.Load(() => LoadTables(read));
+
+    private static void LoadTables(Func<string, string?> read)
     {
         void Table<T>(string name, ref DataTable<T> table) where T : BaseRow, IRow<T>, new() => table = new DataTable<T>(read(name));
 
-        BaseItemRow.Clear();
         Table("maps", ref Maps);
         Table("config", ref Config);
         Table("items", ref Items);

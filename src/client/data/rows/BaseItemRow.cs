@@ -15,10 +15,15 @@ public abstract class BaseItemRow : BaseRow
         Skin = 5,
     }
 
-    private static readonly Dictionary<uint, ItemCategory> TypeMap = [];
-    private static readonly Dictionary<string, ItemCategory> TypeMapStr = [];
-    private static readonly Dictionary<uint, BaseItemRow> RowMap = [];
-    private static readonly Dictionary<string, BaseItemRow> RowMapStr = [];
+    /// <summary>All items by their ids.</summary>
+    private sealed class ItemMaps
+    {
+        public readonly Dictionary<uint, (BaseItemRow Row, ItemCategory Category)> ByNumber = [];
+        public readonly Dictionary<string, (BaseItemRow Row, ItemCategory Category)> ByText = [];
+    }
+
+    private static ItemMaps s_items = new();
+    private static ItemMaps? s_loading;
 
     /// <summary>Unique among all kinds: the number in the file plus the offset of its kind.</summary>
     public uint ID;
@@ -34,30 +39,36 @@ public abstract class BaseItemRow : BaseRow
     public ResourceType.Type SellCurrency => BuyCurrency;
 
     /// <summary>The kind of an item; throws for an id that no table has.</summary>
-    public static ItemCategory GetType(uint id) => TypeMap[id];
+    public static ItemCategory GetType(uint id) => s_items.ByNumber[id].Category;
 
-    public static ItemCategory GetType(string id) => TypeMapStr[id];
+    public static ItemCategory GetType(string id) => s_items.ByText[id].Category;
 
     /// <summary>The row of an item, or null if there is none or it is of another kind.</summary>
-    public static T? GetRow<T>(uint id) where T : BaseItemRow => RowMap.GetValueOrDefault(id) as T;
+    public static T? GetRow<T>(uint id) where T : BaseItemRow => s_items.ByNumber.GetValueOrDefault(id).Row as T;
 
-    public static T? GetRow<T>(string? id) where T : BaseItemRow => id == null ? null : RowMapStr.GetValueOrDefault(id) as T;
+    public static T? GetRow<T>(string? id) where T : BaseItemRow => id == null ? null : s_items.ByText.GetValueOrDefault(id).Row as T;
 
-    public static void Clear()
+    /// <summary>Collects the items of new tables; until they are complete everyone finds the old ones.</summary>
+    internal static void Load(Action load)
     {
-        TypeMap.Clear();
-        TypeMapStr.Clear();
-        RowMap.Clear();
-        RowMapStr.Clear();
+        s_loading = new ItemMaps();
+        try
+        {
+            load();
+            s_items = s_loading;
+        }
+        finally
+        {
+            s_loading = null;
+        }
     }
 
     /// <summary>A later item takes the place of an earlier one with the same id.</summary>
     protected static void Register(BaseItemRow row, ItemCategory category)
     {
-        TypeMap[row.ID] = category;
-        TypeMapStr[row.IDText] = category;
-        RowMap[row.ID] = row;
-        RowMapStr[row.IDText] = row;
+        var items = s_loading ?? s_items;
+        items.ByNumber[row.ID] = (row, category);
+        items.ByText[row.IDText] = (row, category);
     }
 
     protected static void Register<T>(DataTable<T> table, uint offset, ItemCategory category) where T : BaseItemRow, IRow<T>, new()
