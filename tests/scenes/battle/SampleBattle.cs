@@ -58,6 +58,10 @@ public abstract class SampleBattle : TestScene
 
     internal override void Close()
     {
+        foreach (var boat in InstanceController.Instance!.Boats.Values)
+            boat.Object.DestroyNow();
+        foreach (var flag in Engine.Scenes.FindAll<Battle.Flag>(true))
+            flag.Object.DestroyNow();
         m_world.DestroyNow();
         m_line.DestroyNow();
         Engine.Scenes.FindNamed("ArenaResults")?.DestroyNow();

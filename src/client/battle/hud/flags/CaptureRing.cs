@@ -32,7 +32,7 @@ public sealed class CaptureRing : Behaviour
             var made = m_ringPrefab.CopyDetached("Ring");
             made.Transform.LocalPosition = new System.Numerics.Vector3(area.Place.X, 0, area.Place.Y);
             made.Active = true;
-            Scenes.Add(made);
+            made.SetParent(Object);
             m_rings.Add((made.Require<WaterCircle>(), area.Radius));
         }
         Paint(s_free);
