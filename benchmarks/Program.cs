@@ -30,6 +30,14 @@ if (args is ["load"])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- battles [MODE] [COUNT] [LEVEL]
+// plays bots against bots, to balance the tables by.
+if (args is ["battles", ..])
+{
+    BotBattles.Run(args.ElementAtOrDefault(1) ?? "elimination", int.Parse(args.ElementAtOrDefault(2) ?? "100"), int.Parse(args.ElementAtOrDefault(3) ?? "10"));
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- --filter '*Core*'
 // What counts are the ratios within one run, and the bytes allocated.
 var config = ManualConfig.Create(DefaultConfig.Instance)

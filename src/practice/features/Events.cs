@@ -30,13 +30,13 @@ public sealed class Events : Feature
             min_level = 1,
             game_mode_data = new EventClientData.GameModeModuleClientData
             {
-                arena_rules = CasualRules,
+                arena_rules = BattleRules.Casual,
                 description = "MI_CASUAL_INFO",
                 fleeting = true,
             },
         },
     });
 
-    /// <summary>Rules of a casual battle: the last side afloat wins.</summary>
-    public static ArenaRules CasualRules => new() { match_type = Data.MatchType.Type.CASUAL, capture = true, time_limit = 300 };
+    /// <summary>The rules of an event's battles; null if there is no such event.</summary>
+    public ArenaRules? RulesOf(uint id) => id == CasualId ? BattleRules.Casual : null;
 }

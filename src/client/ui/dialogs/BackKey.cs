@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Meta;
 
 namespace Zorth.UI;
 
@@ -10,7 +11,7 @@ public static class BackKey
     /// <summary>Adds a reason for the key to do nothing, such as a running tutorial.</summary>
     public static void BlockWhile(Func<bool> holds) => s_blocks.Add(holds);
 
-    public static bool IsBlocked => s_blocks.Exists(holds => holds());
+    public static bool IsBlocked => HubController.IsInputBlocked || s_blocks.Exists(holds => holds());
 
     /// <summary>True once a press, unless something blocks the key.</summary>
     internal static bool Use() => Input.WasPressed(Key.Escape) && !IsBlocked && Input.UseKey(Key.Escape);

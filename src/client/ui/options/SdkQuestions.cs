@@ -1,0 +1,48 @@
+using Orvex;
+using Zorth.Meta;
+
+namespace Zorth.UI;
+
+/// <summary>Lends the maker's SDK the game's dialogs for what it has to ask.</summary>
+internal static class SdkQuestions
+{
+    public static void Connect()
+    {
+        SdkDialogs.Terms = AskForTerms;
+        SdkDialogs.Purchase = AskForPurchase;
+        HubController.ShowConsent = (consent, consents) => GDPRConsentDialog.Create(consent, consents).Show();
+    }
+
+    private static void AskForTerms(string locale, Action<bool> answer)
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_TERMS");
+        dialog.SetText("MI_TERMS");
+        dialog.SetButtonText("MB_ACCEPT");
+        dialog.SetClose(() => answer(false));
+        dialog.SetOk(() =>
+        {
+            dialog.SetClose(null);
+            dialog.Close();
+            answer(true);
+        });
+        dialog.Show();
+    }
+
+    private static void AskForPurchase(string product, string price, Action<bool> answer)
+    {
+        var dialog = GenericConfirmationDialog.Create(null);
+        dialog.SetTitle("MT_PRACTICE_PURCHASE");
+        dialog.SetText("MI_PRACTICE_PURCHASE", product, price);
+        dialog.SetYesButtonText("MB_YES");
+        dialog.SetNoButtonText("MB_NO");
+        dialog.SetClose(() => answer(false));
+        dialog.SetCallbacks(yes =>
+        {
+            dialog.SetClose(null);
+            dialog.Close();
+            answer(yes);
+        });
+        dialog.Show();
+    }
+}

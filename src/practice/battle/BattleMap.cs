@@ -1,0 +1,163 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Practice;
+
+/// <summary>A battle with a player in it: brings the match to the client, in the order that it needs, and the client's orders to the match.</summary>
+public sealed class BattleMap : SeaMap, IMatchListener
+{
+    private readonly Session m_session;
+    private readonly uint? m_eventId;
+    private bool m_isThere;
+    private bool m_isPaid;
+
+    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId) : base(session.Server, row)
+    {
+        (m_session, m_eventId) = (session, eventId);
+        StartedAt = session.Server.Clock.GetUtcNow();
+        Tag = string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[session.Dice.Next(20)]));
+        var profile = session.Account.Get<Profile>();
+        var fitting = PlayerFitting.Of(session);
+        var level = Meta.CaptainCurve.CaptainLevel(profile.Xp);
+        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
+        Crews.Fill(Match, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
+        {
+            Country = profile.Country,
+            Badge = profile.Badge,
+            Infamy = profile.Infamy,
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches));
+        Match.Returned += OnReturned;
+        Match.Finished += Pay;
+        foreach (var fighter in Match.Fighters)
+            AddShip(fighter.Ship!);
+        TakeHelm();
+    }
+
+    public Match Match { get; }
+
+    public Fighter Player { get; private set; } = null!;
+
+    private void TakeHelm() => Player.Helm = GiveHelm(m_session, Player.Ship!).Step;
+
+    private void OnReturned(Fighter fighter)
+    {
+        foreach (var old in Ships.Where(ship => ship.ClientId == fighter.Id).ToArray())
+            RemoveShip(old);
+        AddShip(fighter.Ship!);
+        if (fighter == Player && m_isThere)
+            TakeHelm();
+    }
+
+    public override LoadMap MakeLoadMap(Session session)
+    {
+        var map = base.MakeLoadMap(session);
+        map.arena_info = MakeInfo();
+        if (Match.Rules.CaptureTheFlag())
+        {
+            for (var team = 1u; team < 3; team++)
+            {
+                if (File.Flags[(int)team - 1] is { } area)
+                    map.team_bases.Add(new TeamBase { position_x = area.Place.X, position_y = area.Place.Y, team = team, radius = area.Radius });
+            }
+        }
+        return map;
+    }
+
+    private ArenaInfo MakeInfo()
+    {
+        var info = new ArenaInfo { arena_rules = Match.Rules, max_game_length = Match.Rules.time_limit / 30f };
+        if (m_eventId is { } id)
+            info.event_id = id;
+        // Sides are numbered from 1.
+        info.teams.Add(new ArenaInfo.Team());
+        foreach (var team in Match.Teams())
+        {
+            var told = new ArenaInfo.Team();
+            told.players.AddRange(Match.Fighters.Where(fighter => fighter.Team == team).Select(fighter => fighter.MakeInfo()));
+            info.teams.Add(told);
+        }
+        return info;
+    }
+
+    public override void Enter(Session session)
+    {
+        Step();
+        session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
+        m_isThere = true;
+        var fighters = Match.Fighters;
+        foreach (var fighter in fighters)
+            session.Send(fighter.MakeStats());
+        foreach (var fighter in fighters)
+            session.Send(fighter.MakeBoat());
+        foreach (var fighter in fighters)
+        {
+            foreach (var skill in fighter.Skills)
+                session.Send(skill.MakeData(fighter.Id));
+            session.Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+        }
+        foreach (var fighter in fighters.Where(fighter => fighter.Team != Player.Team && Match.Sees(Player.Team, fighter)))
+            session.Send(Match.MakeGained(fighter));
+        Match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+        session.Send(new ShowMap());
+        session.Send(MakeItems());
+        session.Send(new BattleTag { battle_tag = Tag });
+        session.Send(new BattleTimestamp { timestamp = StartedAt.ToFileTime() });
+    }
+
+    /// <summary>By which the battle can be named to others.</summary>
+    public string Tag { get; }
+
+    public DateTimeOffset StartedAt { get; }
+
+    private ArenaItemInfo MakeItems()
+    {
+        var info = new ArenaItemInfo();
+        foreach (var fighter in Match.Fighters)
+        {
+            var player = new ArenaItemInfo.Player { id = fighter.Id };
+            player.items.AddRange(fighter.Fitting.Items.Select((item, i) => item.ToMessage(i)));
+            info.players.Add(player);
+        }
+        return info;
+    }
+
+    public void Tell(object message, Fighter? only, Fighter? except)
+    {
+        if (!m_isThere || only != null && only != Player || except == Player)
+            return;
+        if (message is Together together)
+            m_session.SendTogether(together.Messages);
+        else
+            m_session.Send(message);
+    }
+
+    protected override void StepFrame(uint frame) => Match.Step();
+
+    protected override bool Sees(Session session, ServerShip ship) =>
+        Match.Fighters.FirstOrDefault(fighter => fighter.Ship == ship) is { IsAfloat: true } fighter && Match.Sees(Player.Team, fighter);
+
+    public override void Leave(Session session)
+    {
+        base.Leave(session);
+        m_isThere = false;
+        Server.Remove(this);
+        if (m_isPaid)
+            return;
+        // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing.
+        if (Player.IsAfloat || Match.Rules.Respawns())
+            return;
+        while (!m_isPaid)
+            Match.Step();
+    }
+
+    private void Pay()
+    {
+        if (m_isPaid)
+            return;
+        m_isPaid = true;
+        Tell(BattlePay.Settle(m_session, Match, Player), null, null);
+    }
+}

@@ -1,0 +1,90 @@
+using Zorth.Data;
+using MatchType = Zorth.Data.MatchType;
+
+namespace Zorth.Practice;
+
+/// <summary>The rules of every mode. Times are frames.</summary>
+public static class BattleRules
+{
+    private const uint Second = 30;
+
+    /// <summary>The last side afloat wins, or the one that fills the ring.</summary>
+    public static ArenaRules Elimination(MatchType.Type type) => new()
+    {
+        match_type = type,
+        respawns = false,
+        capture = true,
+        capture_threshold = 75,
+        break_capture = true,
+        time_limit = 300 * Second,
+        tiebreakers = { ArenaRules.Tiebreaker.KILLS, ArenaRules.Tiebreaker.CAPTURE, ArenaRules.Tiebreaker.SCORE },
+    };
+
+    public static ArenaRules Casual => Elimination(MatchType.Type.CASUAL);
+
+    public static ArenaRules Ranked => Elimination(MatchType.Type.RANKED);
+
+    public static ArenaRules Deathmatch => new()
+    {
+        match_type = MatchType.Type.EVENT,
+        respawns = true,
+        respawn_timer = 8 * Second,
+        capture = false,
+        kill_limit = 8,
+        time_limit = 240 * Second,
+        tiebreakers = { ArenaRules.Tiebreaker.SCORE },
+    };
+
+    /// <param name="rings">Three rings need twice the points.</param>
+    public static ArenaRules PointControl(int rings = 1) => new()
+    {
+        match_type = MatchType.Type.EVENT,
+        respawns = true,
+        respawn_timer = 10 * Second,
+        capture = true,
+        retain_capture = true,
+        break_capture = false,
+        capture_threshold = rings > 1 ? 120u : 60,
+        time_limit = 300 * Second,
+        tiebreakers = { ArenaRules.Tiebreaker.KILLS, ArenaRules.Tiebreaker.SCORE },
+    };
+
+    public static ArenaRules CaptureTheFlag => new()
+    {
+        match_type = MatchType.Type.EVENT,
+        respawns = true,
+        respawn_timer = 10 * Second,
+        capture = false,
+        capture_the_flag = true,
+        returnable_flag = true,
+        kill_limit = 2,
+        time_limit = 300 * Second,
+        tiebreakers = { ArenaRules.Tiebreaker.KILLS, ArenaRules.Tiebreaker.SCORE },
+    };
+
+    public static ArenaRules FreeForAll => new()
+    {
+        match_type = MatchType.Type.FFA,
+        respawns = false,
+        capture = false,
+        time_limit = 240 * Second,
+        tiebreakers = { ArenaRules.Tiebreaker.KILLS, ArenaRules.Tiebreaker.SCORE },
+        safe_area =
+        {
+            new ArenaRules.SafeArea { activation_time = 30 * Second, radius = 45 },
+            new ArenaRules.SafeArea { activation_time = 80 * Second, radius = 30 },
+            new ArenaRules.SafeArea { activation_time = 130 * Second, radius = 18 },
+            new ArenaRules.SafeArea { activation_time = 180 * Second, radius = 9 },
+        },
+    };
+
+    /// <summary>What map files call the mode.</summary>
+    public static string ModeOf(ArenaRules rules) => rules switch
+    {
+        { match_type: MatchType.Type.FFA } => "alone",
+        { capture_the_flag: true } => "flags",
+        { retain_capture: true } => "point",
+        { respawns: true } => "deathmatch",
+        _ => "elimination",
+    };
+}

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Zorth.Battle;
+
+namespace Zorth.Practice;
+
+/// <summary>A captain made of rules: decides a few times a second where to sail and whom to fight. It knows what its side sees, no more.</summary>
+public sealed class Bot(Match match, Fighter me, BotSkill skill)
+{
+    private const uint ThinkEvery = 12;
+
+    private readonly BotHelm m_helm = new(match, me);
+    private readonly BotGunner m_gunner = new(match, me, skill);
+    private readonly uint m_offset = (uint)match.Dice.Next((int)ThinkEvery);
+    private Fighter? m_target;
+    private uint m_keepUntil;
+
+    public BotSkill Skill { get; } = skill;
+
+    public void Reset()
+    {
+        m_target = null;
+        m_helm.Reset();
+    }
+
+    public void Step()
+    {
+        if ((match.Frame + m_offset) % ThinkEvery == 0)
+            Think();
+        m_helm.Step();
+        m_gunner.Step(m_target);
+    }
+
+    private void Think()
+    {
+        ChooseTarget();
+        var objective = BotPlan.Find(match, me);
+        m_helm.Decide(m_target, m_gunner.WantedDistance, objective);
+    }
+
+    private void ChooseTarget()
+    {
+        if (m_target is { IsAfloat: true } && match.Frame < m_keepUntil && match.Sees(me.Team, m_target))
+            return;
+        m_target = match.Enemies(me).Where(other => other.IsAfloat && match.Sees(me.Team, other)).MinBy(Effort);
+        m_keepUntil = match.Frame + 90;
+    }
+
+    /// <summary>The near, the weak and the flag bearer first; behind a rock last.</summary>
+    private float Effort(Fighter other)
+    {
+        var distance = Match.Distance(me, other);
+        var (eye, to) = (me.Ship!.State.Position, other.Ship!.State.Position);
+        return distance * (0.6f + 0.4f * other.Fraction)
+            + (match.Cover.Hit(eye with { Y = 0.6f }, to with { Y = 0.6f }) == null ? 0 : 6)
+            - (other.Flag != 0 ? 10 : 0)
+            + match.Dice.NextSingle() * 3;
+    }
+}

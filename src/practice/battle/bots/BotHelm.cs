@@ -1,0 +1,126 @@
+using System.Numerics;
+using Zorth.Battle;
+
+namespace Zorth.Practice;
+
+/// <summary>Sails a bot's ship: along routes to what is far, and in a fight to whatever place near by suits it best.</summary>
+public sealed class BotHelm(Match match, Fighter me)
+{
+    /// <summary>Farther away than this there is a way to go first.</summary>
+    private const float FightReach = 6;
+
+    private const int Directions = 12;
+    private const float StepAhead = 4;
+
+    private readonly List<Vector2> m_route = [];
+    private readonly Steersman m_steersman = new(match.Sea.Collider);
+    private float m_heading = me.Ship?.State.Orientation ?? 0;
+    private float m_throttle = 1;
+    private uint m_nextRoute;
+
+    public void Reset()
+    {
+        m_route.Clear();
+        m_steersman.Drop();
+        m_nextRoute = 0;
+        if (me.Ship != null)
+            m_heading = me.Ship.State.Orientation;
+    }
+
+    private PlaneVector Place => me.Ship!.State.Position.ToPlane();
+
+    public void Decide(Fighter? target, float distance, in BotPlan plan)
+    {
+        var urgent = plan.Weight > 1.5f && (plan.Place - Place).magnitude > plan.Radius;
+        if (target == null || urgent || Match.Distance(me, target) > distance + FightReach)
+        {
+            var to = target == null || urgent ? plan.Place : target.Ship!.State.Position.ToPlane();
+            if (target == null && !urgent && (plan.Place - Place).magnitude < plan.Radius)
+            {
+                // On watch: round and round.
+                m_heading = Maths.WrapAngle(m_heading + 0.25f);
+                m_throttle = 0.6f;
+                return;
+            }
+            Follow(to);
+            return;
+        }
+        m_route.Clear();
+        Fight(target, distance, plan);
+    }
+
+    private void Follow(PlaneVector to)
+    {
+        m_throttle = 1;
+        if (match.Frame >= m_nextRoute || m_route.Count == 0)
+        {
+            m_nextRoute = match.Frame + 45;
+            if (!match.Routes.FindRoute(new Vector2(Place.x, Place.y), new Vector2(to.x, to.y), m_route))
+                m_route.Clear();
+        }
+        while (m_route.Count > 1 && (new PlaneVector(m_route[0].X, m_route[0].Y) - Place).magnitude < 1.5f)
+            m_route.RemoveAt(0);
+        var next = m_route.Count > 0 ? new PlaneVector(m_route[0].X, m_route[0].Y) : to;
+        m_heading = Angle(next - Place);
+    }
+
+    private static float Angle(PlaneVector way) => MathF.Atan2(way.x, way.y);
+
+    /// <summary>Looks at places all round and takes the best.</summary>
+    private void Fight(Fighter target, float distance, in BotPlan plan)
+    {
+        m_throttle = 1;
+        var enemies = match.Enemies(me).Where(other => other.IsAfloat && match.Sees(me.Team, other)).ToList();
+        var at = target.Ship!.State.Position.ToPlane();
+        var fear = 1 - me.Fraction;
+        var (best, most) = (m_heading, float.MinValue);
+        for (var i = 0; i < Directions; i++)
+        {
+            var angle = i * MathF.Tau / Directions;
+            var (sin, cos) = MathF.SinCos(angle);
+            var place = Place + new PlaneVector(sin, cos) * StepAhead;
+            var score = -MathF.Abs((place - at).magnitude - distance) * 0.8f;
+            // Way kept is worth something, and so is being hard to hit: across the enemy's line.
+            score += MathF.Cos(angle - me.Ship!.State.Orientation) * 1.2f;
+            score += MathF.Abs(MathF.Sin(angle - Angle(at - Place))) * 0.8f;
+            score -= MathF.Max((place - plan.Place).magnitude - plan.Radius, 0) * plan.Weight * 0.5f;
+            if (fear > 0.45f)
+                score -= enemies.Count(enemy => IsInFire(enemy, place)) * fear * 2;
+            foreach (var mate in match.Fighters)
+            {
+                if (mate != me && mate.Team == me.Team && mate.IsAfloat && (mate.Ship!.State.Position.ToPlane() - place).magnitude < 2)
+                    score -= 1.5f;
+            }
+            if (score > most && !IsBlocked(sin, cos))
+                (best, most) = (angle, score);
+        }
+        m_heading = best;
+    }
+
+    private bool IsInFire(Fighter enemy, PlaneVector place)
+    {
+        var eye = enemy.Ship!.State.Position;
+        return (eye.ToPlane() - place).magnitude < 16 && match.Cover.Hit(eye with { Y = 0.6f }, place.ToWorld(0.6f)) == null;
+    }
+
+    private bool IsBlocked(float sin, float cos)
+    {
+        if (match.Sea.Collider is not { } walls)
+            return false;
+        var probe = me.Ship!.State;
+        probe.Velocity = new Vector3(sin, 0, cos) * StepAhead;
+        return walls.Sweep(me.Ship.Radius, probe, 30, out _) != null;
+    }
+
+    public void Step()
+    {
+        var ship = me.Ship!;
+        var frame = match.Frame;
+        if (frame % 4 == 0)
+            m_steersman.AvoidWalls(frame, ship.State, ship.Radius);
+        var turning = m_steersman.Action != null && m_steersman.Steer(frame, ship.State)
+            ? m_steersman.Turning ?? 0
+            : Math.Clamp(Maths.DeltaAngle(ship.State.Orientation, m_heading) * 2.5f, -1, 1);
+        ship.Steer(frame, new PlayerInput(turning, m_throttle));
+    }
+}

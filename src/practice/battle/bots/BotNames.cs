@@ -1,0 +1,17 @@
+namespace Zorth.Practice;
+
+/// <summary>What bots are called.</summary>
+public static class BotNames
+{
+    private static readonly string[] s_names =
+    [
+        "Ada Reef", "Old Barnaby", "Brine", "Captain Moss", "Cleo", "Coral Kate", "Dagny", "Driftwood", "Ebba", "Eelgrass", "Emil", "Fathom", "Finn Holm",
+        "Foghorn", "Gannet", "Greta Wake", "Gunnel", "Halyard", "Hanna", "Ilmari", "Inka", "Jetsam", "Jonna", "Kaisla", "Keelson", "Kelp", "Lanyard",
+        "Lars Sund", "Limpet", "Lotta", "Mackerel", "Marlin", "Merle", "Mistral", "Nadia", "Nettle", "Noa", "Oakum", "Otso", "Pelle", "Petrel", "Pike",
+        "Plover", "Quill", "Ragna", "Rigmor", "Rope Annie", "Saltmarsh", "Sanna", "Scupper", "Selma", "Skerry", "Sleet", "Spindrift", "Tarmo", "Teal",
+        "Thimble", "Tilda", "Topsail", "Ulf", "Uma", "Vesna", "Viggo", "Wherry", "Windlass", "Yrsa", "Ysolde", "Zander",
+    ];
+
+    /// <summary>Draws so many different ones.</summary>
+    public static string[] Draw(Random dice, int count) => [.. s_names.OrderBy(_ => dice.Next()).Take(count)];
+}

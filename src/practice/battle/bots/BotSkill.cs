@@ -1,0 +1,24 @@
+namespace Zorth.Practice;
+
+/// <summary>How well a bot does its work. People err, and so do bots: less the better they are.</summary>
+/// <param name="Level">0.15 for the first opponents to 0.65 for the best.</param>
+public readonly record struct BotSkill(float Level)
+{
+    private static readonly (int Captain, float Skill)[] s_levels = [(1, 0.15f), (2, 0.25f), (4, 0.35f), (6, 0.45f), (10, 0.5f), (15, 0.55f), (20, 0.6f), (25, 0.65f)];
+
+    /// <summary>In the first battles the player's opponents are weaker by this.</summary>
+    public const float Help = 0.2f;
+
+    public const int HelpedBattles = 10;
+
+    public static BotSkill ForCaptain(int level) => new(s_levels.Last(step => level >= step.Captain || step.Captain == 1).Skill);
+
+    /// <summary>Standard deviation of the aim, in radians.</summary>
+    public float AimError => MathF.Max(3.5f - 2.8f * Level, 0.5f) * MathF.PI / 180;
+
+    /// <summary>Standard deviation of the guess how far the target will get, as a share of it.</summary>
+    public float LeadError => MathF.Max(0.595f - 0.485f * Level, 0.05f);
+
+    /// <summary>Mean seconds before a chance is seen.</summary>
+    public float Delay => 0.2f + 0.3f * MathF.Exp(-(Level - 0.15f) * 5.5f);
+}

@@ -1,0 +1,176 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+using Attribute = Zorth.Data.PerksAttribute.Attribute;
+using Operation = Zorth.Data.PerksAttributeOperation.Operation;
+
+namespace Zorth.Practice;
+
+/// <summary>One captain in a match, a player or a bot, with the ship of the moment and what was achieved.</summary>
+public sealed class Fighter(uint id, uint team, string name, int captainLevel, Fitting fitting)
+{
+    private const float ToRadians = MathF.PI / 180;
+
+    /// <summary>The packed updates carry no more.</summary>
+    private const float FastestOfAll = 3.98f;
+
+    public uint Id { get; } = id;
+
+    public uint Team { get; } = team;
+
+    public string Name { get; } = name;
+
+    public int CaptainLevel { get; } = captainLevel;
+
+    public uint Country { get; init; }
+
+    public uint Badge { get; init; }
+
+    public uint? Infamy { get; init; }
+
+    public Fitting Fitting { get; set; } = fitting;
+
+    /// <summary>Ships to choose from where the rules let players choose.</summary>
+    public IReadOnlyList<Fitting> Ships { get; init; } = [fitting];
+
+    /// <summary>The ship, also when it has sunk; null before the first.</summary>
+    public ServerShip? Ship { get; set; }
+
+    public ServerSkill[] Skills { get; private set; } = [];
+
+    public List<ServerBuff> Buffs { get; } = [];
+
+    public uint Selected { get; set; }
+
+    public int Health { get; set; }
+
+    public int MaxHealth { get; private set; }
+
+    public float Defence { get; private set; }
+
+    public bool IsAfloat => Ship != null && Health > 0;
+
+    /// <summary>Thinks for the ship; null while a player does.</summary>
+    public Bot? Bot { get; set; }
+
+    /// <summary>Moves a player's ship instead of the simulation.</summary>
+    public Action? Helm { get; set; }
+
+    public uint? RespawnAt { get; set; }
+
+    public uint GlobalReadyAt { get; set; }
+
+    /// <summary>The clip weapon that began the common pause and isn't held up by it.</summary>
+    public ServerSkill? GlobalExempt { get; set; }
+
+    /// <summary>Whose flag is on board; 0 for none.</summary>
+    public uint Flag { get; set; }
+
+    /// <summary>Damage that a charge-back shield keeps.</summary>
+    public float Stored { get; set; }
+
+    public uint LastHitAt { get; set; }
+
+    public int Kills { get; set; }
+
+    public int Deaths { get; set; }
+
+    public int DamageDone { get; set; }
+
+    public int HealingDone { get; set; }
+
+    public float CapturePoints { get; set; }
+
+    public int Score { get; set; }
+
+    public uint FramesAfloat { get; set; }
+
+    public float Fraction => MaxHealth == 0 ? 0 : Health / (float)MaxHealth;
+
+    public bool IsStunned => Buffs.Exists(buff => buff.Perk.Type == PerksType.Type.STUN_BUFF);
+
+    public bool Has(string perk) => Buffs.Exists(buff => buff.Perk.IDText == perk);
+
+    public ServerSkill? Weapon => Skills.FirstOrDefault(skill => skill.Index == Selected) ?? Skills.FirstOrDefault();
+
+    /// <summary>Fills a new ship with its skills and full health.</summary>
+    public void Equip(ServerShip ship, MatchTables tables)
+    {
+        Ship = ship;
+        Skills = [.. Fitting.SkillItems.Select((item, i) => new ServerSkill(Fitting, item, (uint)i, tables))];
+        Selected = Skills.FirstOrDefault(skill => skill.IsAimed)?.Index ?? 0;
+        Buffs.Clear();
+        Stored = 0;
+        (GlobalReadyAt, GlobalExempt) = (0, null);
+        MaxHealth = Health = (int)Fitting.HitPoints;
+        RefreshStats();
+    }
+
+    /// <summary>Works out the ship's figures anew from its fitting and all that lasts on it. True if anything that is told has changed.</summary>
+    public bool RefreshStats()
+    {
+        var row = Fitting.Ship;
+        ref var stats = ref Ship!.Stats;
+        var before = (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
+        stats.Speed = Math.Clamp(Buffed(Attribute.SPEED, Fitting.Compute(Attribute.SPEED, row.Speed, row.MaxSpeed)), 0.1f, FastestOfAll / 1.1f);
+        stats.Agility = Buffed(Attribute.AGILITY, Fitting.Compute(Attribute.AGILITY, row.Agility, row.MaxAgility)) * ToRadians;
+        stats.TurretAngularVelocity = Buffed(Attribute.TURRET_ANGULAR_VELOCITY, Fitting.Compute(Attribute.TURRET_ANGULAR_VELOCITY, row.TurretAngularVelocity, row.MaxTurretAngularVelocity)) * ToRadians;
+        stats.MaxTurretAngularVelocity = row.MaxTurretAngularVelocity * ToRadians;
+        Defence = Math.Clamp(Buffed(Attribute.DEFENCE, Fitting.Compute(Attribute.DEFENCE, row.Defence, row.MaxDefence)), 0, 90);
+        return before != (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
+    }
+
+    private float Buffed(Attribute attribute, float basis)
+    {
+        var (plus, share) = (0f, 0f);
+        foreach (var buff in Buffs)
+        {
+            if (buff.Perk.Attribute != attribute)
+                continue;
+            if (buff.Perk.AttributeOperation == Operation.MULTIPLICATIVE)
+                share += buff.Perk.AttributeValue ?? 0;
+            else
+                plus += buff.Perk.AttributeValue ?? 0;
+        }
+        return (basis + plus) * MathF.Max(1 + share, 0.1f);
+    }
+
+    public ShipStatsData MakeStats()
+    {
+        var stats = Ship!.Stats;
+        return new ShipStatsData
+        {
+            id = Id,
+            speed = stats.Speed,
+            agility = stats.Agility,
+            hp = (uint)MaxHealth,
+            turret_angular_velocity = stats.TurretAngularVelocity,
+            max_turret_angular_velocity = stats.MaxTurretAngularVelocity,
+        };
+    }
+
+    public NewBoat MakeBoat()
+    {
+        var message = Ship!.MakeNewBoat((uint)Health);
+        if (Weapon is { } weapon)
+            message.weapon_item_id = weapon.Item.Row.ID;
+        return message;
+    }
+
+    public ArenaInfo.Player MakeInfo()
+    {
+        var info = new ArenaInfo.Player
+        {
+            user_id = Id,
+            ship = Fitting.Ship.ID,
+            name = Name,
+            captain_level = (uint)CaptainLevel,
+            country = Country,
+            badge = Badge,
+            ship_level = (uint)Fitting.Level,
+        };
+        if (Infamy is { } infamy)
+            info.infamy = infamy;
+        return info;
+    }
+}

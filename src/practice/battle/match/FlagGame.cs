@@ -1,0 +1,159 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Capture the flag: take the enemy's and bring it to the own base.</summary>
+public sealed class FlagGame : Objective
+{
+    private const float Reach = 1.5f;
+
+    /// <summary>Frames after which a dropped flag goes home by itself.</summary>
+    private const uint LiesFor = 30 * 30;
+
+    private sealed class FlagState
+    {
+        public uint ObjectId;
+        public PlaneVector Place;
+        public bool InBase = true;
+        public Fighter? Carrier;
+        public uint DroppedAt;
+    }
+
+    private readonly FlagState[] m_flags = [new(), new(), new()];
+    private readonly int[] m_captures = new int[3];
+    private uint m_lastId = 0x7000;
+
+    public FlagGame(Match match) : base(match)
+    {
+        for (var team = 1u; team < 3; team++)
+            m_flags[team].Place = Base(team);
+    }
+
+    public override bool Decides => true;
+
+    public override uint Winner => Match.Rules.kill_limitSpecified && Array.FindIndex(m_captures, n => n >= Match.Rules.kill_limit) is var team and > 0 ? (uint)team : 0;
+
+    public override bool IsContested => m_flags.Any(flag => flag.Carrier != null);
+
+    public override float Points(uint team) => m_captures[team];
+
+    public MapArea Area(uint team) => Match.Map.Flags[(int)team - 1] ?? throw new InvalidDataException($"Map {Match.Map.Name} has no base for team {team}");
+
+    public PlaneVector Base(uint team) => new(Area(team).Place.X, Area(team).Place.Y);
+
+    /// <summary>Where a side's flag is now.</summary>
+    public PlaneVector Place(uint team) => m_flags[team].Carrier?.Ship?.State.Position.ToPlane() ?? m_flags[team].Place;
+
+    public Fighter? Carrier(uint team) => m_flags[team].Carrier;
+
+    public bool IsInBase(uint team) => m_flags[team].InBase;
+
+    public override void Start()
+    {
+        for (var team = 1u; team < 3; team++)
+            Create(team);
+    }
+
+    private void Create(uint team)
+    {
+        var flag = m_flags[team];
+        flag.ObjectId = ++m_lastId;
+        Match.Tell(MakeFlag(team));
+    }
+
+    private CreateFlag MakeFlag(uint team)
+    {
+        var flag = m_flags[team];
+        return new CreateFlag { object_id = flag.ObjectId, team = team, position = new Vector2 { x = flag.Place.x, y = flag.Place.y }, in_base = flag.InBase };
+    }
+
+    public override void Step()
+    {
+        for (var team = 1u; team < 3; team++)
+        {
+            var flag = m_flags[team];
+            if (flag.Carrier is { } carrier)
+            {
+                // A side needs its own flag at home to score.
+                if ((carrier.Ship!.State.Position.ToPlane() - Base(carrier.Team)).magnitude <= Area(carrier.Team).Radius && m_flags[carrier.Team].InBase)
+                    Capture(team, carrier);
+                continue;
+            }
+            if (!flag.InBase && Match.Frame - flag.DroppedAt > LiesFor)
+            {
+                GoHome(team);
+                continue;
+            }
+            foreach (var fighter in Match.Fighters)
+            {
+                if (!fighter.IsAfloat || (fighter.Ship!.State.Position.ToPlane() - flag.Place).magnitude > Reach)
+                    continue;
+                if (fighter.Team != team && fighter.Flag == 0)
+                    PickUp(team, fighter);
+                else if (fighter.Team == team && !flag.InBase && Match.Rules.returnable_flag)
+                    Return(team, fighter);
+                else
+                    continue;
+                break;
+            }
+        }
+    }
+
+    private void PickUp(uint team, Fighter fighter)
+    {
+        var flag = m_flags[team];
+        (flag.Carrier, flag.InBase, fighter.Flag) = (fighter, false, team);
+        Match.Tell(new PlayerHasFlag { player_id = fighter.Id, team = team });
+        foreach (var (row, detail) in Match.Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.PICKUP_FLAG))
+            Match.AddBuff(fighter, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
+    }
+
+    private void Release(uint team, bool captured)
+    {
+        var flag = m_flags[team];
+        var carrier = flag.Carrier!;
+        (flag.Carrier, carrier.Flag) = (null, 0);
+        flag.Place = carrier.Ship!.State.Position.ToPlane();
+        Match.Tell(new PlayerLostFlag { player_id = carrier.Id, team = team, capture = captured });
+        foreach (var (row, _) in Match.Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.DROP_FLAG))
+            Match.RemoveBuff(carrier, row.BuffPerk!);
+    }
+
+    private void Capture(uint team, Fighter carrier)
+    {
+        Release(team, true);
+        (m_flags[team].Place, m_flags[team].InBase) = (Base(team), true);
+        Create(team);
+        carrier.Score += 5;
+        Match.Tell(new ScoreChange { team = carrier.Team, score = (uint)++m_captures[carrier.Team] });
+    }
+
+    private void Return(uint team, Fighter by)
+    {
+        by.Score++;
+        Match.Tell(new FlagReturned { player_id = by.Id, team = team });
+        GoHome(team);
+    }
+
+    private void GoHome(uint team)
+    {
+        var flag = m_flags[team];
+        // Without the removal it would stay where it lies.
+        Match.Tell(new RemoveFlag { object_id = flag.ObjectId });
+        (flag.Place, flag.InBase) = (Base(team), true);
+        Create(team);
+    }
+
+    public override void Sunk(Fighter fighter)
+    {
+        if (fighter.Flag is not (> 0 and var team))
+            return;
+        Release(team, false);
+        m_flags[team].DroppedAt = Match.Frame;
+        Create(team);
+    }
+}

@@ -1,0 +1,292 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+using Quaternion = System.Numerics.Quaternion;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Practice;
+
+// Who may fire when, and what flies then.
+public sealed partial class Match
+{
+    /// <summary>Ships are never farther from a shot's way than this when they are hit.</summary>
+    private const float Near = 2.5f;
+
+    /// <summary>No wave reaches as high.</summary>
+    private const float AboveAllWaves = 1.5f;
+
+    private const float Edge = 200;
+
+    private readonly List<Shot> m_shots = [];
+    private uint m_lastShotId, m_lastSequence;
+
+    public IReadOnlyList<Shot> Shots => m_shots;
+
+    /// <summary>Shots that have hit an enemy and all that were fired, for whoever measures.</summary>
+    public (int Hits, int All) Aim { get; private set; }
+
+    /// <summary>The first frame in which a skill may be used.</summary>
+    public uint ReadyAt(Fighter fighter, ServerSkill skill) =>
+        skill == fighter.GlobalExempt ? skill.ReadyAt : Math.Max(skill.ReadyAt, fighter.GlobalReadyAt);
+
+    public bool CanFire(Fighter fighter, ServerSkill skill) => IsFighting && fighter.IsAfloat && !fighter.IsStunned && ReadyAt(fighter, skill) <= Frame;
+
+    /// <summary>Uses a skill. The caller has seen to it that it may.</summary>
+    /// <param name="frame">In which it was fired; lies a little back if the order had a way to go.</param>
+    /// <param name="angles">Radians by which each of several shots leaves the middle; drawn here if there are none.</param>
+    /// <param name="userdata">The client's own number of it.</param>
+    public void Activate(Fighter fighter, ServerSkill skill, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint? userdata = null)
+    {
+        skill.Use(frame);
+        var pause = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.Length(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
+        (fighter.GlobalReadyAt, fighter.GlobalExempt) = (frame + pause, skill.ClipSize == null ? null : skill);
+        fighter.Selected = skill.IsAimed ? skill.Index : fighter.Selected;
+        if (skill.Count > 1 && angles.Count == 0)
+        {
+            for (var i = 0; i < skill.Count; i++)
+                angles.Add(Ballistics.SpreadAngle(skill.Row, i, Dice) * MathF.PI / 180);
+        }
+
+        var sequence = ++m_lastSequence;
+        if (Listener != null)
+        {
+            var message = new ItemActivate
+            {
+                skill_index = skill.Index,
+                timestamp = frame,
+                position = ToMessage(position),
+                velocity = ToMessage(velocity),
+                gravity = gravity,
+                player_id = fighter.Id,
+                cooldown_end = skill.ReadyAt,
+                activation_sequence = sequence,
+            };
+            message.angles.AddRange(angles);
+            Tell(message, except: fighter);
+            if (userdata is { } number)
+                Tell(new ItemActivationSequence { user_data = number, activation_sequence = sequence }, only: fighter);
+        }
+        foreach (var effect in skill.Effects)
+        {
+            if (effect.Row.Reason == EffectsReason.Reason.ACTIVATE)
+                OnActivate(fighter, skill, effect, frame, position, velocity, gravity, angles, sequence, userdata);
+        }
+    }
+
+    private void OnActivate(Fighter fighter, ServerSkill skill, ServerEffect effect, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint sequence, uint? userdata)
+    {
+        switch (effect.Row.ProcAction)
+        {
+            case EffectsProcAction.Action.SPAWN:
+                for (var i = 0; i < skill.Count; i++)
+                    Spawn(fighter, skill, effect, frame, position, i < angles.Count ? Ballistics.Turn(velocity, angles[i]) : velocity, gravity, sequence, userdata);
+                break;
+            case EffectsProcAction.Action.SPEEDBOOST:
+                fighter.Ship!.Boost += effect.Value * skill.Value;
+                break;
+            case EffectsProcAction.Action.HEAL:
+                Heal(fighter, fighter, effect.Value * skill.Value);
+                break;
+            case EffectsProcAction.Action.BUFF_SOURCE:
+                AddBuff(fighter, fighter, skill, effect);
+                break;
+            case EffectsProcAction.Action.BUFF_AREA_TEAM or EffectsProcAction.Action.BUFF_AREA_ENEMY:
+                var mates = effect.Row.ProcAction == EffectsProcAction.Action.BUFF_AREA_TEAM;
+                foreach (var other in m_fighters.Where(other => other.IsAfloat && other.Team == fighter.Team == mates && Distance(other, fighter) <= effect.Radius).ToArray())
+                    AddBuff(other, fighter, skill, effect);
+                break;
+            case EffectsProcAction.Action.RESET_COOLDOWNS:
+                foreach (var each in fighter.Skills)
+                    each.Reset();
+                break;
+        }
+    }
+
+    private static Proto.Vector3 ToMessage(Vector3 v) => new() { x = v.X, y = v.Y, z = v.Z };
+
+    public static float Distance(Fighter a, Fighter b) => (a.Ship!.State.Position.ToPlane() - b.Ship!.State.Position.ToPlane()).magnitude;
+
+    private void Spawn(Fighter fighter, ServerSkill skill, ServerEffect effect, uint frame, Vector3 position, Vector3 velocity, float gravity, uint sequence, uint? userdata)
+    {
+        var shot = new Shot(++m_lastShotId, fighter, skill, effect, ProjectileRow.Get(effect.Row.BuffPerk!), position, velocity, gravity, frame);
+        m_shots.Add(shot);
+        if (skill.IsAimed)
+            Aim = (Aim.Hits, Aim.All + 1);
+        if (!shot.IsTold || Listener == null)
+            return;
+        ProjectileCreate Make() => new()
+        {
+            id = shot.Id,
+            state = new ProjectileState { position = ToMessage(position), velocity = ToMessage(velocity), timestamp = frame },
+            activation_sequence = sequence,
+            effect_id = effect.Row.ID!.Value,
+        };
+        Tell(Make(), except: fighter);
+        var own = Make();
+        if (userdata is { } number)
+            own.userdata = number;
+        Tell(own, only: fighter);
+    }
+
+    private void StepShots()
+    {
+        // One that was fired a little back catches up here.
+        for (var i = 0; i < m_shots.Count; i++)
+        {
+            var shot = m_shots[i];
+            while (shot.Frame < Frame && !shot.IsOver)
+                Fly(shot);
+        }
+        m_shots.RemoveAll(shot => shot.IsOver);
+    }
+
+    private void Fly(Shot shot)
+    {
+        var (from, to) = (shot.At(shot.Frame), shot.At(shot.Frame + 1));
+        shot.Frame++;
+        if (shot.End is { } end && shot.Frame > end)
+        {
+            Trigger(shot, EffectsReason.Reason.LIFETIME, null, to, ProjectileDestroy.Reason.TIMEOUT);
+            if (shot.IsOver)
+                return;
+        }
+        // Whatever lies at rest touches nothing but ships.
+        var moves = from != to;
+        var land = moves ? Cover.Hit(from, to) : null;
+        var water = !shot.RunsOnWater && moves && MathF.Min(from.Y, to.Y) < AboveAllWaves && Sea.Waves is { } waves ? ShotHits.Water(waves, from, to, shot.Frame - 1) : null;
+        if (IsFighting)
+        {
+            var first = float.MaxValue;
+            Fighter? hit = null;
+            foreach (var other in m_fighters)
+            {
+                if (other.Team == shot.Owner.Team || !other.IsAfloat || Touches(shot, from, to, other) is not { } share || share >= first)
+                    continue;
+                (first, hit) = (share, other);
+            }
+            if (hit != null && !(land < first) && !(water < first))
+            {
+                Trigger(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, first), ProjectileDestroy.Reason.HIT_PLAYER);
+                if (shot.IsOver)
+                    return;
+            }
+        }
+        if (land is { } rock && !(water < rock))
+            Trigger(shot, EffectsReason.Reason.COLLISION_TERRAIN, null, Vector3.Lerp(from, to, rock), ProjectileDestroy.Reason.HIT_TERRAIN);
+        if (!shot.IsOver && water is { } splash)
+            Trigger(shot, EffectsReason.Reason.COLLISION_WATER, null, Vector3.Lerp(from, to, splash), ProjectileDestroy.Reason.HIT_WATER);
+        if (!shot.IsOver && MathF.Max(MathF.Abs(to.X), MathF.Max(MathF.Abs(to.Z), MathF.Abs(to.Y) * 2)) > Edge)
+            End(shot, ProjectileDestroy.Reason.OUT_OF_BOUNDS, to, null);
+    }
+
+    /// <summary>The share of a shot's way at which it meets a ship.</summary>
+    private float? Touches(Shot shot, Vector3 from, Vector3 to, Fighter other)
+    {
+        var state = other.Ship!.StateAt(shot.Frame);
+        var (x, z) = (state.Position.X - to.X, state.Position.Z - to.Z);
+        var reach = Near + (shot.Row.Radius ?? 0);
+        if (x * x + z * z > reach * reach)
+            return null;
+        if (shot.RunsOnWater)
+        {
+            // On the plane, since both ride the same waves.
+            from.Y = to.Y = state.Position.Y = 0;
+            return ReachesHull(shot, to, state, other.Ship.HitBox) ? 0 : null;
+        }
+        state.Position.Y = Sea.Waves?.HeightAccurate(state.Position.X, state.Position.Z, Zorth.Frame.FramesToSecondsWrapped(shot.Frame)) ?? 0;
+        return ShotHits.Ship(from, to, shot.Row.Radius ?? 0, state.Position, state, other.Ship.HitBox);
+    }
+
+    private static bool ReachesHull(Shot shot, Vector3 at, in PhysicsState ship, in HitBox box)
+    {
+        var place = Vector3.Transform(at - ship.Position, Quaternion.Conjugate(ship.Rotation));
+        var nearest = Vector3.Clamp(place, box.Centre - box.Extents, box.Centre + box.Extents);
+        var radius = shot.Row.Radius ?? 0;
+        return Vector3.DistanceSquared(place with { Y = nearest.Y }, nearest) <= radius * radius;
+    }
+
+    private bool Holds(EffectsCondition.Condition condition, string? value, Shot? shot, Fighter? target) => condition switch
+    {
+        EffectsCondition.Condition.MIN_LIFETIME => shot != null && shot.Seconds(shot.Frame) >= Number(value),
+        EffectsCondition.Condition.MIN_DISTANCE => shot != null && Vector3.Distance(shot.From, shot.At(shot.Frame)) > Number(value),
+        EffectsCondition.Condition.MAX_DISTANCE => shot != null && Vector3.Distance(shot.From, shot.At(shot.Frame)) <= Number(value),
+        EffectsCondition.Condition.TARGET_BUFFED or EffectsCondition.Condition.TARGET_BUFFED_TAG => target?.Has(value ?? "") == true,
+        EffectsCondition.Condition.SOURCE_BUFFED => shot?.Owner.Has(value ?? "") == true,
+        EffectsCondition.Condition.PROJECTILE => shot?.Row.ProjectileID == value,
+        _ => true,
+    };
+
+    private static float Number(string? value) => float.Parse(value ?? "0", System.Globalization.CultureInfo.InvariantCulture);
+
+    /// <summary>Something happens to a shot: its skill's effects for it take place.</summary>
+    private void Trigger(Shot shot, EffectsReason.Reason reason, Fighter? hit, Vector3 at, ProjectileDestroy.Reason end)
+    {
+        var (removed, worked) = (false, false);
+        foreach (var effect in shot.Skill.Effects)
+        {
+            var row = effect.Row;
+            if (row.Reason != reason || !Holds(row.Condition1, row.ConditionValue1, shot, hit) || !Holds(row.Condition2, row.ConditionValue2, shot, hit))
+                continue;
+            switch (row.ProcAction)
+            {
+                case EffectsProcAction.Action.REMOVE:
+                    removed = true;
+                    break;
+                case EffectsProcAction.Action.DAMAGE or EffectsProcAction.Action.PIERCING_DAMAGE when hit != null:
+                    worked = true;
+                    Damage(hit, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * shot.Skill.RangeShare(Vector3.Distance(shot.From, at)));
+                    break;
+                case EffectsProcAction.Action.BUFF_TARGET when hit is { IsAfloat: true }:
+                    AddBuff(hit, shot.Owner, shot.Skill, effect);
+                    break;
+                case EffectsProcAction.Action.AREA_OF_EFFECT:
+                    worked |= Blast(shot, effect, at);
+                    break;
+            }
+        }
+        if (worked && shot.Skill.IsAimed)
+            Aim = (Aim.Hits + 1, Aim.All);
+        if (removed)
+            End(shot, end, at, hit);
+    }
+
+    private bool Blast(Shot shot, ServerEffect area, Vector3 at)
+    {
+        var any = false;
+        foreach (var other in m_fighters.Where(other => other.Team != shot.Owner.Team && other.IsAfloat).ToArray())
+        {
+            var state = other.Ship!.StateAt(shot.Frame);
+            var place = Vector3.Transform(at with { Y = 0 } - state.Position, Quaternion.Conjugate(state.Rotation));
+            var box = other.Ship.HitBox;
+            var nearest = Vector3.Clamp(place, box.Centre - box.Extents, box.Centre + box.Extents);
+            var distance = new Vector2(place.X - nearest.X, place.Z - nearest.Z).Length();
+            if (distance > area.Radius)
+                continue;
+            foreach (var effect in shot.Skill.Effects)
+            {
+                if (effect.Row.Reason != EffectsReason.Reason.AREA_OF_EFFECT_ENEMY)
+                    continue;
+                any = true;
+                if (effect.Row.ProcAction == EffectsProcAction.Action.DAMAGE)
+                    Damage(other, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * (distance <= 1 ? 1 : 0.6f));
+                else if (effect.Row.ProcAction == EffectsProcAction.Action.BUFF_TARGET && other.IsAfloat)
+                    AddBuff(other, shot.Owner, shot.Skill, effect);
+            }
+        }
+        return any;
+    }
+
+    private void End(Shot shot, ProjectileDestroy.Reason reason, Vector3 at, Fighter? hit)
+    {
+        shot.IsOver = true;
+        if (!shot.IsTold || Listener == null)
+            return;
+        var message = new ProjectileDestroy { id = shot.Id, reason = reason, position = ToMessage(at), timestamp = shot.Frame };
+        if (hit != null)
+            message.ship_id = hit.Ship!.Id;
+        Tell(message);
+    }
+}

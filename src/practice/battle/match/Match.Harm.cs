@@ -1,0 +1,215 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+// What hits and helps do to ships.
+public sealed partial class Match
+{
+    private const float Lucky = 0.05f;
+
+    /// <summary>Below this share of its health a ship lists.</summary>
+    private const float ListsBelow = 0.35f;
+
+    private uint m_lastBuffId;
+
+    /// <summary>Takes health: less the armour, less what a screen takes.</summary>
+    /// <param name="isReflect">Sent back by a shield, which no shield sends back again.</param>
+    public void Damage(Fighter target, Fighter? source, ServerSkill? skill, float value, bool isReflect = false)
+    {
+        if (!IsFighting || !target.IsAfloat || value <= 0)
+            return;
+        var lucky = !isReflect && source != null && Dice.NextSingle() < Lucky;
+        value *= (lucky ? 1.5f : 1) * (1 - target.Defence / 100);
+        var amount = (int)MathF.Max(MathF.Round(Screened(target, value)), 0);
+        target.LastHitAt = Frame;
+        if (amount > 0)
+        {
+            amount = Math.Min(amount, target.Health);
+            target.Health -= amount;
+            if (source != null && source != target)
+                source.DamageDone += amount;
+        }
+        var store = source != null && source != target && !isReflect ? Keep(target, value) : null;
+        if (Listener != null)
+        {
+            var message = new HealthChange { object_id = target.Ship!.Id, amount = -amount };
+            if (source != null)
+                message.source_player = source.Id;
+            if (lucky)
+                message.crit = true;
+            if (isReflect)
+                message.is_reflect = true;
+            if (store is { } cap)
+                (message.chargeback_stored, message.chargeback_cap, message.chargeback_ship_id) = (target.Stored, cap, target.Ship.Id);
+            Tell(message);
+        }
+        if (target.Health <= 0)
+        {
+            Sink(target, source, skill);
+        }
+        else if (target.Fraction < ListsBelow && !target.Has("LISTING"))
+        {
+            foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.BuffPerk == "LISTING"))
+                AddBuff(target, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
+        }
+        if (source != null && source != target && !isReflect)
+            Answer(target, source, value, store);
+    }
+
+    /// <summary>Screens don't add up: the strongest takes what it can.</summary>
+    private float Screened(Fighter target, float value)
+    {
+        var screen = target.Buffs.Where(buff => buff.Perk.Type == PerksType.Type.DAMAGE_REDIRECTION_BUFF).MaxBy(buff => buff.Strength);
+        if (screen == null)
+            return value;
+        var taken = MathF.Min(screen.Strength, value);
+        screen.Strength -= taken;
+        if (screen.Strength <= 0)
+            RemoveBuff(screen);
+        return value - taken;
+    }
+
+    /// <summary>A charge-back shield keeps a share of each hit; tells how much it can hold.</summary>
+    private static float? Keep(Fighter target, float value)
+    {
+        if (target.Fitting.Items.FirstOrDefault(item => item.Row.ChargeBackStore > 0) is not { Row: { } row })
+            return null;
+        var cap = row.ChargeBackCap ?? 0;
+        target.Stored = MathF.Min(target.Stored + value * row.ChargeBackStore!.Value, cap);
+        return cap;
+    }
+
+    /// <summary>Shields give back: the one a share at once, the other all that it kept once it is full.</summary>
+    private void Answer(Fighter target, Fighter source, float value, float? cap)
+    {
+        var reflection = target.Fitting.Items.Sum(item => item.Row.ChargeBackStore > 0 ? 0 : item.Row.Reflection ?? 0);
+        if (reflection > 0)
+            Damage(source, target, null, value * reflection, true);
+        if (cap > 0 && target.Stored >= cap)
+        {
+            target.Stored = 0;
+            Damage(source, target, null, cap.Value, true);
+            Tell(new HealthChange { object_id = target.Ship!.Id, amount = 0, chargeback_stored = 0, chargeback_cap = cap.Value, chargeback_ship_id = target.Ship.Id });
+        }
+    }
+
+    public void Heal(Fighter target, Fighter source, float value)
+    {
+        var amount = Math.Min((int)MathF.Round(value), target.MaxHealth - target.Health);
+        if (!target.IsAfloat || amount <= 0)
+            return;
+        target.Health += amount;
+        source.HealingDone += amount;
+        Tell(new HealthChange { object_id = target.Ship!.Id, amount = amount, source_player = source.Id });
+        if (target.Fraction >= ListsBelow && target.Buffs.Find(buff => buff.Perk.IDText == "LISTING") is { } listing)
+            RemoveBuff(listing);
+    }
+
+    private void Sink(Fighter fighter, Fighter? by, ServerSkill? skill)
+    {
+        fighter.Health = 0;
+        fighter.Deaths++;
+        if (by != null && by.Team != fighter.Team)
+        {
+            by.Kills++;
+            by.Score++;
+        }
+        // While the ship is still there.
+        foreach (var objective in m_objectives)
+            objective.Sunk(fighter);
+        foreach (var buff in fighter.Buffs.ToArray())
+            RemoveBuff(buff);
+        if (Rules.Respawns())
+        {
+            var wait = Rules.respawn_timerSpecified ? Rules.respawn_timer : 300;
+            fighter.RespawnAt = Frame + wait;
+            Tell(new PlayerRespawnTime { player_id = fighter.Id, frame_id = fighter.RespawnAt.Value, total_frames = wait });
+        }
+        var state = fighter.Ship!.State;
+        var death = new ShipDeath { ship_id = fighter.Ship.Id, position = ToMessage(state.Position), orientation = state.Orientation };
+        if (by != null)
+            death.source_player = by.Id;
+        if (skill != null)
+            death.weapon_type_id = skill.Item.Row.ID;
+        Tell(death);
+        if (Rules.Respawns() && !Rules.CaptureTheFlag() && by != null && !Rules.Capture())
+            Tell(new ScoreChange { team = by.Team, score = (uint)Kills(by.Team) });
+        Fallen?.Invoke(fighter, by);
+    }
+
+    /// <summary>A ship has sunk, by whom.</summary>
+    public event Action<Fighter, Fighter?>? Fallen;
+
+    public void AddBuff(Fighter target, Fighter? source, ServerSkill? skill, ServerEffect effect)
+    {
+        var perk = EffectPerksRow.Get(effect.Row.BuffPerk!);
+        uint? end = effect.Duration is { } seconds ? Frame + ServerSkill.Length(seconds) : null;
+        // The same from the same hand begins anew.
+        if (target.Buffs.Find(buff => buff.Perk == perk && buff.Source == source) is { } old)
+        {
+            if (perk.Type != PerksType.Type.DAMAGE_REDIRECTION_BUFF && end is { } later)
+            {
+                old.End = later;
+                Tell(new BuffDurationChanged { id = old.Id, end_time = later });
+                return;
+            }
+            RemoveBuff(old);
+        }
+        var made = new ServerBuff(++m_lastBuffId, effect, perk, target, source, skill, Frame, end);
+        target.Buffs.Add(made);
+        Tell(made.MakeMessage());
+        Refresh(target);
+    }
+
+    public void RemoveBuff(ServerBuff buff)
+    {
+        if (!buff.Target.Buffs.Remove(buff))
+            return;
+        Tell(new BuffEnded { id = buff.Id, end_time = Frame });
+        Refresh(buff.Target);
+    }
+
+    public void RemoveBuff(Fighter fighter, string perk)
+    {
+        foreach (var buff in fighter.Buffs.Where(buff => buff.Perk.IDText == perk).ToArray())
+            RemoveBuff(buff);
+    }
+
+    private void Refresh(Fighter fighter)
+    {
+        if (fighter.RefreshStats())
+            Tell(fighter.MakeStats());
+    }
+
+    private void StepBuffs()
+    {
+        foreach (var fighter in m_fighters)
+        {
+            for (var i = fighter.Buffs.Count - 1; i >= 0 && i < fighter.Buffs.Count; i--)
+            {
+                var buff = fighter.Buffs[i];
+                if (buff.Skill is { } skill && fighter.IsAfloat)
+                    Pulse(buff, skill);
+                if (buff.End <= Frame)
+                    RemoveBuff(buff);
+            }
+        }
+    }
+
+    /// <summary>What a skill does again and again while its buff lasts.</summary>
+    private void Pulse(ServerBuff buff, ServerSkill skill)
+    {
+        foreach (var effect in skill.Effects)
+        {
+            if (effect.Row.Reason != EffectsReason.Reason.PERIODICALLY || (Frame - buff.Start) % Math.Max(1, ServerSkill.Length(effect.Row.TriggerInterval ?? 1)) != 0 || Frame == buff.Start)
+                continue;
+            if (effect.Row.ProcAction == EffectsProcAction.Action.HEAL)
+                Heal(buff.Target, buff.Source ?? buff.Target, skill.Value * effect.Value);
+            else if (effect.Row.ProcAction == EffectsProcAction.Action.DAMAGE)
+                Damage(buff.Target, buff.Source, skill, skill.Value * effect.Value);
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using Zorth.Battle;
+using Zorth.Proto;
+using ShipPhysUpdate = Zorth.Battle.ShipPhysUpdate;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Practice;
+
+// Who sees whom: ships tell their side what they see.
+public sealed partial class Match
+{
+    private const float UsualSight = 24;
+
+    /// <summary>Height above the sea from which a crew looks out, and at which it is seen.</summary>
+    private const float Mast = 0.8f;
+
+    /// <summary>A ship stays in view for this long after it was lost, so that it doesn't flicker behind a rock.</summary>
+    private const uint Remembered = 45;
+
+    /// <summary>Last frame in which a side saw a ship, by side and captain.</summary>
+    private readonly Dictionary<(uint Team, uint Fighter), uint> m_seen = [];
+    private readonly HashSet<(uint Team, uint Fighter)> m_known = [];
+
+    public bool Sees(uint team, Fighter fighter) => fighter.Team == team || !fighter.IsAfloat || m_known.Contains((team, fighter.Id));
+
+    private void Look()
+    {
+        foreach (var fighter in m_fighters)
+        {
+            if (!fighter.IsAfloat)
+                continue;
+            foreach (var team in Teams())
+            {
+                if (team == fighter.Team)
+                    continue;
+                var key = (team, fighter.Id);
+                if (IsInSight(team, fighter))
+                    m_seen[key] = Frame;
+                // Smoke hides at once.
+                var seen = m_seen.TryGetValue(key, out var last) && Frame - last <= (fighter.Has("HIDDEN") ? 0 : Remembered);
+                if (seen ? m_known.Add(key) : m_known.Remove(key))
+                    Tell(team, fighter, seen);
+            }
+        }
+    }
+
+    private void Tell(uint team, Fighter fighter, bool seen)
+    {
+        if (Listener == null)
+            return;
+        foreach (var other in m_fighters)
+        {
+            if (other.Team == team && other.Bot == null)
+                Tell(seen ? MakeGained(fighter) : new VisibilityLost { ship_id = fighter.Ship!.Id, timestamp = Frame }, only: other);
+        }
+    }
+
+    public VisibilityGained MakeGained(Fighter fighter)
+    {
+        Span<byte> packed = stackalloc byte[ShipPhysUpdate.LongestLength];
+        var length = PhysUtil.Pack(fighter.Ship!.State, fighter.Ship.Id, fighter.Ship.Frame, false).encode(packed);
+        return new VisibilityGained { ship_id = fighter.Ship.Id, timestamp = fighter.Ship.Frame, ship_phys_update = packed[..length].ToArray() };
+    }
+
+    private bool IsInSight(uint team, Fighter fighter)
+    {
+        if (fighter.Has("HIDDEN"))
+            return false;
+        var at = fighter.Ship!.State.Position;
+        foreach (var other in m_fighters)
+        {
+            if (other.Team != team || !other.IsAfloat)
+                continue;
+            var eye = other.Ship!.State.Position;
+            var reach = other.Fitting.Ship.Sight ?? UsualSight;
+            if (Vector3.DistanceSquared(eye, at) <= reach * reach && Cover.Hit(eye with { Y = Mast }, at with { Y = Mast }) == null)
+                return true;
+        }
+        return false;
+    }
+}

@@ -1,0 +1,312 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using MatchType = Zorth.Data.MatchType;
+using Phase = Zorth.Proto.ArenaState.State;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Practice;
+
+/// <summary>
+/// A battle from the countdown to the result, by its rules and nothing else: no session, no clock. Whoever runs it steps it frame by frame,
+/// so whole battles are played in no time.
+/// </summary>
+public sealed partial class Match
+{
+    /// <summary>Longest time that a battle goes on after its end for want of a winner.</summary>
+    private const uint LongestOvertime = 30 * 30;
+
+    /// <summary>Frames between two looks at who sees whom.</summary>
+    private const uint LookEvery = 6;
+
+    private readonly List<Fighter> m_fighters = [];
+    private readonly List<Objective> m_objectives = [];
+    private uint m_lastShipId;
+
+    public Match(MapFile map, ShipSimulation sea, ArenaRules rules, MatchTables tables, int seed, uint frame)
+    {
+        (Map, Sea, Rules, Tables, Dice, Frame) = (map, sea, rules, tables, new Random(seed), frame);
+        Cover = new Cover(map);
+        Routes = new NavigationMesh(map.Routes);
+        if (rules.CaptureTheFlag())
+            m_objectives.Add(new FlagGame(this));
+        if (rules.Capture() && map.Rings.Length > 0)
+            m_objectives.Add(new CapturePoints(this));
+        if (IsFreeForAll)
+            m_objectives.Add(new SafeCircle(this));
+    }
+
+    public MapFile Map { get; }
+
+    public ShipSimulation Sea { get; }
+
+    public ArenaRules Rules { get; }
+
+    public MatchTables Tables { get; }
+
+    public Random Dice { get; }
+
+    public Cover Cover { get; }
+
+    public NavigationMesh Routes { get; }
+
+    /// <summary>All up to its beginning is computed.</summary>
+    public uint Frame { get; private set; }
+
+    /// <summary>0 until it starts.</summary>
+    public Phase Phase { get; private set; }
+
+    public uint PhaseEnd { get; private set; }
+
+    public uint BattleStart { get; private set; }
+
+    public IReadOnlyList<Fighter> Fighters => m_fighters;
+
+    public IReadOnlyList<Objective> Objectives => m_objectives;
+
+    public IMatchListener? Listener { get; set; }
+
+    public bool IsFreeForAll => Rules.match_type == MatchType.Type.FFA;
+
+    public bool IsFighting => Phase is Phase.BATTLE or Phase.OVERTIME;
+
+    /// <summary>The side that has won; 0 while nobody has, and in a draw.</summary>
+    public uint Winner { get; private set; }
+
+    public bool IsOver => Phase is Phase.BATTLE_END or Phase.POST_BATTLE;
+
+    public uint TeamCount => IsFreeForAll ? (uint)m_fighters.Count : 2;
+
+    public void Tell(object message, Fighter? only = null, Fighter? except = null) => Listener?.Tell(message, only, except);
+
+    public Fighter Add(Fighter fighter)
+    {
+        m_fighters.Add(fighter);
+        Launch(fighter);
+        return fighter;
+    }
+
+    public IEnumerable<Fighter> Enemies(Fighter of) => m_fighters.Where(other => other.Team != of.Team);
+
+    /// <summary>Gives a captain a new ship at a place of the side's own.</summary>
+    private void Launch(Fighter fighter)
+    {
+        var (place, heading) = fighter.Ship == null ? FirstPlace(fighter) : ReturnPlace(fighter);
+        var ship = new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, fighter.Fitting.Ship, new Vector3(place.X, 0, place.Y), heading, Frame);
+        fighter.Equip(ship, Tables);
+        fighter.Bot?.Reset();
+    }
+
+    private (Vector2 Place, float Heading) FirstPlace(Fighter fighter)
+    {
+        var mates = m_fighters.Where(other => other.Team == fighter.Team).ToList();
+        if (IsFreeForAll && Map.Alone.Length > 0)
+        {
+            var berth = Map.Alone[(int)(fighter.Team - 1) % Map.Alone.Length];
+            return (berth.Place, berth.Heading * MathF.PI / 180);
+        }
+        var start = Map.Starts[(int)(fighter.Team - 1) % 2] ?? Map.Starts.First(s => s != null)!.Value;
+        return (start.Berth(mates.IndexOf(fighter)), start.Heading * MathF.PI / 180);
+    }
+
+    private (Vector2 Place, float Heading) ReturnPlace(Fighter fighter)
+    {
+        var areas = Map.Returns[(int)(fighter.Team - 1) % 2];
+        if (areas.Length == 0)
+            return FirstPlace(fighter);
+        // The one farthest from enemies, and there a spot that is free.
+        float Room(Vector2 at, IEnumerable<Fighter> from) => from.Where(f => f.IsAfloat && f != fighter)
+            .Select(f => (f.Ship!.State.Position.ToPlane() - new PlaneVector(at.X, at.Y)).magnitude).DefaultIfEmpty(99).Min();
+        var area = areas.MaxBy(area => Room(area.Place, Enemies(fighter)));
+        var best = Enumerable.Range(0, 6).Select(_ =>
+        {
+            var (sin, cos) = MathF.SinCos(Dice.NextSingle() * MathF.Tau);
+            return area.Place + new Vector2(sin, cos) * (Dice.NextSingle() * area.Radius * 0.8f);
+        }).MaxBy(at => Room(at, m_fighters));
+        return (best, MathF.Atan2(-best.X, -best.Y));
+    }
+
+    /// <summary>Begins the countdown.</summary>
+    public void Start(float seconds)
+    {
+        foreach (var objective in m_objectives)
+            objective.Start();
+        Enter(Phase.PRE_BATTLE, ServerSkill.Length(seconds));
+    }
+
+    private void Enter(Phase phase, uint frames)
+    {
+        (Phase, PhaseEnd) = (phase, Frame + frames);
+        Tell(MakeState());
+    }
+
+    public ArenaState MakeState() => new() { state = Phase, end_frame_id = PhaseEnd };
+
+    /// <summary>Goes through one frame.</summary>
+    public void Step()
+    {
+        if (Phase != 0 && Frame >= PhaseEnd)
+            EndPhase();
+        Sea.Waves?.Cover(ShipSimulation.WaveTime(Frame), MapSimulation.WaveSeconds);
+        foreach (var fighter in m_fighters)
+        {
+            if (fighter.IsAfloat)
+                Sail(fighter);
+            else if (IsFighting && fighter.RespawnAt <= Frame)
+                Return(fighter);
+        }
+        Frame++;
+        StepShots();
+        StepBuffs();
+        if (Frame % LookEvery == 0)
+            Look();
+        if (!IsFighting)
+            return;
+        foreach (var objective in m_objectives)
+            objective.Step();
+        CheckEnd();
+    }
+
+    private void Sail(Fighter fighter)
+    {
+        // Nobody moves before the start.
+        if (Phase is Phase.PRE_BATTLE or 0)
+        {
+            if (fighter.Helm == null)
+                fighter.Ship!.Place(fighter.Ship.State.Position, fighter.Ship.State.Orientation, Frame + 1);
+            else
+                fighter.Helm();
+            return;
+        }
+        fighter.Bot?.Step();
+        if (fighter.Helm != null && fighter.Bot == null)
+            fighter.Helm();
+        else
+            fighter.Ship!.Step(Sea);
+        if (IsFighting)
+            fighter.FramesAfloat++;
+    }
+
+    private void Return(Fighter fighter)
+    {
+        fighter.RespawnAt = null;
+        var wreck = fighter.Ship!.Id;
+        Launch(fighter);
+        Tell(new Together([new RemoveBoat { object_id = wreck }, fighter.MakeBoat()]));
+        Tell(fighter.MakeStats());
+        foreach (var skill in fighter.Skills)
+            Tell(skill.MakeData(fighter.Id));
+        Tell(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+        Returned?.Invoke(fighter);
+        foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.RESPAWN))
+        {
+            if (row.ProcAction == EffectsProcAction.Action.BUFF_SOURCE && row.BuffPerk == "FRESH_PLATES")
+                AddBuff(fighter, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
+        }
+    }
+
+    /// <summary>A captain has a new ship.</summary>
+    public event Action<Fighter>? Returned;
+
+    private void EndPhase()
+    {
+        switch (Phase)
+        {
+            case Phase.PRE_BATTLE:
+                BattleStart = Frame;
+                Enter(Phase.BATTLE, Rules.time_limitSpecified ? Rules.time_limit : ServerSkill.Length(StaticData.GetConfigFloat("COMBAT_TIME_LIMIT")));
+                break;
+            case Phase.BATTLE when Leader() == 0 || m_objectives.Exists(objective => objective.IsContested):
+                Enter(Phase.OVERTIME, LongestOvertime);
+                break;
+            case Phase.BATTLE or Phase.OVERTIME:
+                Finish(Leader() is var leader and not 0 ? leader : BreakTie());
+                break;
+            case Phase.BATTLE_END:
+                Enter(Phase.POST_BATTLE, 30 * 60);
+                Finished?.Invoke();
+                break;
+            case Phase.POST_BATTLE:
+                PhaseEnd = uint.MaxValue;
+                break;
+        }
+    }
+
+    /// <summary>The result may be shown and paid.</summary>
+    public event Action? Finished;
+
+    private void CheckEnd()
+    {
+        var winner = m_objectives.Select(objective => objective.Winner).FirstOrDefault(team => team != 0);
+        if (winner == 0 && !Rules.CaptureTheFlag() && Rules.kill_limitSpecified)
+            winner = Teams().FirstOrDefault(team => Kills(team) >= Rules.kill_limit);
+        if (winner == 0 && !Rules.Respawns())
+        {
+            var afloat = m_fighters.Where(fighter => fighter.IsAfloat).Select(fighter => fighter.Team).Distinct().Take(2).ToList();
+            if (afloat.Count == 0)
+            {
+                Finish(BreakTie());
+                return;
+            }
+            winner = afloat.Count == 1 ? afloat[0] : 0;
+        }
+        if (winner == 0 && Phase == Phase.OVERTIME && !m_objectives.Exists(objective => objective.IsContested))
+            winner = Leader();
+        if (winner != 0)
+            Finish(winner);
+    }
+
+    private void Finish(uint winner)
+    {
+        Winner = winner;
+        Enter(Phase.BATTLE_END, ServerSkill.Length(StaticData.GetConfigFloat("COMBAT_END_WAIT")));
+    }
+
+    public IEnumerable<uint> Teams() => Enumerable.Range(1, (int)TeamCount).Select(team => (uint)team);
+
+    /// <summary>Enemies that a side has sunk.</summary>
+    public int Kills(uint team) => m_fighters.Where(fighter => fighter.Team == team).Sum(fighter => fighter.Kills);
+
+    /// <summary>The side that is ahead by what the mode counts; 0 if none is.</summary>
+    public uint Leader()
+    {
+        var counts = m_objectives.Find(objective => objective.Decides);
+        return Best(team => counts?.Points(team) ?? (Rules.Respawns() ? Kills(team) : Afloat(team)));
+    }
+
+    private float Afloat(uint team) => m_fighters.Count(fighter => fighter.Team == team && fighter.IsAfloat);
+
+    private uint BreakTie()
+    {
+        foreach (var breaker in Rules.tiebreakers.DefaultIfEmpty(ArenaRules.Tiebreaker.SCORE))
+        {
+            var best = Best(breaker switch
+            {
+                ArenaRules.Tiebreaker.KILLS => team => Kills(team),
+                ArenaRules.Tiebreaker.CAPTURE => team => m_fighters.Where(f => f.Team == team).Sum(f => f.CapturePoints),
+                _ => team => m_fighters.Where(f => f.Team == team).Sum(f => f.DamageDone + f.HealingDone / 2f),
+            });
+            if (best != 0)
+                return best;
+        }
+        return 0;
+    }
+
+    private uint Best(Func<uint, float> points)
+    {
+        var (best, most) = (0u, float.MinValue);
+        foreach (var team in Teams())
+        {
+            var count = points(team);
+            if (count > most)
+                (best, most) = (team, count);
+            else if (count == most)
+                best = 0;
+        }
+        return best;
+    }
+}

@@ -1,0 +1,36 @@
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Something that lasts on a ship for a while.</summary>
+public sealed class ServerBuff(uint id, ServerEffect effect, EffectPerksRow perk, Fighter target, Fighter? source, ServerSkill? skill, uint start, uint? end)
+{
+    public uint Id { get; } = id;
+
+    public ServerEffect Effect { get; } = effect;
+
+    public EffectPerksRow Perk { get; } = perk;
+
+    public Fighter Target { get; } = target;
+
+    public Fighter? Source { get; } = source;
+
+    public ServerSkill? Skill { get; } = skill;
+
+    public uint Start { get; } = start;
+
+    public uint? End { get; set; } = end;
+
+    /// <summary>What a screen still takes.</summary>
+    public float Strength { get; set; } = (skill?.Value ?? 0) * effect.Value;
+
+    public Proto.NewBuff MakeMessage()
+    {
+        var message = new Proto.NewBuff { id = Id, target_player = Target.Id, start_time = Start, skill_index = Skill?.Index ?? 0, effect_id = Effect.Row.ID!.Value };
+        if (Source != null)
+            message.source_player = Source.Id;
+        if (End is { } end)
+            message.duration = end - Start;
+        return message;
+    }
+}

@@ -1,0 +1,7 @@
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>One effect of a skill with the figures of the ship that carries it.</summary>
+/// <param name="Duration">Seconds; null for what has no end of its own.</param>
+public sealed record ServerEffect(EffectRow Row, float Value, float? Duration, float Radius);

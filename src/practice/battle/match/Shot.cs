@@ -1,0 +1,42 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>A shell, torpedo or mine as the server has it, on the same curve as on every screen.</summary>
+public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect spawn, ProjectileRow row, Vector3 from, Vector3 velocity, float gravity, uint start)
+{
+    public uint Id { get; } = id;
+
+    public Fighter Owner { get; } = owner;
+
+    public ServerSkill Skill { get; } = skill;
+
+    public ServerEffect Spawn { get; } = spawn;
+
+    public ProjectileRow Row { get; } = row;
+
+    public Vector3 From { get; } = from;
+
+    public Vector3 Velocity { get; } = velocity;
+
+    public uint Start { get; } = start;
+
+    /// <summary>The frame up to which it has flown.</summary>
+    public uint Frame { get; set; } = start;
+
+    public uint? End { get; } = spawn.Duration is { } seconds ? start + ServerSkill.Length(seconds) : null;
+
+    /// <summary>The client can't know what it hits; it has to be told.</summary>
+    public bool IsTold => Row.PredictShipCollisions == false;
+
+    public bool RunsOnWater => Row.Type is Data.ProjectileType.Type.TORPEDO or Data.ProjectileType.Type.MINE
+        or Data.ProjectileType.Type.FLOATING or Data.ProjectileType.Type.WATER_SURFACE;
+
+    public bool IsOver { get; set; }
+
+    public float Seconds(uint frame) => (frame - Start) / 30f;
+
+    public Vector3 At(uint frame) => Ballistics.Position(Seconds(frame), From, Velocity, gravity);
+}

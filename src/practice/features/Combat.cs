@@ -1,0 +1,118 @@
+using Zorth.Battle;
+using Zorth.Proto;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Practice;
+
+/// <summary>What the player orders in a battle. Nothing is taken on trust: whoever fires too soon or from elsewhere hears the truth instead.</summary>
+public sealed class Combat : Feature
+{
+    /// <summary>Frames by which the client's count of a cooldown may be ahead of ours.</summary>
+    private const int Slack = 3;
+
+    /// <summary>Frames that an order may have been under way.</summary>
+    private const int OldestOrder = 30;
+
+    /// <summary>From the ship's middle to the muzzle, and what the two ends' states may lie apart.</summary>
+    private const float MuzzleReach = 2.5f;
+
+    private BattleMap? Battle => Session.Map as BattleMap;
+
+    protected internal override void Start()
+    {
+        On<ItemActivate>(Activate);
+        On<ItemRelease>(Release);
+        On<SelectedWeapon>(Select);
+        On<Emote>(Answer);
+        On<DebugKill>(message =>
+        {
+            if (Battle?.Match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.ship_id) is { } fighter)
+                Battle.Match.Damage(fighter, null, null, message.damageSpecified ? message.damage : fighter.MaxHealth * 10);
+        });
+    }
+
+    private void Activate(ItemActivate message)
+    {
+        if (Battle is not { Match: { } match, Player: { } me } || me.Skills.ElementAtOrDefault((int)message.skill_index) is not { } skill)
+            return;
+        uint? number = message.userdataSpecified ? message.userdata : null;
+        if (me.IsStunned)
+        {
+            var refused = new ActivationRejectedByStun();
+            if (number is { } userdata)
+                refused.userdata = userdata;
+            Send(refused);
+            return;
+        }
+        var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, OldestOrder), match.Frame);
+        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill) || !IsPossible(me, skill, frame, message, out var position, out var velocity, out var gravity))
+        {
+            TellTruth(match, me, skill);
+            return;
+        }
+        var angles = message.angles.Count == skill.Count && message.angles.TrueForAll(a => MathF.Abs(a) <= (skill.Row.AimingSpread ?? 0) * MathF.PI / 180) ? message.angles.ToList() : [];
+        match.Activate(me, skill, frame, position, velocity, gravity, angles, number);
+    }
+
+    /// <summary>The shot must begin at the ship and fly as the skill's shots do.</summary>
+    private static bool IsPossible(Fighter me, ServerSkill skill, uint frame, ItemActivate message, out Vector3 position, out Vector3 velocity, out float gravity)
+    {
+        position = message.position is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
+        velocity = message.velocity is { } v ? new Vector3(v.x, v.y, v.z) : Vector3.Zero;
+        gravity = message.gravity;
+        var ship = me.Ship!.StateAt(frame).Position;
+        if (!skill.IsAimed)
+        {
+            (position, velocity, gravity) = (ship, Vector3.Zero, 0);
+            return true;
+        }
+        if (!(Vector3.Distance(position, ship) <= MuzzleReach) || !float.IsFinite(velocity.Length()))
+            return false;
+        // Aim with the same figures at a point on the shot's way: what comes out is the only way to get there.
+        var across = new Vector3(velocity.X, 0, velocity.Z).Length();
+        var expected = 0f;
+        Ballistics.Aim(skill.Row, skill.Speed, skill.MaxRange, skill.Row.FlightTime ?? 0, position, position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var usual, ref expected);
+        gravity = expected;
+        return skill.Row.Aiming switch
+        {
+            Data.SkillAiming.Type.LINE => velocity.Length() <= skill.Speed * 1.01f + 0.01f,
+            Data.SkillAiming.Type.HIGH_ARC => across <= skill.MaxRange / (skill.Row.FlightTime ?? 1) * 1.01f + 0.01f && MathF.Abs(velocity.Y) <= MathF.Abs(usual.Y) * 1.01f + 0.01f,
+            _ => MathF.Abs(across - skill.Speed) <= skill.Speed * 0.01f + 0.01f && MathF.Abs(velocity.Y) <= 4 * (skill.Row.ArcHeight ?? 0) * skill.Speed / skill.MaxRange * 1.01f + 0.01f,
+        };
+    }
+
+    private void TellTruth(Match match, Fighter me, ServerSkill skill)
+    {
+        Send(new CooldownChanged { skill_index = skill.Index, cooldown_end = match.ReadyAt(me, skill) });
+        if (skill.ClipSize == null)
+            return;
+        var ammo = new Ammo { player_id = me.Id, timestamp = match.Frame };
+        ammo.skill_ammo.Add(new Ammo.SkillAmmo { skill_index = skill.Index, ammo = skill.ClipLeft });
+        Send(ammo);
+    }
+
+    private void Release(ItemRelease message)
+    {
+        if (Battle is { Match: { } match, Player: { IsAfloat: true } me } && me.Skills.ElementAtOrDefault((int)message.skill_index) is { Row.ReloadOnRelease: true } skill && skill.ClipLeft < skill.ClipSize)
+            skill.Reload(match.Frame);
+    }
+
+    private void Select(SelectedWeapon message)
+    {
+        if (Battle is not { Match: { } match, Player: { } me } || me.Skills.ElementAtOrDefault((int)message.index) is not { IsAimed: true })
+            return;
+        me.Selected = message.index;
+        match.Tell(new SelectedWeapon { player_id = me.Id, index = message.index }, except: me);
+    }
+
+    /// <summary>Mates who are near enough say whether they will.</summary>
+    private void Answer(Emote message)
+    {
+        if (Battle is not { Match: { } match, Player: { } me })
+            return;
+        var mate = match.Fighters.FirstOrDefault(fighter => fighter.Team == me.Team && fighter.Bot != null && fighter.IsAfloat);
+        if (mate == null || message.action is Emote.Action.YES or Emote.Action.NO)
+            return;
+        Send(new Emote { sender = mate.Id, action = Session.Dice.Next(4) == 0 ? Emote.Action.NO : Emote.Action.YES, sequence = match.Frame });
+    }
+}

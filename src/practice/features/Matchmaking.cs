@@ -1,0 +1,70 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The queues: there is always a battle a moment later, since bots need no waiting for.</summary>
+public sealed class Matchmaking : Feature
+{
+    private const float Wait = 3;
+
+    private uint? m_dueAt;
+    private uint? m_eventId;
+    private uint m_lastMap;
+
+    protected internal override void Start()
+    {
+        On<JoinMatchmaking>(Join);
+        On<CancelMatchmaking>(_ => Cancel());
+    }
+
+    private void Join(JoinMatchmaking message)
+    {
+        m_eventId = message.event_idSpecified ? message.event_id : null;
+        if (Session.Map == null || m_eventId is { } id && Get<Events>().RulesOf(id) == null)
+        {
+            Send(new MatchmakingCanceled());
+            return;
+        }
+        Send(new MatchmakingStats { players_in_queue = (uint)Session.Dice.Next(20, 200), average_wait_time = Wait });
+        m_dueAt = Session.FrameIn(Wait);
+    }
+
+    // Also comes when the queue's screen closes for the battle, and is then too late.
+    private void Cancel()
+    {
+        if (m_dueAt == null)
+            return;
+        m_dueAt = null;
+        Send(new MatchmakingCanceled());
+    }
+
+    protected internal override void LeaveMap(MapInstance map) => m_dueAt = null;
+
+    protected internal override void Step()
+    {
+        if (m_dueAt is not { } due || Session.Frame < due)
+            return;
+        m_dueAt = null;
+        var rules = m_eventId is { } id ? Get<Events>().RulesOf(id)! : BattleRules.Ranked;
+        var battle = new BattleMap(Session, ChooseMap(rules), rules, m_eventId);
+        Session.Travel(battle);
+        Server.Add(battle);
+    }
+
+    /// <summary>Any map of the mode that the rating has opened, but not the last one again.</summary>
+    private MapRow ChooseMap(ArenaRules rules)
+    {
+        var mode = BattleRules.ModeOf(rules);
+        var all = StaticData.Maps.Where(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true).ToList();
+        var open = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= (Account.Get<Profile>().Infamy ?? 0)).ToList();
+        if (open.Count == 0)
+            open = all;
+        var choice = open.Where(row => row.ID != m_lastMap).ToList();
+        var map = choice.Count == 0 ? open[0] : choice[Session.Dice.Next(choice.Count)];
+        m_lastMap = map.ID;
+        return map;
+    }
+}
