@@ -133,6 +133,7 @@ public static class StaticData
         Table("ship_slots", ref ShipSlots);
         Table("ship_slot_points", ref ShipSlotPoints);
         Table("ship_skins", ref ShipSkins);
+        BaseItemRow.Publish();
     }
 
     public static void LoadMaps(Assets assets) => Maps = new DataTable<MapRow>(assets.GetData("maps", false, false));

@@ -98,7 +98,8 @@ public sealed class ModelRenderer : Renderer
 
     protected internal override void OnCreate() => PlaceNodes();
 
-    private void PlaceNodes()
+    /// <summary>Makes the objects of the model's nodes, which otherwise appear when it wakes.</summary>
+    public void PlaceNodes()
     {
         foreach (var node in Coarse?.Nodes ?? [])
         {

@@ -226,6 +226,7 @@ public abstract class Boat : Behaviour
     /// <summary>Puts a weapon's model on a hull; null, with a warning, if the hull has no place for one.</summary>
     public static SceneObject? LoadWeapon(string? name, SceneObject hull)
     {
+        hull.GetInChildren<ModelRenderer>(true)?.PlaceNodes();
         if (hull.FindRecursive("Weapon") is not { } place)
         {
             Log.Warning($"{hull.Name} has no \"Weapon\"");
