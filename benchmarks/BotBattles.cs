@@ -48,6 +48,8 @@ public static class BotBattles
 
     public static Match Play(MapFile map, ShipSimulation sea, ArenaRules rules, string? effects, int seed, int level)
     {
+        if (rules.retain_capture)
+            rules = BattleRules.PointControl(map.Rings.Length);
         var match = new Match(map, sea, rules, new MatchTables(effects), seed, 30);
         Crews.Fill(match, null, level, level, 99);
         match.Start(1);

@@ -3,6 +3,7 @@ uniform vec3 sunDirection;
 uniform vec3 sunColour;
 uniform vec3 lightBelow;
 uniform vec3 lightAbove;
+uniform vec3 lightFill;
 uniform vec3 eye;
 uniform vec4 _WSFogColour;
 uniform float _WSFogDensity;
@@ -13,6 +14,7 @@ vec3 shine(vec3 paint, vec3 n, vec3 at, float ao, float sh, float gloss)
     vec3 ambient = mix(lightBelow, lightAbove, n.y * 0.5 + 0.5) * (0.35 + 0.65 * ao);
     float lit = smoothstep(-0.12, 0.75, dot(n, sunDirection)) * sh;
     vec3 c = paint * (0.8 * ambient + 0.7 * sunColour * lit * (0.55 + 0.45 * ao));
+    c += paint * lightFill * (1.0 - gloss) * (1.0 - lit);
     vec3 between = normalize(v + sunDirection);
     c += gloss * 0.45 * pow(max(dot(n, between), 0.0), 48.0) * sh;
     float rim = 1.0 - max(dot(n, v), 0.0);

@@ -52,7 +52,7 @@ void main()
     dark = mix(dark, vec3(0.72, 0.84, 0.70), sand);
     light = mix(light, vec3(0.93, 0.93, 0.76), sand);
 
-    float haze = 0.85 * (1.0 - exp(-_WSFogDensity * r));
+    float haze = 0.85 * (1.0 - exp(-min(_WSFogDensity, 0.0045) * r));
     dark = mix(dark, _WSFogColour.rgb, haze);
     light = mix(light, _WSFogColour.rgb, haze);
 

@@ -1,22 +1,25 @@
 namespace Zorth.Tables;
 
-/// <summary>Fills the look-ups of a row type anew. Of rows with the same key the last one counts.</summary>
+/// <summary>
+/// Makes the look-ups of a row type. Each load makes new ones and puts them in place whole, since others may read the old
+/// ones meanwhile. Of rows with the same key the last one counts.
+/// </summary>
 internal static class Lookup
 {
-    public static void Fill<TKey, TRow>(Dictionary<TKey, TRow> map, DataTable<TRow> table, Func<TRow, TKey> key)
-        where TKey : notnull where TRow : BaseRow, IRow<TRow>, new()
+    public static Dictionary<TKey, TRow> Map<TKey, TRow>(IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull
     {
-        map.Clear();
-        foreach (var row in table)
+        var map = new Dictionary<TKey, TRow>();
+        foreach (var row in rows)
             map[key(row)] = row;
+        return map;
     }
 
-    public static void Group<TKey, TRow>(Dictionary<TKey, List<TRow>> map, DataTable<TRow> table, Func<TRow, TKey> key)
-        where TKey : notnull where TRow : BaseRow, IRow<TRow>, new()
+    public static Dictionary<TKey, List<TRow>> Group<TKey, TRow>(IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull
     {
-        map.Clear();
-        foreach (var row in table)
+        var map = new Dictionary<TKey, List<TRow>>();
+        foreach (var row in rows)
             Append(map, key(row), row);
+        return map;
     }
 
     public static void Append<TKey, TRow>(Dictionary<TKey, List<TRow>> map, TKey key, TRow row) where TKey : notnull

@@ -70,11 +70,12 @@ public static class StaticData
     /// </summary>
     public static void Load(Assets assets, bool useClientData) => Load(name => assets.GetData(name, false, useClientData));
 
-    internal static void Load(Func<string, string?> read)
+    internal static void Load(Func<string, string?> read) => BaseItemRow.Load(() => LoadTables(read));
+
+    private static void LoadTables(Func<string, string?> read)
     {
         void Table<T>(string name, ref DataTable<T> table) where T : BaseRow, IRow<T>, new() => table = new DataTable<T>(read(name));
 
-        BaseItemRow.Clear();
         Table("maps", ref Maps);
         Table("config", ref Config);
         Table("items", ref Items);
@@ -133,7 +134,6 @@ public static class StaticData
         Table("ship_slots", ref ShipSlots);
         Table("ship_slot_points", ref ShipSlotPoints);
         Table("ship_skins", ref ShipSkins);
-        BaseItemRow.Publish();
     }
 
     public static void LoadMaps(Assets assets) => Maps = new DataTable<MapRow>(assets.GetData("maps", false, false));

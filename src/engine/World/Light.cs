@@ -21,6 +21,9 @@ public sealed class Light : Behaviour
 
     public Colour Above { get => m_above; set => m_above = value; }
 
+    /// <summary>What shadows on land get from the water before it.</summary>
+    public Colour Fill { get; set; }
+
     public static Light? Main => s_all.Count > 0 ? s_all[^1] : null;
 
     /// <summary>From the world towards the sun. Without a light it stands 45° high in the south-west.</summary>
@@ -29,7 +32,7 @@ public sealed class Light : Behaviour
     public void Use(Daylight day)
     {
         Transform.Rotation = Angles.Look(-day.ToSun, Vector3.UnitY);
-        (m_colour, m_strength, m_below, m_above) = (day.Sun, day.Strength, day.Below, day.Above);
+        (m_colour, m_strength, m_below, m_above, Fill) = (day.Sun, day.Strength, day.Below, day.Above, day.Fill);
     }
 
     protected internal override void OnEnable() => s_all.Add(this);
@@ -44,6 +47,7 @@ public sealed class Light : Behaviour
         ShaderValues.Global.Set("sunDirection", ToSun);
         ShaderValues.Global.Set("sunColour", Rgb(light?.m_colour ?? Daylight.Day.Sun) * (light?.m_strength ?? 1));
         ShaderValues.Global.Set("lightBelow", Rgb(light?.m_below ?? Daylight.Day.Below));
+        ShaderValues.Global.Set("lightFill", Rgb(light?.Fill ?? default));
         ShaderValues.Global.Set("lightAbove", Rgb(light?.m_above ?? Daylight.Day.Above));
     }
 }

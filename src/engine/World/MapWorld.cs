@@ -35,10 +35,18 @@ public sealed class MapWorld : Behaviour
 
     protected internal override void OnCreate()
     {
-        if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
-            File = MapFile.Read(path);
-        if (File == null)
-            Log.Error($"{Object.Path}: there is no map \"{Map}\"");
+        try
+        {
+            if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
+                File = MapFile.Read(path);
+            if (File == null)
+                Log.Error($"{Object.Path}: there is no map \"{Map}\"");
+        }
+        catch (RecipeException e)
+        {
+            // There is sea all the same.
+            Log.Error(e.Message);
+        }
         var name = File?.Name ?? "";
         var light = File?.Light ?? "day";
         Sea = Object.GetInChildren<SeaSurface>(true) ?? Add("Sea").AddComponent<SeaSurface>(s => s.Calm = File is { Waves.Height: < 0.1f } ? 1 : 0);
@@ -48,7 +56,7 @@ public sealed class MapWorld : Behaviour
         m_sun ??= Object.GetInChildren<Light>(true) ?? Add("Sun").AddComponent<Light>();
         m_sun.Use(day);
         Fog.Reset();
-        Fog.Colour = day.Haze;
+        (Fog.Colour, Fog.Density) = (day.Haze, day.Thickness);
         m_land = Add("Land");
         if (File is not { } map)
             return;
@@ -57,6 +65,8 @@ public sealed class MapWorld : Behaviour
             var place = Add(node.Name);
             place.Transform.LocalPosition = node.Place;
             place.Transform.LocalAngles = new Vector3(0, node.Heading, 0);
+            if (node.Name == "Gulls")
+                place.AddComponent<Gulls>();
         }
         if (m_buoys)
             AddBuoys(map);

@@ -101,14 +101,17 @@ public sealed class ModelRenderer : Renderer
     /// <summary>Makes the objects of the model's nodes, which otherwise appear when it wakes.</summary>
     public void PlaceNodes()
     {
+        var taken = new HashSet<SceneObject>();
         foreach (var node in Coarse?.Nodes ?? [])
         {
-            var child = Object.Find(node.Name);
+            // A name can come twice: two funnels.
+            var child = Object.Children.FirstOrDefault(c => c.Name == node.Name && !taken.Contains(c));
             if (child == null)
             {
                 child = new SceneObject(node.Name) { Layer = Object.Layer };
                 child.SetParent(Object);
             }
+            taken.Add(child);
             Matrix4x4.Decompose(node.Place, out _, out var turn, out var at);
             child.Transform.LocalPosition = at;
             child.Transform.LocalRotation = turn;

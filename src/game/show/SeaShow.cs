@@ -89,8 +89,8 @@ public sealed class SeaShow : Behaviour
         Effects.Spawn("Fire", new Vector3(0, 0.15f, 0), null, m_ships[8].Object);
         foreach (var ship in m_ships)
         {
-            if (ship != m_ships[8] && ship.Object.Find("Funnel") is { } funnel)
-                Effects.Spawn("FunnelSmoke", Vector3.Zero, null, funnel);
+            if (ship != m_ships[8])
+                ship.Object.AddComponent<Funnels>();
         }
     }
 

@@ -49,7 +49,10 @@ public sealed class Matchmaking : Feature
             return;
         m_dueAt = null;
         var rules = m_eventId is { } id ? Get<Events>().RulesOf(id)! : BattleRules.Ranked;
-        var battle = new BattleMap(Session, ChooseMap(rules), rules, m_eventId);
+        var map = ChooseMap(rules);
+        if (rules.retain_capture)
+            rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;
+        var battle = new BattleMap(Session, map, rules, m_eventId);
         Session.Travel(battle);
         Server.Add(battle);
     }

@@ -116,6 +116,22 @@ public sealed class TableTests : IDisposable
         Assert.Equal("new", BaseItemRow.GetRow<ItemBoxRow>(500001)?.Name);
     }
 
+    /// <summary>The practice server reads the tables while the game loads them anew.</summary>
+    [Fact]
+    public void WhileTablesAreLoadedTheOldOnesAnswer()
+    {
+        Load(("items", "ID,IDText\n1,GUN\n"), ("ship_levels", "ShipID,Level\nS,1\n"));
+        var meanwhile = new List<string?>();
+        StaticData.Load(name =>
+        {
+            meanwhile.Add(BaseItemRow.GetRow<ItemRow>("GUN")?.IDText);
+            Assert.Single(ShipLevelRow.GetLevelsForShip("S"));
+            return name == "items" ? "ID,IDText\n2,GUN\n" : null;
+        });
+        Assert.DoesNotContain(null, meanwhile);
+        Assert.Equal(2u, BaseItemRow.GetRow<ItemRow>("GUN")?.ID);
+    }
+
     [Fact]
     public void TablesBuildTheirLookups()
     {

@@ -1,61 +1,58 @@
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Net;
 using Zorth.Practice;
+using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 
 namespace Zorth.Journeys;
 
-/// <summary>Whole battles against bots: the client sails by its co-pilot and shoots at what it is offered.</summary>
+/// <summary>Whole battles, from the harbour to the result and back, with the real client on a network as it is.</summary>
 public class BattleJourneys
 {
-    public static TheoryData<string, double> Modes => new()
-    {
-        { "elimination", 0 },
-        { "deathmatch", 0 },
-        { "point", 0.1 },
-        { "flags", 0 },
-        { "alone", 0.05 },
-    };
+    private static readonly NetworkConditions s_network = new() { Loss = 0.01, Delay = 0.05, Seed = 3 };
 
-    private static ArenaRules Rules(string mode) => mode switch
+    private static Journey Begin()
     {
-        "deathmatch" => BattleRules.Deathmatch,
-        "point" => BattleRules.PointControl(),
-        "flags" => BattleRules.CaptureTheFlag,
-        "alone" => BattleRules.FreeForAll,
-        _ => BattleRules.Casual,
-    };
-
-    /// <summary>The weapons' bar belongs to the screen; without one it stands by itself.</summary>
-    private static void AddBar(string scene)
-    {
-        if (CombatSkills.Instance == null && InstanceController.MapData?.Type == MapType.Type.ARENA)
-            SceneObject.Create("Bar").AddComponent<CombatSkills>();
+        var journey = new Journey(network: s_network);
+        journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
+        return journey;
     }
 
-    [Theory]
-    [MemberData(nameof(Modes))]
-    public void From_the_harbour_through_a_battle_to_its_result(string mode, double loss)
+    private static void SeeItThrough(Journey journey)
     {
-        using var journey = new Journey(network: new NetworkConditions { Loss = loss, Delay = loss > 0 ? 0.06 : 0, Seed = 3 });
-        journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
-        var session = journey.Server.Realtime.Sessions.Single();
-        var map = StaticData.Maps.Data.First(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true);
-        var battle = new BattleMap(session, map, Rules(mode), null);
-        Scenes.Loaded += AddBar;
-        session.Travel(battle);
-        journey.Server.Add(battle);
-        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle");
-        var gunner = new Gunner();
-        journey.Until(() =>
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
+        journey.Loop.Before += new Shipmaster().Step;
+        journey.Until(() => ArenaController.Instance is { ArenaResult: not null }, "The result", 400);
+        Assert.Empty(journey.Errors);
+        RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
+        journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
+    }
+
+    /// <summary>What is seen to hit, hits: the client's picture of each shot against the server's.</summary>
+    [Fact]
+    public void ACasualBattle()
+    {
+        using var journey = Begin();
+        RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
+        journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 60);
+        var match = ((BattleMap)journey.Server.Realtime.Sessions.Single().Map!).Match;
+        List<(uint Player, uint Skill, uint Frame, uint Target)> seen = [], done = [];
+        void See(Battle.Projectile shot, Boat target) => seen.Add((shot.Player.ID, shot.Skill.Dynamic.index, shot.StartFrame, target.Player.ID));
+        match.Struck += (shot, target) => done.Add((shot.Owner.Id, shot.Skill.Index, shot.Start, target.Id));
+        Battle.Projectile.SeenToHit += See;
+        SeeItThrough(journey);
+        Battle.Projectile.SeenToHit -= See;
+
+        var own = InstanceController.PlayerID;
+        foreach (var (who, of) in new (string, Func<uint, bool>)[] { ("own", id => id == own), ("others'", id => id != own) })
         {
-            gunner.Act();
-            return ArenaController.Instance is { ArenaResult: not null };
-        }, "The result", 400);
-        TestContext.Current.TestOutputHelper?.WriteLine($"{mode}: {gunner}");
-        Assert.True(gunner.Shots > 0, "no shot was fired");
-        Assert.DoesNotContain(journey.Errors, e => !e.Contains("loading screen"));
+            var (a, b) = (seen.Where(x => of(x.Player)).ToList(), done.Where(x => of(x.Player)).ToList());
+            var both = a.GroupBy(x => x).Sum(g => Math.Min(g.Count(), b.Count(x => x == g.Key)));
+            TestContext.Current.TestOutputHelper?.WriteLine($"{who} shots: {a.Count} seen to hit, {b.Count} did, {both} the same");
+            Assert.True(both >= 0.85 * Math.Max(a.Count, b.Count));
+        }
     }
 }

@@ -15,16 +15,15 @@ public abstract class BaseItemRow : BaseRow
         Skin = 5,
     }
 
-    private sealed class Lookups
+    /// <summary>All items by their ids.</summary>
+    private sealed class ItemMaps
     {
-        public readonly Dictionary<uint, ItemCategory> TypeMap = [];
-        public readonly Dictionary<string, ItemCategory> TypeMapStr = [];
-        public readonly Dictionary<uint, BaseItemRow> RowMap = [];
-        public readonly Dictionary<string, BaseItemRow> RowMapStr = [];
+        public readonly Dictionary<uint, (BaseItemRow Row, ItemCategory Category)> ByNumber = [];
+        public readonly Dictionary<string, (BaseItemRow Row, ItemCategory Category)> ByText = [];
     }
 
-    // While tables are being read, the old ones answer: another thread may be asking.
-    private static Lookups s_known = new(), s_coming = s_known;
+    private static ItemMaps s_items = new();
+    private static ItemMaps? s_loading;
 
     /// <summary>Unique among all kinds: the number in the file plus the offset of its kind.</summary>
     public uint ID;
@@ -40,27 +39,36 @@ public abstract class BaseItemRow : BaseRow
     public ResourceType.Type SellCurrency => BuyCurrency;
 
     /// <summary>The kind of an item; throws for an id that no table has.</summary>
-    public static ItemCategory GetType(uint id) => s_known.TypeMap[id];
+    public static ItemCategory GetType(uint id) => s_items.ByNumber[id].Category;
 
-    public static ItemCategory GetType(string id) => s_known.TypeMapStr[id];
+    public static ItemCategory GetType(string id) => s_items.ByText[id].Category;
 
     /// <summary>The row of an item, or null if there is none or it is of another kind.</summary>
-    public static T? GetRow<T>(uint id) where T : BaseItemRow => s_known.RowMap.GetValueOrDefault(id) as T;
+    public static T? GetRow<T>(uint id) where T : BaseItemRow => s_items.ByNumber.GetValueOrDefault(id).Row as T;
 
-    public static T? GetRow<T>(string? id) where T : BaseItemRow => id == null ? null : s_known.RowMapStr.GetValueOrDefault(id) as T;
+    public static T? GetRow<T>(string? id) where T : BaseItemRow => id == null ? null : s_items.ByText.GetValueOrDefault(id).Row as T;
 
-    /// <summary>Items registered from now on count once they are published.</summary>
-    internal static void Clear() => s_coming = new Lookups();
-
-    internal static void Publish() => s_known = s_coming;
+    /// <summary>Collects the items of new tables; until they are complete everyone finds the old ones.</summary>
+    internal static void Load(Action load)
+    {
+        s_loading = new ItemMaps();
+        try
+        {
+            load();
+            s_items = s_loading;
+        }
+        finally
+        {
+            s_loading = null;
+        }
+    }
 
     /// <summary>A later item takes the place of an earlier one with the same id.</summary>
     protected static void Register(BaseItemRow row, ItemCategory category)
     {
-        s_coming.TypeMap[row.ID] = category;
-        s_coming.TypeMapStr[row.IDText] = category;
-        s_coming.RowMap[row.ID] = row;
-        s_coming.RowMapStr[row.IDText] = row;
+        var items = s_loading ?? s_items;
+        items.ByNumber[row.ID] = (row, category);
+        items.ByText[row.IDText] = (row, category);
     }
 
     protected static void Register<T>(DataTable<T> table, uint offset, ItemCategory category) where T : BaseItemRow, IRow<T>, new()

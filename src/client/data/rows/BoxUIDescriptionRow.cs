@@ -3,7 +3,7 @@ namespace Zorth.Tables;
 /// <summary>One line of what a box may hold.</summary>
 public sealed partial class BoxUIDescriptionRow : BaseRow
 {
-    private static readonly Dictionary<string, List<BoxUIDescriptionRow>> DescriptionMap = [];
+    private static Dictionary<string, List<BoxUIDescriptionRow>> DescriptionMap = [];
 
     public string IDText = "";
     public string? Icon;
@@ -20,7 +20,7 @@ public sealed partial class BoxUIDescriptionRow : BaseRow
 
     public static List<BoxUIDescriptionRow>? GetDescriptions(string? id) => id == null ? null : DescriptionMap.GetValueOrDefault(id);
 
-    public static void PostProcess(DataTable<BoxUIDescriptionRow> table) => Lookup.Group(DescriptionMap, table, row => row.IDText);
+    public static void PostProcess(DataTable<BoxUIDescriptionRow> table) => DescriptionMap = Lookup.Group(table, row => row.IDText);
 
     /// <summary>Replaces the descriptions of the boxes that the rows name. The table itself stays as loaded.</summary>
     public static void UpdateDynamicRows(DataTable<BoxUIDescriptionRow> table, IReadOnlyList<BoxUIDescriptionRow> rows)

@@ -8,7 +8,7 @@ public sealed partial class CrewPerksRow : BasePerkRow
     private const string Plain = "CREW_PERK_ATTRIBUTE";
     private const string Percentage = "CREW_PERK_ATTRIBUTE_PERCENTAGE";
 
-    private static readonly Dictionary<string, CrewPerksRow> RowMap = [];
+    private static Dictionary<string, CrewPerksRow> RowMap = [];
 
     public string IDText = "";
     public bool? ShowValueAsPercentage;
@@ -41,6 +41,6 @@ public sealed partial class CrewPerksRow : BasePerkRow
                 row.AttributeValueFormat = !row.IsAtrributeAdditive() && row.ShowValueAsPercentage == true ? Percentage : Plain;
             row.ID += 200000;
         }
-        Lookup.Fill(RowMap, table, row => row.IDText);
+        RowMap = Lookup.Map(table, row => row.IDText);
     }
 }

@@ -4,8 +4,8 @@ namespace Zorth.Tables;
 
 public sealed partial class CrewRow : BaseRow
 {
-    private static readonly Dictionary<uint, CrewRow> RowMap = [];
-    private static readonly Dictionary<string, CrewRow> RowMapStr = [];
+    private static Dictionary<uint, CrewRow> RowMap = [];
+    private static Dictionary<string, CrewRow> RowMapStr = [];
 
     public uint ID;
     public string IDText = "";
@@ -25,8 +25,8 @@ public sealed partial class CrewRow : BaseRow
 
     public static void PostProcess(DataTable<CrewRow> table)
     {
-        Lookup.Fill(RowMap, table, row => row.ID);
-        Lookup.Fill(RowMapStr, table, row => row.IDText);
+        RowMap = Lookup.Map(table, row => row.ID);
+        RowMapStr = Lookup.Map(table, row => row.IDText);
         for (var i = 0; i < table.Count; i++)
             table[i].Order ??= i;
     }

@@ -6,7 +6,7 @@ namespace Zorth.Tables;
 /// <summary>A buff that an effect puts on a ship.</summary>
 public sealed partial class EffectPerksRow : BasePerkRow
 {
-    private static readonly Dictionary<string, EffectPerksRow> RowMap = [];
+    private static Dictionary<string, EffectPerksRow> RowMap = [];
 
     public string IDText = "";
     public PerksBuffType.BuffType BuffType;
@@ -22,6 +22,6 @@ public sealed partial class EffectPerksRow : BasePerkRow
     {
         foreach (var row in table)
             row.ID += 300000;
-        Lookup.Fill(RowMap, table, row => row.IDText);
+        RowMap = Lookup.Map(table, row => row.IDText);
     }
 }

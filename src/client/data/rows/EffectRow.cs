@@ -6,8 +6,8 @@ namespace Zorth.Tables;
 /// <summary>What happens on a hit or over time.</summary>
 public sealed partial class EffectRow : BaseRow
 {
-    private static readonly Dictionary<uint, EffectRow> RowMap = [];
-    private static readonly Dictionary<string, EffectRow> RowMapStr = [];
+    private static Dictionary<uint, EffectRow> RowMap = [];
+    private static Dictionary<string, EffectRow> RowMapStr = [];
 
     /// <summary>The row's place in the table if the file gives none.</summary>
     public uint? ID;
@@ -44,7 +44,7 @@ public sealed partial class EffectRow : BaseRow
     {
         for (var i = 0; i < table.Count; i++)
             table[i].ID ??= (uint)i;
-        Lookup.Fill(RowMapStr, table, row => row.EffectID);
-        Lookup.Fill(RowMap, table, row => row.ID!.Value);
+        RowMapStr = Lookup.Map(table, row => row.EffectID);
+        RowMap = Lookup.Map(table, row => row.ID!.Value);
     }
 }

@@ -3,7 +3,7 @@ namespace Zorth.Tables;
 /// <summary>What a perk item does; the item itself is a <see cref="PerkItemRow"/> from the same file.</summary>
 public sealed partial class ItemPerksRow : BaseRow
 {
-    private static readonly Dictionary<uint, ItemPerksRow> RowMap = [];
+    private static Dictionary<uint, ItemPerksRow> RowMap = [];
 
     public uint ID;
     public string IDText = "";
@@ -23,6 +23,6 @@ public sealed partial class ItemPerksRow : BaseRow
     {
         foreach (var row in table)
             row.ID += 400000;
-        Lookup.Fill(RowMap, table, row => row.ID);
+        RowMap = Lookup.Map(table, row => row.ID);
     }
 }

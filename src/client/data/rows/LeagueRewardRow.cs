@@ -2,8 +2,8 @@ namespace Zorth.Tables;
 
 public sealed partial class LeagueRewardRow : BaseRow
 {
-    private static readonly List<LeagueRewardRow> DefaultRewards = [];
-    private static readonly Dictionary<uint, List<LeagueRewardRow>> SeasonalRewards = [];
+    private static List<LeagueRewardRow> DefaultRewards = [];
+    private static Dictionary<uint, List<LeagueRewardRow>> SeasonalRewards = [];
 
     public uint LeagueTier;
     public uint MinRank;
@@ -16,14 +16,7 @@ public sealed partial class LeagueRewardRow : BaseRow
 
     public static void PostProcess(DataTable<LeagueRewardRow> table)
     {
-        DefaultRewards.Clear();
-        SeasonalRewards.Clear();
-        foreach (var row in table)
-        {
-            if (row.SeasonID is { } season)
-                Lookup.Append(SeasonalRewards, season, row);
-            else
-                DefaultRewards.Add(row);
-        }
+        DefaultRewards = table.Data.FindAll(row => row.SeasonID == null);
+        SeasonalRewards = Lookup.Group(table.Data.FindAll(row => row.SeasonID != null), row => row.SeasonID!.Value);
     }
 }

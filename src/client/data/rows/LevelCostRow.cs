@@ -7,7 +7,7 @@ public sealed partial class LevelCostRow : BaseRow
 {
     private const int Levels = 9;
 
-    private static readonly Dictionary<string, LevelCostRow?[]> sm_levelCosts = [];
+    private static Dictionary<string, LevelCostRow?[]> sm_levelCosts = [];
 
     public string CostID = "";
     public int Level;
@@ -30,6 +30,7 @@ public sealed partial class LevelCostRow : BaseRow
 
     public static void PostProcess(DataTable<LevelCostRow> table)
     {
+        var costs = new Dictionary<string, LevelCostRow?[]>(sm_levelCosts);
         foreach (var row in table)
         {
             Price.AddTo(row.Prices, row.Currency1, row.Cost1);
@@ -38,9 +39,10 @@ public sealed partial class LevelCostRow : BaseRow
             Price.AddTo(row.Prices, row.Currency4, row.Cost4);
             Price.AddTo(row.Prices, row.Currency5, row.Cost5);
             Price.AddTo(row.Prices, row.Currency6, row.Cost6);
-            if (!sm_levelCosts.TryGetValue(row.CostID, out var levels))
-                sm_levelCosts.Add(row.CostID, levels = new LevelCostRow?[Levels]);
+            if (!costs.TryGetValue(row.CostID, out var levels))
+                costs.Add(row.CostID, levels = new LevelCostRow?[Levels]);
             levels[row.Level - 1] = row;
         }
+        sm_levelCosts = costs;
     }
 }

@@ -3,15 +3,16 @@ namespace Zorth.Tables;
 public sealed partial class MetaQuestRow : BaseRow
 {
     /// <summary>The highest sub-quest of each meta quest.</summary>
-    public static readonly Dictionary<uint, uint> QuestLengths = [];
+    public static Dictionary<uint, uint> QuestLengths { get; private set; } = [];
 
     public uint MetaQuestID;
     public uint SubQuestIndex;
 
     public static void PostProcess(DataTable<MetaQuestRow> table)
     {
-        QuestLengths.Clear();
+        var lengths = new Dictionary<uint, uint>();
         foreach (var row in table)
-            QuestLengths[row.MetaQuestID] = Math.Max(QuestLengths.GetValueOrDefault(row.MetaQuestID), row.SubQuestIndex);
+            lengths[row.MetaQuestID] = Math.Max(lengths.GetValueOrDefault(row.MetaQuestID), row.SubQuestIndex);
+        QuestLengths = lengths;
     }
 }

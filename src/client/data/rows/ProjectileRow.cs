@@ -4,7 +4,7 @@ namespace Zorth.Tables;
 
 public sealed partial class ProjectileRow : BaseRow
 {
-    private static readonly Dictionary<string, ProjectileRow> RowMap = [];
+    private static Dictionary<string, ProjectileRow> RowMap = [];
 
     public string ProjectileID = "";
     public string? Visual;
@@ -14,5 +14,5 @@ public sealed partial class ProjectileRow : BaseRow
 
     public static ProjectileRow Get(string id) => RowMap[id];
 
-    public static void PostProcess(DataTable<ProjectileRow> table) => Lookup.Fill(RowMap, table, row => row.ProjectileID);
+    public static void PostProcess(DataTable<ProjectileRow> table) => RowMap = Lookup.Map(table, row => row.ProjectileID);
 }

@@ -4,7 +4,7 @@ namespace Zorth.Tables;
 
 public sealed partial class ShipLevelRow : BaseRow
 {
-    private static readonly Dictionary<string, List<ShipLevelRow>> RowMap = [];
+    private static Dictionary<string, List<ShipLevelRow>> RowMap = [];
 
     public string ShipID = "";
     public uint Level;
@@ -19,8 +19,9 @@ public sealed partial class ShipLevelRow : BaseRow
 
     public static void PostProcess(DataTable<ShipLevelRow> table)
     {
-        Lookup.Group(RowMap, table, row => row.ShipID);
-        foreach (var levels in RowMap.Values)
+        var ships = Lookup.Group(table, row => row.ShipID);
+        foreach (var levels in ships.Values)
             levels.Sort((a, b) => a.Level.CompareTo(b.Level));
+        RowMap = ships;
     }
 }

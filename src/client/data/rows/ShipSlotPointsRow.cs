@@ -3,7 +3,7 @@ namespace Zorth.Tables;
 /// <summary>How many points of one slot type a ship offers.</summary>
 public sealed partial class ShipSlotPointsRow : BaseRow
 {
-    private static readonly Dictionary<string, List<ShipSlotPointsRow>> RowMap = [];
+    private static Dictionary<string, List<ShipSlotPointsRow>> RowMap = [];
 
     public string ShipID = "";
     public string Type = "";
@@ -14,5 +14,5 @@ public sealed partial class ShipSlotPointsRow : BaseRow
 
     public static int GetSlotPointsForShip(string shipID, string type) => RowMap[shipID].SingleOrDefault(row => row.Type == type)?.Points ?? 0;
 
-    public static void PostProcess(DataTable<ShipSlotPointsRow> table) => Lookup.Group(RowMap, table, row => row.ShipID);
+    public static void PostProcess(DataTable<ShipSlotPointsRow> table) => RowMap = Lookup.Group(table, row => row.ShipID);
 }

@@ -3,7 +3,7 @@ namespace Zorth.Tables;
 /// <summary>One fitting slot of a ship.</summary>
 public sealed partial class ShipSlotsRow : BaseRow
 {
-    private static readonly Dictionary<string, List<ShipSlotsRow>> RowMap = [];
+    private static Dictionary<string, List<ShipSlotsRow>> RowMap = [];
 
     public string ShipID = "";
     public int Index;
@@ -17,8 +17,9 @@ public sealed partial class ShipSlotsRow : BaseRow
 
     public static void PostProcess(DataTable<ShipSlotsRow> table)
     {
-        Lookup.Group(RowMap, table, row => row.ShipID);
-        foreach (var slots in RowMap.Values)
+        var ships = Lookup.Group(table, row => row.ShipID);
+        foreach (var slots in ships.Values)
             slots.Sort((a, b) => a.Index.CompareTo(b.Index));
+        RowMap = ships;
     }
 }

@@ -5,8 +5,8 @@ namespace Zorth.Tables;
 /// <summary>A weapon or ability.</summary>
 public sealed partial class SkillRow : BaseRow
 {
-    private static readonly Dictionary<uint, SkillRow> RowMap = [];
-    private static readonly Dictionary<string, SkillRow> RowMapStr = [];
+    private static Dictionary<uint, SkillRow> RowMap = [];
+    private static Dictionary<string, SkillRow> RowMapStr = [];
 
     /// <summary>The row's place in the table if the file gives none.</summary>
     public uint? SkillID;
@@ -53,7 +53,7 @@ public sealed partial class SkillRow : BaseRow
     {
         for (var i = 0; i < table.Count; i++)
             table[i].SkillID ??= (uint)i;
-        Lookup.Fill(RowMapStr, table, row => row.ID);
-        Lookup.Fill(RowMap, table, row => row.SkillID!.Value);
+        RowMapStr = Lookup.Map(table, row => row.ID);
+        RowMap = Lookup.Map(table, row => row.SkillID!.Value);
     }
 }

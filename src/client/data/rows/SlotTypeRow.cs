@@ -4,7 +4,7 @@ namespace Zorth.Tables;
 
 public sealed partial class SlotTypeRow : BaseRow
 {
-    private static readonly Dictionary<string, SlotTypeRow> RowMap = [];
+    private static Dictionary<string, SlotTypeRow> RowMap = [];
 
     public string Type = "";
     public Colour Colour;
@@ -14,5 +14,5 @@ public sealed partial class SlotTypeRow : BaseRow
 
     public static SlotTypeRow? Get(string? type) => type == null ? null : RowMap.GetValueOrDefault(type);
 
-    public static void PostProcess(DataTable<SlotTypeRow> table) => Lookup.Fill(RowMap, table, row => row.Type);
+    public static void PostProcess(DataTable<SlotTypeRow> table) => RowMap = Lookup.Map(table, row => row.Type);
 }

@@ -2,7 +2,7 @@ namespace Zorth.Tables;
 
 public sealed partial class StatsRow : BaseRow
 {
-    private static readonly Dictionary<string, StatsRow> RowMap = [];
+    private static Dictionary<string, StatsRow> RowMap = [];
 
     public string ID = "";
     public List<string> Group = [];
@@ -10,5 +10,5 @@ public sealed partial class StatsRow : BaseRow
 
     public static StatsRow Get(string id) => RowMap[id];
 
-    public static void PostProcess(DataTable<StatsRow> table) => Lookup.Fill(RowMap, table, row => row.ID);
+    public static void PostProcess(DataTable<StatsRow> table) => RowMap = Lookup.Map(table, row => row.ID);
 }

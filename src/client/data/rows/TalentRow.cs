@@ -5,7 +5,7 @@ namespace Zorth.Tables;
 
 public sealed partial class TalentRow : BaseRow
 {
-    private static readonly Dictionary<string, TalentRow> RowMap = [];
+    private static Dictionary<string, TalentRow> RowMap = [];
 
     public int ID;
     public string TalentID = "";
@@ -21,5 +21,5 @@ public sealed partial class TalentRow : BaseRow
 
     public static TalentRow Get(string id) => RowMap[id];
 
-    public static void PostProcess(DataTable<TalentRow> table) => Lookup.Fill(RowMap, table, row => row.TalentID);
+    public static void PostProcess(DataTable<TalentRow> table) => RowMap = Lookup.Map(table, row => row.TalentID);
 }

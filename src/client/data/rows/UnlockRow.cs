@@ -5,7 +5,7 @@ namespace Zorth.Tables;
 /// <summary>Features that one cohort of an A/B test unlocks at a captain level.</summary>
 public sealed partial class UnlockRow : BaseRow
 {
-    private static readonly Dictionary<(uint Test, char Cohort), List<UnlockRow>> sm_unlocks = [];
+    private static Dictionary<(uint Test, char Cohort), List<UnlockRow>> sm_unlocks = [];
 
     public uint TestID;
     public char CohortID;
@@ -15,5 +15,5 @@ public sealed partial class UnlockRow : BaseRow
 
     public static List<UnlockRow> GetUnlocks(uint testID, char cohortID) => sm_unlocks.GetValueOrDefault((testID, cohortID)) ?? [];
 
-    public static void PostProcess(DataTable<UnlockRow> table) => Lookup.Group(sm_unlocks, table, row => (row.TestID, row.CohortID));
+    public static void PostProcess(DataTable<UnlockRow> table) => sm_unlocks = Lookup.Group(table, row => (row.TestID, row.CohortID));
 }

@@ -25,13 +25,13 @@ public sealed class Sky : Renderer
         }
     }
 
-    /// <summary>Colours at the horizon, at a third of the height, and on top.</summary>
-    public static (Colour Low, Colour Middle, Colour High) Colours(string light) => light switch
+    /// <summary>Colours by degrees over the horizon.</summary>
+    private static (float Up, string Colour)[] Colours(string light) => light switch
     {
-        "morning" => (Colour.Parse("#FFEBCB"), Colour.Parse("#8CD0F2"), Colour.Parse("#3C97DE")),
-        "evening" => (Colour.Parse("#FFC98A"), Colour.Parse("#E9A9A0"), Colour.Parse("#5B7FC4")),
-        "grey" => (Colour.Parse("#DDE9EE"), Colour.Parse("#A9C4D4"), Colour.Parse("#7FA3BC")),
-        _ => (Colour.Parse("#CCF0FC"), Colour.Parse("#6BC2F5"), Colour.Parse("#2180DB")),
+        "morning" => [(0, "#FFE6C2"), (2, "#FFEDD9"), (5, "#DBEDF2"), (8, "#A5DCF9"), (14, "#6DBFF8"), (48, "#3C97DE")],
+        "evening" => [(0, "#FFC98A"), (4, "#FBBB8E"), (12, "#E9A9A0"), (26, "#A895B6"), (48, "#5B7FC4")],
+        "grey" => [(0, "#DDE9EE"), (16, "#A9C4D4"), (48, "#7FA3BC")],
+        _ => [(0, "#CCF0FC"), (5, "#A6DFFA"), (16, "#6BC2F5"), (48, "#2180DB")],
     };
 
     public override Bounds WorldBounds => Bounds.Everywhere;
@@ -99,17 +99,17 @@ public sealed class Sky : Renderer
 
     private static Texture Make(string light)
     {
-        var (low, middle, high) = Colours(light);
+        var colours = Array.ConvertAll(Colours(light), c => new ColourKey(c.Up, Colour.Parse(c.Colour)));
+        var low = colours[0].Colour;
         var paint = new PuffPainter(Width, Height) { Squash = Height / (Highest - Lowest) / (Width / 180f) };
         float Row(float degrees) => (Highest - degrees) / (Highest - Lowest) * Height;
         paint.Ground(y =>
         {
-            var up = Math.Clamp((Highest - y / Height * (Highest - Lowest)) / Highest, 0, 1);
-            var colour = up < 1 / 3f ? Colour.Mix(low, middle, MathF.Sqrt(up * 3)) : Colour.Mix(middle, high, (up - 1 / 3f) * 1.5f);
+            var colour = ColourKey.Sample(colours, Highest - y / Height * (Highest - Lowest));
             return new Vector3(colour.R, colour.G, colour.B);
         });
         paint.Tint = new Vector3(low.R, low.G, low.B);
-        paint.Tinted = light == "day" ? 0 : 0.35f;
+        paint.Tinted = light switch { "day" => 0, "morning" => 0.18f, _ => 0.35f };
         var random = new Random(42);
         const float degree = Width / 180f;
         void Cloud(float turn, float up, float half, float tall, int balls, float haze)

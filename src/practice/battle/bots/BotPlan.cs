@@ -25,7 +25,7 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
         var safe = match.Map.Safe;
         if (safe.Length == 0)
             return new BotPlan(default, 10, 0.1f);
-        var place = safe[(int)(match.Frame / 600 + me.Id) % safe.Length];
+        var place = safe[(int)((match.Frame / 600 + me.Id) % (uint)safe.Length)];
         return new BotPlan(new PlaneVector(place.X, place.Y), 6, 0.1f);
     }
 
@@ -49,7 +49,7 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
         var ring = rings[rings.Count == 1 ? 0 : (int)(me.Id % rings.Count)];
         var place = new PlaneVector(ring.Place.X, ring.Place.Y);
         if (match.Rules.retain_capture)
-            return new BotPlan(place, ring.Radius * 0.6f, 2);
+            return new BotPlan(place, ring.Radius * 0.7f, 1.2f);
         // A ring that the others fill calls louder and louder.
         var danger = points.Points(3 - me.Team) / 25;
         return new BotPlan(place, ring.Radius * 0.8f, 0.35f + danger);

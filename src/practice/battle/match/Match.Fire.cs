@@ -34,6 +34,9 @@ public sealed partial class Match
 
     public bool CanFire(Fighter fighter, ServerSkill skill) => IsFighting && fighter.IsAfloat && !fighter.IsStunned && ReadyAt(fighter, skill) <= Frame;
 
+    /// <summary>A shot has met an enemy.</summary>
+    public event Action<Shot, Fighter>? Struck;
+
     /// <summary>Uses a skill. The caller has seen to it that it may.</summary>
     /// <param name="frame">In which it was fired; lies a little back if the order had a way to go.</param>
     /// <param name="angles">Radians by which each of several shots leaves the middle; drawn here if there are none.</param>
@@ -169,6 +172,7 @@ public sealed partial class Match
             }
             if (hit != null && !(land < first) && !(water < first))
             {
+                Struck?.Invoke(shot, hit);
                 Trigger(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, first), ProjectileDestroy.Reason.HIT_PLAYER);
                 if (shot.IsOver)
                     return;

@@ -94,6 +94,8 @@ public sealed partial class Projectile : Behaviour
 
     public ProjectileRow GetProjectileData() => m_projectileData;
 
+    internal uint StartFrame => m_initialFrame.Id;
+
     /// <summary>The server began it in another frame.</summary>
     public void SetInitialFrame(Frame frame) => m_initialFrame = frame;
 
@@ -207,8 +209,13 @@ public sealed partial class Projectile : Behaviour
             Remove();
     }
 
+    /// <summary>A shot is seen to hit an enemy.</summary>
+    internal static event Action<Projectile, Boat>? SeenToHit;
+
     private void Dispatch(in Collision collision)
     {
+        if (collision is { Type: CollisionType.PLAYER_ENEMY, Boat: { Dead: false } enemy })
+            SeenToHit?.Invoke(this, enemy);
         // Flotsam doesn't mind wrecks.
         if (collision.Boat is not { Dead: true } || m_projectileData.Type != ProjectileType.Type.FLOATING)
         {

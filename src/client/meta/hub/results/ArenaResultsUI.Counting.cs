@@ -1,0 +1,331 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Location = Zorth.Data.ArenaRules.Reward.DisplayLocation;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Meta;
+
+public sealed partial class ArenaResultsUI
+{
+    private const int MostHighlights = 8;
+
+    private static float TimeScale => WaitForSecondsResultsScreen.timeScale;
+
+    private static Wait Pause(float seconds) => new WaitForSecondsResultsScreen(seconds);
+
+    private void Sound(string? name)
+    {
+        if (!NoCountingSfx)
+            AudioPlayerWrapper.PostEvent(name);
+    }
+
+    private static void StopCounter() => AudioPlayerWrapper.PostEvent(Sounds?.ResultsScoreCounterEvent, SoundAction.StopAll);
+
+    /// <summary>Calls with 0 to 1 over so many seconds of counting time.</summary>
+    private static IEnumerator Count(float duration, Action<float> show)
+    {
+        for (var t = 0f; t <= duration;)
+        {
+            yield return null;
+            t += GameTime.Delta * TimeScale;
+            show(Math.Clamp(t / duration, 0, 1));
+        }
+    }
+
+    private IEnumerator ShowResults()
+    {
+        m_isTutorial = ArenaController.Instance?.IsTutorial == true;
+        m_tutorialArrowExit.Active = m_isTutorial;
+        if (!IsOnlyShown && Result is { } result)
+            yield return CountUp(result);
+        ShowTables();
+    }
+
+    private void ShowTables()
+    {
+        if (Result is { } result)
+        {
+            var tables = m_teamResultsPrefab.Copy(m_page2);
+            tables.Active = true;
+            tables.MoveFirst();
+            m_teamResults = tables.Require<ArenaTeamResults>();
+            m_teamResults.Prepare(result);
+            if (IsOnlyShown)
+                ShowScore(result);
+        }
+        if (m_isTutorial)
+        {
+            m_tutorialArrowSkip.Active = m_rewardsWithAds.Active;
+            m_tutorialArrowNext.Active = !m_rewardsWithAds.Active;
+            return;
+        }
+        var plays = !InstanceController.PlayerIsObserver;
+        m_shareButton?.Active = plays && Share != null;
+        m_shareReplayButton?.Active = plays && ShareReplayDialog != null && m_teamResults is { HasBots: false };
+        m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && InstanceController.ArenaInfo is { event_idSpecified: true });
+    }
+
+    private IEnumerator CountUp(ArenaResult result)
+    {
+        var isVip = InstanceController.IsPremium();
+        m_backButton.Active = true;
+        m_bonusRewardTitle.Active = !isVip;
+        m_VIPRewardTitle.Active = isVip;
+        m_rewards.Opacity = isVip ? 0.5f : 1;
+        m_VIPUpsell.Active = !m_isTutorial && !isVip && StaticData.GetConfigBoolOrDefault("SHOP_RESULTS_VIP_BANNER", false);
+        m_shareButton?.Active = false;
+        m_shareReplayButton?.Active = false;
+        m_nextBattleButton.Active = false;
+
+        var level = Captain.Level;
+        var isMaxLevel = CaptainCurve.IsCaptainMaxLevel(level);
+        var xpMax = isMaxLevel ? 1 : CaptainCurve.CaptainXPMax(level);
+        var baseXp = CaptainCurve.CaptainXP(level);
+        var targetXp = Math.Min(result.xp + baseXp, xpMax);
+        m_xpBarBackground.Object.Active = !isMaxLevel;
+        m_captainLevelCurrent.Text = level.ToString(CultureInfo.InvariantCulture);
+        if (!isMaxLevel)
+        {
+            m_captainLevelNext.Text = (level + 1).ToString(CultureInfo.InvariantCulture);
+            m_xpBarTarget?.SetInset(RectEdge.Left, 0, m_xpBarBackground.Width * targetXp / xpMax);
+            UpdateXp(baseXp, xpMax);
+        }
+
+        var hasBonus = isVip || Ads.Instance != null && Ads.HaveVideoReward && (!m_isTutorial || StaticData.GetConfigBoolOrDefault("SHOW_ADS_IN_TUTORIAL", false));
+        m_rewardsWithAds.Active = hasBonus;
+        m_rewardsGroup.Pivot = new Vector2(hasBonus ? 1.03f : 0.5f, 1);
+        m_skip.Active = m_adButton.Active = m_footer.Active = false;
+        var centre = Rules.Rewards().Where(r => r.display_location == Location.CENTER_SPINNER).Take(m_resourceRewards.Count).ToList();
+        for (var i = 0; i < m_resourceRewards.Count; i++)
+        {
+            m_resourceRewards[i].Object.Active = m_resourceRewardsWithAd[i].Object.Active = i < centre.Count;
+            if (i < centre.Count)
+                ShowAmount(m_resourceRewardsWithAd[i], ShowAmount(m_resourceRewards[i], 0, centre[i].resource), centre[i].resource);
+        }
+
+        var myPlayer = InstanceController.GetPlayer(InstanceController.PlayerID);
+        var tier = IsMatch(Match.RANKED) && myPlayer is { border: > 0 } ? StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == myPlayer.border) : null;
+        m_leagueBonuses.Active = tier != null;
+        m_leagueBonus.Object.Active = false;
+        if (tier != null)
+            m_leagueIcon.Prepare(tier.LeagueNumber, tier.TierNumber);
+        Analytics.Log("results_shown", new() { ["ad_available"] = hasBonus.ToString() }, false);
+        ShowScore(result);
+
+        yield return FillTopBar(result);
+        yield return Pause(0.5f);
+        if (!isMaxLevel)
+            yield return CountXp(result, baseXp, targetXp, xpMax);
+        if (result.teams.SelectMany(team => team.players).FirstOrDefault(p => p.user_id == InstanceController.PlayerID) is { } self && myPlayer != null)
+        {
+            if (tier?.BattleRewardMultiplier is { } multiplier)
+            {
+                yield return Pause(0.5f);
+                m_leagueBonus.Object.Active = true;
+                if (multiplier > 0)
+                    Sound(Sounds?.ResultsScoreCounterEvent);
+                yield return Count(0.5f, share => m_leagueBonus.SetArguments((int)MathF.Round((multiplier - 1) * 100 * share), 30));
+                StopCounter();
+            }
+            yield return ShowHighlights(self);
+            var isVictory = result.result == ArenaResult.Result.VICTORY;
+            Sounds?.PlayAfterVictoryMusicInHub = isVictory;
+            if (self.health >= 1 && isVictory && !m_isTutorial)
+                Preferences.Set(NumberOfSurvivedWins, Preferences.GetInt(NumberOfSurvivedWins) + 1);
+        }
+        yield return Pause(0.5f);
+        for (var i = 0; i < centre.Count; i++)
+            yield return CountReward(result.rewards.Find(r => r.resource_id == centre[i].resource), centre[i].resource, m_resourceRewards[i], m_resourceRewardsWithAd[i]);
+        yield return Pause(0.5f);
+        m_skip.Active = !isVip && hasBonus && !m_page2.Active;
+        m_footer.Active = isVip || !hasBonus || m_page2.Active;
+        m_adButton.Active = !isVip && !m_page2.Active;
+    }
+
+    private static int ShowAmount(PriceLabel label, int amount, ResourceType.Type resource)
+    {
+        label.Prepare(amount, resource, overrideColor: true, showIconWhenZero: true);
+        return amount;
+    }
+
+    /// <summary>Outcome, score or rank, and how it came to it.</summary>
+    private void ShowScore(ArenaResult result)
+    {
+        var (own, other) = (0u, 0u);
+        foreach (var team in result.teams)
+        {
+            var score = ArenaTeamResults.ScoreOf(team, Rules) ?? 0;
+            if (team.players.Exists(p => p.user_id == InstanceController.PlayerID))
+                own = score;
+            else
+                other = score;
+        }
+        if (IsMatch(Match.FFA))
+        {
+            var rank = ArenaTeamResults.Rank(result.teams.SelectMany(team => team.players), Rules).FindIndex(p => p.user_id == InstanceController.PreferredPlayerToObserve);
+            m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"#{rank + 1}");
+        }
+        else
+            m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"{own} - {other}");
+
+        var outcome = result.result;
+        m_badgeVictory.Active = outcome == ArenaResult.Result.VICTORY;
+        m_badgeDefeat.Active = outcome == ArenaResult.Result.LOSS;
+        m_title.TextID = outcome switch
+        {
+            ArenaResult.Result.VICTORY => "MT_COMBAT_RESULT_VICTORY",
+            ArenaResult.Result.TIE => "MT_COMBAT_RESULT_TIE",
+            _ => "MT_COMBAT_RESULT_LOSS",
+        };
+        m_matchEndReason.TextID = EndedByCapture() ? "MT_COMBAT_RESULT_CAPTURE" : Math.Abs((int)own - (int)other) switch
+        {
+            1 => "MT_COMBAT_RESULT_LOW",
+            5 => outcome == ArenaResult.Result.VICTORY ? "MT_COMBAT_RESULT_VICTORY_HIGH" : "MT_COMBAT_RESULT_LOSS_HIGH",
+            _ => outcome == ArenaResult.Result.VICTORY ? "MT_COMBAT_RESULT_VICTORY_MEDIUM" : "MT_COMBAT_RESULT_LOSS_MEDIUM",
+        };
+        m_matchEndReason.Object.Active = outcome != ArenaResult.Result.TIE && (IsMatch(Match.RANKED) || IsMatch(Match.CUSTOM))
+            && Rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_ELIMINATION;
+    }
+
+    /// <summary>Whether the match ended by holding the middle; the battle's own screen knows.</summary>
+    public static Func<bool> EndedByCapture { get; set; } = () => false;
+
+    private IEnumerator FillTopBar(ArenaResult result)
+    {
+        var (amount, places, resource) = ((int)result.stars, 3, ResourceType.Type.VICTORY_TOKEN);
+        foreach (var type in Rules.Rewards().Where(r => r.display_location == Location.TOP_BAR))
+        {
+            amount = (int)(result.rewards.Find(r => r.resource_id == type.resource)?.amount ?? 0);
+            resource = type.resource;
+            if (type.max_valueSpecified)
+                places = (int)type.max_value;
+            else if (type.source_formula == Data.ArenaRules.Reward.SourceFormula.VICTORY_TOKENS)
+                places = (int)(type.multiplier * 3);
+            else if (type.source_formula == Data.ArenaRules.Reward.SourceFormula.CONTRIB)
+            {
+                places = (int)(type.multiplier * 10);
+                Log.Error($"Missing max value for {type.source_formula} -> {resource} reward curve");
+            }
+        }
+        var icons = new List<ArenaResultsTopBarReward>();
+        for (var i = 0; i < places; i++)
+        {
+            var icon = m_topBarRewardPrefab.Copy(m_topBarRewardsRoot);
+            icon.Active = true;
+            icons.Add(icon.Require<ArenaResultsTopBarReward>());
+            icons[i].Prepare(resource);
+        }
+        var pause = Math.Clamp(2.25f / Math.Max(places, 1), 0.2f, 0.75f);
+        var sounds = Sounds?.ResultsStarsEvents ?? [];
+        for (var i = 0; i < Math.Min(amount, places); i++)
+        {
+            yield return Pause(pause);
+            icons[i].Enable();
+            if (sounds.Length > 0)
+                Sound(sounds[i % sounds.Length]);
+        }
+    }
+
+    private IEnumerator CountXp(ArenaResult result, uint baseXp, uint targetXp, uint xpMax)
+    {
+        if (result is { resultSpecified: true, xp: > 0 })
+        {
+            m_xpGainText.Text = $"+{StringUtils.ToStringWithThousandSeparators((int)result.xp)} XP";
+            m_xpGainText.Object.Active = true;
+            yield return Count(0.2f, share => m_xpGainText.Transform.LocalScale = new Vector3(1 + 0.5f * (1 - share)));
+            Sound(Sounds?.AddFuseEvent);
+            yield return Pause(0.3f);
+        }
+        var (xp, speed, leveled) = ((float)baseXp, 0f, false);
+        if (baseXp != targetXp)
+            Sound(Sounds?.ResultsScoreCounterEvent);
+        while (result.xp > 0 && (uint)MathF.Round(xp) != targetXp)
+        {
+            yield return null;
+            xp = SmoothDamp.Step(xp, targetXp, ref speed, 0.3f / TimeScale, GameTime.Delta);
+            UpdateXp(xp, xpMax);
+            if (leveled || (uint)MathF.Round(xp) != xpMax)
+                continue;
+            leveled = true;
+            m_captainLevelNext.Object.GetInParents<SinScaler>()?.Enabled = true;
+            m_levelUpEffect.Active = true;
+            Sound(Sounds?.CrewLevelupEvent);
+        }
+        StopCounter();
+        yield return Pause(0.5f);
+    }
+
+    /// <summary>The best medal of each family, the weightiest first.</summary>
+    public static List<(AchievementRow Row, uint Count)> ChooseHighlights(IEnumerable<ArenaResult.Highlight> earned) =>
+    [
+        .. earned
+            .Select(h => (Row: StaticData.Achievements.FirstOrDefault(row => row.ID == h.id)!, Count: h.count))
+            .Where(h => h.Row != null)
+            .GroupBy(h => h.Row.Family ?? (int)h.Row.ID)
+            .Select(family => family.MaxBy(h => h.Row.Priority))
+            .OrderByDescending(h => h.Row.Priority).ThenByDescending(h => h.Count)
+            .Take(MostHighlights),
+    ];
+
+    private IEnumerator ShowHighlights(ArenaResult.Player self)
+    {
+        var medals = new List<Animator>();
+        foreach (var (row, count) in ChooseHighlights(self.highlights))
+        {
+            var medal = m_highlightMessagePrefab.Copy(m_highlights);
+            medal.Require<HighlightMedal>().Prepare(row, count);
+            medals.Add(medal.Require<Animator>());
+            medal.Active = true;
+            medals[^1].SetTrigger("hide");
+        }
+        foreach (var medal in medals)
+        {
+            yield return Pause(0.15f);
+            medal.SetTrigger("entry");
+            Sound("ui/achievement/inbattle_achievement_gain");
+        }
+        yield return Pause(0.5f);
+    }
+
+    private IEnumerator CountReward(ArenaResult.Reward? reward, ResourceType.Type resource, PriceLabel plain, PriceLabel withBonus)
+    {
+        var amount = (int)(reward?.amount ?? 0);
+        var total = amount + (int)(reward?.bonus_amount ?? 0);
+        if (resource == ResourceType.Type.HC)
+        {
+            foreach (var (label, value) in new[] { (plain, amount), (withBonus, total) })
+            {
+                if (label == withBonus && !m_rewardsWithAds.Active)
+                    break;
+                if (value >= 1)
+                    Sound(Sounds?.ResultsPearlsEvent);
+                ShowAmount(label, value, resource);
+                yield return Pause(0.5f);
+            }
+            yield break;
+        }
+        var ratio = amount >= 1 ? (float)total / amount : 1;
+        Sound(Sounds?.ResultsScoreCounterEvent);
+        yield return Count(0.5f, share => ShowAmount(plain, (int)(share * amount), resource));
+        StopCounter();
+        yield return Pause(0.1f);
+        if (m_rewardsWithAds.Active)
+        {
+            if (total >= 1)
+                Sound(Sounds?.ResultsScoreCounterEvent);
+            yield return Count(0.5f, share => ShowAmount(withBonus, amount + (int)((total - amount) * Math.Clamp(share * ratio, 0, 1)), resource));
+        }
+        StopCounter();
+        yield return Pause(0.1f);
+    }
+}

@@ -1,0 +1,309 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+using AdState = Orvex.Ads.State;
+using Control = Zorth.Proto.Channel.Semantic;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Meta;
+
+/// <summary>The page that ends a battle: first all that was won is counted up, then come the tables of both sides.</summary>
+public sealed partial class ArenaResultsUI : Behaviour
+{
+    private const string NumberOfSurvivedWins = "NumberOfSurvivedWins";
+    private const string DateLastShared = "DateLastShared";
+    private const string AppRated = "AppRated";
+
+    [Bound] private SceneObject m_topBarRewardPrefab = null!;
+    [Bound] private SceneObject m_topBarRewardsRoot = null!;
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_matchEndReason = null!;
+    [Bound] private Label m_scoreText = null!;
+    [Bound] private SceneObject m_badgeVictory = null!;
+    [Bound] private SceneObject m_badgeDefeat = null!;
+    [Bound] private LeagueIcon m_leagueIcon = null!;
+    [Bound] private TextLocalizer m_leagueBonus = null!;
+    [Bound] private SceneObject m_leagueBonuses = null!;
+    [Bound] private List<PriceLabel> m_resourceRewards = [];
+    [Bound] private List<PriceLabel> m_resourceRewardsWithAd = [];
+    [Bound] private RectTransform m_rewardsGroup = null!;
+    [Bound] private ControlGroup m_rewards = null!;
+    [Bound] private SceneObject m_rewardsWithAds = null!;
+    [Bound] private TextLocalizer m_normalRewardsTitle = null!;
+    [Bound] private SceneObject m_bonusRewardTitle = null!;
+    [Bound] private SceneObject m_VIPRewardTitle = null!;
+    [Bound] private SceneObject m_VIPUpsell = null!;
+    [Bound] private Label m_xpGainText = null!;
+    [Bound] private RectTransform m_xpBarBackground = null!;
+    [Bound] private RectTransform m_xpBarCurrent = null!;
+    [Bound] private RectTransform? m_xpBarTarget;
+    [Bound] private Label m_xpText = null!;
+    [Bound] private Label m_captainLevelCurrent = null!;
+    [Bound] private Label m_captainLevelNext = null!;
+    [Bound] private SceneObject m_levelUpEffect = null!;
+    [Bound] private SceneObject m_highlightMessagePrefab = null!;
+    [Bound] private SceneObject m_highlights = null!;
+    [Bound] private SceneObject m_page1 = null!;
+    [Bound] private SceneObject m_page2 = null!;
+    [Bound] private SceneObject m_footer = null!;
+    [Bound] private SceneObject m_skip = null!;
+    [Bound] private SceneObject m_adButton = null!;
+    [Bound] private SceneObject? m_shareButton;
+    [Bound] private SceneObject? m_shareReplayButton;
+    [Bound] private SceneObject m_backButton = null!;
+    [Bound] private SceneObject m_nextBattleButton = null!;
+    [Bound] private SceneObject m_tutorialArrowSkip = null!;
+    [Bound] private SceneObject m_tutorialArrowNext = null!;
+    [Bound] private SceneObject m_tutorialArrowExit = null!;
+    [Bound] private SceneObject? m_appRaterPopupPrefab;
+    [Bound] private Picture m_background = null!;
+    [Bound] private SceneObject m_teamResultsPrefab = null!;
+    [Bound] private int m_numberOfWinsToRateApp = 2;
+    private ArenaTeamResults? m_teamResults;
+    private bool m_isTutorial;
+    private bool m_showingAd;
+
+    /// <summary>No counting, star or medal sounds.</summary>
+    public bool NoCountingSfx { get; private set; }
+
+    /// <summary>What the share button and the replay's do; null without such a service.</summary>
+    public static Action<ArenaResult>? Share { get; set; }
+    public static Action<ArenaTeamResults, uint>? ShareReplayDialog { get; set; }
+
+    /// <summary>What is shown: the result of the battle that the player stands in, unless it is set.</summary>
+    public ArenaResult? Result { get => field ?? ArenaController.Instance?.ArenaResult; set; }
+
+    private static Data.ArenaRules? Rules => InstanceController.ArenaRules;
+
+    private static bool IsMatch(Match type) => Rules.MatchType() == type;
+
+    private static bool IsOnlyShown => InstanceController.PlayerIsObserver || IsMatch(Match.CUSTOM);
+
+    private static AudioSettings? Sounds => AudioSettings.Instance;
+
+    protected override void OnCreate()
+    {
+        Ads.OnAdStateChanged.AddListener(OnAdStateChanged);
+        ArenaController.OnTag += OnTag;
+        ArenaController.OnTimestamp += OnTimestamp;
+    }
+
+    protected override void OnDestroy()
+    {
+        Ads.OnAdStateChanged.RemoveListener(OnAdStateChanged);
+        ArenaController.OnTag -= OnTag;
+        ArenaController.OnTimestamp -= OnTimestamp;
+    }
+
+    protected override void OnEnable()
+    {
+        if (SimpleCamera.Instance.IsAlive() && SimpleCamera.Instance.Object.GetInChildren<GaussianBlur>(true) is { } blur)
+        {
+            blur.BlurredImage = m_background;
+            blur.StartBlurring();
+        }
+        WaitForSecondsResultsScreen.timeScale = 1;
+        if (IsOnlyShown)
+        {
+            SkipAd();
+            m_backButton.Active = false;
+            if (InstanceController.PlayerIsObserver && AppController.Instance?.ObserveMatch is { } observe)
+                StartRoutine(ObserveNext(observe));
+        }
+        m_normalRewardsTitle.TextID = IsMatch(Match.RANKED) ? "MI_BONUS_RANKED_REWARDS" : "MI_NORMAL_REWARDS";
+    }
+
+    protected override void OnStart() => StartRoutine(ShowResults());
+
+    private void OnTag(string tag) => m_teamResults?.SetTag(tag);
+
+    private void OnTimestamp(long? timestamp) => m_teamResults?.SetTimestamp(timestamp);
+
+    private static IEnumerator ObserveNext(ObserveMatch observe)
+    {
+        yield return Wait.Seconds(3);
+        if (observe.@params is { user_idSpecified: true } search)
+            AppController.ObservePlayerID = search.user_id;
+        RealtimeConnection.Send(observe, Control.Control);
+        Log.Info("Finding next match...");
+    }
+
+    private void UpdateXp(float currentXp, float maxXp)
+    {
+        m_xpBarCurrent.SetInset(RectEdge.Left, 0, m_xpBarBackground.Width * currentXp / maxXp);
+        m_xpText.Text = $"{StringUtils.ToStringWithThousandSeparators((int)MathF.Round(MathF.Min(currentXp, maxXp)))} / {StringUtils.ToStringWithThousandSeparators((int)MathF.Round(maxXp))}";
+    }
+
+    public static string StripColorTagsRegex(string text) => ColourTags().Replace(text.ToLowerInvariant(), "");
+
+    [GeneratedRegex("</?color.*?>")]
+    private static partial Regex ColourTags();
+
+    private void ShowPage(bool second) => (m_page1.Active, m_page2.Active) = (!second, second);
+
+    /// <summary>Bound to the button that leads back to the count.</summary>
+    public void GotoPage1() => ShowPage(false);
+
+    public void GotoPage2()
+    {
+        SkipAd();
+        m_adButton.Active = m_skip.Active = false;
+        m_footer.Active = true;
+    }
+
+    public void SkipAd()
+    {
+        NoCountingSfx = true;
+        SkipToEnd();
+        ShowPage(true);
+    }
+
+    public void SkipToEnd()
+    {
+        WaitForSecondsResultsScreen.timeScale = 100;
+        AudioPlayerWrapper.PostEvent(Sounds?.ResultsScoreCounterEvent, SoundAction.StopAll);
+    }
+
+    public void WatchAd()
+    {
+        Log.Info("WatchAd()");
+        if (!m_skip.Active || Ads.Instance is not { } ads)
+        {
+            GotoPage2();
+            return;
+        }
+        Mute(true);
+        m_skip.Active = m_adButton.Active = false;
+        m_showingAd = true;
+        ads.WatchVideoReward(AdWatched, OnAdHidden);
+    }
+
+    private static void Mute(bool muted)
+    {
+        Sounds?.MuteMusic(muted, false);
+        Sounds?.MuteEffects(muted, false);
+    }
+
+    private void AdWatched(Orvex.Ads.RewardResult result)
+    {
+        if (AppController.Instance is { } app)
+        {
+            app.IsAdShowing = false;
+            Log.Info("ArenaResultsUI.AdWatched: AppController.IsAdShowing set to false (safety)");
+        }
+        if (!this.IsAlive())
+            return;
+        m_showingAd = false;
+        var isWatched = result is Orvex.Ads.RewardResult.RewardCompleted or Orvex.Ads.RewardResult.RewardConfirmed;
+        m_skip.Active = m_adButton.Active = !isWatched;
+        if (isWatched)
+        {
+            RealtimeConnection.Send<AdWatched>(null, Control.Control);
+            m_rewards.Opacity = 0.5f;
+            m_footer.Active = true;
+            if (m_isTutorial)
+                (m_tutorialArrowNext.Active, m_tutorialArrowSkip.Active) = (true, false);
+        }
+        Analytics.Log("battle_end_reward_watched", new() { ["succeeded"] = isWatched.ToString() }, false);
+    }
+
+    private static void OnAdHidden()
+    {
+        Mute(false);
+        if (AppController.Instance is { } app)
+            app.IsAdShowing = false;
+    }
+
+    private void OnAdStateChanged(string placement, AdState state)
+    {
+        if (m_showingAd && placement == Ads.BATTLE_REWARD_PLACEMENT && state is AdState.Hidden or AdState.Failed)
+            Log.Info("OnAdStateChanged to Failed while still watching ad, fallbacking to Success");
+    }
+
+    private static bool IsNextBattleOffered =>
+        !InstanceController.PlayerIsObserver && StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_ENABLED", false)
+        && Captain.Level >= StaticData.GetConfigUIntOrDefault("NEXT_BATTLE_MINIMUM_LEVEL", 0);
+
+    public void Leave()
+    {
+        if (IsNextBattleOffered && IsMatch(Match.RANKED))
+            Analytics.Log("exit_to_bay_clicked", new() { ["source"] = "results" }, false);
+        if (Preferences.GetInt(NumberOfSurvivedWins) == m_numberOfWinsToRateApp && Preferences.GetInt(AppRated) == 0)
+            StartRoutine(AskForRating());
+        else
+            LeaveMatch();
+    }
+
+    public static void LeaveMatch()
+    {
+        Preferences.Save();
+        InstanceController.Exit();
+    }
+
+    /// <summary>Queues for another battle of the same kind, still from the battle's own scene.</summary>
+    public void NextBattleClicked()
+    {
+        Analytics.Log("next_battle_clicked", new() { ["source"] = "results" }, false);
+        if (MatchMakingView.Find() is not { } view)
+            return;
+        if (InstanceController.ArenaInfo is { event_idSpecified: true } info)
+            view.GoToMatchmaking(info.event_id);
+        else
+            view.GoToMatchmaking();
+    }
+
+    private IEnumerator AskForRating()
+    {
+        if (Orvex.Ratings.IsRatingsPromptSupported() || m_appRaterPopupPrefab == null)
+        {
+            Orvex.Ratings.RequestRatingsPrompt();
+            Preferences.Set(NumberOfSurvivedWins, 0);
+            LeaveMatch();
+            yield break;
+        }
+        // The alert's buttons may be pressed on another thread.
+        var answer = 0;
+        m_appRaterPopupPrefab.Copy().Require<AlertBox>().ShowAlert(() => Interlocked.Exchange(ref answer, 1), () => Interlocked.Exchange(ref answer, 2), () => Interlocked.Exchange(ref answer, 3));
+        int taken;
+        while ((taken = Interlocked.Exchange(ref answer, 0)) == 0)
+            yield return null;
+        switch (taken)
+        {
+            case 1:
+                Preferences.Set(AppRated, 1);
+                Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_PAGE_URL", ""));
+                break;
+            case 2:
+                Preferences.Set(AppRated, -1);
+                break;
+            default:
+                Preferences.Set(NumberOfSurvivedWins, 0);
+                break;
+        }
+        LeaveMatch();
+    }
+
+    public void ShareToSocialMedia()
+    {
+        if (Share == null || Result is not { } result)
+            return;
+        Share(result);
+        Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
+        Preferences.Save();
+    }
+
+    public void ShareReplay()
+    {
+        if (m_teamResults != null && InstanceController.MapData is { } map)
+            ShareReplayDialog?.Invoke(m_teamResults, map.ID);
+    }
+}

@@ -1,0 +1,193 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Location = Zorth.Data.ArenaRules.Reward.DisplayLocation;
+using Match = Zorth.Data.MatchType.Type;
+using Mode = Zorth.Battle.ArenaRulesExtensions.GameMode;
+using Rules = Zorth.Data.ArenaRules;
+
+namespace Zorth.Meta;
+
+/// <summary>The tables of one battle: outcome, score, place, and a row for each player.</summary>
+public sealed class ArenaTeamResults : Behaviour
+{
+    private const uint ShipSelectFlag = 4;
+
+    [Bound] private Label m_result = null!;
+    [Bound] private TextLocalizer m_outcome = null!;
+    [Bound] private TextLocalizer m_gameMode = null!;
+    [Bound] private TextLocalizer m_mapName = null!;
+    [Bound] private Label m_tag = null!;
+    [Bound] private Label m_date = null!;
+    [Bound] private SceneObject m_friendlyPlayers = null!;
+    [Bound] private SceneObject m_unfriendlyPlayers = null!;
+    [Bound] private SceneObject m_ffaPlayers = null!;
+    [Bound] private List<SceneObject> m_teamObjects = [];
+    [Bound] private SceneObject m_friendlyRow = null!;
+    [Bound] private SceneObject m_enemyRow = null!;
+    [Bound] private SceneObject m_friendlyRowFFA = null!;
+    [Bound] private SceneObject m_enemyRowFFA = null!;
+
+    /// <summary>The battle's tag without its sign.</summary>
+    public string TagRaw { get; private set; } = "";
+
+    public bool HasBots { get; private set; }
+
+    public void SetTag(string? tag)
+    {
+        TagRaw = tag ?? "";
+        m_tag.Text = TagRaw.Length == 0 ? "" : "#" + TagRaw;
+    }
+
+    /// <summary>In ticks since 1601.</summary>
+    public void SetTimestamp(long? timestamp) => m_date.Text = timestamp is { } ticks ? StringUtils.FormatDateTime(DateTime.FromFileTime(ticks)) : "";
+
+    public static int GetTopReward(ArenaResult.Player player, Rules? rules)
+    {
+        foreach (var type in rules.Rewards().Where(r => r.display_location == Location.TOP_BAR))
+        {
+            if (player.rewards.Find(r => r.resource_id == type.resource) is { } reward)
+                return (int)reward.amount;
+        }
+        return (int)player.tokens;
+    }
+
+    public void ActivateTeamInfoParent(Match matchType)
+    {
+        m_ffaPlayers.Active = matchType == Match.FFA;
+        foreach (var part in m_teamObjects)
+            part.Active = matchType != Match.FFA;
+    }
+
+    private ResultPlayerStats AddRow(bool isFFA, bool isOwn)
+    {
+        var template = isFFA ? isOwn ? m_friendlyRowFFA : m_enemyRowFFA : isOwn ? m_friendlyRow : m_enemyRow;
+        var row = template.Copy(isFFA ? m_ffaPlayers : isOwn ? m_friendlyPlayers : m_unfriendlyPlayers);
+        row.Active = true;
+        return row.Require<ResultPlayerStats>();
+    }
+
+    /// <summary>The players of a battle of all against all, best first.</summary>
+    public static List<ArenaResult.Player> Rank(IEnumerable<ArenaResult.Player> players, Rules? rules) =>
+        [.. players.OrderByDescending(p => p.health >= 1 && !rules.Respawns()).ThenByDescending(p => p.alive_time).ThenByDescending(p => p.kills).ThenByDescending(p => p.damage_done)];
+
+    /// <summary>The battle just over.</summary>
+    public void Prepare(ArenaResult result)
+    {
+        var rules = InstanceController.ArenaRules;
+        var matchType = rules.MatchType();
+        ActivateTeamInfoParent(matchType);
+        if (!result.resultSpecified)
+        {
+            result.result = result.winning_team == InstanceController.PlayerTeam ? ArenaResult.Result.VICTORY
+                : result.winning_team == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS;
+        }
+        var items = ArenaController.Instance?.ArenaItemInfo;
+        var (own, other) = (0u, 0u);
+        for (var team = 0; team < result.teams.Count; team++)
+        {
+            var isOwn = team == InstanceController.PlayerTeam;
+            var players = result.teams[team].players.OrderByDescending(p => GetTopReward(p, rules)).ThenByDescending(p => p.damage_done + p.healing_done).ToList();
+            HasBots |= players.Exists(p => p.user_id > ResultPlayerStats.LastPerson);
+            for (var i = 0; i < players.Count && matchType != Match.FFA; i++)
+                AddRow(false, isOwn).Init(players[i], isOwn, i, players.Count, items?.GetValueOrDefault(players[i].user_id), null, rules);
+            if (ScoreOf(result.teams[team], rules) is not { } score)
+                continue;
+            if (isOwn)
+                own = score;
+            else
+                other = score;
+        }
+        if (matchType == Match.FFA)
+        {
+            var ranked = Rank(result.teams.SelectMany(team => team.players), rules);
+            for (var i = 0; i < ranked.Count; i++)
+            {
+                var isOwn = ranked[i].user_id == InstanceController.PreferredPlayerToObserve;
+                AddRow(true, isOwn).Init(ranked[i], isOwn, i, ranked.Count, items?.GetValueOrDefault(ranked[i].user_id), null, rules);
+            }
+        }
+        ShowHead(matchType, rules, own, other, InstanceController.MapData?.Name);
+        SetTimestamp(ArenaController.Instance?.Timestamp);
+        SetTag(ArenaController.Instance?.BattleTag);
+        ShowOutcome(result.result);
+    }
+
+    /// <summary>A team's points in its battle's own kind; null if it has none.</summary>
+    public static uint? ScoreOf(ArenaResult.Team team, Rules? rules) =>
+        rules.GuessGameMode() == Mode.POINT_CONTROL ? team.capture_points : team.scoreSpecified ? team.score : null;
+
+    private void ShowHead(Match matchType, Rules? rules, uint own, uint other, string? map)
+    {
+        m_result.Text = matchType == Match.FFA ? "" : string.Create(CultureInfo.InvariantCulture, $"{own}-{other}");
+        m_mapName.TextID = map;
+        m_gameMode.TextID = matchType switch
+        {
+            Match.RANKED => "MT_RANKED",
+            Match.CUSTOM => "MT_CUSTOM",
+            Match.EVENT => rules.GetGameModeName(),
+            Match.CASUAL => "MT_CASUAL",
+            Match.FFA => "MT_FFA",
+            _ => m_gameMode.TextID,
+        };
+    }
+
+    private void ShowOutcome(ArenaResult.Result result) => m_outcome.TextID = result switch
+    {
+        ArenaResult.Result.VICTORY => "MT_COMBAT_RESULT_VICTORY",
+        ArenaResult.Result.TIE => "MT_COMBAT_RESULT_TIE",
+        _ => "MT_COMBAT_RESULT_LOSS",
+    };
+
+    /// <summary>A battle of the past.</summary>
+    public void Prepare(BattleInfo info, uint? rulesFlags)
+    {
+        var rules = ArenaRulesExtensions.CreateFromBattleInfo(info);
+        rules.ship_select = ((rulesFlags ?? 0) & ShipSelectFlag) != 0;
+        var matchType = rules.MatchType();
+        ActivateTeamInfoParent(matchType);
+        m_friendlyPlayers.DestroyChildren();
+        m_unfriendlyPlayers.DestroyChildren();
+        m_ffaPlayers.DestroyChildren();
+        var ownTeam = info.participants.Find(p => p.user_id == InstanceController.PlayerID)?.team ?? 1;
+        var (own, other) = (0u, 0u);
+        foreach (var team in info.participants.GroupBy(p => p.team))
+        {
+            var isOwn = team.Key == ownTeam;
+            // Fleets are numbered from 1 in the order of their best captains.
+            var fleets = new Dictionary<uint, uint>();
+            foreach (var participant in team.OrderByDescending(p => p.infamy))
+            {
+                if (!participant.fleet_idSpecified)
+                    continue;
+                fleets.TryAdd(participant.fleet_id, (uint)fleets.Count + 1);
+                participant.fleet_id = fleets[participant.fleet_id];
+            }
+            var players = team.OrderByDescending(p => p.tokensSpecified ? p.tokens : p.keys).ThenByDescending(p => p.damage + p.healing).ToList();
+            for (var i = 0; i < players.Count; i++)
+                AddRow(matchType == Match.FFA, isOwn).Init(players[i], isOwn, i, players.Count, players[i].items, ReportContext.Battle(info.battle_id), rules);
+            if (info.teams.Count > 0)
+                continue;
+            var deaths = (uint)team.Count(p => p.died);
+            if (isOwn)
+                other += deaths;
+            else
+                own += deaths;
+        }
+        foreach (var team in info.teams)
+        {
+            if (team.team == ownTeam)
+                own = team.score;
+            else
+                other = team.score;
+        }
+        ShowHead(matchType, rules, own, other, StaticData.Maps.Data.SingleOrDefault(row => row.ID == info.map_id)?.Name);
+        SetTimestamp(info.timestamp);
+        SetTag(info.tag);
+        ShowOutcome(info.winning_team == ownTeam ? ArenaResult.Result.VICTORY : info.winning_team == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS);
+    }
+}

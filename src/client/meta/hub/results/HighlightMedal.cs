@@ -1,0 +1,23 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A medal earned in the battle just over.</summary>
+public sealed class HighlightMedal : Behaviour
+{
+    [Bound] private Image m_medal = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private SceneObject m_countBubble = null!;
+    [Bound] private Label m_count = null!;
+
+    public void Prepare(AchievementRow row, uint count)
+    {
+        m_medal.Sprite = SceneAssets.Get<Sprite>(row.Icon);
+        m_name.TextID = row.Name;
+        m_countBubble.Active = count >= 2;
+        m_count.Text = string.Create(CultureInfo.InvariantCulture, $"×{count}");
+    }
+}

@@ -1,0 +1,67 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Scenes;
+
+/// <summary>The page that ends a battle, for a captain who wins and rises a level.</summary>
+public sealed class BattleResults : GameScene
+{
+    private static readonly (string Name, string Guild, string Ship)[] s_players =
+    [
+        ("Marlow", "TIDE", "SHIP_SHOOTER"), ("Brisk", "TIDE", "SHIP_SPEEDER"), ("Old Tally", "GULL", "SHIP_STRIKER"), ("Nook", "", "SHIP_DEFENDER"), ("Fenwick", "REEF", "SHIP_FIXER"),
+        ("Captain Brine", "SALT", "SHIP_GUARDIAN"), ("Vexa", "SALT", "SHIP_REAPER"), ("Hollis", "", "SHIP_TRICKSTER"), ("Dunlin", "BUOY", "SHIP_ENFORCER"), ("Moss", "", "SHIP_INTERCEPTOR"),
+    ];
+
+    protected override void Play()
+    {
+        var (map, row) = (new LoadMap { self_client_id = 1, arena_info = new ArenaInfo() }, StaticData.Maps.Data.First(m => m.Type == MapType.Type.ARENA));
+        map.arena_info.arena_rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL };
+        map.arena_info.event_id = 1;
+        var result = new ArenaResult { result = ArenaResult.Result.VICTORY, xp = 260, stars = 2 };
+        result.rewards.AddRange([Won(ResourceType.Type.SC_ITEM, 1840), Won(ResourceType.Type.SC_CREW, 320), Won(ResourceType.Type.HC, 6), Won(ResourceType.Type.VICTORY_TOKEN, 2)]);
+        for (var team = 0; team < 3; team++)
+        {
+            map.arena_info.teams.Add(new ArenaInfo.Team());
+            result.teams.Add(new ArenaResult.Team { score = team == 1 ? 5u : 3 });
+            if (team == 0)
+                continue;
+            for (var i = 0; i < 5; i++)
+            {
+                var n = (uint)((team - 1) * 5 + i);
+                var (name, guild, ship) = s_players[n];
+                map.arena_info.teams[team].players.Add(new ArenaInfo.Player
+                {
+                    user_id = n + 1, name = name, guild_tag = guild, ship = BaseItemRow.GetRow<ShipRow>(ship)!.ID, ship_level = 3 + n, captain_level = 4 + n, infamy = 900 + n * 31, border = 10 - n, country = 0,
+                });
+                result.teams[team].players.Add(new ArenaResult.Player
+                {
+                    user_id = n + 1, health = (int)(n % 4), kills = 4 - (uint)i, damage_done = 19420 - n * 1310, old_infamy = 900 + n * 31, new_infamy = (uint)(900 + n * 31 + (team == 1 ? 24 - i * 4 : -6 - i)),
+                    tokens = 3 - (uint)i / 2, healing_done = i == 4 ? 2400u : 0,
+                });
+            }
+        }
+        foreach (var medal in StaticData.Achievements.Where(a => a.Priority > 0).DistinctBy(a => a.Family).Take(4))
+            result.teams[1].players[0].highlights.Add(new ArenaResult.Highlight { id = medal.ID, count = medal.ID % 3 + 1 });
+
+        (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (map, row, 1, 1);
+        (Captain.Level, Captain.XP) = (2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
+        var page = Add("prefabs/ArenaResultsUI").Require<ArenaResultsUI>();
+        page.Result = result;
+        Then("count up", () => { }, 3);
+        Then("all is counted", () => { }, 7);
+        ThenSee("gold", () => Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text.Contains("1840"));
+        Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
+        ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        Then("back to nobody", () =>
+        {
+            (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (null, null, 0, 0);
+            (Captain.Level, Captain.XP) = (1, 0);
+        });
+    }
+
+    private static ArenaResult.Reward Won(ResourceType.Type resource, uint amount) => new() { resource_id = resource, amount = amount };
+}
