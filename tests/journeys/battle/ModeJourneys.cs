@@ -29,7 +29,10 @@ public class ModeJourneys
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
         var session = journey.Server.Realtime.Sessions.Single();
         var map = StaticData.Maps.Data.First(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true);
-        var battle = new BattleMap(session, map, Rules(mode), null);
+        var rules = Rules(mode);
+        // Long enough for points, flags and the first shrinking; the rest is more of the same.
+        rules.time_limit = 75 * 30;
+        var battle = new BattleMap(session, map, rules, null);
         session.Travel(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
