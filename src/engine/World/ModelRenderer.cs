@@ -98,7 +98,7 @@ public sealed class ModelRenderer : Renderer
 
     protected internal override void OnCreate() => PlaceNodes();
 
-    /// <summary>Makes the objects of the model's nodes, which otherwise appear when it wakes.</summary>
+    /// <summary>Makes the nodes at once, also below an object that still sleeps.</summary>
     public void PlaceNodes()
     {
         var taken = new HashSet<SceneObject>();
