@@ -2,6 +2,7 @@ using System.Runtime.InteropServices;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Practice;
+using Zorth.Tables;
 
 Options options;
 try
@@ -21,6 +22,7 @@ if (options.Serve != null)
 Preferences.Open(Preferences.Folder);
 Zorth.Platform.LaunchURL.URL = options.Link;
 using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
+QualityOptions.SetResolution = (_, _) => window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
 var pictures = 0;
 if (options.Sea)
 {

@@ -16,6 +16,7 @@ public sealed unsafe class GameWindow : IDisposable
     private readonly Stopwatch m_watch = Stopwatch.StartNew();
     private double m_last;
     private bool m_focused = true;
+    private RenderTexture? m_coarse;
     private readonly QuickClicks m_clicks = new();
     private readonly bool[] m_buttons = new bool[3];
 
@@ -49,6 +50,13 @@ public sealed unsafe class GameWindow : IDisposable
 
     /// <summary>No more frames a second than this; 0 for as many as can be.</summary>
     public int FrameLimit { get; set; } = 60;
+
+    /// <summary>1 paints every pixel of the window; 0.5 half as many across and down, for weak machines.</summary>
+    public float DrawScale
+    {
+        get;
+        set => field = Math.Clamp(value, 0.25f, 1);
+    } = 1;
 
     public bool FullScreen
     {
@@ -97,7 +105,9 @@ public sealed unsafe class GameWindow : IDisposable
         var passed = now - m_last;
         m_last = now;
         Gpu.BeginFrame();
+        UseCoarse();
         GameLoop.Step(seconds ?? (float)passed);
+        ShowCoarse();
         if (!IsMinimised)
             Raylib.SwapScreenBuffer();
         var shortest = IsMinimised ? MinimisedFrame : FrameLimit > 0 ? 1.0 / FrameLimit : 0;
@@ -106,31 +116,61 @@ public sealed unsafe class GameWindow : IDisposable
             Raylib.WaitTime(left);
     }
 
+    /// <summary>Has the frame painted into a smaller picture, if it is to be coarser.</summary>
+    private void UseCoarse()
+    {
+        if (DrawScale >= 1)
+        {
+            m_coarse?.Dispose();
+            m_coarse = null;
+            Gpu.WindowStandIn = 0;
+            return;
+        }
+        m_coarse ??= new RenderTexture(Device.ScreenWidth, Device.ScreenHeight);
+        m_coarse.Resize(Device.ScreenWidth, Device.ScreenHeight);
+        Gpu.WindowStandIn = m_coarse.Framebuffer;
+    }
+
+    private void ShowCoarse()
+    {
+        if (m_coarse == null)
+            return;
+        Gpu.WindowStandIn = 0;
+        Gpu.UseTarget(0, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        Painter.View = Matrix4x4.Identity;
+        Painter.Quads([
+            new Vertex(new Vector2(-1, -1), 0xFFFFFFFF, new Vector2(0, 0)),
+            new Vertex(new Vector2(-1, 1), 0xFFFFFFFF, new Vector2(0, 1)),
+            new Vertex(new Vector2(1, 1), 0xFFFFFFFF, new Vector2(1, 1)),
+            new Vertex(new Vector2(1, -1), 0xFFFFFFFF, new Vector2(1, 0)),
+        ], m_coarse);
+    }
+
     /// <summary>Saves what was last painted as a PNG file.</summary>
     public void Screenshot(string path)
     {
-        var (width, height) = (Device.ScreenWidth, Device.ScreenHeight);
+        var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         PictureFile.Save(path, width, height, ReadScreen(), true);
     }
 
     /// <summary>What was last painted, the top row first.</summary>
     public byte[] ReadScreen()
     {
-        var (width, height) = (Device.ScreenWidth, Device.ScreenHeight);
+        var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         var data = Rlgl.ReadScreenPixels(width, height);
         var pixels = new ReadOnlySpan<byte>(data, width * height * 4).ToArray();
         Raylib.MemFree(data);
         return pixels;
     }
 
-    private static void TellScreen()
+    private void TellScreen()
     {
         if (Raylib.IsWindowMinimized())
             return;
         var monitor = Raylib.GetCurrentMonitor();
         var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
         Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
-        Device.UseScreen(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        Device.UseScreen((int)(Raylib.GetRenderWidth() * DrawScale), (int)(Raylib.GetRenderHeight() * DrawScale));
     }
 
     private void TellDevices()

@@ -123,10 +123,15 @@ internal static unsafe class Gpu
         }
     }
 
+    /// <summary>What stands in for the window while its picture is painted coarser than it is shown; 0 for the window itself.</summary>
+    public static uint WindowStandIn { get; set; }
+
     /// <summary>Paints into a texture, or into the window with 0.</summary>
     public static void UseTarget(uint framebuffer, int width, int height)
     {
-        if (framebuffer == 0)
+        if (framebuffer == 0 && WindowStandIn != 0)
+            Rlgl.EnableFramebuffer(WindowStandIn);
+        else if (framebuffer == 0)
             Rlgl.DisableFramebuffer();
         else
             Rlgl.EnableFramebuffer(framebuffer);
