@@ -40,7 +40,7 @@ public sealed class CustomizeControls : Behaviour
 
     protected override void OnUpdate()
     {
-        if (Input.UseKey(Key.Escape))
+        if (BackKey.Use())
             Close();
     }
 

@@ -71,7 +71,7 @@ public sealed partial class Joystick
         {
             // The knob goes on pointing to the same place while the camera turns.
             var (sin, cos) = MathF.SinCos((camera.X * m_oldCameraForward.Z - camera.Z * m_oldCameraForward.X >= 0 ? turned : -turned) * MathF.PI / 180);
-            SetPosition(new Vector2(m_position.X * cos - m_position.Y * sin, m_position.X * sin + m_position.Y * cos), Shown != m_position);
+            SetPosition(new Vector2(m_position.X * cos - m_position.Y * sin, m_position.X * sin + m_position.Y * cos), Vector2.Distance(Shown, m_position) > 0.01f);
         }
         m_oldCameraForward = camera;
 

@@ -111,11 +111,11 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
             Shown = position;
     }
 
-    /// <summary>Where the knobs are seen.</summary>
+    /// <summary>Where the knobs are seen: never outside the ring, not even hard over at full ahead.</summary>
     private Vector2 Shown
     {
         get => m_joystickManual.Object.Rect.AnchoredPosition;
-        set => m_joystickManual.Object.Rect.AnchoredPosition = m_joystickAuto.Object.Rect.AnchoredPosition = value;
+        set => m_joystickManual.Object.Rect.AnchoredPosition = m_joystickAuto.Object.Rect.AnchoredPosition = Limit(value, m_maxDistance);
     }
 
     public bool IsManual
@@ -253,7 +253,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     private void Glide()
     {
-        var way = m_position - Shown;
+        var way = Limit(m_position, m_maxDistance) - Shown;
         if (way.LengthSquared() < 1e-10f)
             return;
         Shown += way.Length() < JumpDistance ? way : way * Math.Clamp(GlideSpeed * GameTime.Delta, 0, 1);
