@@ -10,9 +10,10 @@ public sealed class Journey : IDisposable
     private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
     private readonly List<string> m_errors = [];
 
-    public Journey(string? accountFile = null, NetworkConditions? network = null)
+    /// <param name="frameSeconds">Long journeys may take longer steps.</param>
+    public Journey(string? accountFile = null, NetworkConditions? network = null, float frameSeconds = 1 / 60f)
     {
-        Loop = new HeadlessLoop();
+        Loop = new HeadlessLoop(frameSeconds: frameSeconds);
         Preferences.Open(null);
         Log.Written += Hear;
         RealtimeConnection.IsMultiThreaded = false;

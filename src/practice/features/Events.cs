@@ -3,22 +3,46 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>The live events. The casual battle is one that never ends: it is what a new captain plays first.</summary>
+/// <summary>
+/// The live events. The casual battle is one that never ends: it is what a new captain plays first. On some days of the week
+/// another mode takes its place.
+/// </summary>
 [HubOrder(HubStep.Events)]
 public sealed class Events : Feature
 {
     public const uint CasualId = 1;
+    public const uint FreeForAllId = 2;
 
-    protected internal override void EnterHub() => Send(new AddEvent
+    private sealed record Known(uint Id, string Name, string Info, string Icon, Func<ArenaRules> Rules, uint MinLevel, DayOfWeek? Day = null);
+
+    private static readonly Known[] s_events =
+    [
+        new(CasualId, "MT_CASUAL", "MI_CASUAL_INFO", "models/twin-cannon", () => BattleRules.Casual, 1),
+        // The client shows it on the days that its configuration names.
+        new(FreeForAllId, "MT_GAME_MODE_FFA", "MI_FREE_FOR_ALL_INFO", "signs/battle", () => BattleRules.FreeForAll, 3),
+        new(3, "GAME_MODE_TEAM_DEATHMATCH", "MI_DEATHMATCH_INFO", "signs/sink", () => BattleRules.Deathmatch, 4, DayOfWeek.Wednesday),
+        new(4, "GAME_MODE_POINT_CONTROL", "MI_POINT_CONTROL_INFO", "signs/capture", () => BattleRules.PointControl(), 4, DayOfWeek.Saturday),
+        new(5, "GAME_MODE_CAPTURE_THE_FLAG", "MI_CAPTURE_THE_FLAG_INFO", "signs/flag", () => BattleRules.CaptureTheFlag, 4, DayOfWeek.Sunday),
+    ];
+
+    private IEnumerable<Known> Today => s_events.Where(e => e.Day == null || e.Day == UtcNow.DayOfWeek);
+
+    protected internal override void EnterHub()
     {
-        event_id = CasualId,
+        foreach (var e in Today)
+            Send(Make(e));
+    }
+
+    private AddEvent Make(Known known) => new()
+    {
+        event_id = known.Id,
         state = EventState.State.ACTIVE,
-        state_end_frame = Session.FrameAt(UtcNow.AddDays(30)),
+        state_end_frame = Session.FrameAt(known.Day == null ? UtcNow.AddDays(30) : new DateTimeOffset(UtcNow.Date.AddDays(1), TimeSpan.Zero)),
         client_data = new EventClientData
         {
-            event_name = "MT_CASUAL",
-            event_game_mode_info = "MI_CASUAL_INFO",
-            event_icon = "models/twin-cannon",
+            event_name = known.Name,
+            event_game_mode_info = known.Info,
+            event_icon = known.Icon,
             top_background = "",
             bottom_background = "",
             gradient = "",
@@ -26,17 +50,17 @@ public sealed class Events : Feature
             banner_background_image = "",
             show_in_battle_menu = true,
             direct_to_queue = true,
-            semi_permanent = true,
-            min_level = 1,
+            semi_permanent = known.Day == null,
+            min_level = known.MinLevel,
             game_mode_data = new EventClientData.GameModeModuleClientData
             {
-                arena_rules = BattleRules.Casual,
-                description = "MI_CASUAL_INFO",
+                arena_rules = known.Rules(),
+                description = known.Info,
                 fleeting = true,
             },
         },
-    });
+    };
 
-    /// <summary>The rules of an event's battles; null if there is no such event.</summary>
-    public ArenaRules? RulesOf(uint id) => id == CasualId ? BattleRules.Casual : null;
+    /// <summary>The rules of an event's battles; null if there is no such event today.</summary>
+    public ArenaRules? RulesOf(uint id) => Today.FirstOrDefault(e => e.Id == id)?.Rules();
 }

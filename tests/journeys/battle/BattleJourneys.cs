@@ -16,7 +16,7 @@ public class BattleJourneys
 
     private static Journey Begin()
     {
-        var journey = new Journey(network: s_network);
+        var journey = new Journey(network: s_network, frameSeconds: 1 / 30f);
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
         return journey;
     }
@@ -24,9 +24,20 @@ public class BattleJourneys
     private static void SeeItThrough(Journey journey)
     {
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
+        // Messages about what the client doesn't know come in the wrong order.
+        var strays = new List<string>();
+        void Hear(LogLevel level, string text)
+        {
+            if (level == LogLevel.Warning && text.Contains("received for", StringComparison.Ordinal))
+                strays.Add(text);
+        }
+
+        Log.Written += Hear;
         journey.Loop.Before += new Shipmaster().Step;
         journey.Until(() => ArenaController.Instance is { ArenaResult: not null }, "The result", 400);
+        Log.Written -= Hear;
         Assert.Empty(journey.Errors);
+        Assert.Empty(strays);
         RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
         journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
     }
@@ -54,5 +65,35 @@ public class BattleJourneys
             TestContext.Current.TestOutputHelper?.WriteLine($"{who} shots: {a.Count} seen to hit, {b.Count} did, {both} the same");
             Assert.True(both >= 0.85 * Math.Max(a.Count, b.Count));
         }
+    }
+
+    [Theory]
+    [InlineData("deathmatch")]
+    [InlineData("point")]
+    [InlineData("flags")]
+    [InlineData("alone")]
+    public void AShortBattleOfEachMode(string mode)
+    {
+        using var journey = Begin();
+        var session = journey.Server.Realtime.Sessions.Single();
+        var rules = mode switch
+        {
+            "deathmatch" => BattleRules.Deathmatch,
+            "point" => BattleRules.PointControl(),
+            "flags" => BattleRules.CaptureTheFlag,
+            _ => BattleRules.FreeForAll,
+        };
+        rules.time_limit = 30 * 45;
+        rules.respawn_timer = 60;
+        var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA && MapFiles.Load(map.FileName)!.Modes.Contains(mode));
+        var battle = new BattleMap(session, row, rules, null);
+        session.Travel(battle);
+        journey.Server.Add(battle);
+        journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 60);
+        // Somebody sinks soon, the player too.
+        foreach (var fighter in battle.Match.Fighters)
+            fighter.Health /= 8;
+        SeeItThrough(journey);
+        Assert.Contains(battle.Match.Fighters, fighter => fighter.Deaths > 0);
     }
 }

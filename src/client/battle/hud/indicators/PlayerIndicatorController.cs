@@ -11,7 +11,8 @@ public sealed class PlayerIndicatorController : Behaviour, ITargetMark
     private PlayerIndicator? m_indicator;
     private Boat m_boat = null!;
 
-    public PlayerIndicator? Indicator => m_indicator.IsAlive() ? m_indicator : null;
+    /// <summary>None once its scene is being left: asking the object skips what is about to end.</summary>
+    public PlayerIndicator? Indicator => m_indicator.IsAlive() ? m_indicator.Object.Get<PlayerIndicator>() : null;
 
     protected override void OnCreate()
     {
