@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -64,7 +65,7 @@ public abstract class SampleBattle : TestScene
             flag.Object.DestroyNow();
         m_world.DestroyNow();
         m_line.DestroyNow();
-        Engine.Scenes.FindNamed("ArenaResults")?.DestroyNow();
+        Engine.Scenes.FindOne<ArenaResultsUI>()?.Object.DestroyNow();
         RealtimeConnection.IsMultiThreaded = m_wasThreaded;
         InstanceController.CurrentMap = null;
         InstanceController.MapData = null;
