@@ -41,6 +41,8 @@ public sealed class GrowthTests
         source.Xp = (uint)StaticData.XPCurves.First(c => c.CurveID == BaseItemRow.GetRow<ItemRow>(source.Type)!.CurveID).Values[^1];
         var spare = hold.Give(source.Type);
 
+        player.Run(0.5);
+
         // What the evolution doesn't need comes back.
         var request = new Evolution { evolution_id = evolution.EvolutionID, item_id = source.Id };
         request.feed.Add(spare.Id);
