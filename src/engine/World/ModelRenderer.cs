@@ -98,7 +98,8 @@ public sealed class ModelRenderer : Renderer
 
     protected internal override void OnCreate() => PlaceNodes();
 
-    private void PlaceNodes()
+    /// <summary>Makes the nodes at once, also below an object that still sleeps.</summary>
+    public void PlaceNodes()
     {
         var taken = new HashSet<SceneObject>();
         foreach (var node in Coarse?.Nodes ?? [])

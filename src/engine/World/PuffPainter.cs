@@ -95,14 +95,15 @@ internal sealed class PuffPainter(int width, int height)
             var x = (random.NextSingle() + random.NextSingle() - 1) * 0.92f;
             var room = MathF.Sqrt(Math.Max(0.05f, 1 - x * x));
             var radius = tall / Squash * (0.22f + 0.26f * random.NextSingle()) * (0.45f + 0.55f * room);
-            heap[i] = (middle + new Vector2(x * half, -random.NextSingle() * tall * room * 0.62f), radius);
+            // Nobody hangs below the others, so the base is flat without being cut.
+            heap[i] = (middle + new Vector2(x * half, -radius * Squash * 0.97f - random.NextSingle() * tall * room * 0.5f), radius);
         }
         // Those behind first: they lie higher.
         Array.Sort(heap, (a, b) => (a.At.Y + a.Radius * 0.3f).CompareTo(b.At.Y + b.Radius * 0.3f));
         foreach (var (at, radius) in heap)
         {
             var low = Math.Clamp((middle.Y - at.Y) / tall, 0, 1);
-            Sphere(at, radius, Vector3.Lerp(Vector3.Lerp(dark, light, 0.8f), light, low), Vector3.Lerp(dark, light, 0.1f + low * 0.5f), middle.Y - 0.03f * tall, MathF.Max(1.5f, radius * (0.10f + 0.25f * haze)));
+            Sphere(at, radius, light, Vector3.Lerp(dark, light, 0.05f + low * 0.45f), float.MaxValue, MathF.Max(1.5f, radius * (0.14f + 0.3f * haze)));
         }
     }
 

@@ -60,7 +60,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
             for (var team = 1u; team < 3; team++)
             {
                 if (File.Flags[(int)team - 1] is { } area)
-                    map.team_bases.Add(new TeamBase { position_x = area.Place.X, position_y = area.Place.Y, team = team, radius = area.Radius });
+                    map.team_bases.Add(new Proto.TeamBase { position_x = area.Place.X, position_y = area.Place.Y, team = team, radius = area.Radius });
             }
         }
         return map;

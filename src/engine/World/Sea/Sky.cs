@@ -114,19 +114,19 @@ public sealed class Sky : Renderer
         const float degree = Width / 180f;
         void Cloud(float turn, float up, float half, float tall, int balls, float haze)
         {
-            var x = turn * degree;
+            var (x, seed) = (turn * degree, random.Next());
             // What reaches over the edge goes on at the other one.
             for (var shift = -1; shift <= 1; shift++)
             {
                 if (x + shift * Width + half * degree > -20 && x + shift * Width - half * degree < Width + 20)
-                    paint.Cloud(new Vector2(x + shift * Width, Row(up)), half * degree, tall * Height / (Highest - Lowest), balls, new Random(random.Next()), haze);
+                    paint.Cloud(new Vector2(x + shift * Width, Row(up)), half * degree, tall * Height / (Highest - Lowest), balls, new Random(seed), haze);
             }
         }
-        for (var turn = 0f; turn < 180; turn += 6 + 5 * random.NextSingle())
-            Cloud(turn, 2 + 1.4f * random.NextSingle(), 4 + 4 * random.NextSingle(), 1.6f + 1.6f * random.NextSingle(), 26, 0.7f);
-        foreach (var (turn, up, half, tall) in ((float, float, float, float)[])[(14, 8, 11, 7.5f), (52, 6, 8, 5), (78, 10, 13, 8.5f), (118, 6.5f, 9, 6), (150, 9, 12, 8),
+        for (var turn = 0f; turn < 180; turn += 3 + 3 * random.NextSingle())
+            Cloud(turn, 1.6f + 1.8f * random.NextSingle(), 2 + 3 * random.NextSingle(), 1.4f + 1.5f * random.NextSingle(), 14, 0.8f);
+        foreach (var (turn, up, half, tall) in ((float, float, float, float)[])[(14, 6.5f, 9, 7), (34, 7.5f, 5, 4), (52, 5.5f, 7, 5), (76, 7, 11, 8), (93, 6, 4, 3.5f), (118, 5.8f, 8, 6), (146, 7, 10, 7.5f), (166, 6, 5, 4),
             (30, 24, 12, 6), (96, 27, 14, 7), (165, 23, 10, 5)])
-            Cloud(turn, up, half, tall, 44, 0);
+            Cloud(turn, up, half, tall, 34, 0);
         return new Texture(Width, Height, paint.ToBytes()) { Name = "sky " + light, Repeat = true };
     }
 }

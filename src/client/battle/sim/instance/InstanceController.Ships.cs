@@ -122,6 +122,10 @@ public sealed partial class InstanceController
             CurrentPlayerBoat = boat as PlayerBoat;
         if (message.weapon_item_idSpecified)
             boat.ChangeWeapon(message.weapon_item_id);
+        boat.Get<PlayerIndicatorController>()?.Initialize();
+        // The helmsman's camera takes over from the spectator's.
+        if (own)
+            ObserverCameraController.Current?.Enabled = false;
         boat.SetVisible(PlayerIsObserver || player.Team == PlayerTeam);
         boat.SetSkin(message.boat_skin_id);
         OnBoatAdded.Invoke(boat);

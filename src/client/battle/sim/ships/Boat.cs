@@ -226,6 +226,9 @@ public abstract class Boat : Behaviour
     /// <summary>Puts a weapon's model on a hull; null, with a warning, if the hull has no place for one.</summary>
     public static SceneObject? LoadWeapon(string? name, SceneObject hull)
     {
+        // A ship gets its weapon before it wakes.
+        foreach (var part in hull.GetAllInChildren<ModelRenderer>(true))
+            part.PlaceNodes();
         if (hull.FindRecursive("Weapon") is not { } place)
         {
             Log.Warning($"{hull.Name} has no \"Weapon\"");
@@ -278,7 +281,9 @@ public abstract class Boat : Behaviour
     public virtual void AddHealth(int amount, bool crit, bool own, bool reflect, bool chargeBackReflect)
     {
         var most = (int)Player.HP;
-        HP = Math.Clamp((HP ?? most) + amount, 0, Math.Max(most, 0));
+        var before = HP ?? most;
+        HP = Math.Clamp(before + amount, 0, Math.Max(most, 0));
+        Get<PlayerIndicatorController>()?.ShowHealthChange(HP.Value - before, crit, own, reflect, chargeBackReflect);
     }
 
     public void SetChargeBackStorage(float stored, float cap) => (ChargeBackStored, ChargeBackCap) = (stored, cap);

@@ -1,0 +1,162 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Tables;
+using Match = Zorth.Data.MatchType.Type;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Battle;
+
+/// <summary>The root of the battle's screen: it shows and hides the parts as the match goes through its phases, and gives way to the results.</summary>
+public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
+{
+    private const float LeaveDialogSeconds = 3;
+
+    /// <summary>What steers and fires; shown while the own ship is afloat.</summary>
+    [Bound] private SceneObject[] m_controls = [];
+    [Bound] private SceneObject m_fleetCommands = null!;
+    [Bound] private SceneObject m_observer = null!;
+    [Bound] private SceneObject m_exitButton = null!;
+    [Bound] private SceneObject m_leaveInstanceDialog = null!;
+    [Bound] private SceneObject m_captureProgress = null!;
+    [Bound] private string m_resultsPrefab = "prefabs/ArenaResultsUI";
+    private PlayerBoat? m_playerBoat;
+    private SceneObject? m_results;
+
+    private static Data.ArenaRules? Rules => InstanceController.ArenaRules;
+
+    /// <summary>The sides collect points at the ring, and leaving it takes none away: the bar on top shows them instead of the kills.</summary>
+    public static bool CountsCapture => Rules is { retain_capture: true, break_captureSpecified: true, break_capture: false } && Rules.Capture();
+
+    /// <summary>The player gets another ship in this battle.</summary>
+    private static bool CanReturn => Rules.Respawns() && (!Rules.ShipSelect() || SelectShipCombat.Instance is { } picker && picker.ShipsAvailable());
+
+    protected override void OnStart()
+    {
+        m_captureProgress.Active = !CountsCapture;
+        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
+        InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
+        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
+        InstanceController.OnBoatRemoved.RemoveListener(OnBoatRemoved);
+        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+        RealtimeConnection.RemoveListenersForTarget(this);
+    }
+
+    private void OnBoatAdded(Boat boat)
+    {
+        if (boat.Player.ID == InstanceController.PlayerID)
+            SetPlayerBoat(boat as PlayerBoat);
+    }
+
+    private void OnBoatRemoved(Boat boat)
+    {
+        if (boat.Player.ID == InstanceController.PlayerID)
+            SetPlayerBoat(null);
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if (player.ID == InstanceController.PlayerID)
+            SetPlayerBoat(null);
+    }
+
+    /// <summary>Takes the own ship, or none.</summary>
+    public void SetPlayerBoat(PlayerBoat? boat)
+    {
+        m_playerBoat = boat;
+        EnableControls(boat != null, ArenaController.Instance?.ArenaState ?? Phase.BATTLE);
+        EnableFleetCommands(boat != null);
+    }
+
+    public void EnableControls(bool enable, Phase state)
+    {
+        foreach (var part in m_controls)
+            part.Active = enable;
+        var canReturn = CanReturn;
+        var observer = InstanceController.PlayerIsObserver;
+        ShowObserverMode(!enable && InstanceController.MapData?.Type == Data.MapType.Type.ARENA && (observer || !canReturn && !Rules.ShipSelect()));
+        ShowExitButton(!enable && (observer || !canReturn));
+        if (!enable && !canReturn && !observer && state is (Phase.BATTLE or Phase.OVERTIME)
+            && ArenaController.Instance is { IsTutorial: false } && Rules.MatchType() == Match.RANKED
+            && StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_AUTOMATIC_POPUP_ENABLED", false))
+            StartRoutine(ShowExitDialog());
+    }
+
+    private IEnumerator ShowExitDialog()
+    {
+        yield return Wait.Seconds(LeaveDialogSeconds);
+        m_leaveInstanceDialog.Active = true;
+    }
+
+    public void EnableFleetCommands(bool enable) => m_fleetCommands.Active = enable && !InstanceController.PlayerIsObserver;
+
+    public void ShowExitButton(bool show) => m_exitButton.Active = show;
+
+    public void ShowObserverMode(bool show) => m_observer.Active = show;
+
+    private void OnArenaState(Proto.ArenaState message)
+    {
+        switch (message.state)
+        {
+            case Phase.PRE_BATTLE:
+                LogControlsAnalytics();
+                EnableControls(false, Phase.PRE_BATTLE);
+                EnableFleetCommands(!Rules.ShipSelect());
+                ShowExitButton(false);
+                ShowObserverMode(false);
+                break;
+            case Phase.BATTLE or Phase.OVERTIME:
+                ShowFor(message.state);
+                break;
+            case Phase.BATTLE_END:
+                ShowFor(message.state);
+                SelectShipCombat.Instance?.ActivateShipSelectionDialog(false);
+                StopAllRoutines();
+                break;
+            case Phase.POST_BATTLE:
+                ShowFor(message.state);
+                StopAllRoutines();
+                if (Object.ActiveInScene)
+                    StartRoutine(GotToPostBattle(0));
+                break;
+        }
+    }
+
+    private void ShowFor(Phase state)
+    {
+        EnableControls(m_playerBoat != null, state);
+        EnableFleetCommands(m_playerBoat != null);
+    }
+
+    private IEnumerator GotToPostBattle(float delay)
+    {
+        yield return Wait.Seconds(delay);
+        while (ArenaController.Instance?.ArenaResult == null || MatchMakingView.Instance is { IsOn: true })
+            yield return null;
+        ShowObserverMode(false);
+        Object.Active = false;
+        if (m_results != null || ResourcesCache.Load<SceneObject>(m_resultsPrefab) is not { } template)
+            yield break;
+        m_results = template.CopyDetached();
+        m_results.Active = true;
+        Scenes.Add(m_results);
+    }
+
+    private static void LogControlsAnalytics()
+    {
+        var facts = ZorthOptions.GetBoolKeys().ToDictionary(key => key, key => ZorthOptions.GetBool(key).ToString());
+        facts["captain_level"] = Captain.Level.ToString(CultureInfo.InvariantCulture);
+        facts["infamy"] = Captain.Infamy?.ToString(CultureInfo.InvariantCulture) ?? "";
+        Analytics.Log("battle_start_controls", facts, true);
+    }
+}

@@ -1,0 +1,162 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Battle;
+
+/// <summary>Where the rules let players choose among their ships: the choice before the battle, and before each return.</summary>
+public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
+{
+    [Bound] private SceneObject m_root = null!;
+    [Bound] private SceneObject m_selectShipDialog = null!;
+    [Bound] private ScrollView? m_scrollRect;
+    [Bound] private string m_buttonPrefab = "battle/ShipButtonCombat";
+    private readonly List<AvailableShipInfo> m_availableShips = [];
+    private readonly Dictionary<uint, (int Place, ShipButtonCombat Button)> m_icons = [];
+    private uint? m_selectedIndex;
+    private uint m_respawnFrame;
+    private bool m_activeShipMsgSent;
+    private float m_hideTimeBuffer = 1;
+
+    /// <summary>Some ship can still be chosen, as far as is known.</summary>
+    public bool ShipsAvailable() => m_availableShips.Count == 0 || m_availableShips.Exists(IsUsable);
+
+    private static bool IsUsable(AvailableShipInfo ship) => !ship.uses_remainingSpecified || ship.uses_remaining > 0;
+
+    protected override void OnStart()
+    {
+        ClearAvailableShips();
+        m_respawnFrame = 0;
+        m_hideTimeBuffer = StaticData.GetConfigFloatOrDefault("SHIP_SELECT_UI_HIDING_TIME_BUFFER", 1);
+        RealtimeConnection.AddListener<AvailableShips>(OnAvailableShips);
+        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        RealtimeConnection.RemoveListenersForTarget(this);
+    }
+
+    protected override void OnEnable()
+    {
+        InstanceController.OnRespawnTimeChanged.AddListener(OnRespawnTimeChanged);
+        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+    }
+
+    protected override void OnDisable()
+    {
+        InstanceController.OnRespawnTimeChanged.RemoveListener(OnRespawnTimeChanged);
+        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+    }
+
+    public void ClearAvailableShips() => m_availableShips.Clear();
+
+    private void OnAvailableShips(AvailableShips message)
+    {
+        m_availableShips.Clear();
+        m_availableShips.AddRange(message.ships.OrderByDescending(ship => ship.power_score).ThenByDescending(ship => ship.level));
+        m_selectedIndex = message.selected_index;
+    }
+
+    private void OnArenaState(ArenaState message)
+    {
+        if (message.state == Phase.PRE_BATTLE && InstanceController.ArenaRules.ShipSelect())
+            Prepare();
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if (player.ID == InstanceController.PlayerID && InstanceController.ArenaRules.ShipSelect())
+            Prepare();
+    }
+
+    private void OnRespawnTimeChanged(InstanceController.Player player)
+    {
+        if (player.ID == InstanceController.PlayerID)
+            m_respawnFrame = player.RespawnFrame ?? 0;
+    }
+
+    public void Prepare()
+    {
+        if (InstanceController.PlayerIsObserver)
+            return;
+        m_activeShipMsgSent = false;
+        m_root.DestroyChildren();
+        m_icons.Clear();
+        if (ResourcesCache.Load<SceneObject>(m_buttonPrefab) is not { } template)
+            return;
+        for (var i = 0; i < m_availableShips.Count; i++)
+        {
+            var made = template.Copy(m_root);
+            made.Active = true;
+            var button = made.Require<ShipButtonCombat>();
+            button.Prepare(m_availableShips[i], this);
+            m_icons[m_availableShips[i].index] = (i, button);
+        }
+        if (m_icons.Count > 0 && m_selectedIndex is { } selected)
+        {
+            if (m_availableShips.Find(ship => ship.index == selected) is { } ship && IsUsable(ship))
+            {
+                SelectShip(selected, true);
+            }
+            else
+            {
+                m_selectedIndex = null;
+                if (m_availableShips.Find(IsUsable) is { } first)
+                    SelectShip(first.index, true);
+            }
+        }
+        if (!m_selectShipDialog.Active)
+            ActivateShipSelectionDialog(true);
+    }
+
+    public void SelectShip(int index, bool force) => SelectShip((uint)index, force);
+
+    public void SelectShip(uint index, bool force)
+    {
+        if (m_selectedIndex == index && !force)
+            return;
+        if (m_selectedIndex is { } old && m_icons.TryGetValue(old, out var before))
+            before.Button.SetSelected(false);
+        if (m_icons.TryGetValue(index, out var now))
+            now.Button.SetSelected(true);
+        if (m_selectedIndex != index && !IsOutOfTimeForSelectingShip() && !InstanceController.PlayerIsObserver)
+            SendActiveShipMsg(index);
+        m_selectedIndex = index;
+    }
+
+    public void SendActiveShipMsg(uint index)
+    {
+        RealtimeConnection.Send(new ActiveShip { index = (int)index }, Proto.Channel.Semantic.Control);
+        m_activeShipMsgSent = true;
+    }
+
+    public bool IsOutOfTimeForSelectingShip() => ArenaController.Instance is { IsPreBattleState: true } arena
+        ? arena.TimeRemaining < m_hideTimeBuffer
+        : m_hideTimeBuffer * 30 + BattleClock.Frame.Id > m_respawnFrame;
+
+    protected override void OnUpdate()
+    {
+        if (!m_selectShipDialog.Active || !ShipsAvailable() || !IsOutOfTimeForSelectingShip())
+            return;
+        if (m_selectedIndex is { } index)
+        {
+            if (!m_activeShipMsgSent && !InstanceController.PlayerIsObserver)
+                SendActiveShipMsg(index);
+            if (m_availableShips.Find(ship => ship.index == index) is { uses_remainingSpecified: true, uses_remaining: > 0 } used)
+                used.uses_remaining--;
+        }
+        m_selectShipDialog.Active = false;
+        m_respawnFrame = 0;
+    }
+
+    public void ActivateShipSelectionDialog(bool state)
+    {
+        m_selectShipDialog.Active = state;
+        if (state && m_scrollRect != null && m_selectedIndex is { } index && m_icons.TryGetValue(index, out var chosen))
+            m_scrollRect.HorizontalPosition = chosen.Place / (float)Math.Max(m_icons.Count - 1, 1);
+    }
+}

@@ -1,0 +1,83 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>One field of the wheel: a command, or a player whom it is about.</summary>
+public sealed class FleetCommand : Behaviour
+{
+    private static readonly Colour DEFAULT_COLOUR_NO_MULTI_IMAGE = Colour.FromBytes(24, 33, 42, 224);
+    private static readonly Colour LOCKED_COLOUR = Colour.FromBytes(155, 155, 155, 224);
+    private static readonly Colour HIGHLIGHTED_COLOUR = Colour.FromBytes(0, 216, 29, 216);
+    private static readonly Colour HIGHLIGHTED_ENEMY_COLOUR = Colour.FromBytes(238, 92, 66, 216);
+    private static readonly Colour ARROW_DEFAULT_COLOUR = new(1, 1, 1, 0.5f);
+    private static readonly Colour ARROW_EXPANDED_COLOUR = new(1, 1, 1);
+
+    [Bound] private Emote.Action m_action = Emote.Action.ATTACK;
+    [Bound] private Label? m_playerName;
+    [Bound] private Image? m_shipIcon;
+    [Bound] private SceneObject? m_killedIcon;
+    [Bound] private Image? m_submenuArrow;
+    [Bound] private Image m_background = null!;
+    private ArenaInfo.Player? m_player;
+    private uint m_team;
+    private bool m_highlighted;
+
+    public Emote.Action Action => m_action;
+
+    public uint? PlayerID => m_player?.user_id;
+
+    public void Prepare(Emote.Action action, ArenaInfo.Player? player, uint team)
+    {
+        (m_action, m_player, m_team) = (action, player, team);
+        var dead = IsTargetDead();
+        if (m_playerName != null)
+            m_playerName.Text = player?.name ?? "";
+        if (m_shipIcon != null)
+        {
+            var row = player != null ? BaseItemRow.GetRow<ShipRow>(player.ship) : null;
+            m_shipIcon.Object.Active = row != null;
+            m_shipIcon.Sprite = row != null ? ShipIcon.SmallIcon(row) : null;
+            m_shipIcon.Colour = dead ? new Colour(0.4f, 0.4f, 0.4f) : Colour.White;
+        }
+        m_killedIcon?.Active = dead && player != null;
+        SetHighlighted(m_highlighted);
+    }
+
+    private Colour PlayerColour => m_player?.user_id == InstanceController.PlayerID ? ZorthColors.orange
+        : m_team == InstanceController.PlayerTeam ? ZorthColors.friendly : ZorthColors.enemy;
+
+    protected override void OnEnable() => InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+
+    protected override void OnDisable() => InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if (player.ID == PlayerID)
+            Prepare(m_action, m_player, m_team);
+    }
+
+    public bool IsTargetDead() => m_player == null
+        || InstanceController.Instance?.Players.GetValueOrDefault(m_player.user_id)?.ActiveBoat is { HP: < 1 };
+
+    public bool IsClickable() => m_playerName == null || !IsTargetDead();
+
+    public void SetHighlighted(bool highlighted)
+    {
+        m_highlighted = highlighted;
+        var clickable = IsClickable();
+        if (m_playerName != null)
+            m_playerName.Colour = clickable ? highlighted ? Colour.White : PlayerColour : highlighted ? new Colour(0.75f, 0.75f, 0.75f) : new Colour(0.5f, 0.5f, 0.5f);
+        m_background.Colour = !highlighted ? DEFAULT_COLOUR_NO_MULTI_IMAGE : !clickable ? LOCKED_COLOUR
+            : m_playerName != null && m_team != InstanceController.PlayerTeam ? HIGHLIGHTED_ENEMY_COLOUR : HIGHLIGHTED_COLOUR;
+    }
+
+    public void HighlightSubMenuArrow(bool highlight)
+    {
+        if (m_submenuArrow != null)
+            m_submenuArrow.Colour = highlight ? ARROW_EXPANDED_COLOUR : ARROW_DEFAULT_COLOUR;
+    }
+}

@@ -1,0 +1,37 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+public sealed class FleetCommandMessage : HUDMessage
+{
+    [Bound] private FleetCommandIcon m_icon = null!;
+
+    /// <summary>Reads markup, so names and texts from others are escaped.</summary>
+    [Bound] private Label m_text = null!;
+
+    public void Prepare(InstanceController.Player source, InstanceController.Player? target, Emote emote)
+    {
+        m_icon.Prepare(emote.action);
+        m_text.Text = emote.custom_messageSpecified ? Markup.Escape(emote.custom_message!)
+            : $"{Markup.Escape(source.Name)}: <color=white>{Markup.Escape(GetText(source, target, emote.action))}</color>";
+    }
+
+    public static string GetTextID(InstanceController.Player source, InstanceController.Player? target, Emote.Action action, bool isOtherTeamCapturing)
+    {
+        var id = "FLEET_COMMAND_" + action;
+        if (target != null && action == Emote.Action.ATTACK)
+            return id + "_TARGET";
+        if (action == Emote.Action.CAPTURE && isOtherTeamCapturing)
+            id += "_PROTECT";
+        return target == null ? id : id + (target == source ? "_ME" : "_TARGET");
+    }
+
+    private static string GetText(InstanceController.Player source, InstanceController.Player? target, Emote.Action action)
+    {
+        var text = Localization.Instance.Get(GetTextID(source, target, action, CaptureProgress.Instance is { IsOtherTeamCapturing: true }));
+        return target == null ? text : string.Format(CultureInfo.InvariantCulture, text, target.Name);
+    }
+}

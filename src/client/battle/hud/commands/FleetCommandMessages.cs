@@ -1,0 +1,48 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>What the own side calls to each other.</summary>
+public sealed class FleetCommandMessages : Behaviour
+{
+    private readonly record struct FCKey(uint Sender, uint Sequence);
+
+    private sealed record Emote(FleetCommandMessage Message, InstanceController.Player Source, InstanceController.Player? Target, Proto.Emote.Action Action)
+    {
+        public readonly List<InstanceController.Player> Likes = [];
+    }
+
+    [Bound] private SceneObject m_fleetCommandMessagePrefab = null!;
+    private readonly Dictionary<FCKey, Emote> m_fleetCommandHistory = [];
+
+    protected override void OnEnable()
+    {
+        InstanceController.OnFleetCommand.AddListener(OnFleetCommand);
+        InstanceController.OnFleetCommandLike.AddListener(OnFleetCommandLike);
+        InstanceController.OnObservedTeamChanged.AddListener(Object.DestroyChildren);
+    }
+
+    protected override void OnDisable()
+    {
+        InstanceController.OnFleetCommand.RemoveListener(OnFleetCommand);
+        InstanceController.OnFleetCommandLike.RemoveListener(OnFleetCommandLike);
+        InstanceController.OnObservedTeamChanged.RemoveListener(Object.DestroyChildren);
+    }
+
+    private void OnFleetCommand(InstanceController.Player source, InstanceController.Player? target, Proto.Emote emote)
+    {
+        if (source.Team != InstanceController.ObservedTeam)
+            return;
+        var message = HUDMessage.Add<FleetCommandMessage>(m_fleetCommandMessagePrefab, Object);
+        m_fleetCommandHistory[new FCKey(source.ID, emote.sequence)] = new Emote(message, source, target, emote.action);
+        message.Prepare(source, target, emote);
+    }
+
+    private void OnFleetCommandLike(InstanceController.Player sender, InstanceController.Player liker, uint sequence)
+    {
+        if (!m_fleetCommandHistory.TryGetValue(new FCKey(sender.ID, sequence), out var emote) || emote.Likes.Contains(liker) || liker == emote.Source)
+            return;
+        Log.Info($"{liker.Name} ({liker.ID}) liked {sender.Name} ({sender.ID})'s emote {emote.Action} (sequence {sequence}, had {emote.Likes.Count} likes)");
+        emote.Likes.Add(liker);
+    }
+}

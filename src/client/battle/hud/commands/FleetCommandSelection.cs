@@ -1,0 +1,257 @@
+using System.Collections;
+using System.Numerics;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// The wheel of short calls to the own side. It opens over its button; a drag to a field or a second press chooses. Resting on a call of the outer
+/// ring opens one more ring, with the players whom it may be about.
+/// </summary>
+public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRelease, IDrag
+{
+    private const float DRAG_THRESHOLD = 10;
+    private const float COOLDOWN_SECONDS = 3.5f, COOLDOWN_THRESHOLD = 7;
+    private const float ANIMATION_TIME = 0.075f, LONG_PRESS_TIME = 0.5f;
+    private const float Quarter = MathF.PI / 2;
+
+    [Bound] private Colour m_defaultColor = Colour.White;
+    [Bound] private Colour m_lockedColor = new(0.5f, 0.5f, 0.5f, 0.8f);
+    [Bound] private Image m_commandButtonImage = null!;
+    [Bound] private RectTransform m_commandButton = null!;
+    [Bound] private RectTransform m_commandSelection = null!;
+    [Bound] private RectTransform m_innerButtonContainer = null!;
+    [Bound] private RectTransform m_outerButtonContainer = null!;
+    [Bound] private RectTransform m_outestButtonContainer = null!;
+    [Bound] private List<FleetCommand> m_innerButtons = [];
+    [Bound] private List<FleetCommand> m_outerButtons = [];
+    [Bound] private List<FleetCommand> m_playerFleetCommands = [];
+    private readonly List<FleetCommand> m_fleetCommands = [];
+    private int? m_selection, m_primarySelection;
+    private float m_dragDelta, m_cooldownTime, m_selectionScaleMultiplier;
+    private bool m_dragging, m_initialClickReleased, m_open, m_interactable = true;
+    private Routine? m_outestRingOpening;
+
+    protected override void OnStart()
+    {
+        m_fleetCommands.AddRange([.. m_innerButtons, .. m_outerButtons, .. m_playerFleetCommands]);
+        m_selectionScaleMultiplier = m_commandButton.Width / m_commandSelection.Width;
+        Arrange(m_innerButtons, (m_commandButton.Width + m_innerButtonContainer.Width) / 2, false);
+        Arrange(m_outerButtons, (m_innerButtonContainer.Width + m_outerButtonContainer.Width) / 2, false);
+        Arrange(m_playerFleetCommands, (m_outerButtonContainer.Width + m_outestButtonContainer.Width) / 2, true);
+        m_commandSelection.LocalScale = new Vector3(m_selectionScaleMultiplier);
+        m_commandSelection.Object.Active = false;
+    }
+
+    /// <summary>Stands the fields on their ring, over the quarter from "up" to "left".</summary>
+    private static void Arrange(List<FleetCommand> buttons, float radius, bool reversed)
+    {
+        for (var i = 0; i < buttons.Count; i++)
+        {
+            var (sin, cos) = MathF.SinCos(Quarter + ((reversed ? buttons.Count - 1 - i : i) + 0.5f) * Quarter / buttons.Count);
+            buttons[i].Object.Rect.AnchoredPosition = new Vector2(cos, sin) * radius;
+        }
+    }
+
+    protected override void OnDisable()
+    {
+        // Hidden while open, it would come back half open.
+        m_open = false;
+        m_commandSelection.Object.Active = false;
+        m_commandSelection.LocalScale = new Vector3(m_selectionScaleMultiplier);
+    }
+
+    private void LockCooldown()
+    {
+        m_cooldownTime += COOLDOWN_SECONDS;
+        if (m_cooldownTime > COOLDOWN_THRESHOLD)
+            SetInteractable(false);
+    }
+
+    private void SetInteractable(bool interactable)
+    {
+        m_interactable = interactable;
+        m_commandButtonImage.Colour = interactable ? m_defaultColor : m_lockedColor;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (m_cooldownTime <= 0)
+            return;
+        m_cooldownTime = Math.Max(m_cooldownTime - GameTime.Delta, 0);
+        if (!m_interactable && m_cooldownTime <= COOLDOWN_THRESHOLD)
+            SetInteractable(true);
+    }
+
+    public void OnPointerPress(PointerEvent e)
+    {
+        if (!m_interactable)
+            return;
+        if (m_open)
+        {
+            OnDrag(e);
+            return;
+        }
+        m_commandSelection.Object.Active = true;
+        m_outestButtonContainer.Object.Active = false;
+        m_dragDelta = 0;
+        m_dragging = m_initialClickReleased = false;
+        m_selection = m_primarySelection = null;
+        m_open = true;
+        StopAllRoutines();
+        StartRoutine(ScaleTo(1, false));
+        AudioPlayerWrapper.PostEvent("ui/ui_select");
+        HighlightSelectedButton();
+    }
+
+    private int? GetSelectedIndex(PointerEvent e) =>
+        CanvasCameras.ToLocal(m_commandSelection, e.Position, e.PressCamera, out var point)
+            ? GetSelectedIndex(point, m_commandButton.Width, m_innerButtonContainer.Width, m_outerButtonContainer.Width, m_outestButtonContainer.Width,
+                m_innerButtons.Count, m_outerButtons.Count, m_playerFleetCommands.Count)
+            : null;
+
+    /// <summary>The field at a point seen from the wheel's middle. The rings fill the quarter from "up" to "left"; players count the other way round.</summary>
+    public static int? GetSelectedIndex(Vector2 point, float button, float inner, float outer, float outest, int innerCount, int outerCount, int players)
+    {
+        var (distance, angle) = (point.Length(), MathF.Atan2(point.Y, point.X) - Quarter);
+        int Field(int count) => (int)MathF.Floor(angle / (Quarter / count));
+        if (distance <= button || distance > outest)
+            return null;
+        if (distance <= inner)
+            return Math.Clamp(Field(innerCount), 0, innerCount - 1);
+        if (distance <= outer)
+            return innerCount + Math.Clamp(Field(outerCount), 0, outerCount - 1);
+        return innerCount + outerCount + Math.Clamp(players - 1 - Field(players), 0, players - 1);
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!m_interactable || !m_open)
+            return;
+        if (!m_initialClickReleased && !m_dragging)
+        {
+            m_dragDelta += e.Delta.Length();
+            m_dragging = m_dragDelta > DRAG_THRESHOLD && CanvasCameras.ToLocal(m_commandButton, e.Position, e.PressCamera, out var point)
+                && (point - m_commandButton.Rect.Centre).Length() > m_commandButton.Width;
+        }
+        var index = GetSelectedIndex(e);
+        if (index == m_selection)
+            return;
+        m_selection = index;
+        if (index is { } chosen)
+        {
+            var players = m_innerButtons.Count + m_outerButtons.Count;
+            if (chosen >= players)
+            {
+                if (m_primarySelection != null)
+                    OpenOutestRing(true);
+            }
+            else if (chosen >= m_innerButtons.Count)
+            {
+                m_primarySelection = chosen;
+                OpenOutestRing(m_outestButtonContainer.Object.Active);
+            }
+            else
+            {
+                StopRoutine(m_outestRingOpening);
+                m_primarySelection = null;
+                m_outestButtonContainer.Object.Active = false;
+            }
+        }
+        HighlightSelectedButton();
+    }
+
+    private void OpenOutestRing(bool instantly)
+    {
+        StopRoutine(m_outestRingOpening);
+        m_outestRingOpening = StartRoutine(OpenOutestRingSteps(instantly));
+    }
+
+    private IEnumerator OpenOutestRingSteps(bool instantly)
+    {
+        if (!instantly)
+            yield return Wait.Seconds(LONG_PRESS_TIME);
+        m_outestButtonContainer.Object.Active = true;
+        var action = m_fleetCommands[m_primarySelection!.Value].Action;
+        var team = action == Emote.Action.ATTACK ? InstanceController.EnemyTeam : InstanceController.PlayerTeam;
+        var players = (InstanceController.ArenaInfo?.teams.ElementAtOrDefault((int)team)?.players ?? []).OrderBy(p => p.infamy).ThenBy(p => p.captain_level).ToArray();
+        for (var i = 0; i < m_playerFleetCommands.Count; i++)
+            m_playerFleetCommands[i].Prepare(action, players.ElementAtOrDefault(i), team);
+        HighlightSelectedButton();
+    }
+
+    private void HighlightSelectedButton()
+    {
+        for (var i = 0; i < m_fleetCommands.Count; i++)
+        {
+            m_fleetCommands[i].SetHighlighted(i == m_selection || i == m_primarySelection);
+            m_fleetCommands[i].HighlightSubMenuArrow(m_outestButtonContainer.Object.Active && i == m_primarySelection);
+        }
+    }
+
+    public void OnPointerRelease(PointerEvent e)
+    {
+        if (!m_interactable || !m_open)
+            return;
+        if (!m_dragging && !m_initialClickReleased)
+        {
+            m_selection = null;
+            HighlightSelectedButton();
+            m_initialClickReleased = true;
+            return;
+        }
+        StopAllRoutines();
+        StartRoutine(ScaleTo(m_selectionScaleMultiplier, true));
+        if (GetSelectedIndex(e) is { } index && IsShown(index) && m_fleetCommands[index].IsClickable())
+        {
+            var command = m_fleetCommands[index];
+            SendFleetCommand(command.Action, command.PlayerID is { } id ? InstanceController.Instance?.Players.GetValueOrDefault(id) : null);
+        }
+        m_open = false;
+        m_selection = null;
+        AudioPlayerWrapper.PostEvent("ui/ui_back");
+    }
+
+    /// <summary>A player's field can be chosen only while its ring is open.</summary>
+    private bool IsShown(int index) => index < m_innerButtons.Count + m_outerButtons.Count || m_outestButtonContainer.Object.Active;
+
+    private IEnumerator ScaleTo(float to, bool hide)
+    {
+        var from = m_commandSelection.LocalScale.X;
+        var start = GameTime.Time;
+        while (true)
+        {
+            var share = Math.Clamp((float)(GameTime.Time - start) / ANIMATION_TIME, 0, 1);
+            m_commandSelection.LocalScale = new Vector3(from + (to - from) * share);
+            if (share >= 1)
+                break;
+            yield return Wait.EndOfFrame;
+        }
+        if (hide)
+            m_commandSelection.Object.Active = false;
+    }
+
+    public void SendFleetCommand(Emote.Action action, InstanceController.Player? player)
+    {
+        if (InstanceController.Instance is not { } instance || !instance.Players.TryGetValue(InstanceController.PlayerID, out var own))
+            return;
+        var emote = new Emote { action = action, sequence = BattleClock.Frame.Id };
+        var boat = player?.ActiveBoat;
+        if (player == null && action == Emote.Action.ATTACK && Aiming.Instance?.GetTargeting() is { } targeting)
+        {
+            static Boat? Enemy(Boat? ship) => ship?.Player.Team != InstanceController.PlayerTeam ? ship : null;
+            boat = Enemy(targeting.CurrentTarget) ?? Enemy(targeting.OfferedTarget);
+            player = boat?.Player;
+        }
+        if (boat != null)
+            emote.target_boat = boat.ObjectId;
+        RealtimeConnection.Send(emote, Proto.Channel.Semantic.Combat);
+        instance.ShowFleetCommand(own, player, emote);
+        LockCooldown();
+    }
+}

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>The free sea as a control: a drag turns the camera, a tap cancels the shot, two taps put the camera behind the ship.</summary>
+public sealed class CameraTurningButton : Behaviour
+{
+    private const float DoubleTapSeconds = 0.5f;
+
+    /// <summary>A target further off the view than this is let go.</summary>
+    private const float TargetLostAngle = 60;
+
+    public static readonly ZorthEvent OnTurn = new();
+
+    /// <summary>Degrees for a drag as long as the screen is high.</summary>
+    [Bound] private float m_dragTurnAngle = 300;
+    private SailCameraController? m_camera;
+    private Targeting? m_targeting;
+    private Backplane? m_backplane;
+    private bool m_doubleTap, m_dragOngoing;
+    private float m_sensitivity = 1;
+    private int m_dragOngoingPointerId = -1;
+    private double m_lastDownTime, m_firstDownTime;
+    private Vector2 m_lastPointerPos, m_firstPointerPos;
+
+    private SailCameraController? ShipCamera => m_camera.IsAlive() ? m_camera : m_camera = Scenes.FindOne<SailCameraController>();
+
+    protected override void OnCreate()
+    {
+        if (JoystickInput.IsPresent)
+            Object.Active = false;
+    }
+
+    protected override void OnStart()
+    {
+        m_doubleTap = ZorthOptions.GetBool("controls.double_tap");
+        m_sensitivity = ZorthPrefs.GetFloat(CustomizeControls.CameraSensitivity, 1);
+        m_backplane = Scenes.FindTagged("Backplane")?.Get<Backplane>();
+        if (m_backplane == null)
+            return;
+        m_backplane.Clicked += OnClick;
+        m_backplane.DragBegun += OnBeginDrag;
+        m_backplane.Dragged += OnDrag;
+        m_backplane.DragEnded += OnEndDrag;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (m_backplane == null)
+            return;
+        m_backplane.Clicked -= OnClick;
+        m_backplane.DragBegun -= OnBeginDrag;
+        m_backplane.Dragged -= OnDrag;
+        m_backplane.DragEnded -= OnEndDrag;
+    }
+
+    protected override void OnEnable() => m_dragOngoing = false;
+
+    /// <summary>The right button holds the trigger, wherever the mouse is.</summary>
+    private static bool IsTrigger(PointerEvent e) => e.Button == MouseButton.Right;
+
+    public void CancelFire()
+    {
+        if (Aiming.Instance is not { ManualAimingActive: true } aiming || FireButton.Instance is not { } button)
+            return;
+        button.CancelFire();
+        aiming.ZoomDisableTimer = 0;
+    }
+
+    private void OnClick(PointerEvent e)
+    {
+        if (!IsOn || Aiming.Instance is not { } aiming || IsTrigger(e))
+            return;
+        CancelFire();
+        m_targeting = aiming.GetTargeting();
+        if (aiming.ManualAimingActive || !m_doubleTap || m_dragOngoing)
+            return;
+        if (GameTime.Time - m_lastDownTime <= DoubleTapSeconds && e.Button == MouseButton.Left)
+        {
+            m_lastDownTime = 0;
+            ShipCamera?.ResetDirection();
+            m_targeting.CurrentTarget = null;
+        }
+        else
+        {
+            m_lastDownTime = GameTime.Time;
+        }
+    }
+
+    private void OnBeginDrag(PointerEvent e)
+    {
+        if (!IsOn || Aiming.Instance is not { } aiming || IsTrigger(e))
+            return;
+        m_targeting = aiming.GetTargeting();
+        if (m_dragOngoing)
+            return;
+        ShipCamera?.LockWorldOrientation = true;
+        m_firstDownTime = GameTime.Time;
+        m_firstPointerPos = m_lastPointerPos = e.Position;
+    }
+
+    private void OnDrag(PointerEvent e)
+    {
+        if (!IsOn || IsTrigger(e))
+            return;
+        if (!m_dragOngoing)
+        {
+            m_dragOngoing = true;
+            m_lastPointerPos = e.Position;
+            m_dragOngoingPointerId = e.Id;
+        }
+        // The stick or the trigger may be held with another finger.
+        if (e.Id != m_dragOngoingPointerId || ShipCamera is not { } camera)
+            return;
+        var turn = (e.Position - m_lastPointerPos) / Device.ScreenHeight * m_dragTurnAngle * m_sensitivity / (Aiming.Instance?.ZoomLevel ?? 1);
+        camera.RotateYaw(turn.X);
+        camera.RotatePitch(-turn.Y);
+        m_lastPointerPos = e.Position;
+        OnTurn.Invoke();
+    }
+
+    private void OnEndDrag(PointerEvent e)
+    {
+        if (!IsOn || IsTrigger(e))
+            return;
+        if (ShipCamera is { } camera)
+        {
+            camera.LockWorldOrientation = false;
+            if (m_targeting is { CurrentTarget: { } target } targeting)
+            {
+                if (targeting.GetAngleToTarget() > TargetLostAngle || IsFlick(e))
+                    targeting.CurrentTarget = null;
+                else
+                    camera.LookAtTargetBoat(target);
+            }
+        }
+        m_dragOngoing = false;
+    }
+
+    /// <summary>Fast and far enough to mean "away from here".</summary>
+    private bool IsFlick(PointerEvent e)
+    {
+        var (way, seconds) = (MathF.Abs(e.Position.X - m_firstPointerPos.X) / Device.ScreenWidth, GameTime.Time - m_firstDownTime);
+        return seconds > 0 && way / seconds > 0.4 && way > 0.1f;
+    }
+}

@@ -1,0 +1,54 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>Hands the helm to the assistant and takes it back, for this battle.</summary>
+public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
+{
+    public static readonly ZorthEvent OnActivate = new();
+
+    [Bound] private SceneObject m_copilotEnabled = null!;
+    [Bound] private SceneObject m_copilotDisabled = null!;
+    private bool m_enabled;
+
+    protected override void OnStart()
+    {
+        Get<Button>()?.Clicked.Add(Toggle);
+        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+    }
+
+    protected override void OnEnable() => SetEnabled(m_enabled = ZorthOptions.GetBool("controls.copilot"));
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        RealtimeConnection.RemoveListenersForTarget(this);
+    }
+
+    public void Toggle()
+    {
+        m_enabled = !m_enabled;
+        SetEnabled(m_enabled);
+    }
+
+    public void SetEnabled(bool enable)
+    {
+        m_copilotEnabled.Active = enable;
+        m_copilotDisabled.Active = !enable;
+        var mode = ZorthOptions.GetBool("controls.autopilot") ? AutoPilot.Mode.AutoPilot : AutoPilot.Mode.Disabled;
+        if (enable)
+        {
+            OnActivate.Invoke();
+            mode = AutoPilot.Mode.CoPilot;
+        }
+        InstanceController.Instance?.CurrentPlayerBoat?.SetAutoPilotMode(mode);
+    }
+
+    private void OnArenaState(Proto.ArenaState message)
+    {
+        if (message.state is Proto.ArenaState.State.BATTLE_END or Proto.ArenaState.State.POST_BATTLE)
+            m_copilotEnabled.Active = m_copilotDisabled.Active = false;
+    }
+}

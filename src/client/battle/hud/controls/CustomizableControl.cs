@@ -1,0 +1,159 @@
+using System.Globalization;
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>A control's copy in the layout editor: dragged to move, with a slider for its size and perhaps a switch that takes it off the screen.</summary>
+public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
+{
+    public readonly record struct Layout(Vector2 Position, float Scale);
+
+    public const string Stick = "controls.layout.joystick";
+    public const string Fire = "controls.layout.fire";
+    public const string LockTarget = "controls.layout.targetingbutton";
+    public const string CoPilot = "controls.layout.copilotbutton";
+    public const string FleetCommands = "controls.layout.fleetcommands";
+    public const string Skills = "controls.layout.skills";
+    public const string CancelFire = "controls.layout.cancel_fire";
+
+    [Bound] private string m_prefsName = "";
+    [Bound] private Slider m_scaleSlider = null!;
+    [Bound] private Toggle? m_activeToggle;
+    [Bound] private Label m_scaleSliderScale = null!;
+    [Bound] private SceneObject m_boundingBox = null!;
+
+    /// <summary>What is moved and hidden; the slider and the switch may stand elsewhere.</summary>
+    [Bound] private SceneObject? m_copy;
+    [Bound] private float m_maxDefaultScale = 1.75f;
+    private Vector3 m_dragOffset;
+    private Layout m_old;
+
+    private SceneObject Copy => m_copy ?? Object;
+
+    /// <summary>Where a control stands until the player moves it. What is counted from the right edge is negative.</summary>
+    public static Layout DefaultLayout(string id, float scale)
+    {
+        var (safe, t) = (ScreenSafeArea.SafeArea, scale - 1);
+        var (left, bottom, right) = (safe.Min.X, safe.Min.Y, ScreenSafeArea.ScreenSize.X - safe.Max.X);
+        return id switch
+        {
+            Stick => new(new(left + 300 + 100 * t, bottom + 300 + 100 * t), scale),
+            Fire => new(new(-400 - right - 250 * t, bottom + 350 + 100 * t), scale),
+            LockTarget => new(new(-400 - right - 250 * t, bottom + 600 + 270 * t), scale),
+            CoPilot => new(new(left + 400 + 250 * t, bottom + 600 + 270 * t), scale),
+            FleetCommands => new(new(-40, 40), scale),
+            Skills => new(new(-16 - right, 64), scale),
+            CancelFire => new(new(-400 - right - 250 * t, bottom + 850 + 440 * t), scale),
+            _ => default,
+        };
+    }
+
+    /// <summary>What the player chose, and the default for the rest.</summary>
+    public static Layout StoredLayout(string id, float maxDefaultScale)
+    {
+        var (position, scale) = DefaultLayout(id, Math.Clamp(UIScale.ScaleRaw, 1, maxDefaultScale));
+        return new Layout(
+            new Vector2(ZorthPrefs.GetFloat(id + ".position.x", position.X), ZorthPrefs.GetFloat(id + ".position.y", position.Y)),
+            ZorthPrefs.GetFloat(id + ".scale", scale));
+    }
+
+    /// <summary>The player took it off the screen, or may not have it.</summary>
+    public static bool IsOff(string id) => ZorthPrefs.GetBool(id + ".disabled") || IsDisallowed(id);
+
+    private static bool IsDisallowed(string id) => ZorthPrefs.GetBool(id + ".disallowed");
+
+    protected override void OnStart()
+    {
+        m_boundingBox.Active = false;
+        Refresh();
+        m_old = StoredLayout(m_prefsName, m_maxDefaultScale);
+    }
+
+    public void Refresh()
+    {
+        var (position, scale) = StoredLayout(m_prefsName, m_maxDefaultScale);
+        if (m_prefsName == Skills)
+            scale = MathF.Min(scale, CustomizedControl.TallestSkills / Copy.Rect.Height);
+        Copy.Rect.AnchoredPosition = position;
+        Show(scale);
+        m_scaleSlider.Value = scale;
+        if (m_activeToggle == null)
+            return;
+        Copy.Active = !IsOff(m_prefsName);
+        var on = !ZorthPrefs.GetBool(m_prefsName + ".disabled");
+        m_activeToggle.Value = on;
+        m_scaleSlider.Interactable = on;
+        m_scaleSlider.Object.Active = !IsDisallowed(m_prefsName);
+    }
+
+    private void Show(float scale)
+    {
+        Copy.Transform.LocalScale = new Vector3(scale, scale, 1);
+        m_scaleSliderScale.Text = scale.ToString("0.00", CultureInfo.CurrentCulture);
+    }
+
+    public void OnScaleChange(float scale)
+    {
+        Show(scale);
+        ZorthPrefs.SetFloat(m_prefsName + ".scale", scale);
+    }
+
+    public void SetControlActive(bool value)
+    {
+        m_scaleSlider.Interactable = value;
+        Copy.Active = value;
+        ZorthPrefs.SetBool(m_prefsName + ".disabled", !value);
+    }
+
+    private bool ToParent(PointerEvent e, out Vector3 point)
+    {
+        point = default;
+        return Copy.Parent?.Transform is RectTransform parent && CanvasCameras.ToPlane(parent, e.Position, e.PressCamera, out point);
+    }
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        m_boundingBox.Active = true;
+        if (ToParent(e, out var point))
+            m_dragOffset = point - Copy.Transform.Position;
+        Copy.MoveLast();
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (!ToParent(e, out var point))
+            return;
+        Copy.Transform.Position = point - m_dragOffset;
+        var position = Copy.Rect.AnchoredPosition;
+        ZorthPrefs.SetFloat(m_prefsName + ".position.x", position.X);
+        ZorthPrefs.SetFloat(m_prefsName + ".position.y", position.Y);
+    }
+
+    public void OnEndDrag(PointerEvent e) => m_boundingBox.Active = false;
+
+    public void ResetDefaults()
+    {
+        foreach (var part in new[] { ".position.x", ".position.y", ".scale", ".disabled" })
+            ZorthPrefs.DeleteKey(m_prefsName + part);
+        Refresh();
+    }
+
+    /// <summary>What was moved or resized since the editor opened.</summary>
+    public Dictionary<string, string> GetAnalyticArgs()
+    {
+        var now = StoredLayout(m_prefsName, m_maxDefaultScale);
+        var changes = new Dictionary<string, string>();
+        void Compare(string part, float before, float after)
+        {
+            if (MathF.Abs(after - before) > 0.005f)
+                changes[m_prefsName + part] = after.ToString(CultureInfo.InvariantCulture);
+        }
+        Compare(".position.x", m_old.Position.X, now.Position.X);
+        Compare(".position.y", m_old.Position.Y, now.Position.Y);
+        Compare(".scale", m_old.Scale, now.Scale);
+        return changes;
+    }
+}

@@ -1,0 +1,67 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Platform;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>The editor in which the player moves, resizes and switches off the controls of the battle.</summary>
+public sealed class CustomizeControls : Behaviour
+{
+    public const string CameraSensitivity = "controls.camera_sensitivity";
+
+    [Bound] private CustomizableControl[] m_controls = [];
+    [Bound] private Slider m_cameraSensitivity = null!;
+    [Bound] private Label m_cameraSensitivityNumber = null!;
+
+    protected override void OnEnable()
+    {
+        m_cameraSensitivity.Value = ZorthPrefs.GetFloat(CameraSensitivity, 1);
+        ShowSensitivity(m_cameraSensitivity.Value);
+    }
+
+    protected override void OnDisable() => ZorthPrefs.Save();
+
+    private void ShowSensitivity(float value) => m_cameraSensitivityNumber.Text = value.ToString("0.00", CultureInfo.CurrentCulture);
+
+    public void OnCameraSensitivityChange(float value)
+    {
+        ZorthPrefs.SetFloat(CameraSensitivity, value);
+        ShowSensitivity(value);
+    }
+
+    public void ResetDefaults()
+    {
+        foreach (var control in m_controls)
+            control.ResetDefaults();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (BackKey.Use())
+            Close();
+    }
+
+    public void Close()
+    {
+        var changes = new Dictionary<string, string>();
+        foreach (var control in m_controls)
+        {
+            foreach (var (key, value) in control.GetAnalyticArgs())
+                changes[key] = value;
+        }
+        if (changes.Count > 0)
+        {
+            changes["captain_level"] = Captain.Level.ToString(CultureInfo.InvariantCulture);
+            Analytics.Log("control_customizations_changed", changes, true);
+        }
+        Object.DestroyNow();
+        foreach (var toggle in Scenes.FindAll<OptionsToggle>(true))
+            toggle.Refresh();
+        // In a battle the new layout holds at once.
+        foreach (var control in Scenes.FindAll<CustomizedControl>(true))
+            control.Refresh();
+    }
+}

@@ -1,0 +1,73 @@
+using System.Collections;
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>Puts a control where the player wants it, as large as the player wants it, or away.</summary>
+public sealed class CustomizedControl : Behaviour
+{
+    /// <summary>The skill bar never grows taller than this.</summary>
+    internal const float TallestSkills = 1100;
+
+    [Bound] private string m_prefsName = "";
+    [Bound] private float m_maxDefaultScale = 1.75f;
+
+    /// <summary>The share of the way home that the control glides in a step of the physics.</summary>
+    [Bound] private float m_recenteringSpeed = 0.3f;
+    private Routine? m_recentering;
+    private bool m_taken;
+
+    private Vector2 Home => CustomizableControl.StoredLayout(m_prefsName, m_maxDefaultScale).Position;
+
+    protected override void OnEnable() => Refresh();
+
+    protected override void OnRectChanged() => Refresh();
+
+    public void Refresh()
+    {
+        StopRecentering();
+        var (position, scale) = CustomizableControl.StoredLayout(m_prefsName, m_maxDefaultScale);
+        if (m_prefsName == CustomizableControl.Skills)
+            scale = MathF.Min(scale, TallestSkills / Object.Rect.Height);
+        Object.Rect.AnchoredPosition = position;
+        Object.Transform.LocalScale = new Vector3(scale, scale, 1);
+        if (CustomizableControl.IsOff(m_prefsName))
+        {
+            m_taken |= Object.Active;
+            Object.Active = false;
+        }
+        else if (m_taken)
+        {
+            m_taken = false;
+            Object.Active = true;
+        }
+    }
+
+    /// <summary>Glides back to the control's place.</summary>
+    public void StartRecentering()
+    {
+        StopRecentering();
+        if (Object.ActiveInScene)
+            m_recentering = StartRoutine(Recenter());
+    }
+
+    public void StopRecentering()
+    {
+        m_recentering?.Stop();
+        m_recentering = null;
+    }
+
+    private IEnumerator Recenter()
+    {
+        var home = Home;
+        while (Vector2.DistanceSquared(Object.Rect.AnchoredPosition, home) > 0.1f)
+        {
+            Object.Rect.AnchoredPosition = Vector2.Lerp(Object.Rect.AnchoredPosition, home, m_recenteringSpeed);
+            yield return Wait.FixedStep;
+        }
+        Object.Rect.AnchoredPosition = home;
+    }
+}

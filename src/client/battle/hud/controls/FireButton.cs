@@ -1,0 +1,144 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>The trigger: held it aims, dragged it moves the aim, let go it fires, unless that happens where shots are cancelled.</summary>
+public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, IPointerRelease, IDrag
+{
+    /// <summary>The share of the screen along each edge in which a release cancels the shot.</summary>
+    public const float CancelMargin = 0.02f;
+
+    public static readonly ZorthEvent OnAim = new();
+    public static readonly ZorthEvent OnFire = new();
+    public static readonly ZorthEvent OnRelease = new();
+    public static readonly ZorthEvent OnCancel = new();
+
+    /// <summary>The thumb, which follows the finger.</summary>
+    [Bound] private Image m_fireButton = null!;
+    [Bound] private Image m_redBackground = null!;
+    [Bound] private Image m_greenBackground = null!;
+    [Bound] private SceneObject? m_cancelButton;
+    [Bound] private RectTransform? m_shotCancelArea;
+    private float m_maxDistance, m_distOnScreen;
+    private bool m_cancelButtonDisabled;
+
+    /// <summary>A release now would cancel the shot.</summary>
+    public bool ShouldCancel { get; private set; }
+
+    /// <summary>How far the thumb travels, in pixels.</summary>
+    public float DistanceOnScreen => m_greenBackground.Object.Rect.Width / 2 * Object.Transform.WorldScale.X;
+
+    public RectTransform Thumb => m_fireButton.Object.Rect;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (JoystickInput.IsPresent)
+            Object.Active = false;
+    }
+
+    protected override void OnEnable() => m_cancelButton?.Active = false;
+
+    protected override void OnStart() => m_cancelButtonDisabled = ZorthPrefs.GetBool(CustomizableControl.CancelFire + ".disabled");
+
+    protected override void OnDisable()
+    {
+        if (Aiming.Instance is not { } aiming)
+            return;
+        CancelFire();
+        aiming.ZoomDisableTimer = 0;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Aiming.Instance is not { } aiming || aiming.GetSelectedSkill() is not { } skill)
+            return;
+        var cooling = skill.TotalCooldown() != 0;
+        var ready = !cooling && !ShouldCancel;
+        m_greenBackground.Object.Active = ready;
+        m_redBackground.Object.Active = !ready;
+        m_fireButton.Colour = cooling ? ZorthColors.disabled : Colour.White;
+        if (aiming.ManualAimingActive && skill.Static.IsRapidFire && aiming.Fire())
+            OnFire.Invoke();
+    }
+
+    public void OnPointerPress(PointerEvent e)
+    {
+        m_maxDistance = m_greenBackground.Object.Rect.Width / 2;
+        m_distOnScreen = DistanceOnScreen;
+        ShouldCancel = false;
+        if (Aiming.Instance is { } aiming)
+        {
+            aiming.ManualAimingActive = true;
+            aiming.AimVizObj?.Active = true;
+            m_cancelButton?.Active = !m_cancelButtonDisabled;
+        }
+        OnAim.Invoke();
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (Aiming.Instance is not { ManualAimingActive: true } aiming)
+            return;
+        var way = e.Position - e.PressPosition;
+        var pull = way * (m_maxDistance / m_distOnScreen);
+        Thumb.AnchoredPosition = pull.Length() > 1e-5f ? Vector2.Normalize(pull) * MathF.Min(pull.Length(), m_maxDistance) : Vector2.Zero;
+        aiming.Offset = new Vector3(way / (aiming.ZoomLevel * m_distOnScreen), aiming.Offset.Z);
+        ShouldCancel = ShouldCancelFire(e);
+    }
+
+    public void OnPointerRelease(PointerEvent e)
+    {
+        if (Aiming.Instance is not { } aiming)
+            return;
+        if (ShouldCancelFire(e))
+        {
+            CancelFire();
+            aiming.ZoomDisableTimer = 0;
+        }
+        if (aiming.ManualAimingActive)
+        {
+            if (aiming.Fire())
+                OnFire.Invoke();
+            CancelFire();
+        }
+        if (aiming.Release())
+            OnRelease.Invoke();
+    }
+
+    public bool ShouldCancelFire(PointerEvent e)
+    {
+        if (m_cancelButtonDisabled)
+            return false;
+        return !AimedArea.Contains(e.Position) || m_shotCancelArea is { } area && area.Object.ActiveInScene && CanvasCameras.Contains(area, e.Position, null);
+    }
+
+    /// <summary>The part of the screen in which a release fires.</summary>
+    public static Rect AimedArea
+    {
+        get
+        {
+            var screen = new Vector2(Device.ScreenWidth, Device.ScreenHeight);
+            // The second margin is a share of what the first one left.
+            return new Rect(screen * CancelMargin, screen * ((1 - CancelMargin) * (1 - CancelMargin)));
+        }
+    }
+
+    /// <summary>Ends the aiming without a shot.</summary>
+    public void CancelFire()
+    {
+        if (Aiming.Instance is { } aiming)
+        {
+            aiming.ManualAimingActive = false;
+            aiming.CancelFire();
+            aiming.AimVizObj?.Active = false;
+        }
+        Thumb.AnchoredPosition = Vector2.Zero;
+        m_cancelButton?.Active = false;
+        ShouldCancel = false;
+        OnCancel.Invoke();
+    }
+}

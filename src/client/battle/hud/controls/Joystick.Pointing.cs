@@ -1,0 +1,102 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+// The stick points to where the ship shall go, as the camera sees it.
+public sealed partial class Joystick
+{
+    /// <summary>Degrees off the bow from which on the rudder is hard over.</summary>
+    private const float FullRudderAngle = 20;
+
+    private bool m_dragging, m_reversingEnabled;
+
+    /// <summary>Degrees about the stern within which pointing there means going astern.</summary>
+    private float m_reversingAngle;
+    private Direction m_direction, m_oldDirection;
+    private Vector2 m_oldJoystickDirection;
+    private Vector3 m_oldCameraForward = Vector3.UnitZ;
+
+    private static Vector3 CameraForward => Turns.Flat(SimpleCamera.Instance?.Camera?.Transform.Forward ?? Vector3.UnitZ);
+
+    private float Rest => m_deadZoneSR.X * m_maxDistance;
+
+    /// <summary>The knob's direction in the world.</summary>
+    private Vector3 Pointed => Turns.About(CameraForward, MathF.Atan2(m_position.X, m_position.Y) * 180 / MathF.PI, Vector3.UnitY);
+
+    private void Point(Vector2 point)
+    {
+        SetPosition(Limit(point, m_maxDistance), false);
+        if (point.Length() < Rest)
+        {
+            m_direction = Direction.NONE;
+            return;
+        }
+        if (m_direction == Direction.NONE)
+        {
+            m_dragging = true;
+            m_direction = ChooseDirection();
+        }
+        m_oldJoystickDirection = m_position;
+    }
+
+    private Direction ChooseDirection()
+    {
+        if (m_oldJoystickDirection == Vector2.Zero)
+        {
+            var off = Ship is { } ship ? Turns.Between(Turns.Flat(ship.Transform.Forward), Pointed) : 0;
+            return off >= 180 - m_reversingAngle / 2 ? Direction.BACKWARD : Direction.FORWARD;
+        }
+        var turned = Turns.Between(new Vector3(m_oldJoystickDirection, 0), new Vector3(m_position, 0));
+        if (turned <= (360 - m_reversingAngle) / 2)
+            return m_oldDirection;
+        return m_oldDirection == Direction.FORWARD ? Direction.BACKWARD : Direction.FORWARD;
+    }
+
+    private void LetGo(Vector2 point)
+    {
+        m_dragging = false;
+        SetPosition(m_sticky && point.Length() >= Rest ? Limit(point, m_maxDistance) : Vector2.Zero, false);
+        if (m_position != Vector2.Zero)
+            return;
+        m_direction = m_oldDirection = Direction.NONE;
+        m_oldJoystickDirection = Vector2.Zero;
+    }
+
+    private void SteerAsPointed(PlayerBoat ship)
+    {
+        var camera = CameraForward;
+        var turned = Turns.Between(m_oldCameraForward, camera);
+        if (!m_dragging && turned > 0)
+        {
+            // The knob goes on pointing to the same place while the camera turns.
+            var (sin, cos) = MathF.SinCos((camera.X * m_oldCameraForward.Z - camera.Z * m_oldCameraForward.X >= 0 ? turned : -turned) * MathF.PI / 180);
+            SetPosition(new Vector2(m_position.X * cos - m_position.Y * sin, m_position.X * sin + m_position.Y * cos), Vector2.Distance(Shown, m_position) > 0.01f);
+        }
+        m_oldCameraForward = camera;
+
+        var sector = Turns.Yaw(camera) - Turns.Yaw(ship.Transform.Forward) + m_reversingAngle / 2;
+        Turn(m_reversingSector.Object, sector);
+        if (!m_reversingEnabled)
+            Turn(m_arrows, -sector);
+
+        var (throttle, turning) = m_position.Length() < Rest ? default : Helm(ship);
+        if (throttle != 0)
+            m_oldDirection = throttle > 0 ? Direction.FORWARD : Direction.BACKWARD;
+        Steer(throttle, MathF.Abs(turning) < 0.05f ? 0 : turning, m_dragging);
+    }
+
+    private (float Throttle, float Turning) Helm(PlayerBoat ship)
+    {
+        if (m_direction == Direction.NONE)
+            return default;
+        var to = Pointed;
+        var bow = (ship.MeshRoot ?? ship.Object).Transform.Forward;
+        var side = bow.X * to.Z - bow.Z * to.X < 0 ? -1 : 1;
+        var ahead = m_direction == Direction.FORWARD ? 1 : -1;
+        var off = Turns.Between(Turns.Flat(ship.Transform.Forward) * ahead, to);
+        var past = (off - 90) / 90 - 0.1f;
+        var power = past < 0 ? 1 : 1 - MathF.Min(past, 1);
+        return (ahead * power * m_position.Length() / m_maxDistance, -ahead * side * Math.Clamp(off / FullRudderAngle, 0, 1));
+    }
+}

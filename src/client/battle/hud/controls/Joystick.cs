@@ -1,0 +1,261 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// The steering stick. Either its axes are throttle and rudder, or it points where the ship shall go as the camera sees it.
+/// While the assistant steers, the knob shows how.
+/// </summary>
+public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress, IPointerRelease, IDrag
+{
+    public enum JoystickMode
+    {
+        /// <summary>It stays where the layout has it; in all others it comes to the finger.</summary>
+        DEFAULT,
+        CONTEXTUAL,
+
+        /// <summary>A throttle that was left standing keeps its height under the finger.</summary>
+        CONTEXTUAL_STICKY,
+
+        /// <summary>The knob comes under the finger, the ring beside it.</summary>
+        CONTEXTUAL_RELATIVE,
+    }
+
+    public enum Direction
+    {
+        NONE,
+        FORWARD,
+        BACKWARD,
+    }
+
+    private const float GlideSpeed = 10, JumpDistance = 25;
+
+    /// <summary>Somebody took the stick.</summary>
+    public static readonly ZorthEvent OnMove = new();
+
+    [Bound] private Image m_joystickManual = null!;
+    [Bound] private Image m_joystickAuto = null!;
+    [Bound] private Image m_background = null!;
+    [Bound] private Image m_reversingSector = null!;
+    [Bound] private SceneObject m_arrows = null!;
+
+    /// <summary>Takes fingers that come near; larger where the stick comes to them.</summary>
+    [Bound] private SceneObject? m_inputReceiver;
+
+    /// <summary>Shares of the full way below which the rudder, and the throttle, stay at rest.</summary>
+    [Bound] private Vector2 m_deadZone = new(0.1f, 0.5f);
+
+    /// <summary>The same for a stick that points; only X counts.</summary>
+    [Bound] private Vector2 m_deadZoneSR = new(0.95f, 0.95f);
+
+    /// <summary>The rudder as the player holds it; to port is positive.</summary>
+    [Bound] private UiEvent<float> m_steered = new();
+    private Vector2 m_position;
+    private ControlGroup? m_canvasGroup;
+    private CustomizedControl? m_customizedControl;
+    private JoystickMode m_joystickMode;
+    private bool m_sticky, m_cameraRelativeSteering;
+    private float m_maxDistance = 1;
+
+    private RectTransform Ring => m_background.Object.Rect;
+
+    private static PlayerBoat? Ship => InstanceController.Instance?.CurrentPlayerBoat is { } ship && ship.IsAlive() ? ship : null;
+
+    protected override void OnCreate()
+    {
+        if (JoystickInput.IsPresent)
+            Object.Active = false;
+        InstanceController.ActiveJoystick = this;
+        m_canvasGroup = Get<ControlGroup>();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (InstanceController.ActiveJoystick == this)
+            InstanceController.ActiveJoystick = null;
+    }
+
+    protected override void OnStart()
+    {
+        m_maxDistance = Ring.Width / 2;
+        m_sticky = ZorthOptions.GetBool("controls.sticky_throttle");
+        m_cameraRelativeSteering = ZorthOptions.GetBool("controls.camera_relative_steering");
+        SetJoystickMode(ZorthOptions.GetBool("controls.joystick_mode") ? JoystickMode.CONTEXTUAL_RELATIVE : JoystickMode.DEFAULT);
+        m_customizedControl = Get<CustomizedControl>();
+        m_reversingEnabled = m_cameraRelativeSteering && ZorthOptions.GetBool("controls.reversing_enabled");
+        m_reversingAngle = m_reversingEnabled ? StaticData.GetConfigFloatOrDefault("CONTROLS_REVERSING_ANGLE", 140) : 0;
+        m_reversingSector.Object.Active = m_reversingEnabled;
+        m_reversingSector.Fill = m_reversingAngle / 360;
+        Turn(m_arrows, m_reversingEnabled ? 90 - m_reversingAngle / 2 : 0);
+    }
+
+    protected override void OnEnable() => SetPosition(Vector2.Zero, false);
+
+    protected override void OnDisable()
+    {
+        Ship?.SetThrottle(0, true);
+        Ship?.SetTurning(0, true);
+    }
+
+    private static void Turn(SceneObject o, float degrees) => o.Transform.LocalAngles = new Vector3(0, 0, degrees);
+
+    /// <summary>Where the knob is, or glides to, from the ring's middle.</summary>
+    public Vector2 GetPosition() => m_position;
+
+    public void SetPosition(Vector2 position, bool smooth)
+    {
+        m_position = position;
+        if (!smooth)
+            Shown = position;
+    }
+
+    /// <summary>Where the knobs are seen: never outside the ring, not even hard over at full ahead.</summary>
+    private Vector2 Shown
+    {
+        get => m_joystickManual.Object.Rect.AnchoredPosition;
+        set => m_joystickManual.Object.Rect.AnchoredPosition = m_joystickAuto.Object.Rect.AnchoredPosition = Limit(value, m_maxDistance);
+    }
+
+    public bool IsManual
+    {
+        get => m_joystickManual.Object.Active;
+        set
+        {
+            if (value == IsManual)
+                return;
+            m_joystickManual.Object.Active = value;
+            m_joystickAuto.Object.Active = !value;
+        }
+    }
+
+    public void ResetPosition() => SetPosition(Vector2.Zero, false);
+
+    public void SetJoystickMode(JoystickMode mode)
+    {
+        m_joystickMode = mode;
+        m_inputReceiver?.Transform.LocalScale = new Vector3(mode == JoystickMode.DEFAULT ? 1 : 2);
+    }
+
+    public void SetTargetDirection(float turning, float throttle, Vector3 worldDirection)
+    {
+        if (!m_cameraRelativeSteering)
+        {
+            m_position = m_maxDistance * new Vector2(turning, throttle);
+            return;
+        }
+        if (worldDirection.LengthSquared() < 1e-10f)
+        {
+            SetPosition(Vector2.Zero, false);
+            return;
+        }
+        var (sin, cos) = MathF.SinCos((Turns.Yaw(worldDirection) - Turns.Yaw(CameraForward)) * MathF.PI / 180);
+        m_position = m_maxDistance * new Vector2(sin, cos);
+    }
+
+    public void Stop()
+    {
+        Ship?.SetThrottle(0, true);
+        Ship?.SetTurning(0, true);
+        SetPosition(Vector2.Zero, false);
+    }
+
+    public static float DeadZone(float value, float threshold) => value > -threshold && value < threshold ? 0 : value;
+
+    public static float ClampToFull(float value, float threshold) => value >= threshold ? 1 : value <= -threshold ? -1 : 0;
+
+    private static Vector2 Limit(Vector2 v, float length) => v.Length() > length ? Vector2.Normalize(v) * length : v;
+
+    private Vector2 ToRing(PointerEvent e) =>
+        CanvasCameras.ToLocal(Ring, e.Position, GetInParents<Canvas>()?.Camera, out var point) ? point : m_position;
+
+    public void OnPointerPress(PointerEvent e)
+    {
+        if (m_joystickMode != JoystickMode.DEFAULT)
+            ComeTo(e);
+        OnMove.Invoke();
+        OnDrag(e);
+        Ship?.SetAutoPilotSuppressed(true);
+    }
+
+    private void ComeTo(PointerEvent e)
+    {
+        m_customizedControl?.StopRecentering();
+        var centre = e.Position;
+        var scale = Ring.WorldScale.X;
+        if (m_joystickMode == JoystickMode.CONTEXTUAL_STICKY && m_sticky)
+        {
+            centre.Y += Object.Transform.Position.Y - m_joystickManual.Object.Transform.Position.Y;
+        }
+        else if (m_joystickMode == JoystickMode.CONTEXTUAL_RELATIVE)
+        {
+            var knob = Limit(ToRing(e), m_maxDistance);
+            SetPosition(knob, false);
+            centre -= knob * scale;
+        }
+        // The ring doesn't leave the screen.
+        var least = Ring.Size * Ring.Pivot * scale;
+        Object.Transform.Position = new Vector3(Vector2.Max(centre, least), Object.Transform.Position.Z);
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        if (m_canvasGroup is { Interactable: false })
+        {
+            e.CancelDrag();
+            return;
+        }
+        var point = ToRing(e);
+        if (m_cameraRelativeSteering)
+        {
+            Point(point);
+            return;
+        }
+        // A square and not a circle: full ahead and hard over at once.
+        SetPosition(Vector2.Clamp(point, new Vector2(-m_maxDistance), new Vector2(m_maxDistance)), false);
+        var throttle = ClampToFull(m_position.Y / m_maxDistance, m_deadZone.Y);
+        var turning = DeadZone(m_position.X / m_maxDistance, m_deadZone.X);
+        Steer(throttle, throttle < 0 ? -turning : turning, true);
+    }
+
+    public void OnPointerRelease(PointerEvent e)
+    {
+        var point = ToRing(e);
+        if (m_cameraRelativeSteering)
+        {
+            LetGo(point);
+        }
+        else
+        {
+            var height = !m_sticky || MathF.Abs(point.Y) < m_deadZone.Y * m_maxDistance ? 0 : point.Y;
+            SetPosition(Limit(new Vector2(0, height), m_maxDistance), false);
+            Steer(ClampToFull(m_position.Y / m_maxDistance, m_deadZone.Y), 0, true);
+        }
+        if (m_joystickMode != JoystickMode.DEFAULT)
+            m_customizedControl?.StartRecentering();
+        Ship?.SetAutoPilotSuppressed(false);
+    }
+
+    private void Steer(float throttle, float turning, bool disturbs)
+    {
+        m_steered.Invoke(-turning);
+        Ship?.SetThrottle(throttle, disturbs);
+        Ship?.SetTurning(turning, disturbs);
+    }
+
+    protected override void OnUpdate()
+    {
+        Glide();
+        if (m_cameraRelativeSteering && Ship is { } ship)
+            SteerAsPointed(ship);
+    }
+
+    private void Glide()
+    {
+        var way = Limit(m_position, m_maxDistance) - Shown;
+        if (way.LengthSquared() < 1e-10f)
+            return;
+        Shown += way.Length() < JumpDistance ? way : way * Math.Clamp(GlideSpeed * GameTime.Delta, 0, 1);
+    }
+}

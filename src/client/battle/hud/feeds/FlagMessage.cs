@@ -1,0 +1,45 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+public sealed class FlagMessage : HUDMessage
+{
+    public enum Action
+    {
+        CAPTURED,
+        RETURNED,
+        PICKED,
+        DROPPED,
+    }
+
+    [Bound] private Label m_player = null!;
+    [Bound] private Image? m_base;
+    [Bound] private TextLocalizer? m_action;
+
+    public static string GetTextID(Action action) => action switch
+    {
+        Action.CAPTURED => "MT_CAPTURED_FLAG",
+        Action.RETURNED => "MT_RETURNED_FLAG",
+        Action.PICKED => "MT_TOOK_FLAG",
+        Action.DROPPED => "MT_DROPPED_FLAG",
+        _ => "",
+    };
+
+    public void Init(InstanceController.Player player, uint flagTeam, Action action)
+    {
+        var side = player.Team == InstanceController.PlayerTeam ? FriendColor : EnemyColor;
+        m_player.Colour = player.ID == InstanceController.PreferredPlayerToObserve ? PlayerColor : side;
+        if (m_action == null)
+        {
+            m_player.Text = (m_player.Rich ? Markup.Escape(player.Name) : player.Name) + " " + Localization.Instance.Get(GetTextID(action)).ToUpperInvariant();
+            return;
+        }
+        m_player.Text = player.Name;
+        m_action.TextID = GetTextID(action);
+        m_action.Text.Colour = m_player.Colour;
+        if (m_base != null)
+            m_base.Colour = side;
+    }
+}

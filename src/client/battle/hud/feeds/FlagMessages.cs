@@ -1,0 +1,44 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>Who took, lost, brought home or captured a flag.</summary>
+public sealed class FlagMessages : Behaviour
+{
+    [Bound] private SceneObject m_flagMessagePrefab = null!;
+    [Bound] private bool m_showPlayerCapturedFlag = true;
+    [Bound] private bool m_showPlayerReturnedFlag = true;
+    [Bound] private bool m_showPlayerHasFlag = true;
+    [Bound] private bool m_showPlayerDroppedFlag = true;
+
+    protected override void OnStart()
+    {
+        ArenaController.PlayerCapturedFlag.AddListener(OnCaptured);
+        ArenaController.PlayerReturnedFlag.AddListener(OnReturned);
+        ArenaController.PlayerHasFlag.AddListener(OnPicked);
+        ArenaController.PlayerDroppedFlag.AddListener(OnDropped);
+    }
+
+    protected override void OnDestroy()
+    {
+        ArenaController.PlayerCapturedFlag.RemoveListener(OnCaptured);
+        ArenaController.PlayerReturnedFlag.RemoveListener(OnReturned);
+        ArenaController.PlayerHasFlag.RemoveListener(OnPicked);
+        ArenaController.PlayerDroppedFlag.RemoveListener(OnDropped);
+    }
+
+    private void OnCaptured(uint player, uint team) => Show(m_showPlayerCapturedFlag, player, team, FlagMessage.Action.CAPTURED);
+
+    private void OnReturned(uint player, uint team) => Show(m_showPlayerReturnedFlag, player, team, FlagMessage.Action.RETURNED);
+
+    private void OnPicked(uint player, uint team) => Show(m_showPlayerHasFlag, player, team, FlagMessage.Action.PICKED);
+
+    private void OnDropped(uint player, uint team) => Show(m_showPlayerDroppedFlag, player, team, FlagMessage.Action.DROPPED);
+
+    private void Show(bool wanted, uint player, uint team, FlagMessage.Action action)
+    {
+        // A flag that drifted home alone names nobody.
+        if (wanted && InstanceController.Instance?.Players.GetValueOrDefault(player) is { } who)
+            HUDMessage.Add<FlagMessage>(m_flagMessagePrefab, Object).Init(who, team, action);
+    }
+}

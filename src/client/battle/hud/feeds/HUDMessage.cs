@@ -1,0 +1,32 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>A line that tells of an event, fades in its last second and goes.</summary>
+public abstract class HUDMessage : Behaviour
+{
+    public static Colour PlayerColor => ZorthColors.yellow;
+    public static Colour FriendColor => ZorthColors.friendly;
+    public static Colour EnemyColor => ZorthColors.enemy;
+
+    [Bound] private AlphaFader m_alphaFader = null!;
+    private float m_time = 3.5f;
+
+    protected override void OnUpdate()
+    {
+        m_alphaFader.SetAlpha(Math.Clamp(m_time, 0, 1));
+        m_time -= GameTime.Delta;
+        if (m_time <= 0)
+            Object.Destroy();
+    }
+
+    /// <summary>A new line on top of a feed.</summary>
+    public static T Add<T>(SceneObject template, SceneObject feed) where T : HUDMessage
+    {
+        var made = template.Copy(feed);
+        made.Active = true;
+        made.MoveFirst();
+        return made.Require<T>();
+    }
+}

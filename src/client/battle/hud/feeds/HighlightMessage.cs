@@ -1,0 +1,41 @@
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>One medal's banner. Its animation says when the next may come, and when this one has gone.</summary>
+public sealed class HighlightMessage : Behaviour
+{
+    internal const int Medal = 4, Record = 5;
+    private const uint LastVoicedPriority = 5;
+    private const string m_highlightAudioEventName = "ui/achievement/inbattle_medal{0}";
+    private const string m_recordAudioEventName = "ui/achievement/inbattle_record_medal_gain";
+
+    [Bound] private Image m_sprite = null!;
+    [Bound] private TextLocalizer m_text = null!;
+    private HighlightMessages m_messages = null!;
+    private uint m_priority;
+    private int m_group;
+
+    public void Init(AchievementRow row, HighlightMessages queue)
+    {
+        m_messages = queue;
+        m_sprite.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
+        m_text.TextID = row.Name;
+        (m_priority, m_group) = (row.Priority, (int)row.Group);
+    }
+
+    protected override void OnEnable()
+    {
+        if (m_group == Medal && m_priority <= LastVoicedPriority)
+            AudioPlayerWrapper.PostEvent(string.Format(System.Globalization.CultureInfo.InvariantCulture, m_highlightAudioEventName, m_priority));
+        else if (m_group == Record)
+            AudioPlayerWrapper.PostEvent(m_recordAudioEventName);
+    }
+
+    public void ShowNext() => m_messages.ShowNext(this);
+
+    public void Remove() => m_messages.Remove(this);
+}

@@ -1,0 +1,65 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>Medals won in this battle, one after another.</summary>
+public sealed class HighlightMessages : Behaviour
+{
+    [Bound] private SceneObject m_highlightMessage = null!;
+    private readonly List<HighlightMessage> m_messages = [];
+
+    protected override void OnCreate()
+    {
+        if (!ZorthOptions.GetBool("controls.show_highlights"))
+            Enabled = false;
+    }
+
+    protected override void OnEnable() => RealtimeConnection.AddListener<AchievementProgress>(OnAchievementProgress);
+
+    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+
+    /// <summary>The medal that an achievement stands for, or that it shows on the way.</summary>
+    public static AchievementRow? FindMedal(uint achievement)
+    {
+        static AchievementRow? Find(long? id) => id == null ? null : StaticData.Achievements.Data.Find(row => row.ID == id);
+        var row = Find(achievement);
+        return row == null || IsMedal(row) ? row : Find(row.Highlight);
+    }
+
+    private static bool IsMedal(AchievementRow row) => (int)row.Group is HighlightMessage.Medal or HighlightMessage.Record;
+
+    private void OnAchievementProgress(AchievementProgress message)
+    {
+        if (message.user_idSpecified && ObserverCameraController.Current?.Boat?.Player is { } watched && watched.ID != message.user_id)
+            return;
+        if (FindMedal(message.achievement_id) is not { } row)
+            return;
+        var made = m_highlightMessage.CopyDetached(row.IDText);
+        made.Active = false;
+        made.SetParent(Object);
+        var banner = made.Require<HighlightMessage>();
+        banner.Init(row, this);
+        m_messages.Add(banner);
+        if (m_messages.Count == 1)
+            made.Active = true;
+    }
+
+    public void ShowNext(HighlightMessage message)
+    {
+        foreach (var waiting in m_messages)
+        {
+            // Later ones lie behind those before them.
+            waiting.Object.MoveFirst();
+            if (waiting.Object.Active)
+                continue;
+            waiting.Object.Active = true;
+            break;
+        }
+        m_messages.Remove(message);
+    }
+
+    public void Remove(HighlightMessage message) => message.Object.Destroy();
+}

@@ -1,0 +1,25 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+public sealed class KillMessage : HUDMessage
+{
+    [Bound] private Label m_killer = null!;
+    [Bound] private Label m_killed = null!;
+    [Bound] private Image m_item = null!;
+    [Bound] private SceneObject m_icon = null!;
+
+    public void Init(InstanceController.Player killed, InstanceController.Player killer, uint? weapon)
+    {
+        m_killer.Text = killer.Name;
+        m_killed.Text = killed.Name;
+        m_killer.Colour = m_killed.Colour = killer.ID == InstanceController.PreferredPlayerToObserve ? PlayerColor
+            : killed.Team == InstanceController.PlayerTeam ? EnemyColor : FriendColor;
+        var row = weapon is { } id ? BaseItemRow.GetRow<ItemRow>(id) : null;
+        m_item.Object.Active = row != null;
+        m_icon.Active = row == null;
+        if (row != null)
+            m_item.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
+    }
+}

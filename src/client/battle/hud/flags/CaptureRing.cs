@@ -1,0 +1,52 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Battle;
+
+/// <summary>The rings on the water that sides fight for, in the colour of who takes them.</summary>
+public sealed class CaptureRing : Behaviour
+{
+    private static readonly Colour s_free = Colour.Parse("#FAF6E8/0.8");
+
+    [Bound] private SceneObject m_ringPrefab = null!;
+    private readonly List<(WaterCircle Circle, float Radius)> m_rings = [];
+
+    /// <summary>One ring, and more where holding them is what the battle is about.</summary>
+    public static IEnumerable<MapArea> Areas
+    {
+        get
+        {
+            var rules = InstanceController.ArenaRules;
+            var rings = rules.Capture() ? InstanceController.Instance?.MapFile?.Rings ?? [] : [];
+            return rules.GuessGameMode() == ArenaRulesExtensions.GameMode.POINT_CONTROL ? rings : rings.Take(1);
+        }
+    }
+
+    protected override void OnStart()
+    {
+        if (ArenaController.Instance == null)
+            return;
+        foreach (var area in Areas)
+        {
+            var made = m_ringPrefab.CopyDetached("Ring");
+            made.Transform.LocalPosition = new System.Numerics.Vector3(area.Place.X, 0, area.Place.Y);
+            made.Active = true;
+            Scenes.Add(made);
+            m_rings.Add((made.Require<WaterCircle>(), area.Radius));
+        }
+        Paint(s_free);
+        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+    }
+
+    protected override void OnDestroy() => RealtimeConnection.RemoveListenersForTarget(this);
+
+    private void OnCaptureState(CaptureState message) =>
+        Paint(message.scores.Count == 0 ? s_free : message.scores[^1].team_index == InstanceController.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
+
+    private void Paint(Colour colour)
+    {
+        foreach (var (circle, radius) in m_rings)
+            circle.Set(radius, colour);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>What to do about a flag, over the flag or over the home that it must come to; an arrow while that is out of the picture.</summary>
+[UpdateOrder(UpdateOrders.Followers + 11)]
+public sealed class FlagIndicator : Behaviour
+{
+    private const float DELIVER_SCREEN_OFFSET = 1.7f * PlayerIndicators.Unit;
+    private const float ArrowScale = 1.35f;
+
+    [Bound] private TextLocalizer m_action = null!;
+    [Bound] private SceneObject m_flagGroup = null!;
+    [Bound] private SceneObject m_hudGroup = null!;
+    [Bound] private SceneObject m_arrow = null!;
+    [Bound] private Image m_flagSprite = null!;
+    [Bound] private Image m_hudFlagSprite = null!;
+    [Bound] private Image m_hudArrowSprite = null!;
+    private Flag m_flag = null!;
+    private bool m_isAttachedToSelf;
+
+    public void Prepare(Flag flag)
+    {
+        m_flag = flag;
+        m_hudGroup.Active = false;
+        m_action.Text.Colour = m_flagSprite.Colour = m_hudFlagSprite.Colour = m_hudArrowSprite.Colour = flag.IsOwn ? Flag.OwnColour : Flag.OtherColour;
+        m_action.TextID = flag.IsOwn ? "MI_DEFEND" : "MI_CAPTURE";
+    }
+
+    protected override void OnEnable()
+    {
+        ArenaController.PlayerHasFlag.AddListener(OnTaken);
+        ArenaController.PlayerLostFlag.AddListener(OnLost);
+        ArenaController.FlagInBase.AddListener(OnHome);
+    }
+
+    protected override void OnDisable()
+    {
+        ArenaController.PlayerHasFlag.RemoveListener(OnTaken);
+        ArenaController.PlayerLostFlag.RemoveListener(OnLost);
+        ArenaController.FlagInBase.RemoveListener(OnHome);
+    }
+
+    private void Say(string text, bool shown)
+    {
+        m_action.TextID = text;
+        m_action.Object.Active = shown;
+    }
+
+    private static bool IsReturnable => InstanceController.ArenaRules is { returnable_flag: true };
+
+    private void OnTaken(uint player, uint team)
+    {
+        if (team != m_flag.Team)
+            return;
+        m_isAttachedToSelf = !m_flag.IsOwn && player == InstanceController.PlayerID;
+        if (m_flag.IsOwn)
+            Say("MI_RETURN", IsReturnable);
+        else
+            Say(m_isAttachedToSelf ? "MI_DELIVER" : "MI_ESCORT", true);
+    }
+
+    private void OnLost(uint player, uint team)
+    {
+        if (team != m_flag.Team)
+            return;
+        if (player == InstanceController.PlayerID)
+            m_isAttachedToSelf = false;
+        if (m_flag.IsOwn)
+            Say("MI_RETURN", IsReturnable);
+        else
+            Say("MI_CAPTURE", true);
+    }
+
+    private void OnHome(uint team)
+    {
+        if (team == m_flag.Team)
+            Say(m_flag.IsOwn ? "MI_DEFEND" : "MI_CAPTURE", true);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (Camera.Main is not { } camera || PlayerIndicators.Instance is not { } signs || !m_flag.IsAlive())
+            return;
+        var target = m_flag.MeshRoot.Transform;
+        var height = m_flag.Height;
+        if (m_isAttachedToSelf && ArenaController.Instance?.TeamBases.GetValueOrDefault(InstanceController.PlayerTeam) is { } home)
+        {
+            target = home.Transform;
+            height += SubdivisionWater.Instance?.Height(target.Position.X, target.Position.Z) ?? 0;
+        }
+        var place = target.Position;
+        m_flagGroup.Active = PlayerIndicators.IsAhead(place);
+        if (m_flagGroup.Active)
+        {
+            var scale = PlayerIndicators.ScaleAt(Vector3.Distance(place, camera.Transform.Position));
+            var at = signs.TransformWorldToHUD(target.ToWorld(new Vector3(0, height, 0)));
+            m_flagGroup.Transform.LocalPosition = new Vector3(at.X, at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), 0);
+            m_flagGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
+        }
+        if (InstanceController.Instance?.CurrentPlayerBoat is { } own)
+            m_hudGroup.Active = signs.PointTo(place, own, m_hudGroup.Transform, m_arrow.Transform, ArrowScale);
+    }
+}

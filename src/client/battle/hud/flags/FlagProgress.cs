@@ -1,0 +1,63 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>How far each flag has come on its way to the other side's home.</summary>
+public sealed class FlagProgress : Behaviour
+{
+    [Bound] private RectTransform m_friendlyFlag = null!;
+    [Bound] private RectTransform m_enemyFlag = null!;
+    [Bound] private SceneObject m_friendlyFlagGlow = null!;
+    [Bound] private SceneObject m_enemyFlagGlow = null!;
+    [Bound] private RectTransform m_friendlyBase = null!;
+    [Bound] private RectTransform m_enemyBase = null!;
+    private Vector2 m_friendlyFlagStart, m_enemyFlagStart, m_friendlyBasePos, m_enemyBasePos;
+    private float m_distance, m_radius;
+
+    protected override void OnCreate()
+    {
+        if (!InstanceController.ArenaRules.CaptureTheFlag())
+        {
+            Object.Active = false;
+            return;
+        }
+        var bases = InstanceController.CurrentMap!.team_bases;
+        var friendly = bases.Single(place => place.team == InstanceController.PlayerTeam);
+        var enemy = bases.Single(place => place.team == InstanceController.EnemyTeam);
+        m_friendlyBasePos = new Vector2(friendly.position_x, friendly.position_y);
+        m_enemyBasePos = new Vector2(enemy.position_x, enemy.position_y);
+        m_radius = friendly.radius;
+        m_distance = Vector2.Distance(m_friendlyBasePos, m_enemyBasePos) - m_radius;
+        (m_friendlyFlagStart, m_enemyFlagStart) = (m_friendlyFlag.AnchoredPosition, m_enemyFlag.AnchoredPosition);
+        (m_friendlyFlag.AnchoredPosition, m_enemyFlag.AnchoredPosition) = (m_friendlyBase.AnchoredPosition, m_enemyBase.AnchoredPosition);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        foreach (var (team, state) in ArenaController.Instance?.Flags ?? new Dictionary<uint, ArenaController.FlagState>())
+        {
+            if (team == InstanceController.PlayerTeam)
+                Show(state, m_friendlyFlag, m_friendlyFlagGlow, m_friendlyBase, m_friendlyFlagStart, m_enemyFlagStart, m_enemyBasePos);
+            else
+                Show(state, m_enemyFlag, m_enemyFlagGlow, m_enemyBase, m_enemyFlagStart, m_friendlyFlagStart, m_friendlyBasePos);
+        }
+    }
+
+    private void Show(ArenaController.FlagState state, RectTransform icon, SceneObject glow, RectTransform home, Vector2 from, Vector2 to, Vector2 farBase)
+    {
+        if (state.InBase)
+        {
+            icon.AnchoredPosition = home.AnchoredPosition;
+            return;
+        }
+        if (state.Flag?.Object.Transform.Position is not { } at)
+            return;
+        icon.AnchoredPosition = from + (to - from) * ShareOfWay(new Vector2(at.X, at.Z), farBase, m_radius, m_distance);
+        glow.Active = state.State == ArenaController.FlagState.Status.ON_PLAYER;
+    }
+
+    /// <summary>0 at home, 1 at the rim of the far base.</summary>
+    public static float ShareOfWay(Vector2 flag, Vector2 farBase, float radius, float distance) =>
+        Math.Clamp(Math.Clamp(distance - (Vector2.Distance(flag, farBase) - radius), 0, distance) / distance, 0, 1);
+}

@@ -1,0 +1,25 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>The circle on the water that is a side's home.</summary>
+public sealed class TeamBase : Behaviour, ITeamBase
+{
+    [Bound] private float m_radius = 3;
+    [Bound] private WaterCircle m_indicator = null!;
+
+    public float Radius { get => m_radius; set => m_radius = value; }
+
+    public uint Team { get; set; }
+
+    protected override void OnStart()
+    {
+        if (!InstanceController.ArenaRules.CaptureTheFlag())
+        {
+            m_indicator.Object.Active = false;
+            Destroy();
+            return;
+        }
+        m_indicator.Set(m_radius, Team == InstanceController.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
+    }
+}

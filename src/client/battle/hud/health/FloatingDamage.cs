@@ -1,0 +1,65 @@
+using System.Globalization;
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>One number that floats over a ship: what it lost, or gained.</summary>
+public sealed class FloatingDamage : Behaviour
+{
+    private const float FADE_OUT_WAIT_TIME = 1, FADE_OUT_TIME = 1, ZOOM_IN_TIME = 0.1f;
+
+    [Bound] private Label m_text = null!;
+    [Bound] private Colour m_damage = Colour.Parse("#FAF6E8");
+    [Bound] private Colour m_ownDamage = Colour.Parse("#FFD36B");
+    [Bound] private Colour m_heal = Colour.Parse("#7BE495");
+    [Bound] private Image? m_critIcon;
+    [Bound] private AlphaFader m_alphaFader = null!;
+    [Bound] private float m_critFontSize = 64;
+    [Bound] private float m_height = 48;
+    private float m_fontSize;
+    private double m_time;
+    private GameObjectPool? m_owner;
+
+    protected override void OnCreate() => m_fontSize = m_text.Size;
+
+    public void Prepare(int amount, bool crit, bool own, GameObjectPool owner)
+    {
+        m_owner = owner;
+        if (!Object.ActiveInScene)
+            return;
+        m_text.Text = amount.ToString("+#;#", CultureInfo.InvariantCulture);
+        m_text.Colour = amount >= 0 ? m_heal : own ? m_ownDamage : m_damage;
+        m_text.Size = crit ? m_critFontSize : m_fontSize;
+        Transform.LocalPosition = Vector3.Zero;
+        if (m_critIcon != null)
+        {
+            m_critIcon.Object.Active = crit;
+            m_critIcon.Rect.AnchoredPosition = m_critIcon.Rect.AnchoredPosition with { X = m_text.PreferredWidth / 2 + m_critIcon.Rect.Width * 0.6f };
+        }
+        m_time = GameTime.Time;
+        Step();
+    }
+
+    protected override void OnUpdate() => Step();
+
+    private void Step()
+    {
+        var age = (float)(GameTime.Time - m_time);
+        if (age >= FADE_OUT_WAIT_TIME + FADE_OUT_TIME)
+        {
+            m_owner?.Free(Object, true);
+            return;
+        }
+        m_alphaFader.SetAlpha(Math.Clamp(1 - (age - FADE_OUT_WAIT_TIME) / FADE_OUT_TIME, 0, 1));
+        Transform.LocalScale = new Vector3(Math.Clamp(age / ZOOM_IN_TIME, 0, 1));
+    }
+
+    /// <summary>Makes room for a newer number below.</summary>
+    public void PushUp(FloatingDamage lower)
+    {
+        var overlap = lower.Object.Rect.AnchoredPosition.Y + lower.m_height / 2 - (Object.Rect.AnchoredPosition.Y - m_height / 2);
+        if (overlap > 0)
+            Object.Rect.AnchoredPosition += new Vector2(0, overlap);
+    }
+}

@@ -1,0 +1,149 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>Hit points as a bar that glides to its new length, with the numbers that changed them floating above.</summary>
+public sealed class Healthbar : Behaviour
+{
+    private const int ReadyNumbers = 20;
+    private const float GlideSeconds = 1;
+
+    [Bound] private Label? m_text;
+
+    /// <summary>What is sure; below it shows what was just lost, or is being gained.</summary>
+    [Bound] private Image m_bar = null!;
+    [Bound] private Image m_band = null!;
+    [Bound] private Colour m_lostColour = Colour.Parse("#FBE9C6");
+    [Bound] private Colour m_gainColour = Colour.Parse("#7BE495");
+    [Bound] private DamageIndicator? m_change;
+    [Bound] private DamageIndicator? m_reflectChange;
+    [Bound] private Image? m_reflectIcon;
+    [Bound] private SceneObject? m_healStack;
+    [Bound] private SceneObject? m_damageStack;
+    [Bound] private SceneObject? m_floatingHealPrefab;
+    [Bound] private SceneObject? m_floatingDamagePrefab;
+    private int m_value, m_maxValue;
+    private float m_valueAnim, m_valueAnimVel, m_maxAnim, m_maxAnimVel;
+    private bool m_dirty = true, m_valueInitialized, m_maxInitialized, m_suppressChangeOnce;
+    private Sprite? m_reflectSprite;
+
+    public int Value => m_value;
+
+    public int MaxValue => m_maxValue;
+
+    protected override void OnCreate()
+    {
+        m_reflectSprite = m_reflectIcon?.Sprite;
+        m_change?.Object.Active = false;
+        m_reflectChange?.Object.Active = false;
+        if (InstanceController.Instance is not { } instance)
+            return;
+        if (m_floatingDamagePrefab != null)
+            instance.FloatingDamagePool ??= new GameObjectPool(m_floatingDamagePrefab, ReadyNumbers);
+        if (m_floatingHealPrefab != null)
+            instance.FloatingHealPool ??= new GameObjectPool(m_floatingHealPrefab, ReadyNumbers);
+    }
+
+    public void SetValue(int value, bool animate)
+    {
+        if (!Take(value, ref m_value, ref m_valueInitialized, ref m_valueAnim, ref m_valueAnimVel, animate, out var change))
+            return;
+        if (change != 0 && animate)
+        {
+            if (m_suppressChangeOnce)
+                m_suppressChangeOnce = false;
+            else
+                m_change?.AddDamage(change);
+        }
+        ShowText();
+    }
+
+    public void SetMaxValue(int maxValue, bool animate)
+    {
+        if (Take(maxValue, ref m_maxValue, ref m_maxInitialized, ref m_maxAnim, ref m_maxAnimVel, animate, out _))
+            ShowText();
+    }
+
+    /// <returns>False if nothing is new. The first value is taken without gliding and counts as no change.</returns>
+    private static bool Take(int value, ref int stored, ref bool initialized, ref float shown, ref float speed, bool animate, out int change)
+    {
+        change = initialized ? value - stored : 0;
+        var isFirst = !initialized;
+        initialized = true;
+        if (value == stored)
+            return false;
+        if (isFirst || !animate)
+            (shown, speed) = (value, 0);
+        stored = value;
+        return true;
+    }
+
+    private void ShowText()
+    {
+        if (m_text != null)
+            m_text.Text = $"{StringUtils.ToStringWithThousandSeparators(m_value)} / {StringUtils.ToStringWithThousandSeparators(m_maxValue)}";
+        m_dirty = true;
+    }
+
+    public void SuppressChangeOnce() => m_suppressChangeOnce = true;
+
+    protected override void OnUpdate()
+    {
+        PushApart(m_damageStack);
+        PushApart(m_healStack);
+        if (!m_dirty)
+            return;
+        m_valueAnim = SmoothDamp.Step(m_valueAnim, m_value, ref m_valueAnimVel, GlideSeconds, GameTime.Delta);
+        m_maxAnim = SmoothDamp.Step(m_maxAnim, m_maxValue, ref m_maxAnimVel, GlideSeconds, GameTime.Delta);
+        var real = m_maxValue == 0 ? 1 : m_value / (float)m_maxValue;
+        var shown = m_maxAnim == 0 ? 1 : MathF.Round(m_valueAnim) / m_maxAnim;
+        var (low, high) = (Math.Min(real, shown), Math.Max(real, shown));
+        if ((high - low) * m_bar.Rect.Width * (m_bar.Canvas?.PixelsPerUnit ?? 1) < 1)
+            low = high;
+        m_bar.Fill = low;
+        m_band.Fill = high > low ? high : 0;
+        m_band.Colour = shown > real ? m_lostColour : m_gainColour;
+        m_dirty = MathF.Round(m_valueAnim) != m_value || MathF.Round(m_maxAnim) != m_maxValue;
+    }
+
+    /// <summary>Newer numbers come from below and lift the older ones.</summary>
+    private static void PushApart(SceneObject? stack)
+    {
+        for (var i = (stack?.Children.Count ?? 0) - 2; i >= 0; i--)
+        {
+            if (stack!.Children[i].Get<FloatingDamage>() is { } upper && stack.Children[i + 1].Get<FloatingDamage>() is { } lower)
+                upper.PushUp(lower);
+        }
+    }
+
+    public void ShowHealthChange(int amount, bool crit, bool own, bool reflect, bool chargeBackReflect)
+    {
+        if (amount == 0)
+            return;
+        if (reflect)
+        {
+            ShowReflected(amount, chargeBackReflect);
+            return;
+        }
+        var pool = amount < 0 ? InstanceController.Instance?.FloatingDamagePool : InstanceController.Instance?.FloatingHealPool;
+        if (pool == null || (amount < 0 ? m_damageStack : m_healStack) is not { } stack)
+            return;
+        var number = pool.Alloc();
+        number.SetParent(stack);
+        number.Active = true;
+        number.Require<FloatingDamage>().Prepare(amount, crit, own, pool);
+    }
+
+    public void ShowReflectChange(int amount, bool crit, bool chargeBackReflect) => ShowHealthChange(amount, crit, true, true, chargeBackReflect);
+
+    private void ShowReflected(int amount, bool chargeBackReflect)
+    {
+        if (m_reflectIcon != null)
+        {
+            m_reflectIcon.Sprite = (chargeBackReflect ? SceneAssets.Get<Sprite>("stats/stat_charge_back") : null) ?? m_reflectSprite;
+            m_reflectIcon.Transform.LocalScale = new System.Numerics.Vector3(chargeBackReflect ? 0.8f : 1);
+        }
+        (m_reflectChange ?? m_change)?.AddDamage(amount);
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>The edges of the screen light up when the own ship is hit or repaired, the more the harder.</summary>
+public sealed class PlayerDamagedIndicator : Behaviour
+{
+    private struct Entry
+    {
+        public float value, time, duration;
+        public bool isHeal;
+    }
+
+    [Bound] private Graphic[] m_images = [];
+
+    // Shares of the ship's hit points, and the strengths and seconds that they make.
+    [Bound] private Vector2 m_damageRange = new(0, 0.25f);
+    [Bound] private Vector2 m_damageAlphaRange = new(0.25f, 0.9f);
+    [Bound] private Vector2 m_damageAlphaClamp = new(0.2f, 0.9f);
+    [Bound] private Vector2 m_damageDuration = new(0.45f, 1.2f);
+    [Bound] private Vector2 m_healRange = new(0, 0.25f);
+    [Bound] private Vector2 m_HealAlphaRange = new(0.2f, 0.6f);
+    [Bound] private Vector2 m_HealAlphaClamp = new(0.15f, 0.6f);
+    [Bound] private Vector2 m_healDuration = new(0.45f, 1);
+    [Bound] private Colour m_damageColor = Colour.Parse("#EE3B28");
+    [Bound] private Colour m_healColor = Colour.Parse("#5CE6A0");
+    [Bound] private float m_exponent = 1;
+    private readonly List<Entry> m_entries = [];
+
+    protected override void OnEnable()
+    {
+        InstanceController.OnHealthChange.AddListener(OnHealthChange);
+        ShowImages(false);
+    }
+
+    protected override void OnDisable() => InstanceController.OnHealthChange.RemoveListener(OnHealthChange);
+
+    private void ShowImages(bool show)
+    {
+        foreach (var image in m_images)
+            image.Object.Active = show;
+    }
+
+    private void OnHealthChange(InstanceController.HealthChangeParams change)
+    {
+        if (!change.targetIsSelf)
+            return;
+        ShowImages(true);
+        var most = change.boat.Player.HP;
+        if (change.amount >= 0 && (change.sourceIsSelf || change.boat.HP is not { } hp || hp >= most))
+            return;
+        var isHeal = change.amount > 0;
+        var (range, alpha, clamp, seconds) = isHeal
+            ? (m_healRange, m_HealAlphaRange, m_HealAlphaClamp, m_healDuration)
+            : (m_damageRange, m_damageAlphaRange, m_damageAlphaClamp, m_damageDuration);
+        var share = (Math.Abs(change.amount) / (float)Math.Max(most, 1) - range.X) / (range.Y - range.X);
+        var duration = Math.Clamp(share, seconds.X, seconds.Y);
+        m_entries.Add(new Entry { value = Math.Clamp(alpha.X + share * (alpha.Y - alpha.X), clamp.X, clamp.Y), time = duration, duration = duration, isHeal = isHeal });
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (m_images.Length == 0 || !m_images[0].Object.Active)
+            return;
+        float damage = 0, heal = 0;
+        for (var i = m_entries.Count - 1; i >= 0; i--)
+        {
+            var entry = m_entries[i];
+            var strength = MathF.Pow(entry.time / entry.duration * entry.value, m_exponent);
+            if (entry.isHeal)
+                heal = Math.Max(heal, strength);
+            else
+                damage = Math.Max(damage, strength);
+            entry.time -= GameTime.Delta;
+            if (entry.time <= 0)
+                m_entries.RemoveAt(i);
+            else
+                m_entries[i] = entry;
+        }
+        if (m_entries.Count == 0)
+        {
+            ShowImages(false);
+            return;
+        }
+        var colour = damage > heal ? m_damageColor with { A = damage } : m_healColor with { A = heal };
+        foreach (var image in m_images)
+            image.Colour = colour;
+    }
+}

@@ -1,0 +1,34 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>The own ship's hit points at the foot of the screen.</summary>
+public sealed class PlayerHealthbar : Behaviour
+{
+    [Bound] private Healthbar m_playerHealthbar = null!;
+
+    protected override void OnEnable() => InstanceController.OnHealthChange.AddListener(OnHealthChange);
+
+    protected override void OnDisable() => InstanceController.OnHealthChange.RemoveListener(OnHealthChange);
+
+    protected override void OnUpdate()
+    {
+        if (InstanceController.Instance?.CurrentPlayerBoat is not { HP: { } hp } boat)
+            return;
+        m_playerHealthbar.SetValue(hp, true);
+        m_playerHealthbar.SetMaxValue((int)boat.Player.HP, true);
+    }
+
+    private void OnHealthChange(InstanceController.HealthChangeParams change)
+    {
+        if (!change.isReflect || !change.sourceIsSelf && !change.targetIsSelf)
+            return;
+        var amount = Math.Abs(change.amount);
+        if (!change.sourceIsSelf)
+        {
+            m_playerHealthbar.SuppressChangeOnce();
+            amount = -amount;
+        }
+        m_playerHealthbar.ShowReflectChange(amount, change.crit, change.isChargeBackReflect);
+    }
+}

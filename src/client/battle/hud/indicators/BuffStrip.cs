@@ -1,0 +1,33 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>The effects on the own ship, beside its health: what helps on one side, what harms on the other.</summary>
+public sealed class BuffStrip : SingletonBehaviour<BuffStrip>
+{
+    [Bound] private SceneObject m_buffIcons = null!;
+    [Bound] private SceneObject m_debuffIcons = null!;
+
+    internal GameObjectPool? BuffIconPool, IndicatorBuffIconPool;
+
+    public SceneObject BuffIcons => m_buffIcons;
+
+    protected override void OnStart() => BuffSystem.OnAdd.AddListener(AddBuffIcon);
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        BuffSystem.OnAdd.RemoveListener(AddBuffIcon);
+    }
+
+    private void AddBuffIcon(Buff buff, Boat target, EffectPerksRow row)
+    {
+        if (target != InstanceController.Instance?.CurrentPlayerBoat || BuffIcon.Create(row, false) is not { } icon)
+            return;
+        buff.AddIcon(icon);
+        icon.PutInto(row.IsBuff ? m_buffIcons : m_debuffIcons, !row.IsBuff);
+    }
+
+    protected override void OnLateUpdate() => ChargeBackShieldDisplay.CombatTick();
+}

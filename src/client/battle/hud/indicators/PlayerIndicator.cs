@@ -1,0 +1,167 @@
+using System.Collections;
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Battle;
+
+/// <summary>A ship's sign: over the ship while it is in the picture, an arrow around the own ship while it isn't.</summary>
+[UpdateOrder(UpdateOrders.Followers + 11)]
+public sealed class PlayerIndicator : Behaviour, IShipMark
+{
+    private static readonly Colour s_offered = Colour.FromBytes(255, 235, 4);
+
+    [Bound] private Label m_name = null!;
+    [Bound] private SceneObject m_playerGroup = null!;
+    [Bound] private SceneObject? m_hudGroup;
+    [Bound] private SceneObject? m_arrow;
+    [Bound] private AlphaFader? m_playerGroupAlphaFader;
+    [Bound] private AlphaFader? m_hudGroupAlphaFader;
+    [Bound] private Healthbar? m_healthbar;
+    [Bound] private SceneObject? m_targeted;
+    [Bound] private SceneObject? m_fleetCommandMarkerPrefab;
+    [Bound] private SceneObject? m_fleetCommandMarkers;
+    private Boat m_boat = null!;
+    private bool m_hasZPriority, m_showDirectionArrow;
+    private Colour m_color;
+
+    public Boat Boat => m_boat;
+
+    public void Init(Boat boat, bool showDirectionArrow)
+    {
+        (m_boat, m_showDirectionArrow, m_color) = (boat, showDirectionArrow, m_name.Colour);
+        m_hudGroup?.Active = false;
+    }
+
+    /// <summary>Both come from other players, so neither is read as markup.</summary>
+    public void SetName(string name, string? guildTag)
+    {
+        var text = Markup.Escape(name);
+        if (!string.IsNullOrEmpty(guildTag) && ZorthOptions.GetBool("controls.show_guild_tags"))
+        {
+            var (bracket, tag) = (StaticData.GetConfigString("GUILD_BRACKET_COLOUR"), StaticData.GetConfigString("GUILD_TAG_COLOUR"));
+            text = $"<size=80%><color=#{bracket}>[<color=#{tag}>{Markup.Escape(guildTag)}</color>]</color></size> {text}";
+        }
+        m_name.Text = text;
+    }
+
+    protected override void OnStart()
+    {
+        foreach (var buff in BuffSystem.Instance?.GetPlayerBuffs(m_boat.Player.ID)?.Values.SelectMany(list => list) ?? [])
+        {
+            if (!string.IsNullOrEmpty(buff.BuffName))
+                OnBuff(buff, m_boat, EffectPerksRow.Get(buff.BuffName));
+        }
+        BuffSystem.OnAdd.AddListener(OnBuff);
+    }
+
+    protected override void OnDestroy() => BuffSystem.OnAdd.RemoveListener(OnBuff);
+
+    /// <summary>What harms a ship is shown unless its row says otherwise.</summary>
+    private void OnBuff(Buff buff, Boat target, EffectPerksRow row)
+    {
+        if (target != m_boat || m_fleetCommandMarkers == null || !(row.ShowIndicator ?? !row.IsBuff) || BuffIcon.Create(row, true) is not { } icon)
+            return;
+        buff.AddIcon(icon);
+        icon.PutInto(m_fleetCommandMarkers, false);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (Camera.Main is not { } camera || PlayerIndicators.Instance is not { } signs || !m_boat.IsAlive())
+            return;
+        if (m_boat.HP is { } hp)
+            SetHealth(hp, (int)m_boat.Player.HP);
+        var hull = m_boat.MeshRoot?.Transform ?? m_boat.Transform;
+        var place = hull.Position;
+        var ahead = PlayerIndicators.IsAhead(place);
+        m_playerGroup.Active = ahead;
+        if (ahead)
+        {
+            var scale = PlayerIndicators.ScaleAt(Vector3.Distance(place, camera.Transform.Position));
+            m_playerGroup.Transform.LocalPosition = signs.TransformWorldToHUD(hull.ToWorld(new Vector3(0, 1.2f * m_boat.Height, 0))) with { Z = 0 };
+            m_playerGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
+        }
+        if (m_hudGroup == null || !m_showDirectionArrow)
+            return;
+        m_hudGroup.Active = InstanceController.Instance?.CurrentPlayerBoat is { Dead: false } own && !m_boat.Dead
+            && signs.PointTo(place, own, m_hudGroup.Transform, (m_arrow ?? m_hudGroup).Transform, 1);
+    }
+
+    public void SetHealth(int current, int maximum)
+    {
+        m_healthbar?.SetValue(Math.Max(current, 0), true);
+        m_healthbar?.SetMaxValue(maximum, true);
+    }
+
+    public void ShowHealthChange(int amount, bool crit, bool own, bool reflect, bool chargeBackReflect)
+    {
+        if (m_healthbar == null)
+            return;
+        if (reflect && m_boat.Player.Team != InstanceController.PlayerTeam)
+            m_healthbar.SuppressChangeOnce();
+        m_healthbar.ShowHealthChange(amount, crit, own, reflect, chargeBackReflect);
+    }
+
+    public void SetTargeted(bool isTarget, bool isLocked)
+    {
+        m_targeted?.Active = isTarget;
+        m_name.Colour = isTarget ? isLocked ? Colour.White : s_offered : m_color;
+        if (isTarget && !m_hasZPriority)
+            Object.MoveLast();
+        m_hasZPriority = isTarget;
+    }
+
+    public void ShowFleetCommand(InstanceController.Player source, Emote emote)
+    {
+        if (m_fleetCommandMarkers == null || m_fleetCommandMarkerPrefab == null || source.Team != InstanceController.ObservedTeam)
+            return;
+        var marker = m_fleetCommandMarkers.Children.Select(child => child.Get<FleetCommandMarker>()).FirstOrDefault(m => m != null && m.Source == source && m.Action == emote.action);
+        if (marker == null)
+        {
+            var made = m_fleetCommandMarkerPrefab.Copy(m_fleetCommandMarkers);
+            made.Active = true;
+            marker = made.Require<FleetCommandMarker>();
+        }
+        marker.Prepare(source, emote.action);
+    }
+
+    public void SetVisibility(bool visible)
+    {
+        Object.Active = visible;
+        if (!visible)
+            return;
+        StopAllRoutines();
+        SetAlpha(1);
+    }
+
+    private void SetAlpha(float alpha)
+    {
+        m_playerGroupAlphaFader?.SetAlpha(alpha);
+        if (m_showDirectionArrow)
+            m_hudGroupAlphaFader?.SetAlpha(alpha);
+    }
+
+    /// <param name="initialDelay">Seconds.</param>
+    public void FadeOut(float initialDelay, float fadeTime)
+    {
+        if (IsOn)
+            StartRoutine(Fade(initialDelay, fadeTime));
+        else
+            SetVisibility(false);
+    }
+
+    private IEnumerator Fade(float initialDelay, float fadeTime)
+    {
+        yield return Wait.Seconds(initialDelay);
+        for (var alpha = 1f; alpha > 0;)
+        {
+            alpha -= GameTime.Delta / fadeTime;
+            SetAlpha(alpha);
+            yield return null;
+        }
+        SetVisibility(false);
+    }
+}

@@ -1,0 +1,78 @@
+using Zorth.Engine;
+using Zorth.Proto;
+
+namespace Zorth.Battle;
+
+/// <summary>Stands on a ship and keeps its sign on the screen: name, health, effects, commands.</summary>
+public sealed class PlayerIndicatorController : Behaviour, ITargetMark
+{
+    [Bound] private string m_friendlyIndicatorPrefab = "prefabs/FriendlyPlayerIndicator";
+    [Bound] private string m_enemyIndicatorPrefab = "prefabs/EnemyPlayerIndicator";
+    private PlayerIndicator? m_indicator;
+    private Boat m_boat = null!;
+
+    /// <summary>None once its scene is being left: asking the object skips what is about to end.</summary>
+    public PlayerIndicator? Indicator => m_indicator.IsAlive() ? m_indicator.Object.Get<PlayerIndicator>() : null;
+
+    protected override void OnCreate()
+    {
+        if (InstanceController.IsHub)
+        {
+            Destroy();
+            return;
+        }
+        InstanceController.OnFleetCommand.AddListener(OnFleetCommand);
+        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+    }
+
+    /// <summary>Makes the sign, hidden as yet. The ship must know its player and have its hull.</summary>
+    public void Initialize()
+    {
+        m_boat = Require<Boat>();
+        if (InstanceController.IsHub || !PlayerIndicators.Instance.IsAlive())
+            return;
+        var isFriend = m_boat.Player.Team == InstanceController.PlayerTeam;
+        if (ResourcesCache.Load<SceneObject>(isFriend ? m_friendlyIndicatorPrefab : m_enemyIndicatorPrefab) is not { } template)
+            return;
+        var made = template.CopyDetached(m_boat.Player.Name);
+        made.Active = false;
+        m_indicator = made.Require<PlayerIndicator>();
+        var own = InstanceController.Instance?.Players.GetValueOrDefault(InstanceController.PlayerID);
+        m_indicator.Init(m_boat, !isFriend || m_boat.Player.Fleet != 0 && own?.Fleet == m_boat.Player.Fleet);
+        made.SetParent(PlayerIndicators.Instance.Object);
+        m_indicator.SetName(m_boat.Player.Name, m_boat.Player.GuildTag);
+        m_indicator.SetTargeted(false, false);
+    }
+
+    public void SetTargeted(bool target, bool isLocked) => Indicator?.SetTargeted(target, isLocked);
+
+    public void ShowHealthChange(int amount, bool crit, bool own, bool reflect, bool chargeBackReflect) =>
+        Indicator?.ShowHealthChange(amount, crit, own, reflect, chargeBackReflect);
+
+    private void OnFleetCommand(InstanceController.Player source, InstanceController.Player? target, Emote emote)
+    {
+        if (m_boat != null! && (target ?? source) == m_boat.Player)
+            Indicator?.ShowFleetCommand(source, emote);
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if (m_boat != null! && player.ActiveBoat == m_boat)
+            Indicator?.FadeOut(1, 1);
+    }
+
+    protected override void OnEnable()
+    {
+        if (m_boat != null!)
+            Indicator?.SetVisibility(!m_boat.Dead);
+    }
+
+    protected override void OnDisable() => Indicator?.FadeOut(0, 1);
+
+    protected override void OnDestroy()
+    {
+        InstanceController.OnFleetCommand.RemoveListener(OnFleetCommand);
+        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+        Indicator?.Object.Destroy();
+    }
+}

@@ -1,0 +1,69 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// The layer of the screen that follows the world: names over ships, arrows, the reticle. It covers the canvas; its own space counts canvas units
+/// from the middle.
+/// </summary>
+[UpdateOrder(UpdateOrders.Followers + 10)]
+public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
+{
+    /// <summary>Canvas units.</summary>
+    public const float Unit = 100;
+
+    private Matrix4x4 m_3DWorldToClipSpace = Matrix4x4.Identity, m_ClipSpaceToHUDWorld = Matrix4x4.Identity, m_3DWorldToHUDWorld = Matrix4x4.Identity;
+
+    protected override void OnLateUpdate()
+    {
+        if (Camera.Main is not { } camera)
+            return;
+        m_3DWorldToClipSpace = camera.ViewProjection;
+        var size = Object.Rect.Size / 2;
+        m_ClipSpaceToHUDWorld = Matrix4x4.CreateScale(size.X, size.Y, 1);
+        m_3DWorldToHUDWorld = m_3DWorldToClipSpace * m_ClipSpaceToHUDWorld;
+    }
+
+    private static Vector3 Project(Vector3 point, in Matrix4x4 matrix)
+    {
+        var projected = Vector4.Transform(new Vector4(point, 1), matrix);
+        return new Vector3(projected.X, projected.Y, projected.Z) / (MathF.Abs(projected.W) < 1e-6f ? 1e-6f : projected.W);
+    }
+
+    public Vector3 TransformWorldToHUD(Vector3 world) => Project(world, m_3DWorldToHUDWorld);
+
+    /// <summary>From -1 to 1 on the screen; what lies behind the camera comes out mirrored.</summary>
+    public Vector3 TransformWorldToClipSpace(Vector3 world) => Project(world, m_3DWorldToClipSpace);
+
+    public Vector3 TransformClipSpaceToHUD(Vector3 clip) => Project(clip, m_ClipSpaceToHUDWorld);
+
+    /// <summary>How large something is shown that far away: in full up to 15 units, at three quarters from 35 on.</summary>
+    public static float ScaleAt(float distance) => MathF.Floor(100 - 25 * Math.Clamp((distance - 15) / 20, 0, 1)) / 100;
+
+    /// <summary>
+    /// Puts an arrow on the ellipse around the own ship, pointing to something that is out of the picture.
+    /// </summary>
+    /// <returns>False if it is in the picture.</returns>
+    public bool PointTo(Vector3 target, Boat own, Transform group, Transform arrow, float scale)
+    {
+        var clip = TransformWorldToClipSpace(target);
+        var ahead = IsAhead(target);
+        if (ahead && clip.X is >= -1 and <= 1 && clip.Y is >= -1 and <= 1)
+            return false;
+        var ownPlace = (own.MeshRoot?.Transform ?? own.Transform).Position;
+        var from = TransformWorldToClipSpace(ownPlace);
+        var way = new Vector2(clip.X - from.X, clip.Y - from.Y);
+        way = way.Length() > 1e-5f ? Vector2.Normalize(way) : Vector2.Zero;
+        if (!ahead)
+            way = -way;
+        var shape = Object.Rect.Height / Math.Max(Object.Rect.Width, 1);
+        var place = TransformClipSpaceToHUD(new Vector3(from.X + 0.35f * way.X * shape, from.Y + 0.22f * way.Y, 0));
+        group.LocalPosition = place with { Z = 0 };
+        group.LocalScale = new Vector3((1 - 0.5f * MathF.Min(Vector3.Distance(target, ownPlace) / 50, 1)) * scale);
+        arrow.LocalAngles = new Vector3(0, 0, MathF.Atan2(-way.X, way.Y) * 180 / MathF.PI);
+        return true;
+    }
+
+    public static bool IsAhead(Vector3 place) => Camera.Main is { } camera && Vector3.Dot(place - camera.Transform.Position, camera.Transform.Forward) > 0;
+}

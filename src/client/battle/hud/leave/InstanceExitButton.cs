@@ -1,0 +1,31 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Tables;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Battle;
+
+/// <summary>Leaves the battle, or asks first where another battle is offered.</summary>
+public sealed class InstanceExitButton : Behaviour
+{
+    [Bound] private SceneObject m_leaveInstanceDialog = null!;
+
+    public void Tapped()
+    {
+        if (AsksFirst())
+            m_leaveInstanceDialog.Active = true;
+        else
+            InstanceController.Exit();
+    }
+
+    public static bool AsksFirst()
+    {
+        var rules = InstanceController.ArenaRules;
+        var offersNext = StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_ENABLED", false)
+            && Captain.Level >= StaticData.GetConfigUIntOrDefault("NEXT_BATTLE_MINIMUM_LEVEL", 0)
+            && !InstanceController.PlayerIsObserver && InstanceController.MapData?.Type == MapType.Type.ARENA
+            && ArenaController.Instance is not { IsTutorial: true } && rules.MatchType() is not (Match.CUSTOM or Match.EVENT);
+        return offersNext || rules.ShipSelect();
+    }
+}

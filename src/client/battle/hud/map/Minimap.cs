@@ -1,0 +1,131 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>The chart in the corner: land, ships, flags, and the places that are fought for. North is up.</summary>
+[UpdateOrder(UpdateOrders.Followers + 12)]
+public sealed class Minimap : Behaviour
+{
+    /// <summary>The chart's rim beyond the map, in world units.</summary>
+    private const float Rim = 3;
+
+    [Bound] private Image m_chart = null!;
+
+    /// <summary>Never draws: only its view counts.</summary>
+    [Bound] private Camera m_camera = null!;
+    [Bound] private SceneObject m_playerPrefab = null!;
+    [Bound] private SceneObject m_friendlyPrefab = null!;
+    [Bound] private SceneObject m_enemyPrefab = null!;
+    [Bound] private SceneObject m_fleetFriendPrefab = null!;
+    [Bound] private SceneObject m_friendlyFlagPrefab = null!;
+    [Bound] private SceneObject m_enemyFlagPrefab = null!;
+    [Bound] private SceneObject m_captureAreaPrefab = null!;
+    [Bound] private SceneObject m_teamBasePrefab = null!;
+    private readonly Dictionary<Boat, SceneObject> m_mapIcons = [];
+    private readonly Dictionary<IFlag, SceneObject> m_flags = [];
+    private Matrix4x4 m_WorldToMinimap;
+
+    protected override void OnCreate()
+    {
+        InstanceController.OnBoatAdded.AddListener(AddBoat);
+        InstanceController.OnBoatRemoved.AddListener(RemoveBoat);
+        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        ArenaController.OnNewFlag.AddListener(AddFlag);
+        var map = InstanceController.Instance?.MapFile;
+        m_camera.Aspect = 1;
+        m_camera.Draws = false;
+        m_camera.IsOrthographic = true;
+        m_camera.OrthographicSize = Math.Max(map?.HalfWidth ?? 40, map?.HalfHeight ?? 40) + Rim;
+        m_camera.Transform.Position = new Vector3(0, 100, 0);
+        m_camera.Transform.Rotation = Angles.Look(-Vector3.UnitY, Vector3.UnitZ);
+        m_WorldToMinimap = m_camera.ViewProjection;
+        m_camera.Enabled = false;
+        if (InstanceController.MapData?.FileName is { } scene)
+            m_chart.Sprite = Sprite.Load(scene + "_Minimap");
+    }
+
+    protected override void OnDestroy()
+    {
+        InstanceController.OnBoatAdded.RemoveListener(AddBoat);
+        InstanceController.OnBoatRemoved.RemoveListener(RemoveBoat);
+        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+        ArenaController.OnNewFlag.RemoveListener(AddFlag);
+    }
+
+    protected override void OnStart()
+    {
+        if (ArenaController.Instance == null)
+            return;
+        foreach (var area in CaptureRing.Areas)
+            AddCircle(m_captureAreaPrefab, area.Place, area.Radius);
+        if (!InstanceController.ArenaRules.CaptureTheFlag())
+            return;
+        foreach (var place in InstanceController.CurrentMap?.team_bases ?? [])
+        {
+            var circle = AddCircle(m_teamBasePrefab, new Vector2(place.position_x, place.position_y), place.radius);
+            circle.Require<Image>().Colour = place.team == InstanceController.PlayerTeam ? new Colour(0, 1, 0) : new Colour(1, 0, 0);
+        }
+    }
+
+    private SceneObject AddCircle(SceneObject prefab, Vector2 place, float radius)
+    {
+        var made = prefab.Copy(Object);
+        made.Active = true;
+        made.SiblingIndex = m_chart.Object.SiblingIndex + 1;
+        made.Transform.LocalPosition = ToChart(new Vector3(place.X, 0, place.Y));
+        made.Rect.SizeDelta = new Vector2(radius / m_camera.OrthographicSize * m_chart.Rect.Width);
+        return made;
+    }
+
+    private Vector3 ToChart(Vector3 world)
+    {
+        var at = Vector3.Transform(world, m_WorldToMinimap) * (m_chart.Rect.Width / 2);
+        return new Vector3(at.X, at.Y, 0);
+    }
+
+    private void AddBoat(Boat boat)
+    {
+        var own = InstanceController.Instance?.Players.GetValueOrDefault(InstanceController.PlayerID);
+        var prefab = boat.Player.ID == InstanceController.PlayerID ? m_playerPrefab
+            : boat.Player.Team != InstanceController.PlayerTeam ? m_enemyPrefab
+            : boat.Player.Fleet != 0 && own?.Fleet == boat.Player.Fleet ? m_fleetFriendPrefab : m_friendlyPrefab;
+        RemoveBoat(boat);
+        m_mapIcons[boat] = prefab.Copy(Object, boat.Player.Name);
+    }
+
+    private void RemoveBoat(Boat boat)
+    {
+        if (m_mapIcons.Remove(boat, out var icon))
+            icon.Destroy();
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if (player.ActiveBoat is { } boat)
+            RemoveBoat(boat);
+    }
+
+    private void AddFlag(IFlag flag)
+    {
+        var made = (flag is Flag { Team: var team } && team == InstanceController.PlayerTeam ? m_friendlyFlagPrefab : m_enemyFlagPrefab).Copy(Object);
+        made.Active = true;
+        m_flags[flag] = made;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        foreach (var (boat, icon) in m_mapIcons)
+        {
+            icon.Active = boat.IsAlive() && boat.Object.Active;
+            if (!icon.Active)
+                continue;
+            icon.Transform.LocalPosition = ToChart(boat.Transform.Position);
+            // The own arrow shows where the player looks; the others where they sail.
+            var way = boat == InstanceController.Instance?.CurrentPlayerBoat && SimpleCamera.Instance?.Camera is { } camera ? camera.Transform.Forward : boat.Transform.Forward;
+            icon.Transform.LocalAngles = new Vector3(0, 0, MathF.Atan2(-way.X, way.Z) * 180 / MathF.PI);
+        }
+        foreach (var (flag, icon) in m_flags)
+            icon.Transform.LocalPosition = ToChart(flag.Object.Transform.Position);
+    }
+}

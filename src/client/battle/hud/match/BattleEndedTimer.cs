@@ -1,0 +1,24 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Match = Zorth.Data.MatchType.Type;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Battle;
+
+/// <summary>Says that the battle is over, with the score where there are sides.</summary>
+public sealed class BattleEndedTimer : Behaviour
+{
+    [Bound] private SceneObject m_root = null!;
+    [Bound] private SceneObject[] battleScoreObjects = [];
+
+    protected override void OnEnable() => RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+
+    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+
+    private void OnArenaState(Proto.ArenaState message)
+    {
+        m_root.Active = message.state is Phase.BATTLE_END or Phase.POST_BATTLE;
+        foreach (var part in battleScoreObjects)
+            part.Active = InstanceController.ArenaRules.MatchType() != Match.FFA;
+    }
+}

@@ -1,0 +1,55 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>The ring that shows how far a side has taken the point.</summary>
+public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
+{
+    [Bound] private Image m_background = null!;
+    [Bound] private Label m_text = null!;
+
+    public bool IsOtherTeamCapturing { get; private set; }
+
+    public bool MatchEndedByCapturing { get; private set; }
+
+    protected override void OnEnable()
+    {
+        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
+        m_background.Object.Active = false;
+        MatchEndedByCapturing = false;
+    }
+
+    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+
+    private void OnCaptureState(CaptureState message)
+    {
+        m_background.Object.Active = message.scores.Count > 0;
+        IsOtherTeamCapturing = false;
+        var rules = InstanceController.ArenaRules;
+        var requirement = rules is { capture_thresholdSpecified: true } ? rules.capture_threshold : StaticData.GetConfigUInt("CAPTURE_POINT_REQUIREMENT");
+        foreach (var side in message.scores)
+        {
+            MatchEndedByCapturing |= side.score >= requirement;
+            SetProgress(side.score, requirement);
+            m_background.Colour = side.team_index == InstanceController.PlayerTeam ? ZorthColors.green : ZorthColors.red;
+            IsOtherTeamCapturing = side.team_index != InstanceController.ObservedTeam;
+        }
+    }
+
+    public void SetProgress(uint progress, uint requirement)
+    {
+        m_background.Fill = requirement == 0 ? 1 : Math.Min(progress / (float)requirement, 1);
+        m_text.Text = $"{(requirement != 0 ? progress * 100 / requirement : 0)}<size=80%>%</size>";
+    }
+
+    private void OnArenaState(ArenaState message)
+    {
+        if (message.state == ArenaState.State.POST_BATTLE)
+            m_background.Object.Active = false;
+    }
+}

@@ -1,0 +1,20 @@
+using Zorth.Engine;
+using Zorth.UI;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Battle;
+
+/// <summary>Below the clock: what this battle is about.</summary>
+public sealed class MatchGoal : Behaviour
+{
+    [Bound] private TextLocalizer m_text = null!;
+
+    protected override void OnStart()
+    {
+        var rules = InstanceController.ArenaRules;
+        if (rules is { kill_limitSpecified: true, kill_limit: > 0 })
+            m_text.SetTextAndArguments("MT_FIRST_TO", rules.kill_limit);
+        else
+            m_text.TextID = rules.MatchType() == Match.FFA ? "MT_GAME_MODE_FFA" : rules.GetGameModeName();
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>How far a side is on its way to the kills or points that win; both bars grow away from the clock.</summary>
+public sealed class ScoreBar : Behaviour
+{
+    /// <summary>The ships below; they move up where there is no bar.</summary>
+    [Bound] private RectTransform m_ships = null!;
+    [Bound] private bool m_playerTeam;
+    [Bound] private RectTransform m_background = null!;
+    [Bound] private RectTransform m_fill = null!;
+    [Bound] private float m_extraFill;
+    [Bound] private SceneObject m_spacers = null!;
+    [Bound] private SceneObject m_spacerPrefab = null!;
+    private uint m_team;
+    private float m_share;
+
+    protected override void OnStart()
+    {
+        var rules = InstanceController.ArenaRules;
+        var killLimit = rules is { kill_limitSpecified: true } ? rules.kill_limit : 0;
+        if (killLimit == 0 && !CombatHUD.CountsCapture)
+        {
+            m_ships.AnchoredPosition += new Vector2(0, m_background.Height);
+            Object.Destroy();
+            return;
+        }
+        m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
+        if (killLimit > 0)
+        {
+            for (var i = 1; i < killLimit; i++)
+            {
+                var spacer = m_spacerPrefab.Copy(m_spacers);
+                spacer.Active = true;
+                spacer.Rect.AnchoredPosition = new Vector2((i / (float)killLimit - 0.5f) * m_background.Width, 0);
+            }
+            SetFill(InstanceController.ArenaInfo!.teams[(int)m_team].score, killLimit);
+            ArenaController.OnTeamScoreChange.AddListener(OnTeamScoreChange);
+        }
+        else
+        {
+            SetFill(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0, rules.CaptureThreshold());
+            ArenaController.OnCaptureScoreChange.AddListener(OnCaptureScoreChange);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        ArenaController.OnTeamScoreChange.RemoveListener(OnTeamScoreChange);
+        ArenaController.OnCaptureScoreChange.RemoveListener(OnCaptureScoreChange);
+    }
+
+    private void OnTeamScoreChange(uint team, uint score)
+    {
+        if (team == m_team)
+            SetFill(score, InstanceController.ArenaRules!.kill_limit);
+    }
+
+    private void OnCaptureScoreChange(uint team, uint score)
+    {
+        if (team == m_team)
+            SetFill(score, InstanceController.ArenaRules.CaptureThreshold());
+    }
+
+    public void SetFill(uint score, uint maxScore)
+    {
+        m_share = Math.Min(score / (float)maxScore + m_extraFill, 1);
+        Place();
+    }
+
+    protected override void OnRectChanged() => Place();
+
+    private void Place()
+    {
+        var width = m_background.Width;
+        m_fill.SetWidth(m_share * width);
+        var x = (m_share / 2 - 0.5f) * width;
+        m_fill.AnchoredPosition = new Vector2(m_playerTeam ? -x : x, 0);
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>A side's share of the points that it needs, or a check mark once it has them.</summary>
+public sealed class StatusBarCaptureProgress : Behaviour
+{
+    [Bound] private bool m_playerTeam;
+    [Bound] private Animator m_capturingAnimator = null!;
+    [Bound] private Label m_progress = null!;
+    [Bound] private SceneObject m_checkMark = null!;
+    private uint m_team;
+
+    protected override void OnEnable()
+    {
+        m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
+        Show(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0);
+        ArenaController.OnCaptureBegin.AddListener(OnCaptureBegin);
+        ArenaController.OnCaptureEnd.AddListener(OnCaptureEnd);
+        ArenaController.OnCaptureScoreChange.AddListener(OnCaptureScoreChange);
+    }
+
+    protected override void OnDisable()
+    {
+        ArenaController.OnCaptureBegin.RemoveListener(OnCaptureBegin);
+        ArenaController.OnCaptureEnd.RemoveListener(OnCaptureEnd);
+        ArenaController.OnCaptureScoreChange.RemoveListener(OnCaptureScoreChange);
+    }
+
+    private void OnCaptureBegin(uint team)
+    {
+        if (team == m_team)
+            m_capturingAnimator.SetBool("Run", true);
+    }
+
+    private void OnCaptureEnd(uint team)
+    {
+        if (team == m_team)
+            m_capturingAnimator.SetBool("Run", false);
+    }
+
+    private void OnCaptureScoreChange(uint team, uint score)
+    {
+        if (team != m_team)
+            return;
+        var reached = score >= InstanceController.ArenaRules.CaptureThreshold();
+        m_checkMark.Active = reached;
+        m_progress.Object.Active = !reached;
+        Show(score);
+    }
+
+    private void Show(uint score)
+    {
+        var percent = MathF.Ceiling(score * 100f / InstanceController.ArenaRules.CaptureThreshold());
+        m_progress.Text = percent.ToString("0", CultureInfo.InvariantCulture) + "%";
+    }
+}

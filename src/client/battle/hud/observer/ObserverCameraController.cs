@@ -1,0 +1,202 @@
+using System.Collections;
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.UI;
+using Match = Zorth.Data.MatchType.Type;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// Stands on every ship, switched off. Switched on it makes the ship the watched one: the camera goes round it, turned by drags, and a double tap
+/// brings it back behind the ship.
+/// </summary>
+[UpdateOrder(UpdateOrders.ShipCameras)]
+public sealed class ObserverCameraController : CameraController
+{
+    private const float DOUBLE_CLICK_TIME_TRESHOLD = 0.5f;
+    private const float SwitchSeconds = 3;
+    private const float ToDegrees = 180 / MathF.PI;
+
+    [Bound] private float m_distance = 3;
+    [Bound] private float m_angle = 25;
+    [Bound] private float m_lookAtHeight = 0.75f;
+    [Bound] private float m_verticalMovementMultiplier = 0.2f;
+    [Bound] private float m_horizontalMovementMultiplier = 0.2f;
+    private Boat? m_boat;
+    private SceneObject? m_backplane;
+    private BackplaneTurner? m_turner;
+
+    // Degrees: of this drag, and of all before.
+    private float m_rotationOffset, m_rotationOffsetInitial;
+    private float m_fovVelocity, m_previousYawAngle;
+    private bool m_userControlledCamera, m_firstRun = true;
+    private double m_lastDownTime = double.NegativeInfinity;
+    private float m_dragDistance;
+    private Vector2 m_lastPosition;
+    private float m_minimumDragDistance = 5;
+
+    /// <summary>The one that is on.</summary>
+    public static ObserverCameraController? Current { get; private set; }
+
+    public Boat? Boat => m_boat;
+
+    /// <summary>The screen's background hands its pointers to whoever is watched.</summary>
+    private sealed class BackplaneTurner : Behaviour, IPointerPress, IDrag, IPointerClick
+    {
+        public ObserverCameraController Owner = null!;
+
+        public void OnPointerPress(PointerEvent e) => Owner.OnDown(e);
+
+        public void OnDrag(PointerEvent e) => Owner.OnDragged(e);
+
+        public void OnPointerClick(PointerEvent e) => Owner.OnClicked(e);
+    }
+
+    /// <summary>Where the view's turn counts from: the gun, or the ship without one.</summary>
+    private Transform Reference(bool ship) => ship || m_boat!.CurrentTurret is not { } turret || !turret.IsAlive() ? m_boat!.Transform : turret.Transform;
+
+    private Transform Hull => m_boat!.MeshRoot is { } hull && hull.IsAlive() ? hull.Transform : m_boat.Transform;
+
+    private static float Yaw(Vector3 way) => MathF.Atan2(way.X, way.Z) * ToDegrees;
+
+    protected override void OnEnable()
+    {
+        m_boat = Require<Boat>();
+        m_boat.EnableLODForcing(0);
+        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+        Current = this;
+        InstanceController.ObservedBoat = () => Current?.Boat;
+        base.OnEnable();
+        ObserverMode.Instance?.SwitchObserver(this);
+
+        m_minimumDragDistance = Math.Max(DragThresholdManager.Multiplier, 1) * 5;
+        var isOwn = m_boat.Player.ID == InstanceController.PlayerID;
+        var reference = Reference(m_firstRun && isOwn);
+        var heading = Yaw(reference.Forward);
+        if (m_firstRun)
+        {
+            m_rotationOffset = m_rotationOffsetInitial = 0;
+            if (isOwn && SimpleCamera.Instance is { } rig)
+            {
+                // Watching begins where the helmsman looked.
+                m_rotationOffsetInitial = Maths.WrapAngle((heading - Yaw(rig.LookAtCurrent - rig.PositionCurrent)) / ToDegrees) * ToDegrees;
+                m_userControlledCamera = true;
+            }
+            m_firstRun = false;
+        }
+        else if (m_userControlledCamera)
+        {
+            m_rotationOffsetInitial += heading - m_previousYawAngle;
+        }
+        m_previousYawAngle = heading;
+        Place(reference);
+        if (!isOwn)
+            Reset();
+        m_backplane = Scenes.FindTagged("Backplane");
+        m_turner = m_backplane?.AddComponent<BackplaneTurner>(turner => turner.Owner = this);
+    }
+
+    protected override void OnDisable()
+    {
+        m_boat?.DisableLODForcing();
+        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+        RealtimeConnection.RemoveListenersForTarget(this);
+        base.OnDisable();
+        if (Current == this)
+            Current = null;
+        if (m_turner.IsAlive())
+            m_turner.Destroy();
+        m_turner = null;
+    }
+
+    /// <summary>Back behind the ship.</summary>
+    public void ResetDirection()
+    {
+        m_userControlledCamera = false;
+        m_rotationOffset = m_rotationOffsetInitial = 0;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!m_boat.IsAlive())
+            return;
+        var reference = Reference(false);
+        var heading = Yaw(reference.Forward);
+        if (m_userControlledCamera)
+            m_rotationOffsetInitial += Maths.WrapAngle((heading - m_previousYawAngle) / ToDegrees) * ToDegrees;
+        m_previousYawAngle = heading;
+        Place(reference);
+        if (SimpleCamera.Instance is { Camera: { } camera } rig && camera.FieldOfView != rig.DefaultCameraFov)
+            camera.FieldOfView = SmoothDamp.Step(camera.FieldOfView, rig.DefaultCameraFov, ref m_fovVelocity, 0.2f, GameTime.Delta);
+    }
+
+    private void Place(Transform reference)
+    {
+        var hull = Hull;
+        CameraUp = Vector3.Normalize(Vector3.UnitY + (hull.Up - Vector3.UnitY) * m_horizontalMovementMultiplier);
+        var yaw = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -(m_rotationOffset + m_rotationOffsetInitial) / ToDegrees);
+        var pitch = Quaternion.CreateFromAxisAngle(Vector3.Normalize(Vector3.Transform(reference.Right, yaw)), m_angle / ToDegrees);
+        var back = new Vector3(-reference.Forward.X, -hull.Forward.Y * m_verticalMovementMultiplier, -reference.Forward.Z);
+        PositionTarget = hull.Position + Vector3.Transform(Vector3.Transform(back, yaw), pitch) * m_distance;
+        LookAtTarget = hull.Position + CameraUp * m_lookAtHeight;
+    }
+
+    private void OnDown(PointerEvent e)
+    {
+        m_rotationOffsetInitial += m_rotationOffset;
+        m_rotationOffset = 0;
+        m_userControlledCamera = true;
+        m_dragDistance = 0;
+        m_lastPosition = e.Position;
+    }
+
+    private void OnDragged(PointerEvent e)
+    {
+        m_rotationOffset = (e.Position.X - e.PressPosition.X) / Device.ScreenWidth * -360;
+        m_dragDistance += Vector2.Distance(e.Position, m_lastPosition);
+        m_lastPosition = e.Position;
+    }
+
+    private void OnClicked(PointerEvent e)
+    {
+        if (m_boat is { Dead: false } && GameTime.Time - m_lastDownTime <= DOUBLE_CLICK_TIME_TRESHOLD && m_dragDistance < m_minimumDragDistance && e.Button == MouseButton.Left)
+        {
+            ResetDirection();
+            m_lastDownTime = double.NegativeInfinity;
+        }
+        else
+        {
+            m_lastDownTime = GameTime.Time;
+        }
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if (player != m_boat?.Player)
+            return;
+        if (ArenaController.Instance is { IsBattleState: true } && !InstanceController.ArenaRules.Respawns())
+            StartRoutine(SwitchLater());
+        if (player.ID == InstanceController.PlayerID || m_boat.CurrentTurret == null)
+            return;
+        // The gun is gone: from now on the hull counts, and the view must not jump.
+        var heading = Yaw(m_boat.Transform.Forward);
+        m_userControlledCamera = true;
+        m_rotationOffsetInitial -= m_previousYawAngle - heading;
+        m_previousYawAngle = heading;
+    }
+
+    private static IEnumerator SwitchLater()
+    {
+        yield return Wait.Seconds(SwitchSeconds);
+        ChangeObserver.Change(ChangeObserver.Direction.Next, InstanceController.ArenaRules.MatchType() == Match.FFA || InstanceController.PlayerIsObserver);
+    }
+
+    private void OnArenaState(Proto.ArenaState message)
+    {
+        if (message.state is Phase.BATTLE_END or Phase.POST_BATTLE)
+            StopAllRoutines();
+    }
+}

@@ -1,0 +1,127 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>What a spectator sees of the watched player: name, skills, and who comes before and after.</summary>
+public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
+{
+    private const uint FirstBot = 0xFFFF8000;
+
+    [Bound] private ObserverSkills m_observerSkills = null!;
+    [Bound] private TextLocalizer m_playerLabel = null!;
+    [Bound] private Image m_nextShipIcon = null!;
+    [Bound] private Image m_previousShipIcon = null!;
+    [Bound] private Label m_nextPlayerName = null!;
+    [Bound] private Label m_previousPlayerName = null!;
+    [Bound] private RespawnIndicator? m_respawnIndicator;
+    private uint? m_observedPlayerID;
+
+    public Boat? Boat { get; private set; }
+
+    public ObserverSkills ObserverSkills => m_observerSkills;
+
+    public static bool Humanity(uint uid) => uid < FirstBot;
+
+    protected override void OnEnable()
+    {
+        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
+        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        InstanceController.OnSkillsCleared.AddListener(OnSkillsCleared);
+        InstanceController.OnSkillDataChanged.AddListener(OnSkillDataChanged);
+        StartRoutine(WaitForShip());
+    }
+
+    protected override void OnDisable()
+    {
+        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
+        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+        InstanceController.OnSkillsCleared.RemoveListener(OnSkillsCleared);
+        InstanceController.OnSkillDataChanged.RemoveListener(OnSkillDataChanged);
+    }
+
+    /// <summary>The watched player may have no ship yet.</summary>
+    private IEnumerator WaitForShip()
+    {
+        while (true)
+        {
+            if (ObserverCameraController.Current == null && InstanceController.PlayerIsObserver)
+            {
+                var boat = InstanceController.Instance?.Players.GetValueOrDefault(InstanceController.PreferredPlayerToObserve)?.ActiveBoat;
+                boat?.Get<ObserverCameraController>()?.Enabled = true;
+            }
+            if (InstanceController.Instance is { ShowMapReceived: true } && ObserverCameraController.Current is { } current)
+            {
+                Prepare(current);
+                yield break;
+            }
+            yield return null;
+        }
+    }
+
+    public void SwitchObserver(ObserverCameraController camera)
+    {
+        if (InstanceController.Instance is { ShowMapReceived: true })
+            Prepare(camera);
+    }
+
+    private void Prepare(ObserverCameraController camera)
+    {
+        if (camera.Boat is not { } boat)
+            return;
+        Boat = boat;
+        m_observedPlayerID = boat.Player.ID;
+        m_respawnIndicator?.Prepare(boat.Player.ID);
+        m_observerSkills.ClearSkills();
+        if (!boat.Dead && InstanceController.Instance!.Skills.GetValueOrDefault(boat.Player.ID) is { } skills)
+        {
+            foreach (var skill in skills.Values)
+                m_observerSkills.AddSkill(skill);
+            if (boat.ActiveSkill is { } active)
+                m_observerSkills.SelectSkill(active);
+        }
+        m_playerLabel.SetArguments(boat.Player.Name);
+        PrepareShipIcons();
+    }
+
+    private void PrepareShipIcons()
+    {
+        Show(ChangeObserver.GetNextBoat(ChangeObserver.Direction.Next, ChangeObserver.AllowsEnemies), m_nextShipIcon, m_nextPlayerName);
+        Show(ChangeObserver.GetNextBoat(ChangeObserver.Direction.Previous, ChangeObserver.AllowsEnemies), m_previousShipIcon, m_previousPlayerName);
+    }
+
+    private static void Show(Boat? boat, Image icon, Label name)
+    {
+        icon.Sprite = boat != null ? ShipIcon.SmallIcon(boat.ShipRow) : null;
+        name.Text = boat?.Player.Name ?? "";
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if (InstanceController.Instance is { ShowMapReceived: true } && ObserverCameraController.Current != null)
+            PrepareShipIcons();
+    }
+
+    private void OnBoatAdded(Boat boat)
+    {
+        if (boat.Player.ID != m_observedPlayerID || boat.Get<ObserverCameraController>() is not { } camera)
+            return;
+        ObserverCameraController.Current?.Enabled = false;
+        camera.Enabled = true;
+    }
+
+    private void OnSkillDataChanged(Skill skill)
+    {
+        if (skill.Player == m_observedPlayerID)
+            m_observerSkills.AddSkill(skill);
+    }
+
+    private void OnSkillsCleared(ClearSkills message)
+    {
+        if (message.player_id == m_observedPlayerID)
+            m_observerSkills.ClearSkills();
+    }
+}

@@ -1,0 +1,26 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>The way to the server and back, in milliseconds.</summary>
+public sealed class PingText : Behaviour
+{
+    [Bound] private TextLocalizer m_text = null!;
+    private int m_shown = -1;
+
+    protected override void OnEnable() => StartRoutine(Check());
+
+    private IEnumerator Check()
+    {
+        while (true)
+        {
+            var milliseconds = (int)((RealtimeConnection.Instance?.RTC.RTT.Roundtrip ?? 0) * 0.001f);
+            if (m_shown != milliseconds)
+                m_text.SetArguments(m_shown = milliseconds);
+            yield return Wait.Seconds(1);
+        }
+    }
+}

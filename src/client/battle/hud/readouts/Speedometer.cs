@@ -1,0 +1,59 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>For developers: the own ship's speed and its top speed.</summary>
+public sealed class Speedometer : Behaviour
+{
+    private const string Preference = "debug.show_speedometer";
+
+    /// <summary>Only with this on does a battle begin with the readout that was left on.</summary>
+    public static bool sm_enabled;
+
+    private static readonly char[] buffer = ['0', '0', '.', '0', '0'];
+
+    [Bound] private Label m_label = null!;
+
+    protected override void OnStart() => Enable(sm_enabled && !InstanceController.PlayerIsObserver && ZorthPrefs.GetBool(Preference, false));
+
+    /// <summary>The developer's choice, which lasts.</summary>
+    public void Choose(bool on)
+    {
+        Enable(on);
+        ZorthPrefs.SetBool(Preference, on);
+    }
+
+    public void Enable(bool on)
+    {
+        m_label.Object.Active = on;
+        if (on)
+            StartRoutine(Measure());
+        else
+            StopAllRoutines();
+    }
+
+    private IEnumerator Measure()
+    {
+        while (true)
+        {
+            if (InstanceController.Instance?.CurrentPlayerBoat is { } boat)
+                m_label.Text = FloatToStringTwoDecimals(boat.Predicted.Velocity.ToPlane().magnitude) + " / " + FloatToStringTwoDecimals(boat.Stats.Speed);
+            yield return Wait.Seconds(0.05);
+        }
+    }
+
+    /// <summary>Cut after the second decimal, never rounded; 99.99 at most.</summary>
+    public static string FloatToStringTwoDecimals(float value)
+    {
+        if (value >= 100)
+            return "99.99";
+        static char Digit(float number) => (char)('0' + (int)number % 10);
+        buffer[0] = Digit(value * 0.1f);
+        buffer[1] = Digit(value);
+        buffer[3] = Digit((value - (int)value) * 10);
+        buffer[4] = Digit((value * 10 - (int)(value * 10)) * 10);
+        return value < 10 ? new string(buffer, 1, 4) : new string(buffer);
+    }
+}

@@ -1,0 +1,66 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Battle;
+
+/// <summary>A side's ships on the top bar, the best captain next to the clock; in a free-for-all everybody else's.</summary>
+public sealed class ArenaShipList : Behaviour
+{
+    [Bound] private bool m_playerTeam;
+    [Bound] private SceneObject m_classIconPrefab = null!;
+    private readonly Dictionary<uint, StatusBarPlayerIndicator> m_icons = [];
+    private uint m_team;
+
+    private static bool IsFreeForAll => InstanceController.ArenaRules.MatchType() == Match.FFA;
+
+    public static IEnumerable<ArenaInfo.Player> Sorted(IReadOnlyList<ArenaInfo.Team> teams, uint team, bool playerTeam, bool freeForAll)
+    {
+        if (!playerTeam && freeForAll)
+            return teams.Where((_, index) => index != team).SelectMany(side => side.players).OrderByDescending(p => p.infamy).ThenByDescending(p => p.captain_level);
+        return (teams.ElementAtOrDefault((int)team)?.players ?? []).OrderByDescending(p => p.infamy).ThenBy(p => p.captain_level);
+    }
+
+    protected override void OnStart()
+    {
+        if (ArenaController.Instance == null || InstanceController.ArenaInfo is not { } info)
+        {
+            Enabled = false;
+            return;
+        }
+        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
+        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        var others = !m_playerTeam && IsFreeForAll;
+        if (!others)
+            m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
+        foreach (var player in Sorted(info.teams, others ? InstanceController.PlayerTeam : m_team, m_playerTeam, IsFreeForAll))
+        {
+            var made = m_classIconPrefab.Copy(Object, player.name);
+            made.Active = true;
+            var icon = made.Require<StatusBarPlayerIndicator>();
+            icon.Init(player);
+            m_icons[player.user_id] = icon;
+            // The eye finds the own card beside the clock, whatever its captain's rank.
+            if (player.user_id == InstanceController.PreferredPlayerToObserve)
+                made.MoveFirst();
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
+        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+    }
+
+    private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
+    {
+        if ((IsFreeForAll || player.Team == m_team) && m_icons.TryGetValue(player.ID, out var icon))
+            icon.SetDead(true, false);
+    }
+
+    private void OnBoatAdded(Boat boat)
+    {
+        if ((IsFreeForAll || boat.Player.Team == m_team) && m_icons.TryGetValue(boat.Player.ID, out var icon))
+            icon.SetDead(false, false);
+    }
+}

@@ -1,0 +1,25 @@
+using Zorth.Engine;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Battle;
+
+/// <summary>The bar on top of a battle: kills or captured points, as the rules count.</summary>
+public sealed class CombatStatusBar : Behaviour
+{
+    [Bound] private SceneObject[] m_captureProgressCounters = [];
+    [Bound] private SceneObject[] m_killCounters = [];
+
+    protected override void OnEnable()
+    {
+        if (InstanceController.MapData?.Type != Data.MapType.Type.ARENA)
+        {
+            Object.Destroy();
+            return;
+        }
+        var captureMode = CombatHUD.CountsCapture;
+        foreach (var counter in m_captureProgressCounters)
+            counter.Active = captureMode;
+        foreach (var counter in m_killCounters)
+            counter.Active = !captureMode && InstanceController.ArenaRules.MatchType() != Match.FFA;
+    }
+}

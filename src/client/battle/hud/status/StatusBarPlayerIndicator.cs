@@ -1,0 +1,141 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>One player's ship on the top bar, and in the results' lists.</summary>
+public sealed class StatusBarPlayerIndicator : Behaviour
+{
+    public static readonly Colour PlayerColor = new(1, 0.8f, 0);
+
+    [Bound] private Image m_picture = null!;
+
+    /// <summary>A results list dims the picture itself; in battle a sunk ship may come back.</summary>
+    [Bound] private bool m_isImage;
+    [Bound] private SceneObject m_dead = null!;
+    [Bound] private Label? m_name;
+    [Bound] private Image? m_fleetIcon;
+    [Bound] private Sprite[] m_fleetIcons = [];
+    [Bound] private SceneObject? m_flag;
+    [Bound] private RespawnIndicator? m_respawnIndicator;
+    [Bound] private Healthbar? m_healthbar;
+    [Bound] private Sprite? m_unknownShipSprite;
+
+    /// <summary>Marks the followed player's card.</summary>
+    [Bound] private SceneObject? m_own;
+    private Colour m_color = PlayerColor;
+    private float m_outline;
+    private uint m_playerID, m_shipID;
+    private bool m_isEnemy;
+
+    public void Init(ArenaInfo.Player player)
+    {
+        m_playerID = player.user_id;
+        m_isEnemy = InstanceController.ArenaInfo?.teams.ElementAtOrDefault((int)InstanceController.EnemyTeam)?.players.Contains(player) == true;
+        if (BaseItemRow.GetRow<ShipRow>(player.ship) is { } row)
+        {
+            m_shipID = row.ID;
+            SetShipIcon(row);
+        }
+        var isOwn = player.user_id == InstanceController.PreferredPlayerToObserve;
+        if (m_name != null)
+        {
+            m_name.Text = player.name;
+            m_name.Object.Active = ZorthOptions.GetBool("controls.show_player_names");
+            m_color = isOwn ? PlayerColor : m_name.Colour;
+            m_outline = m_name.Outline;
+        }
+        m_own?.Active = isOwn;
+        if (m_fleetIcon != null)
+        {
+            var fleet = player.fleet_idSpecified ? m_fleetIcons.ElementAtOrDefault((int)player.fleet_id - 1) : null;
+            m_fleetIcon.Sprite = fleet;
+            m_fleetIcon.Object.Active = fleet != null;
+        }
+        SetDead(false, false);
+        m_respawnIndicator?.Prepare(player.user_id);
+        if (Object.ActiveInScene)
+            StartRoutine(ChangeSpriteWhenBattleStarts(player.user_id));
+    }
+
+    /// <summary>Where ships are chosen before the battle, nobody sees the other side's choice.</summary>
+    public void SetShipIcon(ShipRow row)
+    {
+        var hidden = m_isEnemy && InstanceController.ArenaRules.ShipSelect()
+            && ArenaController.Instance is { ArenaState: 0 or ArenaState.State.PRE_BATTLE };
+        m_picture.Sprite = hidden ? m_unknownShipSprite : ShipIcon.SmallIcon(row);
+        m_picture.Mirrored = !m_isImage && !hidden && m_isEnemy;
+    }
+
+    public void SetDead(bool dead, bool resultsScreen)
+    {
+        var respawns = InstanceController.ArenaRules.Respawns();
+        var (grey, alpha) = m_isImage ? (!dead ? 1 : resultsScreen ? 0.5f : 0, 1f) : (dead && !respawns ? 0f : 1, dead && respawns ? 0.5f : 1);
+        m_picture.Colour = new Colour(grey, grey, grey, alpha);
+        m_dead.Active = dead && !respawns;
+        if (m_name == null)
+            return;
+        m_name.Colour = !dead ? m_color : resultsScreen ? new Colour(0.5f, 0.5f, 0.5f) : Colour.Black;
+        // Black on its own dark rim can't be read.
+        m_name.Outline = dead && !resultsScreen ? 0 : m_outline;
+    }
+
+    private IEnumerator ChangeSpriteWhenBattleStarts(uint playerID)
+    {
+        while (true)
+        {
+            if (ArenaController.Instance is { ArenaState: not 0 and not ArenaState.State.PRE_BATTLE }
+                && InstanceController.Instance?.Players.GetValueOrDefault(playerID)?.ActiveBoat is { } boat)
+            {
+                SetShipIcon(boat.ShipRow);
+                yield break;
+            }
+            yield return Wait.EndOfFrame;
+        }
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (InstanceController.Instance?.Players.GetValueOrDefault(m_playerID) is not { ActiveBoat: { } boat } player)
+            return;
+        if (boat.HP is { } hp)
+            SetHealth(hp, (int)player.HP);
+        if (boat.ShipRow.ID == m_shipID || m_isEnemy && ArenaController.Instance is null or { IsPreBattleState: true })
+            return;
+        m_shipID = boat.ShipRow.ID;
+        SetShipIcon(boat.ShipRow);
+    }
+
+    public void SetHealth(int current, int maximum)
+    {
+        m_healthbar?.SetValue(Math.Max(current, 0), true);
+        m_healthbar?.SetMaxValue(maximum, true);
+    }
+
+    protected override void OnEnable()
+    {
+        ArenaController.PlayerHasFlag.AddListener(PlayerHasFlag);
+        ArenaController.PlayerLostFlag.AddListener(PlayerLostFlag);
+    }
+
+    protected override void OnDisable()
+    {
+        ArenaController.PlayerHasFlag.RemoveListener(PlayerHasFlag);
+        ArenaController.PlayerLostFlag.RemoveListener(PlayerLostFlag);
+    }
+
+    public void PlayerHasFlag(uint playerID, uint team)
+    {
+        if (playerID == m_playerID)
+            m_flag?.Active = true;
+    }
+
+    public void PlayerLostFlag(uint playerID, uint team)
+    {
+        if (playerID == m_playerID)
+            m_flag?.Active = false;
+    }
+}

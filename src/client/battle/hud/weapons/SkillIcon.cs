@@ -1,0 +1,95 @@
+using System.Globalization;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>A weapon or ability on the bar: a press takes it, or fires what needs no aim.</summary>
+public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRelease
+{
+    /// <summary>The player took a weapon.</summary>
+    public static ZorthEvent OnSelect = new();
+
+    [Bound] private Image m_background = null!;
+    [Bound] private Image m_item = null!;
+    [Bound] private Image m_border = null!;
+    [Bound] private Image m_cooldown = null!;
+    [Bound] private SceneObject m_highlight = null!;
+    [Bound] private SceneObject m_ammo = null!;
+    [Bound] private Pips m_shots = null!;
+
+    /// <summary>Whole seconds until it can be used again.</summary>
+    [Bound] private Label m_seconds = null!;
+    private Skill m_skill = null!;
+    private Action? m_onClick;
+    private bool m_reloading, m_playReloadSfx;
+    private int m_shownSeconds;
+
+    public Skill Skill => m_skill;
+
+    public static SkillIcon? Create(Skill skill)
+    {
+        if (ResourcesCache.Load<SceneObject>("prefabs/SkillIcon")?.CopyDetached() is not { } made)
+            return null;
+        var icon = made.Require<SkillIcon>();
+        icon.SetSkill(skill);
+        return icon;
+    }
+
+    public void SetSkill(Skill skill)
+    {
+        m_skill = skill;
+        m_playReloadSfx = false;
+        m_ammo.Active = skill.Static.HasClip;
+        if (BaseItemRow.GetRow<ItemRow>(skill.Dynamic.item_type_id) is not { } row)
+            return;
+        if (SlotTypeRow.Get(row.SlotCategory) is { } slot)
+            m_background.Colour = slot.ItemBackgroundColour;
+        m_item.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
+        m_border.Colour = BorderColour(row.Rarity);
+    }
+
+    private static Colour BorderColour(int rarity) => Colour.Parse(rarity switch { 2 => "#5CBF6A", 3 => "#3E9BE9", 4 => "#A566E8", 5 => "#FFBA30", _ => "#B8C4CC" });
+
+    public void SetClickAction(Action action) => m_onClick = action;
+
+    public void SetSelected(bool selected, bool organic)
+    {
+        m_highlight.Active = selected;
+        if (organic)
+            OnSelect.Invoke();
+    }
+
+    public void OnPointerPress(PointerEvent e) => m_onClick?.Invoke();
+
+    public void OnPointerRelease(PointerEvent e) => m_onClick?.Invoke();
+
+    protected override void OnUpdate()
+    {
+        var cooldown = m_skill.VisualCooldown();
+        if (m_cooldown.Fill != cooldown || m_reloading)
+        {
+            m_reloading = true;
+            m_cooldown.Fill = cooldown;
+            if (cooldown <= 0)
+            {
+                m_reloading = false;
+                if (m_playReloadSfx)
+                    AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.WeaponReloadEvent);
+                m_playReloadSfx = true;
+            }
+        }
+        ShowSeconds(cooldown > 0 ? (int)MathF.Ceiling(cooldown * m_skill.Dynamic.cooldown) : 0);
+        if (m_skill.VisualShotsRemaining() is { } shots)
+            (m_shots.Count, m_shots.Filled) = ((int)(m_skill.ClipSize() ?? 1), (int)shots);
+    }
+
+    private void ShowSeconds(int seconds)
+    {
+        if (seconds == m_shownSeconds)
+            return;
+        m_shownSeconds = seconds;
+        m_seconds.Text = seconds > 0 ? seconds.ToString(CultureInfo.InvariantCulture) : "";
+    }
+}

@@ -1,0 +1,75 @@
+using Xunit;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Scenes;
+
+/// <summary>The battle's screen through all phases of a skirmish, as the server's words drive it.</summary>
+public sealed class BattleScreen : SampleBattle
+{
+    private static Label Text(string path) => Hud.Find(path)!.Require<Label>();
+
+    protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "RATTLE_GUN_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1", "FULL_STEAM_R5_E1");
+
+    protected override void Play()
+    {
+        Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 4.5f), 1.5f);
+        Then("the countdown shows", () => Assert.True(Hud.Find("Countdown/Shown")!.Active && !Hud.Find("Controls")!.Active), 0);
+        Then("battle", () =>
+        {
+            TellPhase(Phase.BATTLE, 167);
+            Tell(new ScoreChange { team = 1, score = 5 });
+            Tell(new ScoreChange { team = 2, score = 3 });
+        }, 2);
+        Then("the clock and the scores run", () =>
+        {
+            Assert.StartsWith("2:4", Text("Top/Clock/Time").Text);
+            Assert.Equal(("5", "3"), (Text("Top/Clock/OwnKills/Value").Text, Text("Top/Clock/OtherKills/Value").Text));
+            Assert.True(Hud.Find("Controls")!.Active);
+        }, 0);
+        Then("hits", () =>
+        {
+            TellHit(6, -1240, Own, true);
+            TellHit(6, -386, 3);
+            TellHit(4, -9000, 7);
+            TellHit(8, -6000, 2);
+            TellHit(Own, -3500, 6);
+            TellHit(3, 320, 4);
+        }, 0.5f);
+        Then("effects", TellBuffs, 0.6f);
+        Then("sunk", () =>
+        {
+            TellDeath(9, Own, "DECK_GUN_R1_E1");
+            TellDeath(2, 7, "TORPEDO_R3_E1");
+            Tell(new PlayerRespawnTime { player_id = 2, frame_id = FrameIn(9), total_frames = 300 });
+            Tell(new Emote { sender = 3, action = Emote.Action.HELP, sequence = 1 });
+            Tell(new Emote { sender = 4, action = Emote.Action.ATTACK, target_boat = 7, sequence = 2 });
+            Tell(new AchievementProgress { achievement_id = StaticData.Achievements.Data.First(a => (int)a.Group == 4).ID });
+        }, 1);
+        Then("own ship sunk", () =>
+        {
+            TellDeath(Own, 6, "RATTLE_GUN_R2_E1");
+            Tell(new PlayerRespawnTime { player_id = Own, frame_id = FrameIn(9.4f), total_frames = 300 });
+        }, 1);
+        Then("no controls, no way out but to wait", () => Assert.True(!Hud.Find("Controls")!.Active && !Hud.Find("Exit")!.Active && Hud.Find("Respawn/Ring")!.Active), 0);
+        Then("overtime", () => TellPhase(Phase.OVERTIME, 75), 0.5f);
+        Then("the clock says so", () => Assert.StartsWith("+1:", Text("Top/Clock/Time").Text), 0);
+        Then("end", () => TellPhase(Phase.BATTLE_END, 3), 0.5f);
+        Then("over", () => Assert.True(Hud.Find("Ended/Shown")!.Active), 0);
+    }
+
+    private void TellBuffs()
+    {
+        var id = 1u;
+        foreach (var name in (string[])["HARPOONED", "NETTED", "STUNNED", "FULL_STEAM"])
+        {
+            if (StaticData.Effects.Data.Find(e => e.BuffPerk == name) is not { } effect)
+                continue;
+            Tell(new NewBuff { id = id++, target_player = Own, start_time = FrameIn(0), duration = 300, effect_id = effect.ID!.Value });
+            Tell(new NewBuff { id = id++, target_player = 7, start_time = FrameIn(0), duration = 240, effect_id = effect.ID!.Value });
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Xunit;
+using Zorth.Battle;
+using Zorth.Engine;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Scenes;
+
+/// <summary>The own ship sails and fires by keys and mouse, as a player at a desk does it.</summary>
+public sealed class SteeringLook : SampleBattle
+{
+    private static PlayerBoat Ship => InstanceController.Instance!.CurrentPlayerBoat!;
+
+    private static float Heading => MathF.Atan2(Ship.Transform.Forward.X, Ship.Transform.Forward.Z);
+
+    private float m_heading;
+    private int m_shots;
+
+    protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "MORTAR_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1");
+
+    private static void Hold(params Key[] keys)
+    {
+        foreach (var key in keys)
+            Input.TellKey(key, true);
+    }
+
+    private static void LetGo(params Key[] keys)
+    {
+        foreach (var key in keys)
+            Input.TellKey(key, false);
+    }
+
+    private void Counts() => m_shots++;
+
+    internal override void Close()
+    {
+        FireButton.OnFire.RemoveListener(Counts);
+        LetGo(Key.W, Key.D, Key.Space);
+        base.Close();
+    }
+
+    protected override void Play()
+    {
+        FireButton.OnFire.AddListener(Counts);
+        Then("battle", () => TellPhase(Phase.BATTLE, 167), 0.5f);
+        Then("W: full ahead", () => Hold(Key.W), 1.2f);
+        Then("she sails", () =>
+        {
+            Assert.Equal((1, 0), (Ship.GetThrottle(), Ship.GetTurning()));
+            Assert.True(Ship.Predicted.Velocity.Length() > 0.5f);
+            m_heading = Heading;
+        }, 0);
+        Then("and D: to starboard", () => Hold(Key.D), 0.8f);
+        Then("she turns", () =>
+        {
+            Assert.Equal((1, 1), (Ship.GetThrottle(), Ship.GetTurning()));
+            Assert.True(MathF.IEEERemainder(Heading - m_heading, MathF.Tau) > 0.1f);
+        }, 0);
+        Then("let go", () => LetGo(Key.W, Key.D), 0.3f);
+        Then("Space: aim", () => Hold(Key.Space), 0.8f);
+        Then("aiming", () => Assert.True(Aiming.Instance!.ManualAimingActive && Ship.GetThrottle() == 0), 0);
+        Then("fire", () => LetGo(Key.Space), 0.3f);
+        Then("one shot", () => Assert.Equal(1, m_shots), 0);
+        Then("2: the mortar", () => Hold(Key.Digit2), 0.2f);
+        Then("chosen", () => Assert.Equal("MORTAR", CombatSkills.Instance!.SelectedSkill!.Static.ID), 0);
+        Then("aim it", () => { LetGo(Key.Digit2); Hold(Key.Space); }, 0.8f);
+        Then("a tap on the sea cancels", () => Tap(Engine.Scenes.FindTagged("Backplane")!), 0.2f);
+        Then("no longer aiming", () => Assert.False(Aiming.Instance!.ManualAimingActive), 0);
+        Then("no shot then", () => LetGo(Key.Space), 0.3f);
+        Then("still one", () => Assert.Equal(1, m_shots), 0);
+        Then("3: the torpedo", () => Hold(Key.Digit3), 0.2f);
+        Then("aim along the water", () => { LetGo(Key.Digit3); Hold(Key.Space); }, 0.8f);
+        Then("off", () => LetGo(Key.Space), 0.4f);
+    }
+}
