@@ -77,8 +77,8 @@ public sealed class WeaponsLook : GameScene
         foreach (var row in StaticData.Skills.Data)
         {
             Then(row.ID, () => Take(row), 1.2f);
-            Then("fire", () => Assert.True(Aiming.Instance!.Fire(m_own.ActiveSkill!), row.ID + " doesn't fire"), 0.12f);
-            Then("in flight", () => { }, 0.5f);
+            Then("fire", () => Assert.True(Aiming.Instance!.Fire(m_own.ActiveSkill!), row.ID + " doesn't fire"), 0.06f);
+            Then("in flight", () => { }, 0.24f);
             Then("there", () => { }, row.Aiming == SkillAiming.Type.HIGH_ARC ? 1.9f : 0.7f);
         }
         Then("Sunk", () => m_target.Kill(true, m_target.Transform.Position, 0), 0.4f);

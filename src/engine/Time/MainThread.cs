@@ -24,5 +24,9 @@ public static class MainThread
         }
     }
 
-    internal static void Reset() => s_posted.Clear();
+    internal static void Reset()
+    {
+        s_posted.Clear();
+        s_id = Environment.CurrentManagedThreadId;
+    }
 }

@@ -21,8 +21,11 @@ public static class Layout
 
     // What the core tells.
 
+    // Scenes are built on other threads too. What changes there is looked at when it wakes.
     internal static void ChildrenChanged(SceneObject parent)
     {
+        if (!MainThread.IsHere)
+            return;
         if (!parent.ChildrenQueued)
         {
             parent.ChildrenQueued = true;
@@ -57,7 +60,7 @@ public static class Layout
 
     internal static void RectChanged(RectTransform rect)
     {
-        if (rect.ChangeQueued)
+        if (rect.ChangeQueued || !MainThread.IsHere)
             return;
         rect.ChangeQueued = true;
         s_changed.Add(rect);
@@ -66,7 +69,7 @@ public static class Layout
     /// <summary>Has an object's part of the layout worked out again in this frame's layout stage.</summary>
     public static void MarkDirty(SceneObject o)
     {
-        if (o.Missing || o.Transform is not RectTransform rect)
+        if (o.Missing || o.Transform is not RectTransform rect || !MainThread.IsHere)
             return;
         var root = FindRoot(rect);
         if (root == null || root.LayoutQueued)
