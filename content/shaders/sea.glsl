@@ -58,7 +58,7 @@ void main()
 
     vec2 drift = vec2(0.013, 0.021) * time;
     at = vec4(p.xz * 0.16 + drift, p.zx * 0.043 - drift.yx * 0.45);
-    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.065 - 0.5 * calm - 0.0012 * r, d);
+    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.08 - 0.5 * calm - 0.0012 * r, d);
 #ifdef WAKE
     foamAt = vec2(0.5 + (p.x - foamArea.x) * foamArea.z, 0.5 - (p.z - foamArea.y) * foamArea.z);
 #endif
@@ -79,7 +79,7 @@ void main()
     vec4 m = texture(mirror, vec2(seen.x, 1.0 - seen.y));
     c = mix(c, m.rgb / max(m.a, 0.01), 0.72 * m.a);
 #endif
-    float f = clamp(3.2 * (look.y + 0.34 * (b.a - 0.5)), 0.0, 0.6);
+    float f = clamp(3.2 * (look.y + 0.34 * (b.a - 0.5)), 0.0, 0.5);
 #ifdef SHORE
     float d = look.z;
     f += 1.2 * clamp(1.0 - 1.5 * (d + 0.9 * (b.a - 0.5)), 0.0, 1.0);

@@ -14,6 +14,7 @@ public sealed unsafe class GameWindow : IDisposable
     private static readonly (KeyboardKey From, Key To)[] s_keys = Keys();
 
     private readonly Stopwatch m_watch = Stopwatch.StartNew();
+    private static int s_nextMonitor;
     private double m_last;
     private bool m_focused = true;
     private RenderTexture? m_coarse;
@@ -167,9 +168,14 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (Raylib.IsWindowMinimized())
             return;
-        var monitor = Raylib.GetCurrentMonitor();
-        var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
-        Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
+        // Asking the system about its monitors takes longer than much else in a frame.
+        if (GameTime.Frame >= s_nextMonitor || GameTime.Frame < s_nextMonitor - 120)
+        {
+            s_nextMonitor = GameTime.Frame + 120;
+            var monitor = Raylib.GetCurrentMonitor();
+            var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
+            Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
+        }
         Device.UseScreen((int)(Raylib.GetRenderWidth() * DrawScale), (int)(Raylib.GetRenderHeight() * DrawScale));
     }
 
