@@ -10,13 +10,14 @@ namespace Zorth.Benchmarks;
 
 /// <summary>
 /// Battles of bots by the hundred: how long they last, how often shots hit, which ship types win.
-/// dotnet run -c Release --project benchmarks -- battles [MODE] [COUNT] [LEVEL]
+/// dotnet run -c Release --project benchmarks -- battles [MODE] [COUNT] [LEVEL] [BATTLES]
 /// </summary>
 public static class BotBattles
 {
     private sealed record Played(Match Match, double Cost);
 
-    public static void Run(string mode, int count, int level)
+    /// <param name="battles">That the left side's captain has fought: the first ones are helped.</param>
+    public static void Run(string mode, int count, int level, int battles)
     {
         var files = new DataFiles(Content.Root);
         StaticData.Load(files.GetText);
@@ -31,7 +32,7 @@ public static class BotBattles
             if (!seas.Value!.TryGetValue(map, out var sea))
                 seas.Value[map] = sea = MapSimulation.Create(map);
             var start = Stopwatch.GetTimestamp();
-            var match = Play(map, sea, Rules(mode), files.GetText("effects"), i, level);
+            var match = Play(map, sea, Rules(mode), files.GetText("effects"), i, level, battles);
             all.Add(new Played(match, Stopwatch.GetElapsedTime(start).TotalSeconds));
         });
         Report(mode, [.. all], watch.Elapsed.TotalSeconds);
@@ -46,12 +47,15 @@ public static class BotBattles
         _ => BattleRules.Ranked,
     };
 
-    public static Match Play(MapFile map, ShipSimulation sea, ArenaRules rules, string? effects, int seed, int level)
+    public static Match Play(MapFile map, ShipSimulation sea, ArenaRules rules, string? effects, int seed, int level, int battles = 99)
     {
         if (rules.retain_capture)
             rules = BattleRules.PointControl(map.Rings.Length);
         var match = new Match(map, sea, rules, new MatchTables(effects), seed, 30);
-        Crews.Fill(match, null, level, level, 99);
+        Crews.Fill(match, null, level, level, battles);
+        // A newcomer stands in for the player: sails about, is slow and misses a lot.
+        if (battles < BotSkill.HelpedBattles)
+            match.Fighters[0].Bot = new Bot(match, match.Fighters[0], new BotSkill(-0.4f + level * 0.1f));
         match.Start(1);
         while (!match.IsOver)
             match.Step();

@@ -30,11 +30,11 @@ if (args is ["load"])
     return;
 }
 
-// dotnet run -c Release --project benchmarks -- battles [MODE] [COUNT] [LEVEL]
+// dotnet run -c Release --project benchmarks -- battles [MODE] [COUNT] [LEVEL] [BATTLES]
 // plays bots against bots, to balance the tables by.
 if (args is ["battles", ..])
 {
-    BotBattles.Run(args.ElementAtOrDefault(1) ?? "elimination", int.Parse(args.ElementAtOrDefault(2) ?? "100"), int.Parse(args.ElementAtOrDefault(3) ?? "10"));
+    BotBattles.Run(args.ElementAtOrDefault(1) ?? "elimination", int.Parse(args.ElementAtOrDefault(2) ?? "100"), int.Parse(args.ElementAtOrDefault(3) ?? "10"), int.Parse(args.ElementAtOrDefault(4) ?? "99"));
     return;
 }
 

@@ -41,6 +41,9 @@ public abstract class Feature
     /// <summary>Called up to 30 times a second while the player is in a map.</summary>
     protected internal virtual void Step() { }
 
+    /// <summary>The player has fought a battle; its pay is in the account already.</summary>
+    protected internal virtual void BattleFought(Match match, Fighter me) { }
+
     protected internal virtual void End() { }
 
     protected void On<T>(Action<T> handler) where T : class => Session.On(handler);

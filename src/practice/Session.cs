@@ -137,6 +137,12 @@ public sealed class Session
         }
     }
 
+    internal void EndBattle(Match match, Fighter me)
+    {
+        foreach (var feature in m_inOrder)
+            Guard(feature.GetType().Name, () => feature.BattleFought(match, me));
+    }
+
     /// <summary>Tells the client who it is and re-bases both frame clocks on the map's.</summary>
     public void SendSelf(Proto.Self self)
     {

@@ -11,6 +11,9 @@ public sealed class BattleMap : SeaMap, IMatchListener
 {
     private readonly Session m_session;
     private readonly uint? m_eventId;
+    private const float ChoosingSeconds = 10;
+
+    private int m_chosen;
     private bool m_isThere;
     private bool m_isPaid;
 
@@ -22,6 +25,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
         var profile = session.Account.Get<Profile>();
         var fitting = PlayerFitting.Of(session);
         var level = Meta.CaptainCurve.CaptainLevel(profile.Xp);
+        m_chosen = session.Get<Hold>().Cargo.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
         Crews.Fill(Match, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
         {
@@ -31,6 +35,8 @@ public sealed class BattleMap : SeaMap, IMatchListener
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches));
         Match.Returned += OnReturned;
         Match.Finished += Pay;
+        Match.Starting += LaunchChosen;
+        Match.Sinking += OnSinking;
         foreach (var fighter in Match.Fighters)
             AddShip(fighter.Ship!);
         TakeHelm();
@@ -88,23 +94,64 @@ public sealed class BattleMap : SeaMap, IMatchListener
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
         m_isThere = true;
         var fighters = Match.Fighters;
-        foreach (var fighter in fighters)
-            session.Send(fighter.MakeStats());
-        foreach (var fighter in fighters)
-            session.Send(fighter.MakeBoat());
-        foreach (var fighter in fighters)
-        {
-            foreach (var skill in fighter.Skills)
-                session.Send(skill.MakeData(fighter.Id));
-            session.Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
-        }
+        // A ship that is still being chosen comes later.
+        if (Match.Rules.ShipSelect())
+            session.Send(MakeChoice());
+        Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
         foreach (var fighter in fighters.Where(fighter => fighter.Team != Player.Team && Match.Sees(Player.Team, fighter)))
             session.Send(Match.MakeGained(fighter));
-        Match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+        Match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT") + (Match.Rules.ShipSelect() ? ChoosingSeconds : 0));
         session.Send(new ShowMap());
         session.Send(MakeItems());
         session.Send(new BattleTag { battle_tag = Tag });
         session.Send(new BattleTimestamp { timestamp = StartedAt.ToFileTime() });
+    }
+
+    private void Introduce(IReadOnlyList<Fighter> fighters)
+    {
+        foreach (var fighter in fighters)
+            m_session.Send(fighter.MakeStats());
+        foreach (var fighter in fighters)
+            m_session.Send(fighter.MakeBoat());
+        foreach (var fighter in fighters)
+        {
+            foreach (var skill in fighter.Skills)
+                m_session.Send(skill.MakeData(fighter.Id));
+            m_session.Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+        }
+    }
+
+    private AvailableShips MakeChoice()
+    {
+        var choice = new AvailableShips { selected_index = (uint)m_chosen };
+        foreach (var (index, fitting) in PlayerFitting.All(m_session))
+            choice.ships.Add(new AvailableShipInfo { type_id = fitting.Ship.ID, index = (uint)index, level = (uint)fitting.Level, power_score = fitting.Power });
+        return choice;
+    }
+
+    /// <summary>The ship that the player sails next, by its number.</summary>
+    public void ChooseShip(int index)
+    {
+        if (!Match.Rules.ShipSelect() || !PlayerFitting.All(m_session).TryGetValue(index, out var fitting))
+            return;
+        m_chosen = index;
+        Player.Next = fitting;
+    }
+
+    private void LaunchChosen()
+    {
+        if (!m_isThere || !Match.Rules.ShipSelect())
+            return;
+        Match.ChangeShip(Player);
+        OnReturned(Player);
+        Introduce([Player]);
+    }
+
+    // The choice must be there before the ship is gone.
+    private void OnSinking(Fighter fighter)
+    {
+        if (fighter == Player && m_isThere && Match.Rules.ShipSelect())
+            m_session.Send(MakeChoice());
     }
 
     /// <summary>By which the battle can be named to others.</summary>
@@ -159,5 +206,6 @@ public sealed class BattleMap : SeaMap, IMatchListener
             return;
         m_isPaid = true;
         Tell(BattlePay.Settle(m_session, Match, Player), null, null);
+        m_session.EndBattle(Match, Player);
     }
 }

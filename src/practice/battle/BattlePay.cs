@@ -80,7 +80,7 @@ public static class BattlePay
         }
         foreach (var fighter in match.Fighters.Where(fighter => fighter.Team == team))
         {
-            told.players.Add(new ArenaResult.Player
+            var player = new ArenaResult.Player
             {
                 user_id = fighter.Id,
                 health = fighter.Health,
@@ -90,7 +90,9 @@ public static class BattlePay
                 capture_points = (uint)fighter.CapturePoints,
                 score = (uint)fighter.Score,
                 alive_time = fighter.FramesAfloat / 30,
-            });
+            };
+            player.highlights.AddRange(match.Medals.Of(fighter).Select(medal => new ArenaResult.Highlight { id = medal.Key, count = medal.Value }));
+            told.players.Add(player);
         }
         return told;
     }

@@ -44,6 +44,7 @@ public static class BattleRules
         capture = true,
         retain_capture = true,
         break_capture = false,
+        ship_select = true,
         capture_threshold = rings > 1 ? 120u : 60,
         time_limit = 300 * Second,
         tiebreakers = { ArenaRules.Tiebreaker.KILLS, ArenaRules.Tiebreaker.SCORE },

@@ -12,6 +12,14 @@ public static class PlayerFitting
         return Make(hold.ActiveShip, hold.Fitted);
     }
 
+    /// <summary>All of them, by the number that the client knows them by.</summary>
+    public static Dictionary<int, Fitting> All(Session session)
+    {
+        var cargo = session.Get<Hold>().Cargo;
+        return cargo.Things.Where(thing => thing is { Context: >= 0, Index: Hold.ShipItself })
+            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)]));
+    }
+
     private static Fitting Make(Possession ship, List<Possession> fitted)
     {
         var items = fitted.Select(thing => (thing, Row: BaseItemRow.GetRow<ItemRow>(thing.Type)))

@@ -24,6 +24,7 @@ public sealed class Combat : Feature
         On<ItemRelease>(Release);
         On<SelectedWeapon>(Select);
         On<Emote>(Answer);
+        On<ActiveShip>(message => Battle?.ChooseShip(message.index));
         On<DebugKill>(message =>
         {
             if (Battle?.Match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.ship_id) is { } fighter)

@@ -189,6 +189,9 @@ public sealed class Hold : Feature
 
     private void Board(int index)
     {
+        // There it means the ship of the next launch.
+        if (Session.Map is BattleMap)
+            return;
         if (Cargo.Things.Find(thing => thing.Context == index && thing.Index == ShipItself) is not { } ship || index < 0)
         {
             Send(new ActiveShip { index = Cargo.ActiveShip });

@@ -49,7 +49,8 @@ public class BattleJourneys
         using var journey = Begin();
         RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 60);
-        var match = ((BattleMap)journey.Server.Realtime.Sessions.Single().Map!).Match;
+        var map = (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
+        var (match, helm) = (map.Match, map.Helms.Single());
         List<(uint Player, uint Skill, uint Frame, uint Target)> seen = [], done = [];
         void See(Battle.Projectile shot, Boat target) => seen.Add((shot.Player.ID, shot.Skill.Dynamic.index, shot.StartFrame, target.Player.ID));
         match.Struck += (shot, target) => done.Add((shot.Owner.Id, shot.Skill.Index, shot.Start, target.Id));
@@ -57,6 +58,8 @@ public class BattleJourneys
         SeeItThrough(journey);
         Battle.Projectile.SeenToHit -= See;
 
+        // An honest captain is never put back.
+        Assert.Equal(0, helm.Corrections);
         var own = InstanceController.PlayerID;
         foreach (var (who, of) in new (string, Func<uint, bool>)[] { ("own", id => id == own), ("others'", id => id != own) })
         {

@@ -30,8 +30,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public Fitting Fitting { get; set; } = fitting;
 
-    /// <summary>Ships to choose from where the rules let players choose.</summary>
-    public IReadOnlyList<Fitting> Ships { get; init; } = [fitting];
+    /// <summary>The ship of the next launch, where the rules let players choose.</summary>
+    public Fitting? Next { get; set; }
 
     /// <summary>The ship, also when it has sunk; null before the first.</summary>
     public ServerShip? Ship { get; set; }
@@ -78,6 +78,15 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public int DamageDone { get; set; }
 
     public int HealingDone { get; set; }
+
+    public int DamageTaken { get; set; }
+
+    /// <summary>Damage by the skill that did it.</summary>
+    public Dictionary<string, int> DamageBy { get; } = [];
+
+    public Fighter? LastVictim { get; set; }
+
+    public uint LastVictimAt { get; set; }
 
     public float CapturePoints { get; set; }
 

@@ -129,6 +129,7 @@ public sealed class FlagGame : Objective
         (m_flags[team].Place, m_flags[team].InBase) = (Base(team), true);
         Create(team);
         carrier.Score += 5;
+        Match.Medals.Give(carrier, "FLAG_RUNNER");
         Match.Tell(new ScoreChange { team = carrier.Team, score = (uint)++m_captures[carrier.Team] });
     }
 

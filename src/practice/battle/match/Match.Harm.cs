@@ -29,8 +29,9 @@ public sealed partial class Match
         {
             amount = Math.Min(amount, target.Health);
             target.Health -= amount;
+            target.DamageTaken += amount;
             if (source != null && source != target)
-                source.DamageDone += amount;
+                Credit(source, target, skill, amount);
         }
         var store = source != null && source != target && !isReflect ? Keep(target, value) : null;
         if (Listener != null)
@@ -57,6 +58,14 @@ public sealed partial class Match
         }
         if (source != null && source != target && !isReflect)
             Answer(target, source, value, store);
+    }
+
+    private void Credit(Fighter source, Fighter target, ServerSkill? skill, int amount)
+    {
+        source.DamageDone += amount;
+        (source.LastVictim, source.LastVictimAt) = (target, Frame);
+        if (skill != null)
+            source.DamageBy[skill.Row.ID] = source.DamageBy.GetValueOrDefault(skill.Row.ID) + amount;
     }
 
     /// <summary>Screens don't add up: the strongest takes what it can.</summary>
@@ -110,6 +119,7 @@ public sealed partial class Match
 
     private void Sink(Fighter fighter, Fighter? by, ServerSkill? skill)
     {
+        Sinking?.Invoke(fighter);
         fighter.Health = 0;
         fighter.Deaths++;
         if (by != null && by.Team != fighter.Team)
@@ -139,6 +149,9 @@ public sealed partial class Match
             Tell(new ScoreChange { team = by.Team, score = (uint)Kills(by.Team) });
         Fallen?.Invoke(fighter, by);
     }
+
+    /// <summary>A ship is about to sink; nobody has heard of it yet.</summary>
+    public event Action<Fighter>? Sinking;
 
     /// <summary>A ship has sunk, by whom.</summary>
     public event Action<Fighter, Fighter?>? Fallen;

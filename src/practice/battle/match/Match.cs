@@ -32,6 +32,7 @@ public sealed partial class Match
         (Map, Sea, Rules, Tables, Dice, Frame) = (map, sea, rules, tables, new Random(seed), frame);
         Cover = new Cover(map);
         Routes = new NavigationMesh(map.Routes);
+        Medals = new Medals(this);
         if (rules.CaptureTheFlag())
             m_objectives.Add(new FlagGame(this));
         if (rules.Capture() && map.Rings.Length > 0)
@@ -39,6 +40,8 @@ public sealed partial class Match
         if (IsFreeForAll)
             m_objectives.Add(new SafeCircle(this));
     }
+
+    public Medals Medals { get; }
 
     public MapFile Map { get; }
 
@@ -195,6 +198,7 @@ public sealed partial class Match
     {
         fighter.RespawnAt = null;
         var wreck = fighter.Ship!.Id;
+        TakeNextShip(fighter);
         Launch(fighter);
         Tell(new Together([new RemoveBoat { object_id = wreck }, fighter.MakeBoat()]));
         Tell(fighter.MakeStats());
@@ -209,6 +213,15 @@ public sealed partial class Match
         }
     }
 
+    /// <summary>The skills of the old ship go while it is still there, or their buttons would stay.</summary>
+    private void TakeNextShip(Fighter fighter)
+    {
+        if (fighter.Next is not { } next || next == fighter.Fitting)
+            return;
+        fighter.Fitting = next;
+        Tell(new ClearSkills { player_id = fighter.Id });
+    }
+
     /// <summary>A captain has a new ship.</summary>
     public event Action<Fighter>? Returned;
 
@@ -217,6 +230,7 @@ public sealed partial class Match
         switch (Phase)
         {
             case Phase.PRE_BATTLE:
+                Starting?.Invoke();
                 BattleStart = Frame;
                 Enter(Phase.BATTLE, Rules.time_limitSpecified ? Rules.time_limit : ServerSkill.Length(StaticData.GetConfigFloat("COMBAT_TIME_LIMIT")));
                 break;
@@ -234,6 +248,19 @@ public sealed partial class Match
                 PhaseEnd = uint.MaxValue;
                 break;
         }
+    }
+
+    /// <summary>The countdown is over; ships that were still being chosen come now.</summary>
+    public event Action? Starting;
+
+    /// <summary>Puts the chosen ship in the place of the one that was there.</summary>
+    public void ChangeShip(Fighter fighter)
+    {
+        if (fighter.Next is not { } next || next == fighter.Fitting)
+            return;
+        var before = fighter.Ship!.State;
+        fighter.Fitting = next;
+        fighter.Equip(new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, next.Ship, before.Position, before.Orientation, Frame), Tables);
     }
 
     /// <summary>The result may be shown and paid.</summary>
@@ -263,6 +290,7 @@ public sealed partial class Match
     private void Finish(uint winner)
     {
         Winner = winner;
+        Medals.Finish();
         Enter(Phase.BATTLE_END, ServerSkill.Length(StaticData.GetConfigFloat("COMBAT_END_WAIT")));
     }
 

@@ -17,13 +17,14 @@ public sealed record FittedItem(ItemRow Row, uint Xp, IReadOnlyList<uint> Perks)
     public int Level => CurveOf(Row) is { } curve ? Math.Max(1, curve.Count(xp => xp <= Xp)) : 1;
 
     /// <summary>The item's strength at its level, without perks and crew.</summary>
-    public float Value
+    public float Value => AtLevel(Row.ValueBase, Row.ValueMax);
+
+    public float Power => AtLevel(Row.PowerLevelBase, Row.PowerLevelMax);
+
+    private float AtLevel(float first, float last)
     {
-        get
-        {
-            var steps = (CurveOf(Row)?.Count ?? 1) - 1;
-            return steps < 1 ? Row.ValueMax : Row.ValueBase + (Row.ValueMax - Row.ValueBase) * Math.Clamp((Level - 1f) / steps, 0, 1);
-        }
+        var steps = (CurveOf(Row)?.Count ?? 1) - 1;
+        return steps < 1 ? last : first + (last - first) * Math.Clamp((Level - 1f) / steps, 0, 1);
     }
 
     /// <summary>The groups that perks choose their items by.</summary>

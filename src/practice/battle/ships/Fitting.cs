@@ -19,6 +19,9 @@ public sealed class Fitting(ShipRow ship, int level, IReadOnlyList<FittedItem> i
 
     public IEnumerable<FittedItem> SkillItems => Items.Where(item => item.Row.Type == ItemType.Type.SKILL);
 
+    /// <summary>What the ship and its items are worth together.</summary>
+    public uint Power => ShipLevelRow.GetLevelsForShip(Ship.IDText).LastOrDefault(row => row.Level <= Level)?.PowerLevel + (uint)Items.Sum(item => item.Power) ?? 0;
+
     public uint HitPoints
     {
         get

@@ -14,6 +14,12 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 
     private const float Slack = 0.4f;
 
+    /// <summary>Way that a ship may be ahead of what it can sail, for waves and the clocks.</summary>
+    private const float FullCredit = 2.5f;
+
+    /// <summary>Units/s² at which a ship that has been slowed down loses its way at least.</summary>
+    private const float SlowsBy = 1;
+
     /// <summary>How far a client's clock may be ahead.</summary>
     private const int FramesAhead = 15;
 
@@ -22,6 +28,8 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
 
     private uint m_lastTaken;
     private PhysicsState m_lastState = ship.State;
+    private float m_credit = FullCredit;
+    private float m_allowed;
     private uint m_nextHeal;
     private uint m_nextLatencyCheck;
     private (uint From, int Latency)? m_nextLatency;
@@ -73,7 +81,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         var fastest = Ship.Stats.Speed * FastestShare;
         var seconds = m_lastTaken == 0 ? 1 : (frame - m_lastTaken) / 30f;
         var way = place - m_lastState.Position.ToPlane();
-        if (state.Velocity.Length() > fastest + Slack || way.magnitude > fastest * seconds + Slack)
+        if (state.Velocity.Length() > fastest + Slack || way.magnitude > fastest * seconds + Slack || !IsEarned(way.magnitude, seconds))
             return false;
         // A thinner ship may cut a cape between two updates, but not an island.
         var from = m_lastState;
@@ -82,6 +90,22 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         from.Time = ServerShip.TimeOf(0);
         to.Time = ServerShip.TimeOf(30);
         return sea.Simulation.Collider?.CollideNavMesh(Ship.Radius * 0.5f, from, ref to) != ShipCollider.CollisionResult.COLLISION;
+    }
+
+    /// <summary>A wave may carry a ship for a moment, but over the seconds nobody gets farther than the ship sails.</summary>
+    private bool IsEarned(float way, float seconds)
+    {
+        m_allowed = MathF.Max(Ship.Stats.Speed, m_allowed - SlowsBy * seconds);
+        var waves = sea.File.Waves.Drift.Length() * Ship.Stats.WaterVelocityFactor / Ship.Stats.AccelerationForce;
+        m_credit = MathF.Min(m_credit + m_allowed * (1.05f + waves) * seconds, FullCredit) + Ship.Boost * Ship.Row.Speed * 2;
+        Ship.Boost = 0;
+        if (way > m_credit)
+        {
+            m_credit = FullCredit / 2;
+            return false;
+        }
+        m_credit -= way;
+        return true;
     }
 
     /// <summary>The last samples of the helm, newest first; the newest is that of the frame before the message's own.</summary>

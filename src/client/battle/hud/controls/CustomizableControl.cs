@@ -25,13 +25,11 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     [Bound] private Label m_scaleSliderScale = null!;
     [Bound] private SceneObject m_boundingBox = null!;
 
-    /// <summary>What is moved and hidden; the slider and the switch may stand elsewhere.</summary>
-    [Bound] private SceneObject? m_copy;
+    /// <summary>What is moved and hidden; it stands below this object, which stays on.</summary>
+    [Bound] private SceneObject m_copy = null!;
     [Bound] private float m_maxDefaultScale = 1.75f;
     private Vector3 m_dragOffset;
     private Layout m_old;
-
-    private SceneObject Copy => m_copy ?? Object;
 
     /// <summary>Where a control stands until the player moves it. What is counted from the right edge is negative.</summary>
     public static Layout DefaultLayout(string id, float scale)
@@ -68,6 +66,8 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     protected override void OnStart()
     {
         m_boundingBox.Active = false;
+        m_scaleSlider.Changed.Add(OnScaleChange);
+        m_activeToggle?.Changed.Add(SetControlActive);
         Refresh();
         m_old = StoredLayout(m_prefsName, m_maxDefaultScale);
     }
@@ -76,13 +76,13 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     {
         var (position, scale) = StoredLayout(m_prefsName, m_maxDefaultScale);
         if (m_prefsName == Skills)
-            scale = MathF.Min(scale, CustomizedControl.TallestSkills / Copy.Rect.Height);
-        Copy.Rect.AnchoredPosition = position;
+            scale = MathF.Min(scale, CustomizedControl.TallestSkills / m_copy.Rect.Height);
+        m_copy.Rect.AnchoredPosition = position;
         Show(scale);
         m_scaleSlider.Value = scale;
         if (m_activeToggle == null)
             return;
-        Copy.Active = !IsOff(m_prefsName);
+        m_copy.Active = !IsOff(m_prefsName);
         var on = !ZorthPrefs.GetBool(m_prefsName + ".disabled");
         m_activeToggle.Value = on;
         m_scaleSlider.Interactable = on;
@@ -91,7 +91,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
 
     private void Show(float scale)
     {
-        Copy.Transform.LocalScale = new Vector3(scale, scale, 1);
+        m_copy.Transform.LocalScale = new Vector3(scale, scale, 1);
         m_scaleSliderScale.Text = scale.ToString("0.00", CultureInfo.CurrentCulture);
     }
 
@@ -104,30 +104,30 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     public void SetControlActive(bool value)
     {
         m_scaleSlider.Interactable = value;
-        Copy.Active = value;
+        m_copy.Active = value;
         ZorthPrefs.SetBool(m_prefsName + ".disabled", !value);
     }
 
-    private bool ToParent(PointerEvent e, out Vector3 point)
+    private bool ToParent(PointerEvent e, Vector2 screen, out Vector3 point)
     {
         point = default;
-        return Copy.Parent?.Transform is RectTransform parent && CanvasCameras.ToPlane(parent, e.Position, e.PressCamera, out point);
+        return m_copy.Parent?.Transform is RectTransform parent && CanvasCameras.ToPlane(parent, screen, e.PressCamera, out point);
     }
 
     public void OnBeginDrag(PointerEvent e)
     {
         m_boundingBox.Active = true;
-        if (ToParent(e, out var point))
-            m_dragOffset = point - Copy.Transform.Position;
-        Copy.MoveLast();
+        if (ToParent(e, e.PressPosition, out var point))
+            m_dragOffset = point - m_copy.Transform.Position;
+        Object.MoveLast();
     }
 
     public void OnDrag(PointerEvent e)
     {
-        if (!ToParent(e, out var point))
+        if (!ToParent(e, e.Position, out var point))
             return;
-        Copy.Transform.Position = point - m_dragOffset;
-        var position = Copy.Rect.AnchoredPosition;
+        m_copy.Transform.Position = point - m_dragOffset;
+        var position = m_copy.Rect.AnchoredPosition;
         ZorthPrefs.SetFloat(m_prefsName + ".position.x", position.X);
         ZorthPrefs.SetFloat(m_prefsName + ".position.y", position.Y);
     }

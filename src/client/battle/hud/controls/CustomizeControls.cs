@@ -7,7 +7,8 @@ using Zorth.UI;
 
 namespace Zorth.Battle;
 
-/// <summary>The editor in which the player moves, resizes and switches off the controls of the battle.</summary>
+/// <summary>The editor in which the player moves, resizes and switches off the controls of the battle. It takes Escape before the dialogs do.</summary>
+[UpdateOrder(-10)]
 public sealed class CustomizeControls : Behaviour
 {
     public const string CameraSensitivity = "controls.camera_sensitivity";

@@ -52,4 +52,52 @@ public class BattleTests
         // Everybody's skills are known before anybody fires.
         Assert.Equal(10, player.Heard.OfType<SkillData>().Select(s => s.player_id).Distinct().Count());
     }
+
+    [Fact]
+    public void WhoeverCheatsHearsTheTruth()
+    {
+        using var player = new Player().InHarbour();
+        var battle = Join(player, Events.CasualId);
+        player.Run(8);
+        var me = battle.Player;
+        var gun = me.Skills[0];
+        ItemActivate Shot(uint number, float aside = 0)
+        {
+            var place = me.Ship!.State.Position;
+            return new ItemActivate
+            {
+                skill_index = 0,
+                timestamp = battle.Match.Frame,
+                position = new Vector3 { x = place.X + aside, y = 0.4f, z = place.Z },
+                velocity = new Vector3 { x = gun.Speed, y = 1 },
+                gravity = -2,
+                userdata = number,
+            };
+        }
+
+        Assert.Equal(1u, player.Ask<ItemActivationSequence>(Shot(1)).user_data);
+        // Too soon, then from elsewhere.
+        var fired = gun.ReadyAt;
+        Assert.Equal(fired, player.Ask<CooldownChanged>(Shot(2)).cooldown_end);
+        player.Run(4);
+        player.Ask<CooldownChanged>(Shot(3, aside: 20));
+        Assert.Equal(fired, gun.ReadyAt);
+
+        // Half as fast again as the ship goes.
+        var state = me.Ship!.State;
+        var speed = me.Ship.Stats.Speed * 1.5f;
+        player.Heard.Clear();
+        for (var i = 1; i < 150 && !player.Heard.OfType<PhysUpdate>().Any(); i++)
+        {
+            var way = state.MovementVector * (speed * i / 30);
+            player.Send(new PhysUpdate
+            {
+                position = new Vector3 { x = state.Position.X + way.X, z = state.Position.Z + way.Z },
+                orientation = state.Orientation,
+                velocity = new Vector3 { x = state.MovementVector.X * speed, z = state.MovementVector.Z * speed },
+            }, Channel.Semantic.Physics);
+            player.Run(1 / 30.0);
+        }
+        Assert.Contains(player.Heard, message => message is PhysUpdate { timestampSpecified: true });
+    }
 }

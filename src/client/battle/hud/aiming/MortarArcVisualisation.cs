@@ -1,0 +1,15 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>The whole circle in which the shell does harm; dark where it would be wasted on land.</summary>
+public sealed class MortarArcVisualisation : TargetAreaVisualisation
+{
+    [Bound] private Colour m_good = new(0, 1, 0);
+    [Bound] private Colour m_wasted = Colour.Black;
+
+    protected override float Reach => Skill.Static.AimingData ?? 0;
+
+    protected override Colour ColourFor(Projectile.CollisionType type) =>
+        type is Projectile.CollisionType.WATER or Projectile.CollisionType.PLAYER_ENEMY ? m_good : m_wasted;
+}

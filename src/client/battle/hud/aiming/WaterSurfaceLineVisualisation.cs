@@ -1,0 +1,57 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>A line on the waves from the ship towards the aim, of another colour where the weapon isn't armed yet.</summary>
+[UpdateOrder(UpdateOrders.Followers + 10)]
+public sealed class WaterSurfaceLineVisualisation : AimingVisualization
+{
+    private const float AIMING_LINE_LENGTH = 10;
+    private const float AIMING_LINE_WIDTH = 0.2f;
+    private const int Last = (int)(AIMING_LINE_LENGTH / AIMING_LINE_WIDTH) - 1;
+    private const float Lift = 0.05f;
+
+    [Bound] private Colour m_armed = new(0, 1, 0);
+    [Bound] private Colour m_unarmed = new(1, 0, 0);
+    private FlatMesh m_mesh = null!;
+
+    protected override void OnStart()
+    {
+        m_mesh = new FlatMesh(Object);
+        m_mesh.Reserve((Last + 1) * 2, Last * 6);
+        var unarmed = (Skill.Static.ArmingDistance ?? 0) / AIMING_LINE_LENGTH;
+        for (var i = 0; i <= Last; i++)
+        {
+            var share = i / (float)Last;
+            var colour = share < unarmed ? m_unarmed : m_armed;
+            m_mesh.Colours[2 * i] = m_mesh.Colours[2 * i + 1] = colour.WithAlpha(colour.A * (1 - share * share * share)).Premultiplied;
+        }
+        Place();
+        m_mesh.Changed(m_mesh.JoinPairs(Last + 1));
+    }
+
+    protected override void OnDestroy() => m_mesh?.Dispose();
+
+    protected override void OnLateUpdate()
+    {
+        m_mesh.Shown = !IsCancelling;
+        Place();
+        m_mesh.Moved();
+    }
+
+    private void Place()
+    {
+        var ship = Turns.Flat(PlayerBoat.Transform.Position);
+        var line = Turns.Direction(Turns.Flat(Aiming.Instance?.ReticlePosition ?? ship) - ship) * AIMING_LINE_LENGTH;
+        var side = Turns.Direction(new Vector3(line.Z, 0, -line.X)) * (AIMING_LINE_WIDTH / 2);
+        for (var i = 0; i <= Last; i++)
+        {
+            var middle = ship + line * (i / (float)Last);
+            m_mesh.Positions[2 * i] = OnWater(middle - side);
+            m_mesh.Positions[2 * i + 1] = OnWater(middle + side);
+        }
+    }
+
+    private static Vector3 OnWater(Vector3 place) => place with { Y = (SubdivisionWater.Instance?.Height(place.X, place.Z) ?? 0) + Lift };
+}

@@ -1,0 +1,83 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>A mesh of plain coloured, textured triangles that changes every frame. Its corners are places in the world, wherever its object stands.</summary>
+internal sealed class FlatMesh
+{
+    private readonly Mesh m_mesh = new() { Name = "flat", Bounds = Bounds.Everywhere };
+    private readonly MeshRenderer m_renderer;
+
+    public Vector3[] Positions { get; private set; } = [];
+
+    public Vector2[] Uv { get; private set; } = [];
+
+    /// <summary>Premultiplied.</summary>
+    public uint[] Colours { get; private set; } = [];
+
+    public int[] Triangles { get; private set; } = [];
+
+    public FlatMesh(SceneObject owner, Texture? texture = null)
+    {
+        m_renderer = owner.Get<MeshRenderer>() ?? owner.AddComponent<MeshRenderer>();
+        m_renderer.Mesh = m_mesh;
+        m_renderer.Material = new Material("flat") { Name = "flat", IsTransparent = true, WritesDepth = false, Culling = Culling.None, Texture = texture ?? Texture.White };
+    }
+
+    public bool Shown { set => m_renderer.Enabled = value; }
+
+    public Bounds Bounds { set => m_mesh.Bounds = value; }
+
+    /// <summary>Makes room; what was there before may be lost.</summary>
+    public void Reserve(int corners, int indices)
+    {
+        if (Positions.Length < corners)
+        {
+            var room = Math.Max(corners, Positions.Length * 2);
+            (Positions, Uv, Colours) = (new Vector3[room], new Vector2[room], new uint[room]);
+        }
+        if (Triangles.Length < indices)
+            Triangles = new int[Math.Max(indices, Triangles.Length * 2)];
+    }
+
+    /// <summary>Two triangles between two pairs of corners that follow each other, for each of so many pairs.</summary>
+    public int JoinPairs(int pairs)
+    {
+        var at = 0;
+        for (var k = 0; k < 2 * (pairs - 1); k += 2)
+        {
+            (Triangles[at++], Triangles[at++], Triangles[at++]) = (k, k + 2, k + 1);
+            (Triangles[at++], Triangles[at++], Triangles[at++]) = (k + 1, k + 2, k + 3);
+        }
+        return at;
+    }
+
+    /// <summary>Two triangles a cell of a grid whose corners stand row by row.</summary>
+    public int JoinGrid(int columns, int rows)
+    {
+        var at = 0;
+        for (var r = 0; r < rows - 1; r++)
+        {
+            for (var c = 0; c < columns - 1; c++)
+            {
+                var k = r * columns + c;
+                (Triangles[at++], Triangles[at++], Triangles[at++]) = (k, k + columns, k + 1);
+                (Triangles[at++], Triangles[at++], Triangles[at++]) = (k + 1, k + columns, k + columns + 1);
+            }
+        }
+        return at;
+    }
+
+    /// <summary>Tells what was written into the arrays.</summary>
+    public void Changed(int indices)
+    {
+        (m_mesh.Positions, m_mesh.Uv, m_mesh.Colours, m_mesh.Triangles) = (Positions, Uv, Colours, Triangles);
+        m_mesh.DrawnIndices = indices;
+    }
+
+    /// <summary>Only the places are new.</summary>
+    public void Moved() => m_mesh.Positions = Positions;
+
+    public void Dispose() => m_mesh.Dispose();
+}

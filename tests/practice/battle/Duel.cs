@@ -1,0 +1,70 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Two ships at rest on open water, one east of the other, in the middle of a battle.</summary>
+public sealed class Duel
+{
+    private static readonly DataFiles s_files = Load();
+    private static readonly MapFile s_map = MapFiles.Load("two-mouths")!;
+    private static readonly ShipSimulation s_sea = MapSimulation.Create(s_map);
+
+    private static DataFiles Load()
+    {
+        var files = new DataFiles(Content.Root);
+        StaticData.Load(files.GetText);
+        return files;
+    }
+
+    /// <param name="mine">Item families on the first ship.</param>
+    /// <param name="theirs">And on the other.</param>
+    public Duel(string mine, float distance, string theirs = "DECK_GUN")
+    {
+        var rules = BattleRules.Ranked;
+        rules.capture = false;
+        Match = new Match(s_map, s_sea, rules, new MatchTables(s_files.GetText("effects")), 5, 30);
+        (Me, Other) = (Add(1, mine), Add(2, theirs));
+        Match.Start(0);
+        Match.Step();
+        Put(Me, -37, 2);
+        Put(Other, -37 + distance, 2);
+        Match.Step();
+    }
+
+    public Match Match { get; }
+
+    public Fighter Me { get; }
+
+    public Fighter Other { get; }
+
+    private Fighter Add(uint team, string families)
+    {
+        var items = families.Split(' ').Select(family => FittedItem.AtLevel(BaseItemRow.GetRow<ItemRow>(family + "_R1_E1")!, 1));
+        return Match.Add(new Fighter(team, team, "", 1, new Fitting(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items])));
+    }
+
+    private void Put(Fighter fighter, float x, float z) => fighter.Ship!.Place(new Vector3(x, 0, z), 0, fighter.Ship.Frame);
+
+    public void Use(string skill)
+    {
+        var weapon = Me.Skills.First(s => s.Row.ID == skill);
+        var muzzle = Me.Ship!.State.Position + new Vector3(0.4f, 0.45f, 0);
+        var gravity = 0f;
+        var velocity = Vector3.Zero;
+        if (weapon.IsAimed)
+            Ballistics.Aim(weapon.Row, weapon.Speed, weapon.MaxRange, weapon.Row.FlightTime ?? 0, muzzle, Other.Ship!.State.Position with { Y = skill == "TORPEDO" ? 0.45f : 0.15f }, out velocity, ref gravity);
+        Match.Activate(Me, weapon, Match.Frame, muzzle, velocity, gravity, []);
+    }
+
+    public void Run(float seconds)
+    {
+        for (var i = 0; i < seconds * 30; i++)
+            Match.Step();
+    }
+
+    public int Lost => Other.MaxHealth - Other.Health;
+}

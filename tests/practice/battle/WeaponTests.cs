@@ -1,0 +1,93 @@
+namespace Zorth.Practice.Tests;
+
+/// <summary>Each weapon and ability does in a battle what its rows in the tables say.</summary>
+public class WeaponTests
+{
+    [Theory]
+    [InlineData("DECK_GUN", 8, 240)]
+    [InlineData("SWIVEL_GUN", 8, 136)]
+    [InlineData("LONG_GUN", 6, 246)]        // too near for more than three tenths
+    [InlineData("LONG_GUN", 12.3f, 533)]    // half way up
+    [InlineData("SCATTER_GUN", 2, 480)]
+    [InlineData("RATTLE_GUN", 8, 52)]
+    [InlineData("MORTAR", 11, 780)]
+    [InlineData("TORPEDO", 5, 980)]
+    [InlineData("HARPOON", 8, 240)]
+    public void Damage(string weapon, float distance, float expected)
+    {
+        var duel = new Duel(weapon, distance);
+        duel.Use(weapon);
+        duel.Run(5);
+        // The shooter's armour is 5; one hit in twenty is a lucky one.
+        Assert.Contains(new[] { 1, 1.1f, 1.2f, 1.5f }, luck => Math.Abs(duel.Lost - expected * 0.95f * luck) < expected * 0.06f);
+    }
+
+    [Fact]
+    public void SlowedAndStunnedForAWhile()
+    {
+        var duel = new Duel("HARPOON SHOCK_SHELL", 8);
+        var speed = duel.Other.Ship!.Stats.Speed;
+        duel.Use("HARPOON");
+        duel.Run(1);
+        Assert.Equal(speed / 2, duel.Other.Ship.Stats.Speed, 0.001f);
+        duel.Use("SHOCK_SHELL");
+        duel.Run(1);
+        Assert.False(duel.Match.CanFire(duel.Other, duel.Other.Skills[0]));
+        duel.Run(3);
+        Assert.Equal(speed, duel.Other.Ship.Stats.Speed, 0.001f);
+        Assert.True(duel.Match.CanFire(duel.Other, duel.Other.Skills[0]));
+    }
+
+    [Fact]
+    public void RepairsAndScreens()
+    {
+        var duel = new Duel("PATCH_KIT REPAIR_CREW HULL_SCREEN DECK_GUN", 8);
+        duel.Match.Damage(duel.Me, null, null, 2000);
+        var hurt = duel.Me.Health;
+        duel.Use("PATCH_KIT");
+        Assert.Equal(hurt + 600, duel.Me.Health);
+        duel.Use("REPAIR_CREW");
+        duel.Run(6);
+        Assert.Equal(hurt + 600 + 420, duel.Me.Health);
+        duel.Use("HULL_SCREEN");
+        duel.Match.Damage(duel.Me, null, null, 480);
+        Assert.Equal(hurt + 600 + 420, duel.Me.Health);
+        // Armour comes first: 24 points of the screen were left.
+        duel.Match.Damage(duel.Me, null, null, 100);
+        Assert.Equal(hurt + 600 + 420 - 71, duel.Me.Health);
+    }
+
+    [Fact]
+    public void AMineIsArmedAfterAMoment()
+    {
+        var duel = new Duel("SEA_MINE", 1);
+        duel.Use("SEA_MINE");
+        duel.Run(1.3f);
+        Assert.Equal(0, duel.Lost);
+        duel.Run(0.5f);
+        Assert.InRange(duel.Lost, 900, 1400);
+        Assert.Empty(duel.Match.Shots);
+    }
+
+    [Fact]
+    public void ShieldsGiveBack()
+    {
+        var duel = new Duel("DECK_GUN", 8, "DECK_GUN SHIELD_REFLECT SHIELD_CHARGE_BACK");
+        duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 1000);
+        Assert.InRange(duel.Me.DamageTaken, 40, 75);
+        Assert.InRange(duel.Other.Stored, 140, 220);
+        duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 1200);
+        Assert.Equal(0, duel.Other.Stored);
+        Assert.InRange(duel.Me.DamageTaken, 350, 500);
+    }
+
+    [Fact]
+    public void TheLastSideAfloatWins()
+    {
+        var duel = new Duel("DECK_GUN", 8);
+        duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 99999);
+        duel.Run(0.1f);
+        Assert.Equal((1u, 1), (duel.Match.Winner, duel.Me.Kills));
+        Assert.NotEmpty(duel.Match.Medals.Of(duel.Me));
+    }
+}
