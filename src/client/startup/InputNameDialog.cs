@@ -70,6 +70,7 @@ public sealed partial class InputNameDialog : Dialog
         m_input.Text = IsTutorial ? string.Concat((InstanceController.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
         m_checkDelay = CheckPause;
         m_price?.Prepare(GetPrice(), showZeroAsFree: true);
+        m_input.Activate();
     }
 
     protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
