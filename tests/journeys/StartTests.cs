@@ -82,6 +82,16 @@ public sealed class StartTests
     }
 
     [Fact]
+    public void WrongKeysEndInAWordNotInSilence()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        ServerEnvironment.LoginClientKey = new byte[ServerEnvironment.LoginClientKey.Length];
+        journey.Until(() => Shown().StartsWith("MT_ERROR", StringComparison.Ordinal), "The word");
+        journey.Server.Settings.Use();
+        journey.ReachHarbour();
+    }
+
+    [Fact]
     public void ThePlayerChoosesAmongSeveralAccounts()
     {
         using var journey = new Journey(frameSeconds: Step);
