@@ -82,7 +82,7 @@ void main()
     float f = clamp(3.2 * (look.y + 0.34 * (b.a - 0.5)), 0.0, 0.5);
 #ifdef SHORE
     float d = look.z;
-    f += 1.2 * clamp(1.0 - 1.5 * (d + 0.9 * (b.a - 0.5)), 0.0, 1.0);
+    f += 1.05 * clamp(1.0 - 1.8 * (d + 0.9 * (b.a - 0.5)), 0.0, 1.0);
     f += clamp(1.2 - 0.5 * d, 0.0, 1.0) * (0.25 + 0.25 * sin(3.2 * d + 1.3 * time + 7.0 * b.a));
 #endif
 #ifdef WAKE

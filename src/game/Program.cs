@@ -21,7 +21,8 @@ Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
 if (options.Serve != null)
     return Serve(options.Serve, options.Network);
 
-Preferences.Open(Preferences.Folder);
+// A demonstration begins as a newcomer and leaves the player's own captain alone.
+Preferences.Open(options.Demo ? Directory.CreateTempSubdirectory("gullwake-demo").FullName : Preferences.Folder);
 Zorth.Platform.LaunchURL.URL = options.Link;
 using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
 QualityOptions.SetResolution = (_, _) => window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
@@ -29,7 +30,7 @@ var pictures = 0;
 if (options.Sea)
 {
     SeaShow.Create();
-    var end = options.Demo ? options.Seconds / 3 : options.Seconds;
+    var end = options.Demo ? options.Seconds / 8 : options.Seconds;
     window.Run(() => Shoot() && !(GameTime.RealTime > end));
     if (!options.Demo || GameLoop.QuitAsked)
         return 0;
@@ -54,6 +55,8 @@ using (game)
 {
     window.Run(() =>
     {
+        if (options.Demo || road != null)
+            DemoPlayer.GoOn();
         road?.Step();
         return Shoot() && road?.HasArrived != true && !(GameTime.RealTime > options.Seconds);
     });

@@ -13,6 +13,7 @@ public sealed class LineRenderer : Renderer
     [Bound] private bool m_inWorld = true;
     [Bound] private Texture? m_texture;
     [Bound] private bool m_adds;
+    [Bound] private bool m_lies;
     private readonly List<Vector3> m_points = [];
 
     /// <summary>Points in the world, or in the object's own space if <see cref="InWorld"/> is off. Change them freely.</summary>
@@ -31,6 +32,9 @@ public sealed class LineRenderer : Renderer
 
     /// <summary>Only adds light.</summary>
     public bool Adds { get => m_adds; set => m_adds = value; }
+
+    /// <summary>Lies flat on the ground instead of facing the eye.</summary>
+    public bool Lies { get => m_lies; set => m_lies = value; }
 
     private protected override Material DefaultMaterial() => s_lines;
 
@@ -55,6 +59,6 @@ public sealed class LineRenderer : Renderer
             var colour = ColourKey.Sample(m_colours, share);
             Ribbons.Add(Vector3.Transform(m_points[i], world), m_startWidth + (m_endWidth - m_startWidth) * share, colour with { A = colour.A * view.Opacity }, share);
         }
-        Ribbons.Paint(view, Used, OwnValues, m_texture, m_adds);
+        Ribbons.Paint(view, Used, OwnValues, m_texture, m_adds, m_lies);
     }
 }

@@ -16,7 +16,7 @@ public static class Crews
         var level = Math.Clamp(shipLevel + dice.Next(-1, 2), 1, 30);
         var fighter = new Fighter(FirstBot + (uint)match.Fighters.Count, team, name, captainLevel, Fittings.Usual(ship, level))
         {
-            Country = (uint)dice.Next(1, 60),
+            Country = BotNames.Home(dice),
         };
         match.Add(fighter);
         fighter.Bot = new Bot(match, fighter, skill);

@@ -20,6 +20,13 @@ public sealed class Naming : Feature
         On<SetName>(Rename);
     }
 
+    /// <summary>A new captain chooses a name before all else.</summary>
+    protected internal override void EnterHub()
+    {
+        if (!Account.Get<Profile>().IsNamed)
+            Send(new ForceNameChange());
+    }
+
     private static bool Judge(string? name, out NameError.Error error)
     {
         name = (name ?? "").Trim();

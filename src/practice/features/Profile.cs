@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Zorth.Practice;
 
 /// <summary>Who the player is; part of the account.</summary>
@@ -19,7 +21,8 @@ public sealed class Profile
     /// <summary>Captain's experience, which decides the level.</summary>
     public uint Xp;
 
-    public uint Country;
+    /// <summary>The machine's own country, if it tells one.</summary>
+    public uint Country = RegionInfo.CurrentRegion.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] letters and not "IV" ? BotNames.CountryCode(letters) : 0;
     public uint Badge;
 
     /// <summary>Text id of the active ship's row.</summary>

@@ -1,6 +1,7 @@
 using Xunit;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
@@ -16,7 +17,7 @@ public sealed class BattleScreen : SampleBattle
 
     protected override void Play()
     {
-        Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 4.5f), 1.5f);
+        Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 8), 1.5f);
         Then("the countdown shows", () => Assert.True(Hud.Find("Countdown/Shown")!.Active && !Hud.Find("Controls")!.Active), 0);
         Then("battle", () =>
         {
@@ -59,6 +60,27 @@ public sealed class BattleScreen : SampleBattle
         Then("the clock says so", () => Assert.StartsWith("+1:", Text("Top/Clock/Time").Text), 0);
         Then("end", () => TellPhase(Phase.BATTLE_END, 3), 0.5f);
         Then("over", () => Assert.True(Hud.Find("Ended/Shown")!.Active), 0);
+        Then("the result takes over", () =>
+        {
+            TellPhase(Phase.POST_BATTLE, 60);
+            var result = new ArenaResult { result = ArenaResult.Result.VICTORY, xp = 120 };
+            foreach (var side in InstanceController.ArenaInfo!.teams)
+            {
+                var team = new ArenaResult.Team { score = 3 };
+                team.players.AddRange(side.players.Select(p => new ArenaResult.Player { user_id = p.user_id, health = 100, damage_done = 2400 }));
+                result.teams.Add(team);
+            }
+            Tell(result);
+        }, 1.5f);
+        Then("the screen is gone", () => Assert.True(CombatHUD.Instance is { IsOn: false } && Engine.Scenes.FindOne<ArenaResultsUI>() != null), 0);
+        Then("a picture to share", () =>
+        {
+            Engine.Scenes.FindOne<ArenaResultsUI>()!.Object.DestroyNow();
+            var picture = Add("battle/ShareResults");
+            picture.Active = true;
+            picture.Require<ShareResults>().PrepareArenaResults();
+        }, 0.6f);
+        Then("everybody is on it", () => Assert.Equal(10, Engine.Scenes.FindAll<ResultPlayerStats>().Count), 0);
     }
 
     private void TellBuffs()

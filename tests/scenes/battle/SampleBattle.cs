@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -58,9 +59,13 @@ public abstract class SampleBattle : TestScene
 
     internal override void Close()
     {
+        foreach (var boat in InstanceController.Instance!.Boats.Values)
+            boat.Object.DestroyNow();
+        foreach (var flag in Engine.Scenes.FindAll<Battle.Flag>(true))
+            flag.Object.DestroyNow();
         m_world.DestroyNow();
         m_line.DestroyNow();
-        Engine.Scenes.FindNamed("ArenaResults")?.DestroyNow();
+        Engine.Scenes.FindOne<ArenaResultsUI>()?.Object.DestroyNow();
         RealtimeConnection.IsMultiThreaded = m_wasThreaded;
         InstanceController.CurrentMap = null;
         InstanceController.MapData = null;

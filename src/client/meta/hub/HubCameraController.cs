@@ -3,18 +3,25 @@ using Zorth.Engine;
 namespace Zorth.Meta;
 
 /// <summary>Turns the shown ship under the finger and lets it swing back.</summary>
-public sealed class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
+public class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
 {
     private const float Rest = 0.01f;
 
-    [Bound] private Transform m_shipRoot = null!;
+    [Bound] private Transform? m_shipRoot;
     private int? m_id;
     private float m_originalAngle;
     private float m_currentOffset;
     private float m_currentVelocity;
     private float m_previousX;
 
-    protected override void OnStart() => m_originalAngle = m_shipRoot.LocalAngles.Y;
+    /// <summary>What is turned; its heading now is the one that it swings back to.</summary>
+    public Transform? ShipRoot
+    {
+        get => m_shipRoot;
+        set => (m_shipRoot, m_originalAngle, m_currentOffset) = (value, value?.LocalAngles.Y ?? 0, 0);
+    }
+
+    protected override void OnStart() => m_originalAngle = m_shipRoot?.LocalAngles.Y ?? 0;
 
     public void OnBeginDrag(PointerEvent e)
     {
@@ -42,7 +49,7 @@ public sealed class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
 
     protected override void OnUpdate()
     {
-        if (Math.Abs(m_currentOffset) <= Rest)
+        if (m_shipRoot == null || Math.Abs(m_currentOffset) <= Rest)
             return;
         if (m_id == null)
             m_currentOffset = SmoothDamp.StepAngle(m_currentOffset, 0, ref m_currentVelocity, 1, GameTime.Delta);

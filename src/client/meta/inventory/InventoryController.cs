@@ -62,7 +62,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     protected override void OnCreate()
     {
         base.OnCreate();
-        RealtimeConnection.AddListener<Inventory>(OnInventory);
+        RealtimeConnection.AddListener<Inventory>(Receive);
         RealtimeConnection.AddListener<AddInventory>(OnAddInventory);
         RealtimeConnection.AddListener<RemoveInventory>(OnRemoveInventory);
         RealtimeConnection.AddListener<UpdateInventory>(OnUpdateInventory);
@@ -87,7 +87,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
         OnSizeChange.Invoke(size);
     }
 
-    private void OnInventory(Inventory msg)
+    public void Receive(Inventory msg)
     {
         Size = msg.slots;
         Items.Clear();

@@ -18,6 +18,13 @@ public sealed class SafeAreaInset : Behaviour
     [Bound] private Edges m_offset;
     [Bound] private Edges m_offsetIfSafeAreaPresent;
 
+    /// <summary>From now on only the offsets count.</summary>
+    public void IgnoreDevice()
+    {
+        m_applyDeviceLeftSafeArea = m_applyDeviceRightSafeArea = m_applyDeviceTopSafeArea = m_applyDeviceBottomSafeArea = false;
+        SetDirty();
+    }
+
     protected override void OnStart() => SetDirty();
 
     protected override void OnEnable() => SetDirty();

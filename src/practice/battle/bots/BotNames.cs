@@ -12,6 +12,14 @@ public static class BotNames
         "Thimble", "Tilda", "Topsail", "Ulf", "Uma", "Vesna", "Viggo", "Wherry", "Windlass", "Yrsa", "Ysolde", "Zander",
     ];
 
+    private static readonly string[] s_homes = ["SE", "FI", "NO", "DK", "IS", "DE", "FR", "ES", "IT", "IE", "NL", "PL", "EE", "LV", "LT"];
+
+    /// <summary>A country as messages number it: two letters, the first in the lowest byte.</summary>
+    public static uint CountryCode(string letters) => (uint)(letters[0] | letters[1] << 8);
+
+    /// <summary>Where a bot comes from.</summary>
+    public static uint Home(Random dice) => CountryCode(s_homes[dice.Next(s_homes.Length)]);
+
     /// <summary>Draws so many different ones.</summary>
     public static string[] Draw(Random dice, int count) => [.. s_names.OrderBy(_ => dice.Next()).Take(count)];
 }

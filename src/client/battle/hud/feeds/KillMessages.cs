@@ -1,3 +1,4 @@
+using System.Numerics;
 using Zorth.Engine;
 using Zorth.Tables;
 
@@ -6,6 +7,8 @@ namespace Zorth.Battle;
 /// <summary>Who sank whom.</summary>
 public sealed class KillMessages : Behaviour
 {
+    private const float IconSize = 56;
+
     [Bound] private SceneObject m_killMessagePrefab = null!;
     private bool m_showKillMessages;
 
@@ -13,6 +16,15 @@ public sealed class KillMessages : Behaviour
     {
         m_showKillMessages = ZorthOptions.GetBool("controls.show_kill_messages");
         InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        PaintIcons();
+    }
+
+    /// <summary>Pictures of weapons take a moment to paint; a line lives only for seconds.</summary>
+    private void PaintIcons()
+    {
+        var size = new Vector2(IconSize * (GetInParents<Canvas>()?.PixelsPerUnit ?? 1));
+        foreach (var icon in StaticData.Items.Data.Where(row => row.Type == Data.ItemType.Type.SKILL).Select(row => row.Icon).Distinct())
+            SceneAssets.Get<Sprite>(icon)?.PictureFor(size);
     }
 
     protected override void OnDestroy() => InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);

@@ -7,7 +7,7 @@ namespace Zorth.Battle;
 /// <summary>The rings on the water that sides fight for, in the colour of who takes them.</summary>
 public sealed class CaptureRing : Behaviour
 {
-    private static readonly Colour s_free = Colour.Parse("#FAF6E8/0.8");
+    private static readonly Colour s_free = Colour.Parse("#FAF6E8/0.7"), s_own = Colour.Parse("#5CE6D6/0.85"), s_other = Colour.Parse("#FF8166/0.85");
 
     [Bound] private SceneObject m_ringPrefab = null!;
     private readonly List<(WaterCircle Circle, float Radius)> m_rings = [];
@@ -32,7 +32,7 @@ public sealed class CaptureRing : Behaviour
             var made = m_ringPrefab.CopyDetached("Ring");
             made.Transform.LocalPosition = new System.Numerics.Vector3(area.Place.X, 0, area.Place.Y);
             made.Active = true;
-            Scenes.Add(made);
+            made.SetParent(Object);
             m_rings.Add((made.Require<WaterCircle>(), area.Radius));
         }
         Paint(s_free);
@@ -42,7 +42,7 @@ public sealed class CaptureRing : Behaviour
     protected override void OnDestroy() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnCaptureState(CaptureState message) =>
-        Paint(message.scores.Count == 0 ? s_free : message.scores[^1].team_index == InstanceController.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
+        Paint(message.scores.Count == 0 ? s_free : message.scores[^1].team_index == InstanceController.PlayerTeam ? s_own : s_other);
 
     private void Paint(Colour colour)
     {

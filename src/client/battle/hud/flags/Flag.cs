@@ -57,9 +57,9 @@ public sealed class Flag : Behaviour, IFlag
     {
         m_flag.Team = IsOwn ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
         m_beam.Colours.Clear();
-        m_beam.Colours.AddRange([new ColourKey(0, colour with { A = 0.75f }), new ColourKey(1, colour with { A = 0 })]);
+        m_beam.Colours.AddRange([new ColourKey(0, colour with { A = 0.55f }), new ColourKey(1, colour with { A = 0 })]);
         m_beam.Points.Clear();
-        m_beam.Points.AddRange([Vector3.Zero, new Vector3(0, 14, 0)]);
+        m_beam.Points.AddRange([Vector3.Zero, new Vector3(0, 9, 0)]);
     }
 
     protected override void OnEnable()

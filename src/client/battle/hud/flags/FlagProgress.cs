@@ -35,13 +35,12 @@ public sealed class FlagProgress : Behaviour
 
     protected override void OnLateUpdate()
     {
-        foreach (var (team, state) in ArenaController.Instance?.Flags ?? new Dictionary<uint, ArenaController.FlagState>())
-        {
-            if (team == InstanceController.PlayerTeam)
-                Show(state, m_friendlyFlag, m_friendlyFlagGlow, m_friendlyBase, m_friendlyFlagStart, m_enemyFlagStart, m_enemyBasePos);
-            else
-                Show(state, m_enemyFlag, m_enemyFlagGlow, m_enemyBase, m_enemyFlagStart, m_friendlyFlagStart, m_friendlyBasePos);
-        }
+        if (ArenaController.Instance is not { Flags: var flags })
+            return;
+        if (flags.TryGetValue(InstanceController.PlayerTeam, out var own))
+            Show(own, m_friendlyFlag, m_friendlyFlagGlow, m_friendlyBase, m_friendlyFlagStart, m_enemyFlagStart, m_enemyBasePos);
+        if (flags.TryGetValue(InstanceController.EnemyTeam, out var other))
+            Show(other, m_enemyFlag, m_enemyFlagGlow, m_enemyBase, m_enemyFlagStart, m_friendlyFlagStart, m_friendlyBasePos);
     }
 
     private void Show(ArenaController.FlagState state, RectTransform icon, SceneObject glow, RectTransform home, Vector2 from, Vector2 to, Vector2 farBase)

@@ -9,6 +9,8 @@ namespace Zorth.Battle;
 /// <summary>The ring that shows how far a side has taken the point.</summary>
 public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
 {
+    /// <summary>All that shows while somebody takes the point.</summary>
+    [Bound] private SceneObject m_group = null!;
     [Bound] private Image m_background = null!;
     [Bound] private Label m_text = null!;
 
@@ -20,7 +22,7 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     {
         RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
         RealtimeConnection.AddListener<ArenaState>(OnArenaState);
-        m_background.Object.Active = false;
+        m_group.Active = false;
         MatchEndedByCapturing = false;
     }
 
@@ -28,7 +30,7 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
 
     private void OnCaptureState(CaptureState message)
     {
-        m_background.Object.Active = message.scores.Count > 0;
+        m_group.Active = message.scores.Count > 0;
         IsOtherTeamCapturing = false;
         var rules = InstanceController.ArenaRules;
         var requirement = rules is { capture_thresholdSpecified: true } ? rules.capture_threshold : StaticData.GetConfigUInt("CAPTURE_POINT_REQUIREMENT");
@@ -50,6 +52,6 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     private void OnArenaState(ArenaState message)
     {
         if (message.state == ArenaState.State.POST_BATTLE)
-            m_background.Object.Active = false;
+            m_group.Active = false;
     }
 }

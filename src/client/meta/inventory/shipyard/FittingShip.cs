@@ -1,0 +1,187 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The shipyard's middle: one ship afloat with its figures and slots, to be fitted out.</summary>
+public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
+{
+    private const string DefaultShip = "ships/Shooter";
+
+    public static readonly ZorthEvent OnItemFitted = new();
+    public static readonly ZorthEvent<InventoryShip, ShipRow> OnCurrentShipChanged = new();
+
+    [Bound] private InventoryArea m_inventoryArea = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_level = null!;
+    [Bound] private Slots m_slots = null!;
+    [Bound] private GearScoreLabel m_gearScore = null!;
+    [Bound] private Stat m_health = null!;
+    [Bound] private Stat m_defence = null!;
+    [Bound] private Stat m_speed = null!;
+    [Bound] private Stat m_agility = null!;
+    [Bound] private Stat m_agilityTurret = null!;
+    [Bound] private SceneObject m_maxLevelText = null!;
+    [Bound] private SceneObject m_levelUpButton = null!;
+    [Bound] private PriceLabel m_levelUpPriceLabel = null!;
+    [Bound] private SceneObject m_levelUpNotification = null!;
+    [Bound] private ControlGroup m_activateShipButton = null!;
+    [Bound] private ShipsArea m_shipsArea = null!;
+    [Bound] private ShipyardShipRotate m_turn = null!;
+
+    // The harbour's world has the berth; the screen only shows it.
+    private SceneObject? m_shipyard3D;
+    private SceneObject? m_hull;
+    private SceneObject? m_weapon;
+    private InventoryShip? m_currentShip;
+
+    public InventoryShip? CurrentShip => m_currentShip;
+
+    public ShipRow? CurrentShipRow { get; private set; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        m_shipyard3D = Scenes.FindOne<ShipyardShipRocking>(true)?.Object;
+        if (m_shipyard3D?.Children.FirstOrDefault() is { } berth)
+            m_turn.ShipRoot = berth.Transform;
+    }
+
+    protected override void OnEnable()
+    {
+        ShowShip(true);
+        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
+        ZorthResources.OnChanged.AddListener(ResourceChanged);
+        EvaluateLevelUp();
+    }
+
+    protected override void OnDisable()
+    {
+        ShowShip(false);
+        InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
+        ZorthResources.OnChanged.RemoveListener(ResourceChanged);
+    }
+
+    private void ShowShip(bool show)
+    {
+        if (m_shipyard3D.IsAlive())
+            m_shipyard3D.Active = show;
+    }
+
+    private void ItemUpdated(InventoryItemBase item)
+    {
+        if (item == m_currentShip)
+            Prepare(m_currentShip!);
+    }
+
+    private void ResourceChanged(ResourceType.Type type) => EvaluateLevelUp();
+
+    private void EvaluateLevelUp() => m_levelUpNotification.Active = m_currentShip?.CanBeLeveledUp() == true;
+
+    public void Prepare(InventoryShip ship)
+    {
+        var row = ship.ShipData;
+        (m_currentShip, CurrentShipRow) = (ship, row);
+        OnCurrentShipChanged.Invoke(ship, row);
+        m_name.SetTextAndArguments(row.Name);
+        m_level.SetArguments(ship.Level);
+        m_slots.Prepare(ship, row, OnSlotUpdate);
+        LoadShip(row);
+        ShowStats();
+        LoadFirstWeapon();
+        UIUtils.SetInteractable(m_activateShipButton, ship.Context != InventoryController.Instance?.ActiveShip);
+        if (ShipLevelRow.GetLevelsForShip(row.IDText).Find(level => level.Level == ship.Level) is { } price)
+            m_levelUpPriceLabel.Prepare(price.UpgradeCost, price.UpgradeCurrency, overrideColor: true);
+        m_levelUpButton.Active = !ship.IsMaxLevel;
+        m_maxLevelText.Active = ship.IsMaxLevel;
+        EvaluateLevelUp();
+    }
+
+    private void LoadShip(ShipRow row)
+    {
+        if (m_shipyard3D?.Children.FirstOrDefault() is not { } berth)
+            return;
+        foreach (var child in berth.Children.ToArray())
+            child.DestroyNow();
+        m_weapon = null;
+        m_hull = (ResourcesCache.Load<SceneObject>(row.Prefab) ?? ResourcesCache.Load<SceneObject>(DefaultShip))?.CopyDetached();
+        m_hull?.SetParent(berth);
+    }
+
+    private void ShowStats()
+    {
+        if (m_currentShip is not { } ship)
+            return;
+        m_gearScore.Prepare(ship);
+        m_health.Prepare(ship, Stat.StatType.HIT_POINTS);
+        m_defence.Prepare(ship, Stat.StatType.DEFENCE);
+        m_speed.Prepare(ship, Stat.StatType.SPEED);
+        m_agility.Prepare(ship, Stat.StatType.AGILITY);
+        m_agilityTurret.Prepare(ship, Stat.StatType.TURRET_ANGULAR_VELOCITY);
+    }
+
+    private static bool IsAimed(ItemRow row) => row.Type == ItemType.Type.SKILL && SkillRow.Get(row.TypeID) is { Aiming: not SkillAiming.Type.INSTANT };
+
+    /// <summary>The weapon of the first slot that has one.</summary>
+    public static ItemRow? GetFirstWeapon(int context) => InventoryController.Instance?.Items.Values.OfType<InventoryItem>()
+        .Where(item => item.Context == context && item.Index != InventoryItemBase.ShipItself && IsAimed(item.ItemData)).MinBy(item => item.Index)?.ItemData;
+
+    private void LoadFirstWeapon() => LoadWeapon(m_currentShip == null ? null : GetFirstWeapon(m_currentShip.Context));
+
+    private void LoadWeapon(ItemRow? row)
+    {
+        if (m_weapon.IsAlive())
+            m_weapon.DestroyNow();
+        m_weapon = row == null || !m_hull.IsAlive() ? null : Boat.LoadWeapon(row.Prefab, m_hull);
+    }
+
+    private void OnSlotUpdate(ItemSlot slot)
+    {
+        if (!this.IsAlive() || !IsOn)
+            return;
+        ShowStats();
+        if (slot.Item is ItemIcon icon && IsAimed(icon.ItemData))
+            LoadWeapon(icon.ItemData);
+    }
+
+    public void Upgrade()
+    {
+        if (m_currentShip != null)
+            UpgradeShipDialog.Create(m_currentShip).Show();
+    }
+
+    public void SetAsActiveShip()
+    {
+        if (m_currentShip == null)
+            return;
+        m_shipsArea.SetActiveShip(m_currentShip.Context, false);
+        UIUtils.SetInteractable(m_activateShipButton, false);
+    }
+
+    /// <summary>A thing dropped on the ship finds its own slot; one from a ship goes to the store room.</summary>
+    public void OnDrop(PointerEvent e)
+    {
+        if (m_currentShip == null || Draggable.GetDragged<BaseItemIcon>(e) is not { Item: { } item } icon)
+            return;
+        if (item.Context is >= 0 or InventoryItemBase.Nowhere)
+        {
+            m_inventoryArea.DropToFirstEmptySlot(icon);
+            return;
+        }
+        if (m_slots.ItemSlots.FirstOrDefault(slot => slot.Item == null && item.CanBeFittedTo(slot.Slot)) is not { } free)
+        {
+            ShipyardErrorDialog.Refuse(icon, (dialog, category) => dialog.PrepareSlotsFull(category, icon));
+            return;
+        }
+        if (icon is ItemIcon own && ItemSlot.WouldViolateChargeBackReflectiveMix(own, free))
+        {
+            ShipyardErrorDialog.Create().PrepareChargeBackReflectiveExclusive(icon).Show();
+            return;
+        }
+        free.Drop(icon);
+        OnItemFitted.Invoke();
+    }
+}

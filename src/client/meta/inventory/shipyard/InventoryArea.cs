@@ -1,0 +1,199 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The store room: a slot for every place that the player owns, the last ones apart, and one for each thing that has no room.</summary>
+public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
+{
+    [Bound] private SceneObject m_slotPrefab = null!;
+    [Bound] private SceneObject m_reserveSlotPrefab = null!;
+    [Bound] private SceneObject m_grid = null!;
+    [Bound] private SceneObject m_reserveGrid = null!;
+    [Bound] private Label m_buyButtonText = null!;
+    [Bound] private SceneObject? m_hint;
+    private readonly List<ItemSlot> m_slots = [];
+    private readonly List<ItemSlot> m_overflowSlots = [];
+    private bool m_sizeHasChanged;
+
+    public IReadOnlyList<ItemSlot> ItemSlots => m_slots;
+
+    private static InventoryController? Inventory => InventoryController.Instance;
+
+    private static int Reserve => StaticData.GetConfigInt("DEFAULT_INVENTORY_RESERVE_SLOTS");
+
+    protected override void OnStart()
+    {
+        OnSizeChange(Inventory?.Size ?? 0);
+        InventoryController.OnSizeChange.AddListener(OnSizeChange);
+        InventoryController.OnNewInventory.AddListener(BindAll);
+    }
+
+    protected override void OnEnable()
+    {
+        if (m_sizeHasChanged)
+        {
+            m_sizeHasChanged = false;
+            OnSizeChange(Inventory?.Size ?? 0);
+        }
+        if (m_hint != null)
+            m_hint.Active = Inventory?.ItemsCountInInventory() == 0;
+    }
+
+    protected override void OnDestroy()
+    {
+        InventoryController.OnSizeChange.RemoveListener(OnSizeChange);
+        InventoryController.OnNewInventory.RemoveListener(BindAll);
+        base.OnDestroy();
+    }
+
+    private void BindAll()
+    {
+        OnSizeChange(Inventory?.Size ?? 0);
+        foreach (var slot in m_slots.ToArray())
+            slot.Prepare();
+    }
+
+    private ItemSlot MakeSlot(SceneObject template, SceneObject grid, int position, int context, int index)
+    {
+        var slot = template.Copy(grid).Require<ItemSlot>();
+        slot.Object.SiblingIndex = position;
+        slot.Prepare(context, index, null);
+        slot.OnChanged.AddListener(OnSlotChanged);
+        return slot;
+    }
+
+    public void OnSizeChange(uint size)
+    {
+        if (!IsOn)
+        {
+            m_sizeHasChanged = true;
+            return;
+        }
+        if (Inventory is not { } inventory)
+            return;
+        var (old, reserve) = (m_slots.Count, Reserve);
+        var added = new List<ItemSlot>();
+        for (var index = old; index < size; index++)
+        {
+            // The first time the last slots stand apart; later ones come before them.
+            var isReserve = old == 0 && index >= size - reserve;
+            var position = old == 0 ? index : index - reserve;
+            var slot = isReserve ? MakeSlot(m_reserveSlotPrefab, m_reserveGrid, int.MaxValue, InventoryItemBase.Grid, index) : MakeSlot(m_slotPrefab, m_grid, position, InventoryItemBase.Grid, index);
+            m_slots.Add(slot);
+            added.Add(slot);
+        }
+        if (old > 0 && added.Count > 0)
+            KeepReserveLast(inventory, old, reserve);
+        ShowOverflow(inventory, reserve);
+        foreach (var slot in added)
+            slot.CheckOverflow();
+        UpdateBuyButtonCount();
+    }
+
+    /// <summary>What lay in the reserve goes to the new highest places, and its slots show these.</summary>
+    private void KeepReserveLast(InventoryController inventory, int old, int reserve)
+    {
+        var shift = m_slots.Count - old;
+        // From the last down, so that a place is free before the next thing needs it.
+        for (var index = old - 1; index >= Math.Max(0, old - reserve); index--)
+        {
+            if (At(inventory, index) is not { } item)
+                continue;
+            var other = At(inventory, index + shift);
+            item.Index = index + shift;
+            if (other != null)
+            {
+                other.Index = index;
+                inventory.SwapItems(other, item);
+            }
+            else
+            {
+                inventory.MoveItem(item, InventoryItemBase.Grid, index);
+            }
+        }
+        var main = m_slots.Where(slot => slot.Object.Parent == m_grid).OrderBy(slot => slot.Object.SiblingIndex).ToList();
+        m_slots.RemoveAll(main.Contains);
+        m_slots.InsertRange(0, main);
+        for (var i = 0; i < m_slots.Count; i++)
+            m_slots[i].Prepare(InventoryItemBase.Grid, i, null);
+    }
+
+    private static InventoryItemBase? At(InventoryController inventory, int index) =>
+        inventory.Items.Values.FirstOrDefault(item => item.Context == InventoryItemBase.Grid && item.Index == index);
+
+    private void ShowOverflow(InventoryController inventory, int reserve)
+    {
+        var waiting = inventory.ItemsInContext(InventoryItemBase.Overflow);
+        for (var i = 0; i < waiting.Count; i++)
+        {
+            if (i < m_overflowSlots.Count)
+                m_overflowSlots[i].Prepare(InventoryItemBase.Overflow, waiting[i].Index, null);
+            else
+                m_overflowSlots.Add(MakeSlot(m_slotPrefab, m_grid, i + m_slots.Count - reserve, InventoryItemBase.Overflow, waiting[i].Index));
+        }
+    }
+
+    public void OnSlotChanged(ItemSlot slot) => UpdateBuyButtonCount();
+
+    public void UpdateBuyButtonCount()
+    {
+        if (Inventory is not { } inventory)
+            return;
+        var (count, waiting) = (inventory.ItemsCountInInventory(), m_overflowSlots.Count);
+        m_buyButtonText.Text = waiting == 0 ? $"{count}/{inventory.Size}" : $"<color=red>{count + waiting}</color>/{inventory.Size}";
+    }
+
+    /// <summary>An overflow slot whose thing has found a place.</summary>
+    public void DestroySlot(ItemSlot slot)
+    {
+        slot.OnChanged.RemoveListener(OnSlotChanged);
+        m_overflowSlots.Remove(slot);
+        slot.Object.Destroy();
+        UpdateBuyButtonCount();
+    }
+
+    public void OnDrop(PointerEvent e)
+    {
+        if (Draggable.GetDragged<BaseItemIcon>(e) is not { Item: { } item } icon)
+            return;
+        if (item.Context != InventoryItemBase.Grid)
+        {
+            DropToFirstEmptySlot(icon);
+        }
+        else if (icon.Slot == null)
+        {
+            icon.Get<Draggable>()?.ResumeAncestor();
+            icon.Object.Destroy();
+        }
+    }
+
+    public void DropToFirstEmptySlot(BaseItemIcon icon) => m_slots.Find(slot => slot.Item == null)?.Drop(icon);
+
+    public void BuySlots() => Inventory?.BuyInventory();
+
+    private void Dim(Func<BaseItemIcon, bool> test, bool dim)
+    {
+        foreach (var icon in m_slots.Select(slot => slot.Item).OfType<BaseItemIcon>().Where(test))
+        {
+            if (dim)
+                icon.Get<Draggable>()?.AddAlpha();
+            else
+                icon.Get<Draggable>()?.RemoveAlpha();
+        }
+    }
+
+    private static bool Differs(BaseItemIcon icon, BaseItemRow.ItemCategory category) => BaseItemRow.GetType(icon.TypeID) != category;
+
+    private static bool Differs(BaseItemIcon icon, BaseItemRow.ItemCategory category, IReadOnlyCollection<string> groups) =>
+        icon is PerkIcon perk ? perk.PerkData.FittingGroup is not { } group || !groups.Contains(group) : Differs(icon, category);
+
+    public void DisableUncompatibleItems(BaseItemRow.ItemCategory category) => Dim(icon => Differs(icon, category), true);
+
+    public void EnableUncompatibleItems(BaseItemRow.ItemCategory category) => Dim(icon => Differs(icon, category), false);
+
+    public void DisableUncompatibleItemsAndPerks(BaseItemRow.ItemCategory category, IReadOnlyCollection<string> groups) => Dim(icon => Differs(icon, category, groups), true);
+
+    public void EnableUncompatibleItemsAndPerks(BaseItemRow.ItemCategory category, IReadOnlyCollection<string> groups) => Dim(icon => Differs(icon, category, groups), false);
+}

@@ -1,0 +1,90 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Meta;
+
+/// <summary>The hangar: a button for each ship. One is looked at, one sails into battle.</summary>
+public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
+{
+    [Bound] private SceneObject m_root = null!;
+    [Bound] private FittingShip m_currentShip = null!;
+    private Dictionary<int, ShipButton> m_icons = [];
+    private int? m_selectedIndex;
+
+    protected override void OnStart()
+    {
+        InventoryController.OnAdd.AddListener(ShipsChanged);
+        InventoryController.OnRemove.AddListener(ShipsChanged);
+        InventoryController.OnNewInventory.AddListener(Rebuild);
+        InventoryController.OnActiveShipChange.AddListener(Select);
+        Prepare(null);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        InventoryController.OnAdd.RemoveListener(ShipsChanged);
+        InventoryController.OnRemove.RemoveListener(ShipsChanged);
+        InventoryController.OnNewInventory.RemoveListener(Rebuild);
+        InventoryController.OnActiveShipChange.RemoveListener(Select);
+    }
+
+    private void ShipsChanged(InventoryItemBase item)
+    {
+        if (item is InventoryShip)
+            Prepare(null);
+    }
+
+    private void Rebuild() => Prepare(null);
+
+    private void Select(int index) => SelectShip(index, false);
+
+    public void Prepare(int? selectedIndex)
+    {
+        m_icons = [];
+        foreach (var child in m_root.Children.ToArray())
+            child.DestroyNow();
+        if (InventoryController.Instance is not { } inventory)
+            return;
+        m_selectedIndex = selectedIndex ?? m_selectedIndex;
+        var ships = inventory.Items.Values.OfType<InventoryShip>().Where(ship => ship.Index == InventoryItemBase.ShipItself);
+        foreach (var ship in ships.OrderBy(ship => ship.ShipData.ShopIndex is { } place ? place : -1L))
+        {
+            var button = ShipButton.Create(ship, this);
+            button.Object.SetParent(m_root);
+            m_icons[ship.Context] = button;
+        }
+        if (m_icons.Count == 0)
+            return;
+        m_icons.GetValueOrDefault(inventory.ActiveShip)?.SetAsActiveShip(true);
+        // A ship that was looked at may be gone.
+        var shown = m_selectedIndex is { } index && m_icons.ContainsKey(index) ? index : inventory.ActiveShip;
+        SelectShip(shown, true);
+    }
+
+    public void SelectShip(int index, bool force)
+    {
+        if (!force && index == m_selectedIndex || !m_icons.TryGetValue(index, out var button) || InventoryController.Instance?.GetShip(index) is not { } ship)
+            return;
+        if (m_selectedIndex is { } before)
+            m_icons.GetValueOrDefault(before)?.SetSelected(false);
+        button.SetSelected(true);
+        m_selectedIndex = index;
+        m_currentShip.Prepare(ship);
+    }
+
+    public void SetActiveShip(int index, bool force)
+    {
+        if (InventoryController.Instance is not { } inventory || !force && index == inventory.ActiveShip)
+            return;
+        m_icons.GetValueOrDefault(inventory.ActiveShip)?.SetAsActiveShip(false);
+        m_icons.GetValueOrDefault(index)?.SetAsActiveShip(true);
+        if (index == inventory.ActiveShip)
+            return;
+        inventory.ActiveShip = index;
+        RealtimeConnection.Send(new ActiveShip { index = index }, Control.Control);
+    }
+}

@@ -1,0 +1,29 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Meta;
+
+/// <summary>Rocks the ship of the shipyard as if on small waves.</summary>
+public sealed class ShipyardShipRocking : Behaviour
+{
+    private const float m_delta = 0.1f;
+
+    [Bound] private Vector2 m_waveScale = Vector2.One;
+    [Bound] private Vector2 m_waveVelocity = Vector2.One;
+    [Bound] private float m_waveAmplitude = 0.1f;
+    [Bound] private float m_yRotation = 130;
+    private readonly SimplexNoise2D m_noise = new(0);
+
+    protected override void OnEnable() => OnUpdate();
+
+    protected override void OnUpdate()
+    {
+        var at = GameTime.SinceSceneLoad * m_waveVelocity * m_waveScale;
+        var here = m_waveAmplitude * m_noise.Generate(at.X, at.Y);
+        var aside = m_waveAmplitude * m_noise.Generate(at.X + m_waveScale.X * m_delta, at.Y);
+        var ahead = m_waveAmplitude * m_noise.Generate(at.X, at.Y + m_waveScale.Y * m_delta);
+        static float Degrees(float slope) => MathF.Atan(slope) * (180 / MathF.PI);
+        Transform.LocalAngles = new Vector3(Degrees((here - aside) / m_delta), m_yRotation, Degrees((ahead - here) / m_delta));
+        Transform.LocalPosition = Transform.LocalPosition with { Y = here };
+    }
+}

@@ -1,0 +1,4 @@
+namespace Zorth.Meta;
+
+/// <summary>Turns the shipyard's ship as the harbour's is turned.</summary>
+public sealed class ShipyardShipRotate : HubCameraController;

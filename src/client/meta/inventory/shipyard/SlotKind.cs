@@ -1,0 +1,50 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>The head over a ship's slots of one kind: its sign and its points, with what is free.</summary>
+public sealed class SlotKind : Behaviour
+{
+    private const float Gap = 10;
+
+    [Bound] private Image m_icon = null!;
+    [Bound] private Label m_free = null!;
+    [Bound] private Pips m_points = null!;
+
+    public string Category { get; private set; } = "";
+
+    private static string SignOf(string category) => category switch
+    {
+        "ATTACK" => "burst",
+        "CONTROL" => "anchor",
+        "HEAL" => "wrench",
+        "PROTECT" => "shield-halved",
+        _ => "gear",
+    };
+
+    /// <summary>Puts a head over a row of slots; null without its template.</summary>
+    public static SlotKind? Create(SceneObject firstSlot, int slots, string category, int points, float spacing)
+    {
+        if (Content.Load<SceneObject>("hub/shipyard/SlotKind") is not { } template)
+            return null;
+        var kind = template.Copy(firstSlot).Require<SlotKind>();
+        var rect = kind.Object.Rect;
+        var height = rect.Height;
+        (rect.AnchorMin, rect.AnchorMax) = (new Vector2(0, 1), new Vector2(slots, 1));
+        (rect.OffsetMin, rect.OffsetMax) = (new Vector2(0, Gap), new Vector2((slots - 1) * spacing, Gap + height));
+        kind.Category = category;
+        kind.m_icon.Sprite = Content.Load<Sprite>(SignOf(category));
+        kind.m_icon.Colour = SlotTypeRow.Get(category)?.ColourNameColour ?? Colour.White;
+        kind.m_points.Count = points;
+        kind.m_points.Colour = kind.m_icon.Colour;
+        return kind;
+    }
+
+    public void ShowFree(int free)
+    {
+        m_points.Filled = m_points.Count - free;
+        m_free.Text = free > 0 ? "+" + free : "";
+    }
+}

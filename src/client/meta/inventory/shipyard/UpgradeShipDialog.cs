@@ -1,0 +1,96 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Control = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Meta;
+
+/// <summary>What a ship's next level adds and costs.</summary>
+public sealed class UpgradeShipDialog : Dialog
+{
+    [Bound] private TextLocalizer m_shipName = null!;
+    [Bound] private TextLocalizer m_shipDescription = null!;
+    [Bound] private ShipIcon m_shipIcon = null!;
+    [Bound] private Stat m_healthOld = null!;
+    [Bound] private Stat m_healthNew = null!;
+    [Bound] private ControlGroup m_levelUpGroup = null!;
+    [Bound] private PriceLabel m_levelUpPriceLabel = null!;
+    [Bound] private SceneObject m_captainLevelRequirementGroup = null!;
+    [Bound] private TextLocalizer m_captainReq = null!;
+    private InventoryShip? m_ship;
+
+    public static UpgradeShipDialog Create(InventoryShip ship)
+    {
+        var dialog = GetInstance<UpgradeShipDialog>(DialogAssets.Require(nameof(UpgradeShipDialog)));
+        dialog.Prepare(ship);
+        return dialog;
+    }
+
+    public void Prepare(InventoryShip ship)
+    {
+        m_ship = ship;
+        var row = ship.ShipData;
+        var levels = ShipLevelRow.GetLevelsForShip(row.IDText);
+        var (now, next) = (levels.Single(level => level.Level == ship.Level), levels.Single(level => level.Level == ship.Level + 1));
+        m_shipName.SetTextAndArguments(row.Name);
+        m_shipDescription.SetTextAndArguments(row.Description);
+        m_shipIcon.Prepare(row.ID, ship.Level);
+        m_healthOld.Prepare(ship, Stat.StatType.HIT_POINTS);
+        m_healthNew.Prepare(ship, Stat.StatType.HIT_POINTS, InventoryShip.XPForLevel(ship.Level + 1));
+        var isLocked = Captain.Level < next.MinCaptainLevel;
+        UIUtils.SetInteractable(m_levelUpGroup, !isLocked);
+        m_captainLevelRequirementGroup.Active = isLocked;
+        m_captainReq.SetArguments(next.MinCaptainLevel);
+        m_levelUpPriceLabel.Prepare(now.UpgradeCost, now.UpgradeCurrency, overrideColor: true);
+    }
+
+    public void Refresh()
+    {
+        if (m_ship is { IsMaxLevel: false } ship)
+            Prepare(ship);
+    }
+
+    protected override void OnEnable()
+    {
+        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
+        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        if (IsBeingRestored)
+            Refresh();
+    }
+
+    protected override void OnDisable()
+    {
+        InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
+        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
+    }
+
+    private void ItemUpdated(InventoryItemBase item)
+    {
+        if (item.TemporaryID != m_ship?.TemporaryID)
+            return;
+        if (!m_ship.IsMaxLevel)
+            Refresh();
+        else if (DialogManager.Instance is { } manager && manager.TopMostDialog == this)
+            Pop();
+        else
+            DialogManager.Instance?.RemoveDialog(Object);
+    }
+
+    public void Upgrade()
+    {
+        if (m_ship is not { } ship || m_levelUpPriceLabel.Cost is not { } price)
+            return;
+        ZorthResources.Spend(() =>
+        {
+            UIUtils.SetInteractable(m_levelUpGroup, false);
+            RealtimeConnection.Send(new LevelUpItem { transient_id = ship.TemporaryID }, Control.Control);
+            var update = new UpdateInventory();
+            update.items.Add(new Item { transient_id = ship.TemporaryID, xp = InventoryShip.XPForLevel(ship.Level + 1), context = ship.Context, index = ship.Index, type = ship.TypeID });
+            InventoryController.Instance?.OnUpdateInventory(update);
+            Audio.AudioPlayerWrapper.PostEvent(Audio.AudioSettings.Instance?.CrewLevelupEvent);
+        }, null, price);
+    }
+}

@@ -1,0 +1,39 @@
+using Zorth.Battle;
+using Zorth.Engine;
+
+namespace Zorth.Meta;
+
+/// <summary>The power of a ship with all that is fitted to it; of the active one if none is named.</summary>
+public sealed class GearScoreLabel : Behaviour
+{
+    [Bound] private Label m_label = null!;
+    private InventoryShip? m_ship;
+
+    public void Prepare(InventoryShip? ship)
+    {
+        m_ship = ship;
+        Prepare();
+    }
+
+    public void Prepare()
+    {
+        if (InventoryController.Instance is { } inventory)
+            m_label.Text = StringUtils.ToStringWithThousandSeparators(inventory.GetGearScore(m_ship?.Context ?? inventory.ActiveShip));
+    }
+
+    private void Changed(int ship, int before, int after, InventoryController.GearScoreChangeReason reason) => Prepare();
+
+    protected override void OnEnable()
+    {
+        InventoryController.OnGearScoreChanged.AddListener(Changed);
+        StartRoutine(PrepareWhenShown());
+    }
+
+    private System.Collections.IEnumerator PrepareWhenShown()
+    {
+        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
+        Prepare();
+    }
+
+    protected override void OnDisable() => InventoryController.OnGearScoreChanged.RemoveListener(Changed);
+}

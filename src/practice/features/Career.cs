@@ -1,0 +1,57 @@
+using Zorth.Data;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The captain levels that were celebrated and paid; part of the account.</summary>
+public sealed class Ranks
+{
+    public uint Level = 1;
+}
+
+/// <summary>Pays each new captain level once, in the harbour, and tells of it.</summary>
+[HubOrder(HubStep.Rest)]
+public sealed class Career : Feature
+{
+    private Profile Profile => Account.Get<Profile>();
+
+    protected internal override void EnterHub() => Promote();
+
+    /// <summary>Experience from outside a battle.</summary>
+    public void Gain(uint xp)
+    {
+        Profile.Xp += xp;
+        var level = CaptainCurve.CaptainLevel(Profile.Xp);
+        if (level > Account.Get<Ranks>().Level)
+            Promote();
+        else
+            Send(new CaptainLevel { level = level, xp = Profile.Xp });
+    }
+
+    private void Promote()
+    {
+        var (ranks, level) = (Account.Get<Ranks>(), CaptainCurve.CaptainLevel(Profile.Xp));
+        if (level <= ranks.Level)
+            return;
+        while (ranks.Level < level)
+            Pay(++ranks.Level);
+        Get<Wallet>().SendBalances();
+        Send(new CaptainLevelUp { level = level, xp = Profile.Xp });
+    }
+
+    private void Pay(uint level)
+    {
+        if (StaticData.Captain.FirstOrDefault(row => row.LevelID == level)?.RewardBundleID is not { } id || StaticData.Bundles.FirstOrDefault(row => row.BundleID == id) is not { } bundle)
+            return;
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+        {
+            if (bundle.GetResource(type) is { } amount)
+                Get<Wallet>().Add(type, amount);
+        }
+        var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
+        if (things.Count > 0)
+            Get<Hold>().Give(things);
+    }
+}

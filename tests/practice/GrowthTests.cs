@@ -1,0 +1,91 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>What makes ships, items, officers and captains better.</summary>
+public sealed class GrowthTests
+{
+    [Fact]
+    public void LevelsCostTheirPriceAndNothingElse()
+    {
+        using var player = new Player().InHarbour();
+        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
+        var gun = hold.Fitted[0];
+        var row = BaseItemRow.GetRow<ItemRow>(gun.Type)!;
+        var price = LevelCostRow.GetLevelCost(row.LevelCostID, 1)!.Prices.Single();
+        var before = wallet[price.Type];
+        Assert.True(player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp > 0);
+        Assert.Equal(before - price.Value, wallet[price.Type]);
+
+        // The next ship level needs a captain of level 2.
+        Assert.Equal(0u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = hold.ActiveShip.Id }).items.Single().xp);
+        player.Session.Account.Get<Profile>().Xp = 1000;
+        Assert.Equal(1u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = hold.ActiveShip.Id }).items.Single().xp);
+
+        wallet.Add(price.Type, -wallet[price.Type]);
+        var xp = gun.Xp;
+        Assert.Equal(xp, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp);
+    }
+
+    [Fact]
+    public void AnItemEvolvesWithItsMaterialsOnly()
+    {
+        using var player = new Player().InHarbour();
+        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
+        var evolution = StaticData.Evolution.First();
+        foreach (var price in evolution.Prices)
+            wallet.Add(price.Type, price.Value);
+        var source = hold.Give(BaseItemRow.GetRow<ItemRow>(evolution.SourceID)!.ID);
+        source.Xp = (uint)StaticData.XPCurves.First(c => c.CurveID == BaseItemRow.GetRow<ItemRow>(source.Type)!.CurveID).Values[^1];
+        var spare = hold.Give(source.Type);
+
+        player.Run(0.5);
+
+        // What the evolution doesn't need comes back.
+        var request = new Evolution { evolution_id = evolution.EvolutionID, item_id = source.Id };
+        request.feed.Add(spare.Id);
+        Assert.Equal(spare.Id, player.Ask<AddInventory>(request).items.Single().transient_id);
+        Assert.Equal(evolution.SourceID, BaseItemRow.GetRow<ItemRow>(source.Type)!.IDText);
+        request.feed.Clear();
+        player.Ask<UpdateInventory>(request);
+        Assert.Equal(evolution.TargetID, BaseItemRow.GetRow<ItemRow>(source.Type)!.IDText);
+        Assert.Contains(spare, hold.Cargo.Things);
+    }
+
+    [Fact]
+    public void OneOfficerTrainsAtATime()
+    {
+        using var player = new Player().InHarbour();
+        var (roster, wallet) = (player.Session.Account.Get<Roster>(), player.Session.Get<Wallet>());
+        (player.Session.Account.Get<Profile>().Xp, player.Session.Account.Get<Ranks>().Level) = (5000, 30);
+        Assert.Equal(StaticData.Crew.Count(row => !row.Obsolete), player.Heard.OfType<Crew>().Last().members.Count);
+        Assert.Equal(20u, player.Ask<CrewTraining>(new TrainCrew { crew_member_id = 20 }).crew_member_id);
+        player.Ask<Crew>(new TrainCrew { crew_member_id = 21 });
+        Assert.Equal(20u, roster.Training);
+
+        // The gunner's first lesson ends at once for nothing, and gives the captain experience.
+        var pearls = wallet[ResourceType.Type.HC];
+        Assert.True(player.Ask<CaptainLevel>(new HurryCrewTraining { crew_member_id = 20 }).xp > 0);
+        Assert.Equal((1, pearls), (roster.Levels[20], wallet[ResourceType.Type.HC]));
+
+        player.Ask<CrewTraining>(new TrainCrew { crew_member_id = 21 });
+        roster.TrainingEnds = player.Session.Server.Clock.GetUtcNow().AddSeconds(1);
+        player.Run(2);
+        Assert.Equal((1, null), (roster.Levels[21], roster.Training));
+    }
+
+    [Fact]
+    public void ACaptainLevelIsPaidOnce()
+    {
+        using var player = new Player().InHarbour();
+        var (career, wallet) = (player.Session.Get<Career>(), player.Session.Get<Wallet>());
+        var gold = wallet[ResourceType.Type.SC_ITEM];
+        career.Gain(61);
+        career.Gain(1);
+        player.Run(0.5f);
+        Assert.Equal(2u, player.Heard.OfType<CaptainLevelUp>().Single().level);
+        Assert.Equal(gold + 100, wallet[ResourceType.Type.SC_ITEM]);
+    }
+}

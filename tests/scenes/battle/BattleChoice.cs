@@ -1,0 +1,61 @@
+using Xunit;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Scenes;
+
+/// <summary>Rings to hold, ships to choose from, the wheel of calls, and watching when no ship is left.</summary>
+public sealed class BattleChoice : SampleBattle
+{
+    protected override ArenaRules Rules => new()
+    {
+        match_type = Data.MatchType.Type.CASUAL, respawns = true, respawn_timer = 300, ship_select = true, capture = true, retain_capture = true, break_capture = false, capture_threshold = 200,
+    };
+
+    protected override string Map => "shark-fins";
+
+    protected override void Begin()
+    {
+        TellSkills("MORTAR_R3_E1", "SCATTER_GUN_R2_E1", "HULL_SCREEN_R4_E1");
+        var offer = new AvailableShips { selected_index = 1 };
+        var ships = StaticData.Ships.Data.Take(4).ToArray();
+        for (var i = 0; i < ships.Length; i++)
+            offer.ships.Add(new AvailableShipInfo { type_id = ships[i].ID, index = (uint)i, level = (uint)(12 - i), power_score = (uint)(14200 - 900 * i), uses_remaining = (uint)i });
+        Tell(offer);
+    }
+
+    private static SceneObject Choice => Hud.Find("Choice/Dialog")!;
+
+    protected override void Play()
+    {
+        Then("choose a ship", () => TellPhase(Phase.PRE_BATTLE, 9), 0.5f);
+        Then("the used one can't be chosen", () => Assert.Equal([false, true, true, true], Choice.GetAllInChildren<Button>().Select(b => b.Interactable)), 0);
+        Then("tap another", () => Tap(Choice.GetAllInChildren<Button>()[3].Object), 0.4f);
+        Then("chosen", () => Assert.True(Choice.GetAllInChildren<Button>()[3].Object.Find("Chosen")!.Active), 0);
+        Then("rings", () =>
+        {
+            TellPhase(Phase.BATTLE, 200);
+            Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 70 }, new CaptureScore { team_index = 2, score = 120 } } });
+        }, 1);
+        Then("points in place of kills", () => Assert.Equal("35%", Hud.Find("Top/Clock/OwnPoints/Value")!.Require<Label>().Text), 0);
+        Then("calls", () => Tap(Hud.Find("Commands/Button")!), 0.3f);
+        Then("whom to attack", () =>
+        {
+            var attack = Hud.Find("Commands/Wheel/Outer/Attack")!;
+            Press(attack);
+        }, 0.8f);
+        Then("let go over a name", () =>
+        {
+            DragBy(Hud.Find("Commands/Wheel/Players/P3")!, default);
+            Release();
+        }, 0.4f);
+        Then("called", () => Assert.NotEmpty(Hud.Find("Calls")!.Children), 0);
+        Then("leave?", () => Hud.Find("Leave")!.Active = true, 0.3f);
+        Then("stay", () => Tap(Hud.Find("Leave/Panel/Close")!), 0.2f);
+        Then("still here", () => Assert.False(Hud.Find("Leave")!.Active), 0);
+    }
+}

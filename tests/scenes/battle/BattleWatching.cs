@@ -1,0 +1,44 @@
+using Xunit;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Phase = Zorth.Proto.ArenaState.State;
+
+namespace Zorth.Scenes;
+
+/// <summary>One life each: who is sunk watches the others.</summary>
+public sealed class BattleWatching : SampleBattle
+{
+    protected override ArenaRules Rules => new() { match_type = Data.MatchType.Type.CASUAL, time_limit = 9000 };
+
+    private static string? Watched => ObserverCameraController.Current?.Boat?.Player.Name;
+
+    protected override void Begin()
+    {
+        TellSkills("DECK_GUN_R1_E1");
+        TellPhase(Phase.BATTLE, 100);
+    }
+
+    protected override void Play()
+    {
+        Then("afloat", () => { }, 0.5f);
+        Then("sunk", () =>
+        {
+            TellDeath(9, 3, "MORTAR_R3_E1");
+            TellDeath(Own, 7, "MORTAR_R3_E1");
+        }, 1);
+        Then("own wreck", () => Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && Hud.Find("Observer")!.Active), 0);
+        Then("after a while the next one", () => { }, 2.6f);
+        Then("watching", () => Assert.Equal("Fenwick", Watched), 0);
+        Then("tap on", () => Tap(Hud.Find("Observer/Bar/Next")!), 1);
+        Then("watching another", () => Assert.Equal("Nook", Watched), 0);
+        Then("never the other side", () =>
+        {
+            for (var i = 0; i < 9; i++)
+            {
+                ChangeObserver.Change(ChangeObserver.Direction.Previous, ChangeObserver.AllowsEnemies);
+                Assert.Equal(InstanceController.PlayerTeam, ObserverCameraController.Current!.Boat!.Player.Team);
+            }
+        }, 0);
+    }
+}

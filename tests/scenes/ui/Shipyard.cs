@@ -1,0 +1,62 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Scenes;
+
+/// <summary>The shipyard with a few ships and things; items are fitted, refused and made better.</summary>
+public sealed class Shipyard : GameScene
+{
+    private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)!.ID;
+
+    protected override void Play()
+    {
+        var inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+            ZorthResources.Set(type, 5000);
+        (Captain.Level, Captain.XP) = (6, 900);
+        var owned = new Inventory { slots = 60 };
+        void Own(string type, int context, int index, uint xp = 0) =>
+            owned.items.Add(new Item { transient_id = (uint)owned.items.Count + 1, type = IdOf(type), xp = xp, context = context, index = index });
+        Own("SHIP_SHOOTER", 0, -2, 4);
+        Own("DECK_GUN_R1_E1", 0, 0, 3);
+        Own("SWIVEL_GUN_R1_E1", 0, 1);
+        Own("PATCH_KIT_R1_E1", 0, 2);
+        Own("HULL_SCREEN_R1_E1", 0, 3);
+        Own("PLATES_R1_E1", 0, 4);
+        Own("BOILER_R1_E1", 0, 5);
+        Own("SHIP_SPEEDER", 1, -2);
+        Own("SHIP_FIXER", 2, -2);
+        foreach (var (i, row) in StaticData.Items.Where(row => row.SlotCategory != "COSMETIC").Where((_, i) => i % 19 == 0).Take(22).Index())
+            Own(row.IDText, -1, i, (uint)i % 8);
+        foreach (var (i, row) in StaticData.PerkItems.Where((_, i) => i % 9 == 0).Take(4).Index())
+            Own(row.IDText, -1, 22 + i);
+        inventory.Receive(owned);
+
+        var yard = Add("hub/shipyard/Shipyard");
+        yard.Active = true;
+        Then("the yard", () => { }, 0.5f);
+        ThenSee("the ship has its things", () => Slot(0).Item is ItemIcon && Slot(6).Item == null);
+        Then("take the boiler off", () => Store(30).Drop(Slot(5).Item!));
+        ThenSee("it is in store", () => Store(30).Item?.TypeID == IdOf("BOILER_R1_E1") && Slot(5).Item == null);
+        Then("put it on the gun's place", () => Slot(0).Drop(Store(30).Item!), 0.5f);
+        ThenSee("it is refused", () => Manager.TopMostDialog is ShipyardErrorDialog && Slot(0).Item?.TypeID == IdOf("DECK_GUN_R1_E1"));
+        ThenEscape();
+        Then("see the gun", () => Slot(0).Item!.Click(), 0.5f);
+        ThenSee("all about it", () => Manager.TopMostDialog is ItemInfoDialog);
+        ThenEscape();
+        Then("back to the ships", () => { }, 0.5f);
+        Then("another ship", () => Tap(Find("Shipyard/Inset/Hangar/Ships/Viewport/Content").Children[1]), 0.5f);
+        ThenSee("it is shown", () => FittingShip.Instance!.CurrentShip!.Context != 0);
+        Then("what makes it better", () => FittingShip.Instance!.Upgrade(), 0.5f);
+        ThenEscape();
+        Then("a captain's new level", CaptainLevelUpDialog.ShowNew, 0.5f);
+        Then("what comes next", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Go")!), 0.5f);
+    }
+
+    private ItemSlot Slot(int index) => Find("Shipyard/Inset/CurrentShip/Slots").GetInChildren<Slots>()!.ItemSlots[index];
+
+    private static ItemSlot Store(int index) => InventoryArea.Instance!.ItemSlots[index];
+}
