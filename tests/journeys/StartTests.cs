@@ -213,7 +213,11 @@ public sealed class StartTests
             journey.Until(() => Scenes.FindOne<Splashes>() != null, "The splash");
             journey.Loop.Step(2);
             Scenes.FindOne<Splashes>()?.OnClick();
-            journey.ReachHarbour();
+            // Most turn back on the way, the others in the harbour.
+            if (i % 10 == 9)
+                journey.ReachHarbour();
+            else
+                journey.Until(() => LoadingScreen.Instance.IsAlive() && Bootstrap.Instance?.Status >= State.CONNECTING_REALTIME, "The connection");
             if (i == 9)
                 early = (Count(Scenes.Roots), GC.GetTotalMemory(true));
             if (i < 99)
