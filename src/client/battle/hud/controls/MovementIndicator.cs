@@ -1,0 +1,134 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>Shows on the water where throttle and rudder will take the own ship: patches along her way, or arcs about the hull if she turns on the spot.</summary>
+[UpdateOrder(UpdateOrders.Followers + 20)]
+public sealed class MovementIndicator : Behaviour
+{
+    private const int MOVEMENT_SEGMENTS = 10;
+    private const float MOVEMENT_LINE_WIDTH = 0.25f, MOVEMENT_LINE_HEIGHT = 0.125f, MOVEMENT_SEGMENT_SPACING = 0.095f;
+    private const int ROTATION_SEGMENTS_PER_SIDE = 9;
+    private const float ROTATION_LINE_WIDTH = 0.185f, ROTATION_LINE_HEIGHT = 0.0925f;
+    private const float Lift = 0.06f;
+
+    [Bound] private Colour m_colour = Colour.Parse("#7BE495");
+    private PlayerBoat m_boat = null!;
+    private FlatMesh m_mesh = null!;
+    private SceneObject? m_meshParent;
+    private int m_patches;
+
+    protected override void OnCreate()
+    {
+        if (InstanceController.CurrentMap == null || InstanceController.IsHub)
+            Destroy();
+    }
+
+    protected override void OnStart()
+    {
+        if (!ZorthOptions.GetBool("controls.movement_indicator"))
+        {
+            Destroy();
+            return;
+        }
+        m_boat = Require<PlayerBoat>();
+        m_meshParent = new SceneObject("MovementIndicators");
+        m_mesh = new FlatMesh(m_meshParent);
+        m_meshParent.SetParent(Object);
+        const int most = 2 * ROTATION_SEGMENTS_PER_SIDE;
+        m_mesh.Reserve(most * 4, most * 6);
+    }
+
+    protected override void OnDestroy() => m_mesh?.Dispose();
+
+    protected override void OnLateUpdate()
+    {
+        if (m_meshParent == null)
+            return;
+        var throttle = Math.Clamp(m_boat.GetThrottle(), -1, 1);
+        var turning = Math.Clamp(m_boat.GetTurning(), -1, 1);
+        m_mesh.Shown = !m_boat.Dead && (throttle != 0 || turning != 0);
+        if (m_boat.Dead)
+            return;
+        m_patches = 0;
+        if (throttle != 0)
+            ShowWay(throttle, turning);
+        else if (turning != 0)
+            ShowTurn(turning);
+        for (var i = 0; i < m_patches; i++)
+        {
+            var (corner, index) = (4 * i, 6 * i);
+            (m_mesh.Triangles[index], m_mesh.Triangles[index + 1], m_mesh.Triangles[index + 2]) = (corner, corner + 2, corner + 1);
+            (m_mesh.Triangles[index + 3], m_mesh.Triangles[index + 4], m_mesh.Triangles[index + 5]) = (corner + 1, corner + 2, corner + 3);
+        }
+        m_mesh.Changed(6 * m_patches);
+    }
+
+    private static Vector2 Flat(Vector3 v) => new(v.X, v.Z);
+
+    private static Vector2 Turned(Vector2 v, float angle)
+    {
+        var (sin, cos) = MathF.SinCos(angle);
+        return new Vector2(v.X * cos - v.Y * sin, v.X * sin + v.Y * cos);
+    }
+
+    private void ShowWay(float throttle, float turning)
+    {
+        var (ahead, stats) = (throttle < 0 ? -1f : 1f, m_boat.Stats);
+        var bow = Vector2.Normalize(Flat(m_boat.Transform.Forward)) * ahead;
+        var start = Flat(m_boat.Transform.Position) + bow * (m_boat.HitBox.Extents.Z * 2 / 3);
+        var radius = turning != 0 ? MathF.Abs(throttle) * stats.Speed / (MathF.Abs(turning) * stats.Agility) : 0;
+        for (var i = 0; i < MOVEMENT_SEGMENTS; i++)
+        {
+            var way = i * MOVEMENT_SEGMENT_SPACING + MOVEMENT_LINE_HEIGHT / 2;
+            var (place, direction) = (start + bow * way, bow);
+            if (radius > 0)
+            {
+                // Along a circle; in the plane of x and z a turn to starboard runs clockwise.
+                var angle = -way / radius * MathF.Sign(turning);
+                var side = Turned(bow, MathF.PI / 2 * (angle < 0 ? -1 : 1)) * radius;
+                place = start + side - Turned(side, angle);
+                direction = Turned(bow, angle);
+            }
+            Lay(place, direction * (MOVEMENT_LINE_HEIGHT / 2), MOVEMENT_LINE_WIDTH / 2, Fading(i / (float)MOVEMENT_SEGMENTS));
+        }
+    }
+
+    private void ShowTurn(float turning)
+    {
+        var middle = Flat(m_boat.Transform.Position);
+        var bow = Vector2.Normalize(Flat(m_boat.Transform.Forward));
+        var quarter = turning > 0 ? -MathF.PI / 2 : MathF.PI / 2;
+        for (var side = 0; side < 2; side++)
+        {
+            for (var j = 1; j <= ROTATION_SEGMENTS_PER_SIDE; j++)
+            {
+                var share = j / (float)ROTATION_SEGMENTS_PER_SIDE;
+                var spoke = Turned(bow, quarter * share + side * MathF.PI);
+                var size = 0.25f + 0.75f * share;
+                Lay(middle + spoke * m_boat.HitBox.Extents.Z, Turned(spoke, quarter) * (size * ROTATION_LINE_HEIGHT / 2), size * ROTATION_LINE_WIDTH / 2, Fading((j - 1) / (float)ROTATION_SEGMENTS_PER_SIDE));
+            }
+        }
+    }
+
+    private uint Fading(float share) => m_colour.WithAlpha(m_colour.A * (1 - share * share * share)).Premultiplied;
+
+    /// <summary>One patch, narrower ahead so that it points.</summary>
+    private void Lay(Vector2 middle, Vector2 along, float halfWidth, uint colour)
+    {
+        var across = Vector2.Normalize(new Vector2(along.Y, -along.X)) * halfWidth;
+        var corner = 4 * m_patches++;
+        Put(corner, middle - along - across, colour);
+        Put(corner + 1, middle - along + across, colour);
+        Put(corner + 2, middle + along - across * 0.6f, colour);
+        Put(corner + 3, middle + along + across * 0.6f, colour);
+    }
+
+    private void Put(int corner, Vector2 at, uint colour)
+    {
+        m_mesh.Positions[corner] = new Vector3(at.X, (SubdivisionWater.Instance?.Height(at.X, at.Y) ?? 0) + Lift, at.Y);
+        m_mesh.Colours[corner] = colour;
+    }
+}
