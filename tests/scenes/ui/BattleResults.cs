@@ -56,6 +56,10 @@ public sealed class BattleResults : GameScene
         ThenSee("gold", () => Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text.Contains("1840"));
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        var news = new BattleFinished { battle_id = 1, map_id = row.ID, xp = 180, infamy_delta = 12 };
+        news.team_scores.AddRange([5, 3]);
+        news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = 640 });
+        Then("hear of another battle", () => BattleOverPopup.Show(news), 0.8f);
         Then("back to nobody", () =>
         {
             (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (null, null, 0, 0);
