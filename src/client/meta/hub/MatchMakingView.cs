@@ -73,9 +73,11 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private static bool StopAtObsoleteItem()
     {
         if (InventoryController.Instance is not { } inventory
-            || !inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().Any(item => item.ItemData.ObsoleteItem == true))
+            || inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().FirstOrDefault(item => item.ItemData.ObsoleteItem == true) is not { } obsolete)
             return false;
-        LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE").Show();
+        var dialog = LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE");
+        dialog.SetItemIcon(BaseItemIcon.Create(obsolete)?.Object);
+        dialog.Show();
         return true;
     }
 
