@@ -12,6 +12,7 @@ public sealed record Options
         gullwake --network CONDITIONS   makes the practice server's network bad: loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7
         gullwake --sea                  shows ten ships at sea, without any rules
         gullwake --demo                 shows the sea, then plays a battle by itself, all in some 80 seconds
+        gullwake --road FOLDER          goes by itself from the splash into a battle, with a picture of each place; fails if it doesn't get there
         gullwake --pictures FOLDER      leaves a picture every few seconds
         gullwake --seconds N            ends after N seconds
         gullwake --size WxH             opens the window in this size
@@ -22,6 +23,7 @@ public sealed record Options
     public NetworkConditions Network { get; private init; } = new();
     public bool Sea { get; private init; }
     public bool Demo { get; private init; }
+    public string? Road { get; private init; }
     public string? Pictures { get; private init; }
     public float? Seconds { get; private init; }
     public string? Link { get; private init; }
@@ -41,6 +43,7 @@ public sealed record Options
                 "--network" => options with { Network = NetworkConditions.Parse(Next()) },
                 "--sea" => options with { Sea = true },
                 "--demo" => options with { Sea = true, Demo = true, Seconds = options.Seconds ?? 80 },
+                "--road" => options with { Road = Next(), Seconds = options.Seconds ?? 180 },
                 "--pictures" => options with { Pictures = Next() },
                 "--seconds" => options with { Seconds = float.TryParse(Next(), out var seconds) ? seconds : throw new FormatException("--seconds needs a number") },
                 "--size" => options with { Size = ParseSize(Next()) },

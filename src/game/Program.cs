@@ -15,6 +15,8 @@ catch (FormatException e)
     return 2;
 }
 
+if (!Preferences.Claim())
+    Console.WriteLine("The game runs already. This one has a captain of its own.");
 Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
 if (options.Serve != null)
     return Serve(options.Serve, options.Network);
@@ -43,19 +45,29 @@ catch (FormatException e)
     Console.Error.WriteLine(e.Message);
     return 2;
 }
+Road? road = null;
+if (options.Road is { } album)
+{
+    Directory.CreateDirectory(album);
+    road = new Road(name => window.Screenshot(Path.Combine(album, name + ".png")));
+}
 using (game)
 {
     window.Run(() =>
     {
-        if (options.Demo)
+        if (options.Demo || road != null)
             DemoPlayer.GoOn();
-        return Shoot() && !(GameTime.RealTime > options.Seconds);
+        road?.Step();
+        return Shoot() && road?.HasArrived != true && !(GameTime.RealTime > options.Seconds);
     });
     GameLoop.Quit();
     GameLoop.Step(0);
     Preferences.Save();
 }
-return 0;
+if (road is not { HasArrived: false })
+    return 0;
+Console.Error.WriteLine("The road ended before the battle.");
+return 1;
 
 bool Shoot()
 {

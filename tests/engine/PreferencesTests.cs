@@ -33,6 +33,16 @@ public sealed class PreferencesTests : IDisposable
             Assert.All(Directory.GetFiles(m_folder), path => Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, System.IO.File.GetUnixFileMode(path)));
     }
 
+    [Fact]
+    public void Two_games_at_once_keep_their_files_apart()
+    {
+        Preferences.Open(m_folder);
+        Assert.True(Preferences.Claim());
+        Assert.False(Preferences.Claim());
+        Assert.Equal(m_folder + "-2", Preferences.Folder);
+        Directory.Delete(Preferences.Folder, true);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("{\"value\":\"2")]

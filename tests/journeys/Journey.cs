@@ -1,14 +1,21 @@
+using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Practice;
+using Zorth.Startup;
 
 namespace Zorth.Journeys;
 
 /// <summary>A whole game without a window: client and practice server in one process and in made-up time.</summary>
 public sealed class Journey : IDisposable
 {
+    /// <summary>Milliseconds of real time after which nothing more is expected of other threads.</summary>
+    private const long LeastPatience = 15_000;
+
     private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
     private readonly List<string> m_errors = [];
+    private PracticeOptions m_options;
+    private bool m_isLost;
 
     /// <param name="frameSeconds">Long journeys may take longer steps.</param>
     public Journey(string? accountFile = null, NetworkConditions? network = null, float frameSeconds = 1 / 60f)
@@ -17,15 +24,41 @@ public sealed class Journey : IDisposable
         Preferences.Open(null);
         Log.Written += Hear;
         RealtimeConnection.IsMultiThreaded = false;
-        Server = new PracticeServer(new PracticeOptions { AccountFile = accountFile, Clock = Loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions() });
-        Server.UseHere();
-        Loop.Before += Server.Step;
+        m_options = new PracticeOptions { AccountFile = accountFile, Clock = Loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions() };
+        StartServer();
+        Loop.Before += () =>
+        {
+            if (!m_isLost)
+                Server.Step();
+        };
         Scenes.Load("Entry");
     }
 
     public HeadlessLoop Loop { get; }
 
-    public PracticeServer Server { get; }
+    public PracticeServer Server { get; private set; } = null!;
+
+    /// <summary>Nothing answers any more, without a word.</summary>
+    public void LoseServer()
+    {
+        m_isLost = true;
+        WebRequest.InProcess = _ => (0, []);
+    }
+
+    /// <summary>A server that knows nothing of the last one's sessions takes its place.</summary>
+    public void StartServer(Func<PracticeOptions, PracticeOptions>? change = null)
+    {
+        // Clients are told who is there only now: an old server's end would take the way to the new one with it.
+        Server?.Dispose();
+        m_options = change?.Invoke(m_options) ?? m_options;
+        Server = new PracticeServer(m_options);
+        Server.UseHere();
+        RealtimeConnection.OpenPort = server => Server.Memory.Open(server);
+        m_isLost = false;
+    }
+
+    public void ReachHarbour(double seconds = 60) =>
+        Until(() => Bootstrap.Instance is { Status: Bootstrap.State.DONE } && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour", seconds);
 
     /// <summary>What was logged as an error since the start.</summary>
     public IReadOnlyList<string> Errors => m_errors;
@@ -36,10 +69,11 @@ public sealed class Journey : IDisposable
             m_errors.Add(text);
     }
 
-    /// <summary>Runs until the test holds; real work of other threads gets its time.</summary>
+    /// <summary>Runs until the test holds. Real work of other threads gets its time, however busy the machine is.</summary>
     public void Until(Func<bool> test, string what, double seconds = 30)
     {
-        for (var left = (int)(seconds / Loop.FrameSeconds); left > 0; left--)
+        var begin = Environment.TickCount64;
+        for (var left = (int)(seconds / Loop.FrameSeconds); left > 0 || Environment.TickCount64 - begin < LeastPatience; left--)
         {
             if (test())
                 return;
@@ -47,7 +81,7 @@ public sealed class Journey : IDisposable
             if (left % 4 == 0)
                 Thread.Sleep(1);
         }
-        Assert.Fail($"{what} did not come within {seconds} s. Scene {Scenes.ActiveName}; errors:\n{string.Join("\n", m_errors.Take(12))}");
+        Assert.Fail($"{what} did not come within {seconds} s. Scene {Scenes.ActiveName}, start-up {Bootstrap.Instance?.Status}; errors:\n{string.Join("\n", m_errors.Take(12))}");
     }
 
     public void Dispose()

@@ -1,18 +1,232 @@
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Login;
+using Zorth.Practice;
 using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+using Code = Zorth.Login.LoginResponse.Code;
+using State = Zorth.Startup.Bootstrap.State;
 
 namespace Zorth.Journeys;
 
-public class StartTests
+/// <summary>The road from the first scene to the harbour, and what may happen on it.</summary>
+public sealed class StartTests
 {
-    [Fact]
-    public void FromTheFirstSceneToTheHarbour()
+    private const float Step = 1 / 15f;
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("loss=0.2,delay=0.3,reordering=0.05,doubling=0.05,seed=7")]
+    public void FromTheFirstSceneToTheHarbour(string network)
     {
-        using var journey = new Journey();
-        journey.Until(() => Bootstrap.Instance is { Status: Bootstrap.State.DONE }, "The end of start-up");
-        journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
+        using var journey = new Journey(network: network == "" ? null : NetworkConditions.Parse(network));
+        journey.ReachHarbour();
         Assert.Equal("harbour", Scenes.ActiveName);
-        Assert.DoesNotContain(journey.Errors, e => !e.Contains("loading screen"));
+        Assert.Empty(journey.Errors);
+    }
+
+    /// <summary>The ids of the texts that the loading screen's dialog shows, or nothing.</summary>
+    private static string Shown()
+    {
+        if (!LoadingScreen.Instance.IsAlive() || LoadingScreen.Instance.Object.GetInChildren<LoadingErrorDialog>() is not { } dialog)
+            return "";
+        return string.Join(' ', dialog.Object.GetAllInChildren<TextLocalizer>().Select(t => t.TextID).Where(id => !string.IsNullOrEmpty(id)))
+            + (dialog.Object.GetInChildren<CountdownTimer>() == null ? "" : " +time");
+    }
+
+    [Fact]
+    public void EachReplyOfTheLoginServiceHasItsScreen()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        journey.ReachHarbour();
+        var end = journey.Loop.Time.GetUtcNow().AddHours(5).ToFileTime();
+        foreach (var (reply, state, shown) in new (LoginResponse, State, string)[]
+        {
+            (new() { code = Code.TRY_AGAIN_LATER }, State.ERROR, "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART"),
+            (new() { code = Code.INVALID_REQUEST }, State.ERROR, "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART"),
+            (new() { code = Code.SERVER_MAINTENANCE }, State.ERROR_MAINTENANCE, "MT_ERROR SPLASH_ERROR_MAINTENANCE MB_RESTART"),
+            (new() { code = Code.CLIENT_TOO_OLD }, State.ERROR_TOO_OLD, "MT_UPDATE SPLASH_ERROR_TOO_OLD MB_UPDATE"),
+            (new() { code = Code.BANNED, message = "BAN_REASON_1", ban_end = end }, State.ERROR_BANNED, "MT_BANNED SPLASH_ERROR_BANNED BAN_REASON_1 MB_RESTART"),
+            (new() { code = Code.SUSPENDED, ban_end = end }, State.ERROR_SUSPENDED, "MT_SUSPENDED SPLASH_ERROR_SUSPENDED MB_RESTART +time"),
+            (new() { code = Code.SUSPENDED }, State.ERROR_SUSPENDED, "MT_SUSPENDED SPLASH_ERROR_SUSPENDED MB_RESTART"),
+            (new() { code = Code.REQUEST_ONGOING }, State.LOGGING_GAME, ""),
+            (new() { code = Code.INVALID_GOOGLE_PLAY_TOKEN }, State.LOGGING_GAME, ""),
+            (new() { code = Code.REDIRECT, redirect_url = "http://example.com" }, State.LOGGING_GAME, ""),
+        })
+        {
+            var asked = 0;
+            reply.server_version = "";
+            journey.Server.Login.Override = _ => ++asked > 0 ? reply : null;
+            AppController.Instance!.Reboot();
+            journey.Until(() => asked > 0 && LoadingScreen.Instance.IsAlive() && Bootstrap.Instance?.Status == state && Shown() == shown, $"{reply.code} with \"{shown}\"");
+        }
+
+        // Where the service only asks for patience, the game goes on by itself.
+        journey.Server.Login.Override = null;
+        journey.ReachHarbour();
+    }
+
+    [Fact]
+    public void ARedirectHoldsUntilTheNextStart()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        var home = ServerEnvironment.ServerURL;
+        journey.Server.Login.Override = _ => new LoginResponse { code = Code.REDIRECT, server_version = "", redirect_url = home + "/elsewhere" };
+        journey.Until(() => Bootstrap.Instance?.Status == State.ERROR, "An address without a login service");
+        Assert.Equal(home + "/elsewhere", ServerEnvironment.ServerURL);
+        journey.Server.Login.Override = null;
+        AppController.Instance!.Reboot();
+        journey.ReachHarbour();
+        Assert.Equal(home, ServerEnvironment.ServerURL);
+    }
+
+    [Fact]
+    public void WrongKeysEndInAWordNotInSilence()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        ServerEnvironment.LoginClientKey = new byte[ServerEnvironment.LoginClientKey.Length];
+        journey.Until(() => Shown().StartsWith("MT_ERROR", StringComparison.Ordinal), "The word");
+        journey.Server.Settings.Use();
+        journey.ReachHarbour();
+    }
+
+    [Fact]
+    public void ThePlayerChoosesAmongSeveralAccounts()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        string? chosen = null;
+        journey.Server.Login.Override = request =>
+        {
+            chosen = request.selected_accountSpecified ? request.selected_account : null;
+            if (chosen == "b")
+                return null;
+            var reply = new LoginResponse { code = Code.MULTIPLE_ACCOUNTS, server_version = "" };
+            reply.accounts.Add(new Login.Account { account_id = "a", display_name = "Anna", level = 7 });
+            reply.accounts.Add(new Login.Account { account_id = "b", display_name = "", level = 3 });
+            return reply;
+        };
+        journey.Until(() => Scenes.FindOne<AccountSelectionList>() is { } list && list.Object.GetAllInChildren<AccountSelectionButton>().Count == 2, "The accounts");
+        journey.Loop.Run(4);
+        var guest = Scenes.FindOne<AccountSelectionList>()!.Object.GetAllInChildren<AccountSelectionButton>()[1];
+        Assert.Equal(["Guest", "3"], guest.Object.GetAllInChildren<Label>().Select(l => l.Text));
+        guest.Require<Button>().Clicked.Invoke();
+        journey.ReachHarbour();
+        Assert.Equal("b", chosen);
+        Assert.Null(Scenes.FindOne<AccountSelectionList>());
+    }
+
+    /// <summary>A server may die at any moment; there is always a word about it, and a way back once it lives again.</summary>
+    [Fact]
+    public void TheServerIsLostAndComesBack()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        void LoseAt(State moment)
+        {
+            void Lose(State state)
+            {
+                if (state != moment)
+                    return;
+                Bootstrap.StatusChanged.RemoveListener(Lose);
+                journey.LoseServer();
+            }
+            Bootstrap.StatusChanged.AddListener(Lose);
+        }
+
+        foreach (var moment in (State?[])[State.LOGGING_GAME, State.CONNECTING_REALTIME, State.LOADING_ASSETS, State.DONE, null])
+        {
+            if (moment is { } state)
+            {
+                LoseAt(state);
+                AppController.Instance?.Reboot();
+            }
+            else
+            {
+                journey.LoseServer();
+            }
+            journey.Until(() => DisconnectedDialog.Instance.IsAlive() || Shown() != "", $"A word about the server lost at {moment}", 90);
+            journey.StartServer();
+            journey.ReachHarbour(120);
+        }
+    }
+
+    [Fact]
+    public void AMapThatNobodyKnowsEndsInAWordAndANewStart()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        journey.ReachHarbour();
+        journey.Server.Realtime.Sessions.Single().Send(new Proto.LoadMap { map_id = 9999 });
+        journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word");
+        Assert.False(Net.RealtimeConnection.Instance!.DeferMessages);
+        journey.ReachHarbour();
+    }
+
+    [Theory]
+    [InlineData("the server doesn't give it")]
+    [InlineData("there is nothing in it")]
+    public void ADataFileThatCannotBeHadOrReadOffersARestart(string why)
+    {
+        var folder = Directory.CreateTempSubdirectory("gullwake").FullName;
+        var ours = Preferences.Folder;
+        try
+        {
+            // The copies of earlier sessions would do instead.
+            Preferences.Open(folder);
+            foreach (var part in (string[])["tables", "texts"])
+            {
+                Directory.CreateDirectory(Path.Combine(folder, part));
+                foreach (var file in Directory.EnumerateFiles(Path.Combine(Content.Root, part), "*.csv"))
+                    File.Copy(file, Path.Combine(folder, part, Path.GetFileName(file)));
+            }
+            var quests = Path.Combine(folder, "tables", "quests.csv");
+            var isMissing = why.EndsWith("give it", StringComparison.Ordinal);
+            if (isMissing)
+                File.AppendAllText(quests, "\n");
+            else
+                File.WriteAllText(quests, "");
+            using var journey = new Journey(frameSeconds: Step);
+            journey.StartServer(o => o with { ContentFolder = folder });
+            var answer = WebRequest.InProcess!;
+            if (isMissing)
+                WebRequest.InProcess = request => request.Method == HttpMethod.Get ? (404, []) : answer(request);
+            journey.Until(() => Shown() == "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART", "The word");
+            journey.StartServer(o => o with { ContentFolder = Content.Root });
+            LoadingScreen.Instance!.Object.GetInChildren<LoadingErrorDialog>()!.Restart();
+            journey.ReachHarbour();
+        }
+        finally
+        {
+            Preferences.Open(ours);
+            Preferences.Open(null);
+            Directory.Delete(folder, true);
+        }
+    }
+
+    [Fact]
+    public void AHundredStartsLeaveNothingBehind()
+    {
+        using var journey = new Journey(frameSeconds: 0.1f);
+        static int Count(IEnumerable<SceneObject> objects) => objects.Sum(o => 1 + Count(o.Children));
+        (int Objects, long Bytes) early = default;
+        for (var i = 0; i < 100; i++)
+        {
+            journey.Until(() => Scenes.FindOne<Splashes>() != null, "The splash");
+            journey.Loop.Step(2);
+            Scenes.FindOne<Splashes>()?.OnClick();
+            // Most turn back on the way, the others in the harbour.
+            if (i % 10 == 9)
+                journey.ReachHarbour();
+            else
+                journey.Until(() => LoadingScreen.Instance.IsAlive() && Bootstrap.Instance?.Status >= State.CONNECTING_REALTIME, "The connection");
+            if (i == 9)
+                early = (Count(Scenes.Roots), GC.GetTotalMemory(true));
+            if (i < 99)
+                AppController.Instance!.Reboot();
+            journey.Loop.Step(2);
+        }
+        // Passing ships and gulls come and go.
+        Assert.InRange(Count(Scenes.Roots), 0, early.Objects + 200);
+        Assert.InRange(GC.GetTotalMemory(true), 0, early.Bytes + 20_000_000);
+        Assert.Single(journey.Server.Realtime.Sessions);
     }
 }

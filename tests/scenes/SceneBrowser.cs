@@ -35,7 +35,7 @@ internal static class SceneBrowser
             {
                 for (var i = 0; i < seconds * 30 + 1; i++)
                     window.Step(1 / 30f);
-                while (Sprite.ArePending)
+                while (Sprite.ArePending || !scene.IsReady)
                 {
                     Thread.Sleep(10);
                     window.Step(0);

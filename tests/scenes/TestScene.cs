@@ -32,6 +32,9 @@ public abstract class TestScene
         Show();
     }
 
+    /// <summary>False while something is still being built that a picture should show.</summary>
+    internal virtual bool IsReady => true;
+
     internal virtual void Close() => Canvas.Destroy();
 
     /// <summary>A copy of a template on the canvas.</summary>

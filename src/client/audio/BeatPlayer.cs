@@ -100,7 +100,7 @@ public sealed class BeatPlayer : Behaviour
                 if (m_active_map != m_selected_map)
                 {
                     m_active_map = m_selected_map;
-                    if (m_active_map.Length > 5)
+                    if (m_active_map.Length > 0)
                         SelectAndActivateMusicControls(SetOf(m_active_map));
                 }
                 return eventName == "music/mapselected" || Advance(0);
@@ -130,14 +130,24 @@ public sealed class BeatPlayer : Behaviour
             return map.StartsWith("BotMap_1", StringComparison.Ordinal) ? m_configuration_city
                 : map.StartsWith("BotMap_3", StringComparison.Ordinal) ? m_configuration_winter
                 : m_configuration_nature;
-        return map[..6] switch
+        return map.Length < 6 ? ByLight(map) : map[..6] switch
         {
+            "Theme1" => m_configuration_nature,
             "Theme2" => m_configuration_winter,
             "Theme3" => m_configuration_city,
             "Theme4" => m_configuration_fireash,
-            _ => m_configuration_nature,
+            _ => ByLight(map),
         };
     }
+
+    /// <summary>A map whose name tells no theme sounds like the light that lies on it.</summary>
+    private BeatConfiguration? ByLight(string map) => MapFiles.Load(map)?.Light switch
+    {
+        "grey" => m_configuration_winter,
+        "morning" => m_configuration_city,
+        "evening" => m_configuration_fireash,
+        _ => m_configuration_nature,
+    };
 
     public void AdvanceSync()
     {
@@ -246,14 +256,14 @@ public sealed class BeatPlayer : Behaviour
 
     public void StopMusic()
     {
+        // Or a pending step would start the music again behind the reboot.
+        m_transition1 = m_transition2 = m_transition3 = 0;
         if (m_syncPhaseO_music < 0)
             return;
         m_automaticAdvance = false;
         m_syncPhaseO_music = -1;
         StopMusicAudioEvents();
         m_currentMusic = "";
-        // Or a pending step would start the music again behind the reboot.
-        m_transition1 = m_transition2 = m_transition3 = 0;
     }
 
     private static void StopMusicAudioEvents() => SoundEvents.Post("music/sets", SoundAction.StopAll);

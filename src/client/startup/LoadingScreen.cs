@@ -13,6 +13,8 @@ namespace Zorth.Startup;
 /// <summary>Covers the client from the splash to the first map, and every map load later. It lives across scenes until the map may be shown.</summary>
 public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 {
+    private const double LongestWaitForLand = 4;
+
     private static LoadMap? sm_mapToLoad;
     private static bool sm_showLoadingBar;
     private static bool sm_playAudioLogo;
@@ -192,6 +194,10 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             ["load_duration"] = (m_endTime.Value - m_startTime).TotalSeconds.ToString(invariant),
             ["duration"] = (GameTime.UtcNow - m_startTime).TotalSeconds.ToString(invariant),
         }, true);
+        // The land is built beside all else; it should stand when the curtain rises.
+        var latest = GameTime.RealTime + LongestWaitForLand;
+        while (Scenes.FindOne<MapWorld>() is { IsReady: false } && GameTime.RealTime < latest)
+            yield return null;
         for (var frame = 0; frame < 3; frame++)
             yield return null;
         var groups = new[] { Object, LoadingTips.Instance?.Object }.OfType<SceneObject>().Distinct().Select(o => o.GetOrAdd<ControlGroup>()).ToList();

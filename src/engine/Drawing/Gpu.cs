@@ -117,9 +117,18 @@ internal static unsafe class Gpu
                 }
                 break;
             case Thing.Buffer: Rlgl.UnloadVertexBuffer(id); break;
-            case Thing.VertexArray: Rlgl.UnloadVertexArray(id); break;
+            case Thing.VertexArray:
+                Rlgl.UnloadVertexArray(id);
+                // The next one may get the same number.
+                if (s_vertexArray == id)
+                    s_vertexArray = 0;
+                break;
             case Thing.Framebuffer: Rlgl.UnloadFramebuffer(id); break;
-            case Thing.Program: Rlgl.UnloadShaderProgram(id); break;
+            case Thing.Program:
+                Rlgl.UnloadShaderProgram(id);
+                if (s_shader == id)
+                    s_shader = 0;
+                break;
         }
     }
 

@@ -10,10 +10,39 @@ public static class Preferences
     private static Dictionary<string, string> s_values = [];
     private static string? s_path;
     private static bool s_dirty;
+    private static FileStream? s_claim;
 
     /// <summary>The user's folder for settings, cache and logs.</summary>
     public static string Folder { get; private set; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "gullwake");
+
+    /// <summary>
+    /// Keeps the folder for this process. While another game uses it, the one beside it is taken and the answer is false: two at once would
+    /// overwrite each other's files.
+    /// </summary>
+    public static bool Claim()
+    {
+        var first = Folder;
+        for (var n = 2; n < 20; n++)
+        {
+            try
+            {
+                Directory.CreateDirectory(Folder);
+                s_claim = new FileStream(Path.Combine(Folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                break;
+            }
+            catch (IOException) when (Directory.Exists(Folder))
+            {
+                Folder = $"{first}-{n}";
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // Nothing can be stored there anyway; opening says so.
+                break;
+            }
+        }
+        return Folder == first;
+    }
 
     /// <summary>Takes this folder's values from now on; null keeps them in memory only.</summary>
     public static void Open(string? folder)

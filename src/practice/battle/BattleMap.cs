@@ -15,7 +15,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
 
     private int m_chosen;
     private bool m_isThere;
-    private bool m_isPaid;
+    private ArenaResult? m_result;
 
     public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId) : base(session.Server, row)
     {
@@ -191,21 +191,26 @@ public sealed class BattleMap : SeaMap, IMatchListener
         base.Leave(session);
         m_isThere = false;
         Server.Remove(this);
-        if (m_isPaid)
-            return;
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing.
-        if (Player.IsAfloat || Match.Rules.Respawns())
+        if (m_result != null || !Match.IsOver && (Player.IsAfloat || Match.Rules.Respawns()))
             return;
-        while (!m_isPaid)
+        // The rest is fought at once; the news comes when it would.
+        var left = Match.Frame;
+        while (!Match.IsOver)
             Match.Step();
+        session.Get<BattleLog>().Await(this, (Match.Frame - left) / 30f);
     }
 
-    private void Pay()
+    private void Pay() => Tell(Settle(), null, null);
+
+    /// <summary>Pays the player, once, and tells the result.</summary>
+    public ArenaResult Settle()
     {
-        if (m_isPaid)
-            return;
-        m_isPaid = true;
-        Tell(BattlePay.Settle(m_session, Match, Player), null, null);
+        if (m_result != null)
+            return m_result;
+        m_result = BattlePay.Settle(m_session, Match, Player);
+        m_session.Get<BattleLog>().Record(this, m_result);
         m_session.EndBattle(Match, Player);
+        return m_result;
     }
 }

@@ -35,9 +35,10 @@ public static class BattlePay
             result.resources.Add(new ArenaResult.Resource { id = (uint)type, diff = paid });
         }
 
+        var talents = PlayerFitting.Talents(session).ToList();
         var limits = StaticData.Captain.FirstOrDefault(row => row.LevelID == player.CaptainLevel);
-        Reward(ResourceType.Type.SC_ITEM, (won ? 120 : 70) * growth);
-        Reward(ResourceType.Type.SC_CREW, (won ? 60 : 35) * growth);
+        Reward(ResourceType.Type.SC_ITEM, (won ? 120 : 70) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
+        Reward(ResourceType.Type.SC_CREW, (won ? 60 : 35) * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
         Reward(ResourceType.Type.HC, won ? 2 : 1);
         Reward(ResourceType.Type.VICTORY_TOKEN, stars, limits?.VictoryTokenLimit ?? 40);
         profile.Xp += result.xp;

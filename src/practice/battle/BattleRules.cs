@@ -30,7 +30,7 @@ public static class BattleRules
         respawns = true,
         respawn_timer = 8 * Second,
         capture = false,
-        kill_limit = 8,
+        kill_limit = 6,
         time_limit = 240 * Second,
         tiebreakers = { ArenaRules.Tiebreaker.SCORE },
     };

@@ -9,22 +9,37 @@ public static class PlayerFitting
     public static Fitting Of(Session session)
     {
         var hold = session.Get<Hold>();
-        return Make(hold.ActiveShip, hold.Fitted);
+        return Make(hold.ActiveShip, hold.Fitted, CrewOf(session));
     }
 
     /// <summary>All of them, by the number that the client knows them by.</summary>
     public static Dictionary<int, Fitting> All(Session session)
     {
         var cargo = session.Get<Hold>().Cargo;
+        var crew = CrewOf(session);
         return cargo.Things.Where(thing => thing is { Context: >= 0, Index: Hold.ShipItself })
-            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)]));
+            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], crew));
     }
 
-    private static Fitting Make(Possession ship, List<Possession> fitted)
+    /// <summary>The talents that the officers have learnt, one a level.</summary>
+    public static IEnumerable<TalentRow> Talents(Session session)
+    {
+        var levels = session.Account.Get<Roster>().Levels;
+        return from officer in StaticData.Crew
+               where !officer.Obsolete && levels.ContainsKey(officer.ID)
+               from row in StaticData.CrewLevels
+               where row.IDText == officer.IDText && row.Level <= levels[officer.ID] && row.Talents.Count > 0
+               select TalentRow.Get(row.Talents[0]);
+    }
+
+    private static List<CrewPerksRow> CrewOf(Session session) =>
+        [.. Talents(session).SelectMany(talent => talent.PerkID).Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>()];
+
+    private static Fitting Make(Possession ship, List<Possession> fitted, List<CrewPerksRow> crew)
     {
         var items = fitted.Select(thing => (thing, Row: BaseItemRow.GetRow<ItemRow>(thing.Type)))
             .Where(item => item.Row != null)
             .Select(item => new FittedItem(item.Row!, item.thing.Xp, item.thing.Perks));
-        return new Fitting(BaseItemRow.GetRow<ShipRow>(ship.Type)!, (int)ship.Xp + 1, [.. items]);
+        return new Fitting(BaseItemRow.GetRow<ShipRow>(ship.Type)!, (int)ship.Xp + 1, [.. items], crew);
     }
 }

@@ -14,13 +14,16 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
     /// <summary>Seconds for which a token of the identity service holds.</summary>
     private const int TokenLife = 3600;
 
+    /// <summary>Answers logins first, for sessions that need a ban, a maintenance or a redirect; null leaves the request to the service.</summary>
+    public Func<Request, LoginResponse?>? Override { get; set; }
+
     public (int Status, byte[] Body) Answer(string path, byte[] body)
     {
         try
         {
             object? answer = path switch
             {
-                "/login2" => Answer(Read<Request>(body)),
+                "/login2" => Read<Request>(body) is var request && Override?.Invoke(request) is { } other ? other : Answer(request),
                 "/refresh" => new RefreshResponse { code = RefreshResponse.Code.OK, pexil_info = MakeToken() },
                 "/google_play_2" => new GooglePlayResponse { code = GooglePlayResponse.Code.OK, token = LinkToken(path) },
                 "/face_book_2" => new FaceBookResponse { code = FaceBookResponse.Code.OK, token = LinkToken(path) },

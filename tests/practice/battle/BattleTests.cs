@@ -100,4 +100,23 @@ public class BattleTests
         }
         Assert.Contains(player.Heard, message => message is PhysUpdate { timestampSpecified: true });
     }
+
+    [Fact]
+    public void WhoLeavesASunkShipStillHearsTheResult()
+    {
+        using var player = new Player().InHarbour();
+        var battle = Join(player, null);
+        player.Run(8);
+        battle.Match.Damage(battle.Player, null, null, 99999);
+        player.Get<ShipDeath>();
+        player.Send(new LeaveMatch());
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        var news = player.Get<BattleFinished>(400);
+        Assert.Contains(news.resources, r => r is { type: ResourceType.Type.SC_ITEM, amount: > 0 });
+        var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
+        Assert.Equal(news.team_scores[0] > news.team_scores[1], entry.result == BattleHistory.Entry.Result.WIN);
+        Assert.Equal(10, player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).participants.Count);
+        Assert.Empty(player.Ask<BattleHistory>(new GetBattleHistory { page = 1 }).entries);
+    }
 }

@@ -54,6 +54,7 @@ public sealed class Shipyard : GameScene
         ThenEscape();
         Then("a captain's new level", CaptainLevelUpDialog.ShowNew, 0.5f);
         Then("what comes next", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Go")!), 0.5f);
+        Then("back to nobody", () => (Captain.Level, Captain.XP) = (1, 0));
     }
 
     private ItemSlot Slot(int index) => Find("Shipyard/Inset/CurrentShip/Slots").GetInChildren<Slots>()!.ItemSlots[index];

@@ -15,7 +15,7 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Meta;
 
 /// <summary>The home screen between battles: its music, the ships in the harbour, terms and consents, launch links.</summary>
-public sealed class HubController : Behaviour
+public sealed partial class HubController : Behaviour
 {
     private const string ReplayLink = "com.quorb.gullwake://replay/";
 
@@ -54,6 +54,7 @@ public sealed class HubController : Behaviour
         HubView.OnHubVisibilityChanged.AddListener(HubVisibilityChanged);
         InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
         InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
+        FollowOwnShip(true);
     }
 
     protected override void OnDisable()
@@ -62,6 +63,7 @@ public sealed class HubController : Behaviour
         HubView.OnHubVisibilityChanged.RemoveListener(HubVisibilityChanged);
         InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
         InstanceController.OnBoatRemoved.RemoveListener(OnBoatRemoved);
+        FollowOwnShip(false);
     }
 
     private static void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
@@ -232,6 +234,7 @@ public sealed class HubController : Behaviour
             own.Transform.LocalRotation = Quaternion.Identity;
             if (own.Get<WaterSurfaceFollower>() is { } follower)
                 (follower.ExtraTarget, follower.UseAccurateWater) = (m_cameraRoot, true);
+            UpdateWeapon();
             return;
         }
         // Ships that were there before the harbour was shown lie at their berths already.

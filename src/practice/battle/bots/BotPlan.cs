@@ -21,11 +21,11 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
                     return new BotPlan(new PlaneVector(centre.X, centre.Y), radius * 0.8f, 3);
             }
         }
-        // No orders: to the quiet places, where somebody will turn up.
+        // No orders: everybody to the same place, where the others will turn up too.
         var safe = match.Map.Safe;
         if (safe.Length == 0)
             return new BotPlan(default, 10, 0.1f);
-        var place = safe[(int)((match.Frame / 600 + me.Id) % (uint)safe.Length)];
+        var place = safe[(int)(match.Frame / 900 % (uint)safe.Length)];
         return new BotPlan(new PlaneVector(place.X, place.Y), 6, 0.1f);
     }
 

@@ -125,7 +125,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         }
         ZoomLevel = 1;
         ZoomAllowed = true;
-        FireButtonScale = ZorthPrefs.GetFloat("controls.layout.fire.scale", 1);
+        (_, FireButtonScale) = CustomizableControl.StoredLayout(CustomizableControl.Fire, 1.75f);
         PredictiveVerticalAiming = ZorthOptions.GetBool("controls.predictive_vertical_aiming");
         AutoTarget = ZorthOptions.GetBool("controls.auto_target");
         Targeting.TargetChanged += TargetChanged;

@@ -9,6 +9,9 @@ namespace Zorth.FFA;
 /// <summary>The circle that shrinks when everybody fights for himself.</summary>
 public sealed class SafeArea : Behaviour
 {
+    /// <summary>Pieces of the line that shows its edge.</summary>
+    private const int Pieces = 120;
+
     /// <summary>Has the radius 1 at scale 1.</summary>
     [Bound] private SceneObject? m_graphics;
     private Proto.SafeArea? m_currentSafeArea, m_nextSafeArea;
@@ -50,8 +53,23 @@ public sealed class SafeArea : Behaviour
             m_graphics.Active = false;
     }
 
+    /// <summary>The edge lies on the waves.</summary>
+    private void DrawEdge()
+    {
+        if (m_graphics is not { Active: true } || m_graphics.Get<LineRenderer>() is not { } line || SubdivisionWater.Instance is not { } water)
+            return;
+        line.Points.Clear();
+        for (var i = 0; i <= Pieces && Radius > 0; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Pieces);
+            var place = Transform.Position + new Vector3(sin, 0, cos) * Radius;
+            line.Points.Add(place with { Y = water.Height(place.X, place.Z) + 0.15f });
+        }
+    }
+
     protected override void OnUpdate()
     {
+        DrawEdge();
         if (m_nextSafeArea is not { } next)
             return;
         // Counted alike before and after the moment; the server names the reached circle then.

@@ -32,10 +32,6 @@ public sealed class LeaveInstanceDialog : Behaviour
     {
         Analytics.Log("next_battle_clicked", new Dictionary<string, string> { ["source"] = "popup" }, true);
         Object.Active = false;
-        var view = MatchMakingView.Find();
-        if (InstanceController.ArenaInfo is { event_idSpecified: true } info)
-            view?.GoToMatchmaking(info.event_id);
-        else
-            view?.GoToMatchmaking();
+        MatchMakingView.Find()?.GoToMatchmaking();
     }
 }

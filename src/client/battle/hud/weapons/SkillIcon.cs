@@ -14,6 +14,7 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
     [Bound] private Image m_background = null!;
     [Bound] private Image m_item = null!;
     [Bound] private Image m_border = null!;
+    [Bound] private Image m_tier = null!;
     [Bound] private Image m_cooldown = null!;
     [Bound] private SceneObject m_highlight = null!;
     [Bound] private SceneObject m_ammo = null!;
@@ -48,6 +49,9 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
             m_background.Colour = slot.ItemBackgroundColour;
         m_item.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
         m_border.Colour = BorderColour(row.Rarity);
+        m_tier.Object.Active = row.Evolution > 1;
+        if (row.Evolution > 1)
+            m_tier.Sprite = SceneAssets.Get<Sprite>($"items/item_tier_{row.Evolution}");
     }
 
     private static Colour BorderColour(int rarity) => Colour.Parse(rarity switch { 2 => "#5CBF6A", 3 => "#3E9BE9", 4 => "#A566E8", 5 => "#FFBA30", _ => "#B8C4CC" });

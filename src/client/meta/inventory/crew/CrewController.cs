@@ -48,16 +48,13 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>By the player's own clock, for a reminder.</summary>
     public static DateTime TrainingFinishes { get; private set; }
 
-    /// <summary>Tells of finished trainings: the captain's experience they gave, and the officer's icon.</summary>
-    public static Action<int, string?>? AnnounceCompleted { get; set; }
-
     private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
 
     private static float PremiumFactor => StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR");
 
     protected override void OnStart()
     {
-        RealtimeConnection.AddListener<Proto.Crew>(OnCrew);
+        RealtimeConnection.AddListener<Proto.Crew>(Receive);
         RealtimeConnection.AddListener<CrewTraining>(OnCrewTraining);
         RealtimeConnection.AddListener<CaptainLevelUp>(OnCaptainLevelUp);
         RealtimeConnection.AddListener<Proto.CaptainLevel>(msg => SetCaptain(msg.level, msg.xp));
@@ -84,9 +81,12 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     private static CrewLevelRow NextRow(uint id, int steps = 1) => LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Officer {id} has no further level");
 
+    /// <summary>What the next level takes; null at the highest.</summary>
+    public static CrewLevelRow? NextLevel(uint id) => LevelRow(id, GetLevel(id) + 1);
+
     private static float SecondsTo(uint frame) => (int)(frame - Frame) / (float)FramesPerSecond;
 
-    private void OnCrew(Proto.Crew msg)
+    public void Receive(Proto.Crew msg)
     {
         Clear();
         foreach (var row in StaticData.Crew)
@@ -214,7 +214,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         OnCrewLevelChanged.Invoke();
         OnTrainingCompleted.Invoke();
         OnTalentsChanged.Invoke();
-        AnnounceCompleted?.Invoke(xp, officer.Icon);
+        CrewCompletedPopup.ShowLevelUp(xp, officer.Icon);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 
@@ -303,8 +303,10 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     }
 
     /// <summary>Whether an officer could begin a training that the player can pay.</summary>
-    public static bool CanTrain() => Crew != null && !IsTraining() && Crew.Values.Any(member =>
-        LevelRow(member.id, (int)member.level + 1) is { } row && row.CaptainRequirement <= Captain.Level && row.Price <= ZorthResources.Get(row.Currency));
+    public static bool CanTrain() => Crew != null && !IsTraining() && Crew.Keys.Any(CanTrain);
+
+    /// <summary>Whether the captain's level and purse allow an officer's next level.</summary>
+    public static bool CanTrain(uint id) => NextLevel(id) is { } row && row.CaptainRequirement <= Captain.Level && row.Price <= ZorthResources.Get(row.Currency);
 
     public static bool CanTrainAndCanAfford() => CanTrain();
 

@@ -33,10 +33,11 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     [Bound] private ShipyardShipRotate m_turn = null!;
 
     // The harbour's world has the berth; the screen only shows it.
-    private SceneObject? m_shipyard3D;
+    private ShipyardView? m_shipyard3D;
     private SceneObject? m_hull;
     private SceneObject? m_weapon;
     private InventoryShip? m_currentShip;
+    private readonly Dictionary<int, InventoryItemBase?> m_inSlots = [];
 
     public InventoryShip? CurrentShip => m_currentShip;
 
@@ -45,9 +46,8 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     protected override void OnCreate()
     {
         base.OnCreate();
-        m_shipyard3D = Scenes.FindOne<ShipyardShipRocking>(true)?.Object;
-        if (m_shipyard3D?.Children.FirstOrDefault() is { } berth)
-            m_turn.ShipRoot = berth.Transform;
+        m_shipyard3D = Scenes.FindOne<ShipyardView>(true);
+        m_turn.ShipRoot = m_shipyard3D?.Berth;
     }
 
     protected override void OnEnable()
@@ -68,7 +68,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     private void ShowShip(bool show)
     {
         if (m_shipyard3D.IsAlive())
-            m_shipyard3D.Active = show;
+            m_shipyard3D.Object.Active = show;
     }
 
     private void ItemUpdated(InventoryItemBase item)
@@ -89,6 +89,9 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_name.SetTextAndArguments(row.Name);
         m_level.SetArguments(ship.Level);
         m_slots.Prepare(ship, row, OnSlotUpdate);
+        m_inSlots.Clear();
+        foreach (var slot in m_slots.ItemSlots)
+            m_inSlots[slot.Index] = slot.Item?.Item;
         LoadShip(row);
         ShowStats();
         LoadFirstWeapon();
@@ -102,7 +105,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
 
     private void LoadShip(ShipRow row)
     {
-        if (m_shipyard3D?.Children.FirstOrDefault() is not { } berth)
+        if (m_shipyard3D?.Berth.Object is not { } berth)
             return;
         foreach (var child in berth.Children.ToArray())
             child.DestroyNow();
@@ -143,7 +146,10 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         if (!this.IsAlive() || !IsOn)
             return;
         ShowStats();
-        if (slot.Item is ItemIcon icon && IsAimed(icon.ItemData))
+        // What has just been fitted is shown, whatever else is on board.
+        var before = m_inSlots.GetValueOrDefault(slot.Index);
+        m_inSlots[slot.Index] = slot.Item?.Item;
+        if (slot.Item is ItemIcon icon && icon.Item != before && IsAimed(icon.ItemData))
             LoadWeapon(icon.ItemData);
     }
 

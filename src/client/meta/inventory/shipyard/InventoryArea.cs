@@ -37,8 +37,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
             m_sizeHasChanged = false;
             OnSizeChange(Inventory?.Size ?? 0);
         }
-        if (m_hint != null)
-            m_hint.Active = Inventory?.ItemsCountInInventory() == 0;
+        UpdateBuyButtonCount();
     }
 
     protected override void OnDestroy()
@@ -142,6 +141,8 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         if (Inventory is not { } inventory)
             return;
         var (count, waiting) = (inventory.ItemsCountInInventory(), m_overflowSlots.Count);
+        if (m_hint != null)
+            m_hint.Active = count + waiting == 0;
         m_buyButtonText.Text = waiting == 0 ? $"{count}/{inventory.Size}" : $"<color=red>{count + waiting}</color>/{inventory.Size}";
     }
 

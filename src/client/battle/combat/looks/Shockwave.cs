@@ -1,0 +1,18 @@
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>A ring on the water that an animation makes grow.</summary>
+public sealed class Shockwave : Behaviour
+{
+    [Bound] private float m_radius = 1;
+    private Decal m_decal = null!;
+
+    protected override void OnCreate()
+    {
+        m_decal = Object.GetOrAdd<Decal>();
+        m_decal.SetRadius(m_radius);
+    }
+
+    protected override void OnUpdate() => m_decal.SetRadius(m_radius);
+}

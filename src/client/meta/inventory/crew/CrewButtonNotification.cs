@@ -1,0 +1,37 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>The harbour's door to the crew, with the training that runs.</summary>
+public sealed class CrewButtonNotification : Behaviour
+{
+    [Bound] private SceneObject m_notificationIcon = null!;
+    [Bound] private SceneObject m_talentsText = null!;
+    [Bound] private Label m_time = null!;
+    [Bound] private ControlGroup m_body = null!;
+    [Bound] private SceneObject m_view = null!;
+
+    private static bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.TALENTS, (int)Captain.Level);
+
+    protected override void OnEnable() => StartRoutine(Watch());
+
+    /// <summary>Trainings count down, and prices come into reach.</summary>
+    private System.Collections.IEnumerator Watch()
+    {
+        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
+        while (true)
+        {
+            m_notificationIcon.Active = IsUnlocked && CrewController.CanTrain();
+            m_talentsText.Active = !IsUnlocked;
+            m_time.Object.Active = IsUnlocked && CrewController.IsTraining();
+            m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true);
+            UI.UIUtils.SetInteractable(m_body, IsUnlocked);
+            yield return Wait.Seconds(0.5f);
+        }
+    }
+
+    public void Open() => m_view.Active = true;
+}

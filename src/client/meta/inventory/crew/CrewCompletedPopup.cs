@@ -1,0 +1,27 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Tells that an officer has learned something.</summary>
+public sealed class CrewCompletedPopup : NotificationPopup
+{
+    [Bound] private Image m_icon = null!;
+    [Bound] private TextLocalizer m_text = null!;
+
+    public static void ShowLevelUp(int xp, string? icon)
+    {
+        if (InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL || Content.Load<SceneObject>("prefabs/CrewCompletedPopup") is not { } template)
+            return;
+        var copy = template.CopyDetached();
+        copy.Active = false;
+        Scenes.Add(copy);
+        copy.KeepAcrossScenes();
+        var popup = copy.Require<CrewCompletedPopup>();
+        popup.m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(icon);
+        popup.m_text.SetTextAndArguments("MI_CREW_TRAINING_COMPLETED_POPUP", xp);
+        popup.Enqueue();
+    }
+}

@@ -1,0 +1,31 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Login.Legacy;
+
+namespace Zorth.Startup;
+
+/// <summary>One of the accounts that the player may go on with.</summary>
+public sealed class AccountSelectionButton : Behaviour
+{
+    [Bound] private Label m_playerName = null!;
+    [Bound] private Label m_captainLevel = null!;
+    private SceneObject? m_menu;
+    private string m_accountID = "";
+
+    /// <param name="menu">What goes away with the choice.</param>
+    public void Prepare(AccountEntry account, SceneObject menu)
+    {
+        (m_accountID, m_menu) = (account.AccountID, menu);
+        m_playerName.Text = string.IsNullOrEmpty(account.DisplayName) ? "Guest" : account.DisplayName;
+        m_captainLevel.Text = account.Level.ToString(CultureInfo.InvariantCulture);
+    }
+
+    public void SelectAccountToSync()
+    {
+        Bootstrap.LogBootstrapStep("account_sync");
+        if (Bootstrap.Instance is { } bootstrap)
+            bootstrap.SelectedAccount = m_accountID;
+        m_menu?.Destroy();
+        AppController.Instance?.Reboot();
+    }
+}

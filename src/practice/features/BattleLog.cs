@@ -1,0 +1,177 @@
+using Zorth.Data;
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+/// <summary>The player's past battles, newest first; part of the account.</summary>
+public sealed class Logbook
+{
+    public sealed class Page
+    {
+        /// <summary>What the list shows, and what the details do, as messages.</summary>
+        public byte[] Entry = [];
+        public byte[] Info = [];
+    }
+
+    public List<Page> Pages = [];
+    public ulong LastId;
+}
+
+/// <summary>Remembers battles, and brings the news of one that went on after the player had left it.</summary>
+public sealed class BattleLog : Feature
+{
+    private const int Kept = 50;
+    private const int PerPage = 10;
+
+    private BattleMap? m_awaited;
+    private uint m_dueAt;
+
+    private Logbook Logbook => Account.Get<Logbook>();
+
+    protected internal override void Start()
+    {
+        On<GetBattleHistory>(message =>
+        {
+            var answer = new BattleHistory { page = message.page };
+            answer.entries.AddRange(Logbook.Pages.Skip((int)Math.Min(message.page, Kept) * PerPage).Take(PerPage).Select(page => Serializer.Parse<BattleHistory.Entry>(page.Entry)));
+            Send(answer);
+        });
+        On<GetBattleInfo>(message =>
+        {
+            // Without an answer the client would wait for ever.
+            var infos = Logbook.Pages.Select(page => Serializer.Parse<BattleInfo>(page.Info));
+            Send(infos.FirstOrDefault(info => info.battle_id == message.battle_id) ?? new BattleInfo { battle_id = message.battle_id, tag = "" });
+        });
+        // Battles aren't recorded.
+        On<WatchReplay>(_ => Send(new WatchReplayFailed()));
+    }
+
+    /// <summary>A battle whose end the player didn't wait for; its result comes when it would have ended.</summary>
+    public void Await(BattleMap battle, float seconds)
+    {
+        Settle();
+        m_awaited = battle;
+        m_dueAt = (uint)(seconds * 30);
+    }
+
+    protected internal override void Step()
+    {
+        if (m_awaited != null && Session.Map is HubMap && Session.Frame >= m_dueAt)
+            Settle();
+    }
+
+    protected internal override void LeaveMap(MapInstance map)
+    {
+        if (map is HubMap)
+            Settle();
+    }
+
+    protected internal override void End() => Settle();
+
+    private void Settle()
+    {
+        if (m_awaited is not { } battle)
+            return;
+        m_awaited = null;
+        var result = battle.Settle();
+        var news = new BattleFinished { battle_id = Logbook.LastId, map_id = battle.MapId, xp = result.xp };
+        var own = (int)battle.Player.Team;
+        news.team_scores.Add(Score(result, own));
+        news.team_scores.Add(Enumerable.Range(1, result.teams.Count - 1).Where(team => team != own).Max(team => Score(result, team)));
+        if (result.teams[own].players.Find(p => p.user_id == battle.Player.Id) is { new_infamySpecified: true } me)
+            news.infamy_delta = (int)me.new_infamy - (int)me.old_infamy;
+        news.resources.AddRange(result.resources.Select(r => new Resource { type = (ResourceType.Type)r.id, amount = (uint)r.diff }));
+        Get<Wallet>().SendBalances();
+        Send(news);
+        Get<Career>().Gain(0);
+    }
+
+    /// <summary>Sinkings count where the mode has no score of its own; a side that won is never shown as beaten.</summary>
+    private static uint Score(ArenaResult result, int team)
+    {
+        var score = result.teams[team].scoreSpecified ? result.teams[team].score : (uint)result.teams[team].players.Sum(p => p.kills);
+        return result.winning_team == team ? Math.Max(score, result.teams.Max(t => t.scoreSpecified ? t.score : (uint)t.players.Sum(p => p.kills)) + 1) : score;
+    }
+
+    public void Record(BattleMap battle, ArenaResult result)
+    {
+        var match = battle.Match;
+        var me = battle.Player;
+        uint Paid(ResourceType.Type type) => result.rewards.Find(r => r.resource_id == type)?.amount ?? 0;
+        var entry = new BattleHistory.Entry
+        {
+            battle_id = ++Logbook.LastId,
+            timestamp = battle.StartedAt.ToFileTime(),
+            result = match.Winner == me.Team ? BattleHistory.Entry.Result.WIN : match.Winner == 0 ? BattleHistory.Entry.Result.TIE : BattleHistory.Entry.Result.LOSE,
+            map_id = battle.MapId,
+            ship_id = me.Fitting.Ship.ID,
+            ship_level = (uint)me.Fitting.Level,
+            kills = (uint)me.Kills,
+            victory_tokens = Paid(ResourceType.Type.VICTORY_TOKEN),
+            sc_item = Paid(ResourceType.Type.SC_ITEM),
+            sc_crew = Paid(ResourceType.Type.SC_CREW),
+            hc = Paid(ResourceType.Type.HC),
+            type = match.Rules.match_type,
+            winning_team = match.Winner == me.Team,
+            rules_flags = match.Rules.ship_select ? 4u : 0,
+        };
+        if (match.Rules.retain_capture)
+            entry.capture_points = (uint)me.CapturePoints;
+        if (match.Rules.capture_the_flag)
+            (entry.capture_the_flag, entry.score) = (true, (uint)me.Score);
+        var info = MakeInfo(battle, result, entry.battle_id);
+        if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } own)
+            entry.infamy_change = own.infamy_change;
+        Logbook.Pages.Insert(0, new Logbook.Page { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
+        if (Logbook.Pages.Count > Kept)
+            Logbook.Pages.RemoveRange(Kept, Logbook.Pages.Count - Kept);
+    }
+
+    private static BattleInfo MakeInfo(BattleMap battle, ArenaResult result, ulong id)
+    {
+        var match = battle.Match;
+        var info = new BattleInfo
+        {
+            battle_id = id,
+            tag = battle.Tag,
+            timestamp = battle.StartedAt.ToFileTime(),
+            map_id = battle.MapId,
+            winning_team = match.Winner,
+            type = match.Rules.match_type,
+            respawns = match.Rules.respawns,
+            time_limit = match.Rules.time_limit,
+            capture_the_flag = match.Rules.capture_the_flag,
+        };
+        if (match.Rules.kill_limitSpecified)
+            info.kill_limit = match.Rules.kill_limit;
+        for (var team = 1; team < result.teams.Count; team++)
+        {
+            if (result.teams[team].scoreSpecified)
+                info.teams.Add(new BattleInfo.Team { team = (uint)team, score = result.teams[team].score, capture_points = result.teams[team].capture_points });
+            foreach (var player in result.teams[team].players)
+            {
+                var fighter = match.Fighters.First(f => f.Id == player.user_id);
+                var told = new BattleInfo.Participant
+                {
+                    user_id = fighter.Id,
+                    team = (uint)team,
+                    user_name = fighter.Name,
+                    geo = fighter.Country,
+                    ship_id = fighter.Fitting.Ship.ID,
+                    ship_level = (uint)fighter.Fitting.Level,
+                    kills = player.kills,
+                    damage = player.damage_done,
+                    healing = player.healing_done,
+                    died = player.health < 1,
+                    capture_points = player.capture_points,
+                    score = player.score,
+                };
+                told.items.AddRange(fighter.Fitting.Items.Select(item => item.Row.ID).Take(8));
+                if (player.new_infamySpecified)
+                    (told.infamy, told.infamy_change) = (player.new_infamy, (int)player.new_infamy - (int)player.old_infamy);
+                info.participants.Add(told);
+            }
+        }
+        return info;
+    }
+}

@@ -1,0 +1,31 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Startup;
+
+namespace Zorth.Journeys;
+
+public class NextBattleTests
+{
+    /// <summary>From the leave dialog straight into the next queue, and from there into another battle.</summary>
+    [Fact]
+    public void TheNextBattleComesWithoutTheHarbourBetween()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
+        RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
+        var first = InstanceController.CurrentMap;
+
+        var dialog = CombatHUD.Instance!.Object.Find("Leave")!;
+        dialog.Active = true;
+        journey.Loop.Step(2);
+        Assert.True(dialog.Find("Panel/Next")!.Active);
+        dialog.Require<LeaveInstanceDialog>().NextBattleClicked();
+        Assert.True(MatchMakingView.Instance is { IsOn: true });
+        journey.Until(() => InstanceController.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
+        Assert.Empty(journey.Errors);
+    }
+}
