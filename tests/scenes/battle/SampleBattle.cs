@@ -31,6 +31,9 @@ public abstract class SampleBattle : TestScene
 
     protected static SceneObject Hud => CombatHUD.Instance!.Object;
 
+    /// <summary>Whose client this is; somebody who isn't on the list only watches.</summary>
+    protected virtual uint Self => Own;
+
     /// <summary>What happens before the countdown.</summary>
     protected virtual void Begin() { }
 
@@ -89,10 +92,11 @@ public abstract class SampleBattle : TestScene
     {
         var map = MapFiles.Load(Map)!;
         var info = new ArenaInfo { arena_rules = Rules, teams = { new ArenaInfo.Team() } };
-        for (var side = 0; side < 2; side++)
+        var size = Rules.match_type == Data.MatchType.Type.FFA ? 1 : 5;
+        for (var side = 0; side < s_names.Length / size; side++)
         {
             var team = new ArenaInfo.Team { score = 0 };
-            for (var i = side * 5; i < side * 5 + 5; i++)
+            for (var i = side * size; i < side * size + size; i++)
             {
                 team.players.Add(new ArenaInfo.Player
                 {
@@ -109,7 +113,7 @@ public abstract class SampleBattle : TestScene
         var load = new LoadMap
         {
             map_id = StaticData.Maps.Data.First(m => m.FileName == Map && m.Type == MapType.Type.ARENA).ID,
-            self_client_id = Own,
+            self_client_id = Self,
             arena_info = info,
             wave_amplitude_mul = map.Waves.Height,
             wave_scale = new Proto.Vector2 { x = map.Waves.Scale, y = map.Waves.Scale },

@@ -8,7 +8,6 @@ namespace Zorth.Practice;
 public sealed class CapturePoints(Match match) : Objective(match)
 {
     private readonly float[] m_points = new float[3];
-    private readonly uint[] m_told = new uint[3];
     private readonly bool[] m_capturing = new bool[3];
 
     /// <summary>Point control: points stay, and all rings count.</summary>
@@ -16,7 +15,6 @@ public sealed class CapturePoints(Match match) : Objective(match)
 
     public IEnumerable<MapArea> Rings => IsTheMode ? Match.Map.Rings : Match.Map.Rings.Take(1);
 
-    /// <summary>Points that win, twice as many with three rings.</summary>
     private float Needed => Match.Rules.CaptureThreshold();
 
     public override uint Winner => Array.FindIndex(m_points, points => points >= Needed) is var team and > 0 ? (uint)team : 0;
@@ -73,8 +71,6 @@ public sealed class CapturePoints(Match match) : Objective(match)
     {
         if (!points.AsSpan().SequenceEqual(m_points) || !capturing.AsSpan().SequenceEqual(m_capturing))
             Match.Tell(MakeState());
-        for (var team = 0; team < 3; team++)
-            m_told[team] = (uint)m_points[team];
     }
 
     public CaptureState MakeState()

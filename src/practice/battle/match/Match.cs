@@ -208,7 +208,8 @@ public sealed partial class Match
         Returned?.Invoke(fighter);
         foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.RESPAWN))
         {
-            if (row.ProcAction == EffectsProcAction.Action.BUFF_SOURCE && row.BuffPerk == "FRESH_PLATES")
+            // Plates keep the enemy from waiting at the gate; the others are up to the rules.
+            if (row.ProcAction == EffectsProcAction.Action.BUFF_SOURCE && (row.BuffPerk == "FRESH_PLATES" || Rules.effects.Exists(effect => effect.effect_id == row.ID)))
                 AddBuff(fighter, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));
         }
     }

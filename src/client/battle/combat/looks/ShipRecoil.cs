@@ -11,6 +11,7 @@ public sealed class ShipRecoil : Component
     /// <param name="impulse">The shot's velocity.</param>
     public void Prepare(Boat boat, Vector3 point, Vector3 impulse)
     {
+        boat.CurrentTurret?.Kick();
         if (boat.MeshRoot is not { } hull || hull.GetInChildren<BoatTilting>() is not { } tilting)
             return;
         var pivot = hull.GetInChildren<BoatPivots>(true)?.Low ?? hull.Transform;

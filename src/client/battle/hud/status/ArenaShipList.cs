@@ -7,8 +7,14 @@ namespace Zorth.Battle;
 /// <summary>A side's ships on the top bar, the best captain next to the clock; in a free-for-all everybody else's.</summary>
 public sealed class ArenaShipList : Behaviour
 {
+    private const int UsualSide = 5;
+    private const float CrowdedWidth = 1.45f;
+
     [Bound] private bool m_playerTeam;
     [Bound] private SceneObject m_classIconPrefab = null!;
+
+    /// <summary>Grows where one faces many, as far as the corner's button allows.</summary>
+    [Bound] private RectTransform m_row = null!;
     private readonly Dictionary<uint, StatusBarPlayerIndicator> m_icons = [];
     private uint m_team;
 
@@ -44,6 +50,8 @@ public sealed class ArenaShipList : Behaviour
             if (player.user_id == InstanceController.PreferredPlayerToObserve)
                 made.MoveFirst();
         }
+        if (m_icons.Count > UsualSide)
+            m_row.SetWidth(m_row.Width * CrowdedWidth);
     }
 
     protected override void OnDestroy()
