@@ -28,6 +28,7 @@ public static class Preferences
             try
             {
                 Directory.CreateDirectory(Folder);
+                OnlyForUser(Folder);
                 s_claim = new FileStream(Path.Combine(Folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
                 break;
             }

@@ -38,9 +38,14 @@ public sealed class DemoPlayer : Behaviour
             Fight(ship);
     }
 
-    /// <summary>The lowest button of a dialog is the one that goes on.</summary>
-    private static void Agree(Component dialog) =>
-        dialog.GetAllInChildren<Button>().Where(b => b.Interactable).MinBy(b => b.Transform.Position.Y)?.Click();
+    /// <summary>The lowest button of a dialog is the one that goes on; a new captain needs a name first.</summary>
+    private static void Agree(Component dialog)
+    {
+        if (dialog.GetInChildren<InputField>() is { Text: "" } name)
+            name.Text = "Robin";
+        else
+            dialog.GetAllInChildren<Button>().Where(b => b.Interactable).MinBy(b => b.Transform.Position.Y)?.Click();
+    }
 
     private void GoToBattle()
     {
