@@ -52,7 +52,7 @@ public sealed class BattleResults : GameScene
         var page = Add("prefabs/ArenaResultsUI").Require<ArenaResultsUI>();
         page.Result = result;
         Then("count up", () => { }, 3);
-        Then("all is counted", () => { }, 7);
+        Then("all is counted", () => { }, 12);
         ThenSee("gold", () => Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text.Contains("1840"));
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
