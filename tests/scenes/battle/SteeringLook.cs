@@ -30,6 +30,15 @@ public sealed class SteeringLook : SampleBattle
             Input.TellKey(key, false);
     }
 
+    /// <summary>Where no ship happens to be.</summary>
+    private static void TapSea()
+    {
+        var sea = Engine.Scenes.FindTagged("Backplane")!;
+        var place = Enumerable.Range(1, 40).Select(i => new Vector2(Device.ScreenWidth * (0.3f + 0.01f * i), Device.ScreenHeight * 0.6f)).First(at => Pointers.ObjectAt(at) == sea);
+        Pointers.Press(901, sea, place);
+        Pointers.Release(901);
+    }
+
     private void Counts() => m_shots++;
 
     internal override void Close()
@@ -64,7 +73,7 @@ public sealed class SteeringLook : SampleBattle
         Then("2: the mortar", () => Hold(Key.Digit2), 0.2f);
         Then("chosen", () => Assert.Equal("MORTAR", CombatSkills.Instance!.SelectedSkill!.Static.ID), 0);
         Then("aim it", () => { LetGo(Key.Digit2); Hold(Key.Space); }, 0.8f);
-        Then("a tap on the sea cancels", () => Tap(Engine.Scenes.FindTagged("Backplane")!), 0.2f);
+        Then("a tap on the sea cancels", TapSea, 0.2f);
         Then("no longer aiming", () => Assert.False(Aiming.Instance!.ManualAimingActive), 0);
         Then("no shot then", () => LetGo(Key.Space), 0.3f);
         Then("still one", () => Assert.Equal(1, m_shots), 0);

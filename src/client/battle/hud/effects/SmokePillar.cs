@@ -15,7 +15,7 @@ public sealed class SmokePillar : Behaviour
     [Bound] private float m_width = 0.3f;
     [Bound] private float m_wiggleSpeed = 0.4f;
     [Bound] private float m_wiggleStrength = 0.12f;
-    [Bound] private Colour m_colour = Colour.Black;
+    [Bound] private Colour m_colour = Colour.Parse("#3A3F46/0.85");
 
     /// <summary>The newest first, which stays at the source.</summary>
     private readonly List<(Vector3 Position, float Time)> m_points = [];
@@ -23,11 +23,28 @@ public sealed class SmokePillar : Behaviour
     private FlatMesh m_mesh = null!;
     private float m_time, m_timeSinceLastPoint;
 
+    private static Texture? s_soft;
+
+    /// <summary>Full in the middle and nothing at the sides.</summary>
+    private static Texture Soft
+    {
+        get
+        {
+            if (s_soft != null)
+                return s_soft;
+            const int width = 64;
+            var pixels = new byte[width * 4];
+            for (var i = 0; i < width; i++)
+                pixels.AsSpan(i * 4, 4).Fill((byte)(255 * MathF.Pow(MathF.Sin(MathF.PI * i / (width - 1)), 1.5f)));
+            return s_soft = new Texture(width, 1, pixels) { Name = "smoke" };
+        }
+    }
+
     public int PointCount => m_points.Count;
 
     protected override void OnStart()
     {
-        m_mesh = new FlatMesh(Object);
+        m_mesh = new FlatMesh(Object, Soft);
         m_points.Add((Transform.Position, 0));
     }
 
