@@ -11,7 +11,6 @@ public sealed class Game : IDisposable
     /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
     public Game(string? environmentFile = null, NetworkConditions? network = null)
     {
-        Content.Register<Texture>("", path => Content.ReadBytes(Path.HasExtension(path) ? path : path + ".jpg") is { } file ? Texture.FromFile(file) : null);
         if (environmentFile != null)
         {
             ServerSettings.Load(environmentFile).Use();

@@ -7,6 +7,9 @@ internal static class SpriteTextures
 {
     public static Texture? Read(string path)
     {
+        // A picture that was taken is better than one that is painted.
+        if (Content.ReadBytes(Path.HasExtension(path) ? path : path + ".jpg") is { } file)
+            return Texture.FromFile(file);
         if (Sprite.Load(path)?.Recipe is not { } recipe)
             return null;
         var (width, height) = ((int)recipe.Size.X, (int)recipe.Size.Y);
