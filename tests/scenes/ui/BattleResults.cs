@@ -48,12 +48,13 @@ public sealed class BattleResults : GameScene
             result.teams[1].players[0].highlights.Add(new ArenaResult.Highlight { id = medal.ID, count = medal.ID % 3 + 1 });
 
         (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (map, row, 1, 1);
+        InstanceController.PlayerIsObserver = false;
         (Captain.Level, Captain.XP) = (2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
         var page = Add("prefabs/ArenaResultsUI").Require<ArenaResultsUI>();
         page.Result = result;
         Then("count up", () => { }, 3);
         Then("all is counted", () => { }, 12);
-        ThenSee("gold", () => Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text.Contains("1840"));
+        Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text), 0);
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
         var news = new BattleFinished { battle_id = 1, map_id = row.ID, xp = 180, infamy_delta = 12 };
