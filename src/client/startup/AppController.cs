@@ -29,7 +29,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     private int m_updatesSinceLastFocusEvent;
 
     /// <summary>The last scene that is asked for in a frame wins, so nothing else may be asked for after a reboot. The next start has a new controller.</summary>
-    private bool m_isRebooting;
+    public bool IsRebooting { get; private set; }
 
     /// <summary>The first map load has begun: start-up may end.</summary>
     public bool AllowBootstrapComplete { get; private set; }
@@ -110,7 +110,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         OnLoadMapReceived.Invoke(msg);
         yield return Wait.Until(() => AllowLoading && !Splashes.Animating);
-        if (m_isRebooting)
+        if (IsRebooting)
             yield break;
         if (InstanceController.CurrentMap == null)
         {
@@ -141,7 +141,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     private void OnSessionEnded(SessionEnded msg)
     {
-        if (m_isRebooting)
+        if (IsRebooting)
             return;
         switch (msg.reason)
         {
@@ -157,7 +157,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     private void Timeout(bool hasReceivedUdpPackets)
     {
-        if (m_isRebooting || DisconnectedDialog.Instance.IsAlive())
+        if (IsRebooting || DisconnectedDialog.Instance.IsAlive())
             return;
         if (m_updatesSinceLastFocusEvent < FramesOfReturn)
         {
@@ -172,7 +172,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     /// <summary>Starts the client over from the splash.</summary>
     public void Reboot()
     {
-        m_isRebooting = true;
+        IsRebooting = true;
         AudioManager.Instance?.Get<BeatPlayer>()?.StopMusic();
         LoadScene("RebootTrampoline");
     }
