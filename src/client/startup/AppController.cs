@@ -28,6 +28,9 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     private int m_updatesSinceLastFocusEvent;
 
+    /// <summary>The last scene that is asked for in a frame wins, so nothing else may be asked for after a reboot. The next start has a new controller.</summary>
+    public bool IsRebooting { get; private set; }
+
     /// <summary>The first map load has begun: start-up may end.</summary>
     public bool AllowBootstrapComplete { get; private set; }
 
@@ -107,6 +110,8 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         OnLoadMapReceived.Invoke(msg);
         yield return Wait.Until(() => AllowLoading && !Splashes.Animating);
+        if (IsRebooting)
+            yield break;
         if (InstanceController.CurrentMap == null)
         {
             var rows = StaticData.Maps.Where(r => r.ID == msg.map_id).ToList();
@@ -136,6 +141,8 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     private void OnSessionEnded(SessionEnded msg)
     {
+        if (IsRebooting)
+            return;
         switch (msg.reason)
         {
             case SessionEnded.Reason.SHUTDOWN or SessionEnded.Reason.KICK:
@@ -150,7 +157,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     private void Timeout(bool hasReceivedUdpPackets)
     {
-        if (DisconnectedDialog.Instance.IsAlive())
+        if (IsRebooting || DisconnectedDialog.Instance.IsAlive())
             return;
         if (m_updatesSinceLastFocusEvent < FramesOfReturn)
         {
@@ -165,6 +172,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     /// <summary>Starts the client over from the splash.</summary>
     public void Reboot()
     {
+        IsRebooting = true;
         AudioManager.Instance?.Get<BeatPlayer>()?.StopMusic();
         LoadScene("RebootTrampoline");
     }

@@ -105,6 +105,8 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     private void BeginMap(LoadMap map)
     {
+        if (AppController.Instance is { IsRebooting: true })
+            return;
         MapRow row;
         try
         {
