@@ -74,7 +74,7 @@ public class GarbageTests
                 messages += GC.GetAllocatedBytesForCurrentThread() - after;
             }
             Assert.True(messages > 0);
-Assert.InRange((transport - messages) / 10, 0, 50_000);
+            Assert.InRange((transport - messages) / 10, 0, 50_000);
         }
         finally
         {

@@ -13,7 +13,14 @@ public sealed class BattleChoice : SampleBattle
 {
     protected override ArenaRules Rules => new()
     {
-        match_type = Data.MatchType.Type.CASUAL, respawns = true, respawn_timer = 300, ship_select = true, capture = true, retain_capture = true, break_capture = false, capture_threshold = 200,
+        match_type = Data.MatchType.Type.CASUAL,
+        respawns = true,
+        respawn_timer = 300,
+        ship_select = true,
+        capture = true,
+        retain_capture = true,
+        break_capture = false,
+        capture_threshold = 200,
     };
 
     protected override string Map => "shark-fins";

@@ -13,7 +13,13 @@ public sealed class BattleFlags : SampleBattle
 {
     protected override ArenaRules Rules => new()
     {
-        match_type = Data.MatchType.Type.CASUAL, respawns = true, respawn_timer = 300, capture_the_flag = true, returnable_flag = true, capture = false, time_limit = 9000,
+        match_type = Data.MatchType.Type.CASUAL,
+        respawns = true,
+        respawn_timer = 300,
+        capture_the_flag = true,
+        returnable_flag = true,
+        capture = false,
+        time_limit = 9000,
     };
 
     protected override string Map => "glass-reef";

@@ -35,12 +35,26 @@ public sealed class BattleResults : GameScene
                 var (name, guild, ship) = s_players[n];
                 map.arena_info.teams[team].players.Add(new ArenaInfo.Player
                 {
-                    user_id = n + 1, name = name, guild_tag = guild, ship = BaseItemRow.GetRow<ShipRow>(ship)!.ID, ship_level = 3 + n, captain_level = 4 + n, infamy = 900 + n * 31, border = 10 - n, country = 0,
+                    user_id = n + 1,
+                    name = name,
+                    guild_tag = guild,
+                    ship = BaseItemRow.GetRow<ShipRow>(ship)!.ID,
+                    ship_level = 3 + n,
+                    captain_level = 4 + n,
+                    infamy = 900 + n * 31,
+                    border = 10 - n,
+                    country = 0,
                 });
                 result.teams[team].players.Add(new ArenaResult.Player
                 {
-                    user_id = n + 1, health = (int)(n % 4), kills = 4 - (uint)i, damage_done = 19420 - n * 1310, old_infamy = 900 + n * 31, new_infamy = (uint)(900 + n * 31 + (team == 1 ? 24 - i * 4 : -6 - i)),
-                    tokens = 3 - (uint)i / 2, healing_done = i == 4 ? 2400u : 0,
+                    user_id = n + 1,
+                    health = (int)(n % 4),
+                    kills = 4 - (uint)i,
+                    damage_done = 19420 - n * 1310,
+                    old_infamy = 900 + n * 31,
+                    new_infamy = (uint)(900 + n * 31 + (team == 1 ? 24 - i * 4 : -6 - i)),
+                    tokens = 3 - (uint)i / 2,
+                    healing_done = i == 4 ? 2400u : 0,
                 });
             }
         }
