@@ -43,6 +43,7 @@ public sealed class TopBar : Behaviour
         AppController.OnInfamyChanged.AddListener(Refresh);
         AppController.OnBadgeChanged.AddListener(Refresh);
         InstanceController.OnPremiumChanged.AddListener(Refresh);
+        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
         Refresh();
         ShowFleet(null);
     }
@@ -53,6 +54,7 @@ public sealed class TopBar : Behaviour
         AppController.OnInfamyChanged.RemoveListener(Refresh);
         AppController.OnBadgeChanged.RemoveListener(Refresh);
         InstanceController.OnPremiumChanged.RemoveListener(Refresh);
+        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
     }
 
     /// <summary>Shows everything anew, once the harbour is there. A notice under way goes on.</summary>
