@@ -19,6 +19,7 @@ public sealed class ResultPlayerStats : Behaviour
     public const uint LastPerson = 1_000_000_000;
 
     private const int LoadoutSlots = 8;
+    private const float SlotSize = 42;
 
     [Bound] private Label m_name = null!;
     [Bound] private Label m_guildTag = null!;
@@ -181,7 +182,7 @@ public sealed class ResultPlayerStats : Behaviour
         for (var i = 0; i < LoadoutSlots && items.Count > 0; i++)
         {
             var slot = SceneObject.Create("Dummy", m_loadout, true);
-            slot.Rect.SizeDelta = new(85, 85);
+            slot.Rect.SizeDelta = new(SlotSize, SlotSize);
             if (i < items.Count && BaseItemRow.GetRow<ItemRow>(items[i]) is { Icon: { } icon } row)
             {
                 slot.Name = row.IDText;
