@@ -71,6 +71,11 @@ public sealed class BattleResults : GameScene
         Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text), 0);
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        Then("look at a ship's fitting", () =>
+        {
+            var items = new[] { "DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "RUDDER_R1_E1" }.Select(id => new Item { type = BaseItemRow.GetRow<ItemRow>(id)!.ID }).ToList();
+            Engine.Scenes.FindAll<ResultPlayerStats>()[0].Init(result.teams[1].players[0], true, 0, 5, items, null, InstanceController.ArenaRules);
+        }, 1);
         var news = new BattleFinished { battle_id = 1, map_id = row.ID, xp = 180, infamy_delta = 12 };
         news.team_scores.AddRange([5, 3]);
         news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = 640 });
