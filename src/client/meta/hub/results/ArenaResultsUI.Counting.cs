@@ -107,7 +107,7 @@ public sealed partial class ArenaResultsUI
         m_rewardsWithAds.Active = hasBonus;
         m_rewardsGroup.Pivot = new Vector2(hasBonus ? 1.03f : 0.5f, 1);
         // Alone, the plain column has the room of both.
-        m_rewards.Transform.LocalScale = new Vector3(hasBonus ? 1 : 1.45f);
+        m_rewardsGroup.LocalScale = new Vector3(hasBonus ? 1 : 1.45f);
         m_skip.Active = m_adButton.Active = m_footer.Active = false;
         var centre = Rules.Rewards().Where(r => r.display_location == Location.CENTER_SPINNER).Take(m_resourceRewards.Count).ToList();
         for (var i = 0; i < m_resourceRewards.Count; i++)
