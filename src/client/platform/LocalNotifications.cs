@@ -18,9 +18,6 @@ public static class LocalNotifications
     private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
     private static readonly List<(string Message, DateTime? FireDate)> localNotifQueue = [];
 
-    /// <summary>Lets the map instance add what the harbour knows of.</summary>
-    public static Action? FillQueue { get; set; }
-
     public static void CreateChannel() => NotificationCentre.RegisterChannel(androidChannelId);
 
     public static void Enqueue(string message, DateTime? fireDate) => localNotifQueue.Add((message, fireDate));
@@ -31,10 +28,10 @@ public static class LocalNotifications
 
     public static void ScheduleAll()
     {
-        if (InstanceController.Instance != null && InstanceController.IsHub)
+        if (InstanceController.Instance is { } instance && InstanceController.IsHub)
         {
             ClearAll();
-            FillQueue?.Invoke();
+            instance.AddLocalNotificationsToQueue();
         }
         var id = 0;
         foreach (var (message, fireDate) in localNotifQueue)

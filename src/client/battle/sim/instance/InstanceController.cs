@@ -3,6 +3,7 @@ using System.Numerics;
 using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
@@ -50,6 +51,9 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     {
         base.OnCreate();
         MapFile = MapData == null ? null : MapFiles.Load(MapData.FileName);
+        Object.AddComponent<AchievementsController>();
+        Object.AddComponent<CombatAudioEventController>();
+        ScenarioController.Scenarios.Clear();
         Listen();
         if (MapData?.Type == MapType.Type.ARENA)
         {
@@ -60,7 +64,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
                     AddPlayer(player.user_id, player.name, (uint)team, player.fleet_id);
             }
         }
-        Object.AddComponent<CombatAudioEventController>();
         if (!IsHub)
         {
             PreloadCombatAssets();
@@ -111,6 +114,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<PremiumExpirationChanged>(OnPremiumExpirationChanged);
         RealtimeConnection.AddListener<PremiumLevelChanged>(OnPremiumLevelChanged);
         RealtimeConnection.AddListener<PlayerRespawnTime>(OnPlayerRespawnTime);
+        RealtimeConnection.AddListener<Scenario.AddScenario>(OnAddScenario);
         RealtimeConnection.AddListener<Gacha.BoxDefinitions>(OnBoxDefinitions);
     }
 
@@ -161,6 +165,16 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         OnPlayerAdded.Invoke(player);
     }
 
+    protected override void OnStart() => StartRoutine(FreeSkillsWhenShown());
+
+    private IEnumerator FreeSkillsWhenShown()
+    {
+        while (!ShowMapReceived)
+            yield return null;
+        foreach (var player in m_players.Values)
+            player.GlobalCooldown.ResetCooldowns();
+    }
+
     protected override void OnUpdate()
     {
         if (IsHub && PremiumExpiresAt != 0 && RealtimeConnection.Instance?.Frame.Id >= PremiumExpiresAt)
@@ -172,6 +186,9 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
 
     protected override void OnDestroy()
     {
+        // What the harbour knows is gone with it.
+        LocalNotifications.ClearAll();
+        AddLocalNotificationsToQueue();
         base.OnDestroy();
         RealtimeConnection.RemoveListenersForTarget(this);
         BuffSystem.OnStunChanged -= UpdateStun;

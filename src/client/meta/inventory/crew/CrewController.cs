@@ -161,6 +161,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         OnCaptainLevelChanged.Invoke();
     }
 
+    /// <summary>The officer in training.</summary>
+    public static CrewMember? Training => sm_currentlyTraining;
+
     public static bool IsTraining() => sm_currentlyTraining != null;
 
     public static bool IsTraining(uint id) => sm_currentlyTraining?.id == id;
