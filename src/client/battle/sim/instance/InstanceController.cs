@@ -18,9 +18,14 @@ namespace Zorth.Battle;
 /// </summary>
 public sealed partial class InstanceController : SingletonBehaviour<InstanceController>
 {
+    /// <summary>So many fingers, or the key C, set a spectator's camera free.</summary>
+    private const int FlightFingers = 7;
+
     private readonly Dictionary<uint, Player> m_players = [];
     private readonly Dictionary<uint, Boat> m_boats = [];
     private readonly Dictionary<uint, SceneObject> m_objects = [];
+    private FlightMode? m_flightMode;
+    private bool m_flightModePressed;
 
     /// <summary>Players by client id.</summary>
     public Dictionary<uint, Player> Players => m_players;
@@ -51,6 +56,8 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     {
         base.OnCreate();
         MapFile = MapData == null ? null : MapFiles.Load(MapData.FileName);
+        if (!IsHub)
+            m_flightMode = Object.Parent?.GetInChildren<FlightMode>(true);
         Object.AddComponent<AchievementsController>();
         Object.AddComponent<CombatAudioEventController>();
         ScenarioController.Scenarios.Clear();
@@ -182,6 +189,15 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             PremiumExpiresAt = 0;
             OnPremiumChanged.Invoke();
         }
+        if (PlayerIsObserver && m_flightMode != null)
+            ToggleFlight(m_flightMode, Input.Touches.Count >= FlightFingers || Input.IsDown(Key.C));
+    }
+
+    private void ToggleFlight(FlightMode flight, bool pressed)
+    {
+        if (pressed && !m_flightModePressed)
+            flight.EnableFlightMode(!flight.Object.Active);
+        m_flightModePressed = pressed;
     }
 
     protected override void OnDestroy()
