@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.DevTools;
 using Zorth.Engine;
 
 namespace Zorth.Battle;
@@ -40,6 +41,12 @@ public sealed class FlightMode : CameraController
         public void OnPointerRelease(PointerEvent e) => Owner.OnPointerUp(e.Position);
 
         public void OnDrag(PointerEvent e) => Owner.OnDrag(e.Position);
+    }
+
+    protected override void OnCreate()
+    {
+        DebugMenu.AddToggle(this, "Capture Mode", false, EnableFlightMode);
+        Object.Active = false;
     }
 
     public void EnableFlightMode(bool value)

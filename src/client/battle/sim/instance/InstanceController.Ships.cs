@@ -24,7 +24,7 @@ public sealed partial class InstanceController
         Captain.Badge = message.badge;
         Captain.XP = message.xp;
         Captain.Level = CaptainCurve.CaptainLevel(message.xp);
-        GroupController.KnownUserNames[message.client_id] = message.username;
+        Social.GroupController.KnownUserNames[message.client_id] = message.username;
 
         Privileges = message.privileges;
         PremiumExpiresAt = message.premium_expires_at;
