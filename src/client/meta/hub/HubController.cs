@@ -44,11 +44,11 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<DebugForceQueue>(_ => MatchMakingView.Find()?.GoToMatchmaking());
+        RealtimeConnection.AddListener<DebugForceQueue>(OnDebugForceQueue);
         RealtimeConnection.AddListener<ForceNameChange>(OnForceNameChange);
         RealtimeConnection.AddListener<NeedIAPBlockState>(_ => Block(true));
         RealtimeConnection.AddListener<IAPBlockStateDone>(_ => Block(false));
-        RealtimeConnection.AddListener<BattleFinished>(BattleOverPopup.Show);
+        RealtimeConnection.AddListener<BattleFinished>(OnBattleFinished);
         RealtimeConnection.AddListener<TOFState>(OnTOFStateMessage);
         RealtimeConnection.AddListener<TOFResult>(OnTOFResultMessage);
         HubView.OnHubVisibilityChanged.AddListener(HubVisibilityChanged);
@@ -78,7 +78,12 @@ public sealed partial class HubController : Behaviour
         FollowOwnShip(false);
     }
 
-    private static void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+    // Listeners are removed by their object: none of these may be static.
+    private void OnDebugForceQueue(DebugForceQueue msg) => MatchMakingView.Find()?.GoToMatchmaking();
+
+    private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+
+    private void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
 
     private void Block(bool block)
     {
@@ -94,7 +99,7 @@ public sealed partial class HubController : Behaviour
         OnTOFState.Invoke(msg);
     }
 
-    private static void OnTOFResultMessage(TOFResult msg)
+    private void OnTOFResultMessage(TOFResult msg)
     {
         TOFResult = msg;
         OnTOFResult.Invoke(msg);
