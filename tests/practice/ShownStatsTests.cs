@@ -44,7 +44,11 @@ public sealed class ShownStatsTests
             {
                 cargo.Things.Add(new Possession
                 {
-                    Id = (uint)slot + 2, Type = row.ID, Xp = (uint)dice.Next(0, 12), Context = 0, Index = slot,
+                    Id = (uint)slot + 2,
+                    Type = row.ID,
+                    Xp = (uint)dice.Next(0, 12),
+                    Context = 0,
+                    Index = slot,
                     Perks = withPerksAndCrew ? [.. Enumerable.Range(0, 2).Select(_ => perks[dice.Next(perks.Count)].ID)] : [],
                 });
             }
