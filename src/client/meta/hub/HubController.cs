@@ -85,6 +85,8 @@ public sealed partial class HubController : Behaviour
 
     private void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
 
+    private static void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
+
     private void Block(bool block)
     {
         m_IAPBlockState.Active = block;
@@ -140,7 +142,6 @@ public sealed partial class HubController : Behaviour
         dialog.SetText("MI_NEW_VERSION_AVAILABLE");
         dialog.SetButtonText("MB_STORE");
         dialog.SetOk(() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null)));
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
     }
 
