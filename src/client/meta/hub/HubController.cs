@@ -78,14 +78,11 @@ public sealed partial class HubController : Behaviour
         FollowOwnShip(false);
     }
 
-    // Listeners are removed by their object: none of these may be static.
     private void OnDebugForceQueue(DebugForceQueue msg) => MatchMakingView.Find()?.GoToMatchmaking();
 
     private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
 
     private void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
-
-    private static void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
 
     private void Block(bool block)
     {
