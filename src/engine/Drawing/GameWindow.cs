@@ -184,7 +184,7 @@ public sealed unsafe class GameWindow : IDisposable
         var focused = Raylib.IsWindowFocused();
         if (focused != m_focused)
         {
-            m_focused = focused;
+            m_focused = Device.IsFocused = focused;
             if (!focused)
                 Input.ReleaseAll();
             GameLoop.TellFocus(focused);

@@ -56,9 +56,11 @@ public static class SoundEvents
             Book.Render(resolved);
     }
 
-    /// <summary>Renders all effects ahead: there are few, and the first shot should be heard in time.</summary>
+    /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
     public static void PrepareEffects()
     {
+        if (!SoundDevice.IsOpen && Mixer.Recorder == null)
+            return;
         foreach (var resolved in Book.Effects)
             Book.Render(resolved);
     }
