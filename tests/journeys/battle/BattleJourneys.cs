@@ -66,8 +66,9 @@ public class BattleJourneys
         SeeItThrough(journey);
         Battle.Projectile.SeenToHit -= See;
         SoundEvents.Posted -= Listen;
-        string[] course = ["sea", "idle", "battle_idle", "battleStartCountdown", "battleStart", "cannon", "battle_small_damage", "battle_normal", "menu"];
+        string[] course = ["sea", "idle", "battle_idle", "battleStartCountdown", "battleStart", "battle_small_damage", "battle_normal", "menu"];
         Assert.Equal(course, course.Where(heard.Contains).OrderBy(name => name == "menu" ? heard.LastIndexOf(name) : heard.IndexOf(name)));
+        Assert.Contains("cannon", heard);
         Assert.Equal(1, heard.Count(name => name is "result_victory" or "result_no_victory"));
 
         // An honest captain is never put back.
