@@ -12,7 +12,7 @@ public class ShipFrameBenchmarks
 {
     private const string Map = "shark-fins";
 
-    private readonly ShipPhysUpdate m_update = new() { velocity = new ShipPhysUpdate.Velocity(1.5f, 0) };
+    private readonly Battle.ShipPhysUpdate m_update = new() { velocity = new Battle.ShipPhysUpdate.Velocity(1.5f, 0) };
     private readonly List<Boat> m_others = [];
     private HeadlessLoop m_loop = null!;
     private RealtimeConnection m_connection = null!;

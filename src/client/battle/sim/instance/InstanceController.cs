@@ -202,7 +202,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
 
     protected override void OnDestroy()
     {
-        // What the harbour knows is gone with it.
+        // The next map may know nothing of the harbour.
         LocalNotifications.ClearAll();
         AddLocalNotificationsToQueue();
         base.OnDestroy();
