@@ -14,6 +14,7 @@ public sealed record Options
         gullwake --demo                 shows the sea, then plays a battle by itself, all in some 80 seconds
         gullwake --road FOLDER          goes by itself from the splash into a battle, with a picture of each place; fails if it doesn't get there
         gullwake --pictures FOLDER      leaves a picture every few seconds
+        gullwake --listen FOLDER        keeps what is heard as sound.wav, with a list of what was posted when
         gullwake --seconds N            ends after N seconds
         gullwake --size WxH             opens the window in this size
         """;
@@ -25,6 +26,7 @@ public sealed record Options
     public bool Demo { get; private init; }
     public string? Road { get; private init; }
     public string? Pictures { get; private init; }
+    public string? Listen { get; private init; }
     public float? Seconds { get; private init; }
     public string? Link { get; private init; }
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
@@ -45,6 +47,7 @@ public sealed record Options
                 "--demo" => options with { Sea = true, Demo = true, Seconds = options.Seconds ?? 80 },
                 "--road" => options with { Road = Next(), Seconds = options.Seconds ?? 180 },
                 "--pictures" => options with { Pictures = Next() },
+                "--listen" => options with { Listen = Next() },
                 "--seconds" => options with { Seconds = float.TryParse(Next(), out var seconds) ? seconds : throw new FormatException("--seconds needs a number") },
                 "--size" => options with { Size = ParseSize(Next()) },
                 var link when link.Contains("://") => options with { Link = link },

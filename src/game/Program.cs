@@ -46,6 +46,7 @@ catch (FormatException e)
     return 2;
 }
 Road? road = null;
+using var sounds = options.Listen is { } folder ? new SoundAlbum(folder) : null;
 if (options.Road is { } album)
 {
     Directory.CreateDirectory(album);

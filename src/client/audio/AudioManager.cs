@@ -10,5 +10,7 @@ public sealed class AudioManager : SingletonPersistentBehaviour<AudioManager>
         if (!AwakeBase())
             return;
         SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
+        SoundEvents.PrepareEffects();
+        SoundEvents.Prepare("music/menu");
     }
 }

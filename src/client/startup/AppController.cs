@@ -169,6 +169,16 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         LoadScene("Disconnected");
     }
 
+    /// <summary>The connection lives, but nothing comes of it: the player gets the same way back as after a time-out.</summary>
+    public void GiveUpServer()
+    {
+        if (IsRebooting || DisconnectedDialog.Instance.IsAlive())
+            return;
+        Log.Warning("The server has sent no map for too long");
+        SessionEnded = null;
+        LoadScene("Disconnected");
+    }
+
     /// <summary>Starts the client over from the splash.</summary>
     public void Reboot()
     {

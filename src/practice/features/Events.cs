@@ -33,7 +33,14 @@ public sealed class Events : Feature
             Send(Make(e));
     }
 
-    private AddEvent Make(Known known) => new()
+    private AddEvent Make(Known known)
+    {
+        var message = Describe(known);
+        message.client_data.game_mode_data!.map_rotation.AddRange(Get<Matchmaking>().MapsFor(known.Rules()).Select(map => map.ID));
+        return message;
+    }
+
+    private AddEvent Describe(Known known) => new()
     {
         event_id = known.Id,
         state = EventState.State.ACTIVE,

@@ -25,6 +25,11 @@ public abstract class SampleBattle : TestScene
     private RealtimeConnection m_connection = null!;
     private bool m_wasThreaded;
 
+    protected virtual string[] Names => s_names;
+
+    /// <summary>Where a ship lies, seen from the own one.</summary>
+    protected virtual (float Ahead, float Aside) PlaceOf(int i) => i == 0 ? (0f, 0f) : i < 5 ? (2.5f + i % 2 * 2.5f, (i - 2.5f) * 3.2f) : (11 + i % 2 * 5f, (i - 7) * 3.4f);
+
     protected virtual string Map => "two-mouths";
 
     protected virtual ArenaRules Rules => new() { match_type = Data.MatchType.Type.CASUAL, respawns = true, respawn_timer = 300, kill_limit = 10, time_limit = 300 * 30, capture = false };
@@ -101,7 +106,7 @@ public abstract class SampleBattle : TestScene
                 team.players.Add(new ArenaInfo.Player
                 {
                     user_id = (uint)i + 1,
-                    name = s_names[i],
+                    name = Names[i],
                     ship = StaticData.Ships.Data.Single(s => s.IDText == s_ships[i]).ID,
                     captain_level = (uint)(8 + i),
                     infamy = (uint)(900 - i * 40),
@@ -139,7 +144,7 @@ public abstract class SampleBattle : TestScene
         var heading = start.Heading * MathF.PI / 180;
         var (sin, cos) = MathF.SinCos(heading);
         var i = (int)player - 1;
-        var (ahead, aside) = i == 0 ? (0f, 0f) : i < 5 ? (2.5f + i % 2 * 2.5f, (i - 2.5f) * 3.2f) : (11 + i % 2 * 5f, (i - 7) * 3.4f);
+        var (ahead, aside) = PlaceOf(i);
         Tell(new ShipStatsData { id = player, hp = HitPoints, speed = 2, agility = 1, turret_angular_velocity = 3, max_turret_angular_velocity = 3 });
         var ship = StaticData.Ships.Data.Single(s => s.IDText == s_ships[i]);
         Tell(new NewBoat

@@ -124,8 +124,9 @@ public sealed class BattleMenuEntryEvent : Behaviour
         }
     }
 
-    /// <summary>Whether the ship that would sail is made to heal others; the inventory answers.</summary>
-    public static Func<bool> ActiveShipHeals { get; set; } = () => false;
+    /// <summary>Whether the ship that would sail is made to heal others, of whom there are none when each fights alone.</summary>
+    private static bool ActiveShipHeals() =>
+        InventoryController.Instance is { } inventory && inventory.GetShip(inventory.ActiveShip)?.ShipData.Group.Contains("HEALING_SHIP") == true;
 
     private void AskHealer()
     {

@@ -18,6 +18,7 @@ namespace Zorth.Meta;
 public sealed partial class HubController : Behaviour
 {
     private const string ReplayLink = "com.quorb.gullwake://replay/";
+    private const uint PlainHarbourTest = 12;
 
     public static readonly ZorthEvent<TOFState> OnTOFState = new();
     public static readonly ZorthEvent<TOFResult> OnTOFResult = new();
@@ -26,8 +27,7 @@ public sealed partial class HubController : Behaviour
     [Bound] private SceneObject? m_cameraRoot;
     [Bound] private Transform m_shipInArea = null!;
     [Bound] private Transform m_shipOutArea = null!;
-    [Bound] private SceneObject? m_slotsRoot;
-    [Bound] private SceneObject? m_IAPBlockState;
+    [Bound] private SceneObject m_IAPBlockState = null!;
     [Bound] private SceneObject? m_treasureDiveButton;
     [Bound] private List<SceneObject> m_guildInterfaceElements = [];
     private PlayerBoat? m_playerBoat;
@@ -55,6 +55,18 @@ public sealed partial class HubController : Behaviour
         InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
         InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
         FollowOwnShip(true);
+        ApplyABTestGroups();
+    }
+
+    /// <summary>One test leaves nothing in the harbour but the way to battle.</summary>
+    private static void ApplyABTestGroups()
+    {
+        if (AppController.Instance?.ABTestGroups.abtest_groups.Exists(group => group.test_id == PlainHarbourTest) != true)
+            return;
+        if (Scenes.FindNamed("Chats") is { } chats)
+            chats.Active = false;
+        foreach (var button in Scenes.FindNamed("BottomMiddleButtons")?.Children ?? [])
+            button.Active = button.Name == "BattleButton";
     }
 
     protected override void OnDisable()
@@ -70,8 +82,7 @@ public sealed partial class HubController : Behaviour
 
     private void Block(bool block)
     {
-        if (m_IAPBlockState != null)
-            m_IAPBlockState.Active = block;
+        m_IAPBlockState.Active = block;
         IsInputBlocked = block;
     }
 
@@ -147,7 +158,23 @@ public sealed partial class HubController : Behaviour
             m_erasureDialog.Initialize(() => m_erasureDialog.Show(() => { }), (_, _) => { });
         }
         m_consents = new Orvex.Consents(session);
-        ShowGDPRDialog();
+        AskForTracking();
+    }
+
+    /// <summary>Consents are asked for unless the player has forbidden all tracking on the device.</summary>
+    private void AskForTracking()
+    {
+        void Told(Orvex.TrackingAuthorization.Status status)
+        {
+            if (status == Orvex.TrackingAuthorization.Status.Authorized)
+                ShowGDPRDialog();
+        }
+        if (!Orvex.TrackingAuthorization.IsAvailable())
+            ShowGDPRDialog();
+        else if (Orvex.TrackingAuthorization.GetStatus() == Orvex.TrackingAuthorization.Status.NotDetermined)
+            new Orvex.TrackingAuthorization().RequestAuthorization(Told);
+        else
+            Told(Orvex.TrackingAuthorization.GetStatus());
     }
 
     /// <summary>Comes back until the terms are accepted.</summary>
@@ -178,7 +205,8 @@ public sealed partial class HubController : Behaviour
         if (paused || !IsOn)
             return;
         StartRoutine(LaunchLinkSoon());
-        ShowGDPRDialog();
+        if (!Orvex.TrackingAuthorization.IsAvailable() || Orvex.TrackingAuthorization.GetStatus() == Orvex.TrackingAuthorization.Status.Authorized)
+            ShowGDPRDialog();
     }
 
     private static System.Collections.IEnumerator LaunchLinkSoon()
@@ -212,8 +240,7 @@ public sealed partial class HubController : Behaviour
 
     public void HubVisibilityChanged(bool visible)
     {
-        if (m_slotsRoot != null)
-            m_slotsRoot.Active = visible;
+        m_slotsRoot.Active = visible;
         m_ship.Active = visible;
     }
 
@@ -234,6 +261,7 @@ public sealed partial class HubController : Behaviour
             own.Transform.LocalRotation = Quaternion.Identity;
             if (own.Get<WaterSurfaceFollower>() is { } follower)
                 (follower.ExtraTarget, follower.UseAccurateWater) = (m_cameraRoot, true);
+            own.SetSkin();
             UpdateWeapon();
             return;
         }

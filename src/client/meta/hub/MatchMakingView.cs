@@ -239,6 +239,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         app.StartRoutine(FlyIn(msg, app));
         foreach (var o in m_uiToDisableWhenMatchFound)
             o.Active = false;
+        m_loadingTip?.Destroy();
+        m_loadingTip = null;
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.matchmakingCompleteEvent);
     }
 

@@ -42,8 +42,6 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
 
     protected override void OnEnable() => m_cancelButton?.Active = false;
 
-    protected override void OnStart() => m_cancelButtonDisabled = ZorthPrefs.GetBool(CustomizableControl.CancelFire + ".disabled");
-
     protected override void OnDisable()
     {
         if (Aiming.Instance is not { } aiming)
@@ -69,6 +67,7 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
     {
         m_maxDistance = m_greenBackground.Object.Rect.Width / 2;
         m_distOnScreen = DistanceOnScreen;
+        m_cancelButtonDisabled = ZorthPrefs.GetBool(CustomizableControl.CancelFire + ".disabled");
         ShouldCancel = false;
         if (Aiming.Instance is { } aiming)
         {

@@ -15,6 +15,14 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
 
     private Matrix4x4 m_3DWorldToClipSpace = Matrix4x4.Identity, m_ClipSpaceToHUDWorld = Matrix4x4.Identity, m_3DWorldToHUDWorld = Matrix4x4.Identity;
 
+    internal IndicatorCrowd? Crowd { get; private set; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Crowd = Object.GetOrAdd<IndicatorCrowd>();
+    }
+
     protected override void OnLateUpdate()
     {
         if (Camera.Main is not { } camera)
