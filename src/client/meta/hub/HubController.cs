@@ -48,7 +48,7 @@ public sealed partial class HubController : Behaviour
         RealtimeConnection.AddListener<ForceNameChange>(OnForceNameChange);
         RealtimeConnection.AddListener<NeedIAPBlockState>(_ => Block(true));
         RealtimeConnection.AddListener<IAPBlockStateDone>(_ => Block(false));
-        RealtimeConnection.AddListener<BattleFinished>(BattleOverPopup.Show);
+        RealtimeConnection.AddListener<BattleFinished>(OnBattleFinished);
         RealtimeConnection.AddListener<TOFState>(OnTOFStateMessage);
         RealtimeConnection.AddListener<TOFResult>(OnTOFResultMessage);
         HubView.OnHubVisibilityChanged.AddListener(HubVisibilityChanged);
@@ -79,6 +79,8 @@ public sealed partial class HubController : Behaviour
     }
 
     private static void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+
+    private static void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
 
     private void Block(bool block)
     {
@@ -135,7 +137,6 @@ public sealed partial class HubController : Behaviour
         dialog.SetText("MI_NEW_VERSION_AVAILABLE");
         dialog.SetButtonText("MB_STORE");
         dialog.SetOk(() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null)));
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
     }
 
