@@ -99,7 +99,8 @@ public sealed partial class TextFaults
             Tell("runs out of its window");
         else if (around.Ground is { } ground && ground.Contains(whole.Centre) && (whole.Min.X < ground.Min.X - slack || whole.Max.X > ground.Max.X + slack))
             Tell("runs out of its ground");
-        if (layout.Shrunk * label.Size * label.Transform.WorldScale.X / canvas.PixelsPerUnit < LeastSize - 0.5f)
+        // Who asks for less by name means it.
+        if (layout.Shrunk * label.Size * label.Transform.WorldScale.X / canvas.PixelsPerUnit < Math.Min(LeastSize, label.MinSize) - 0.5f)
             Tell("is too small");
     }
 
