@@ -92,6 +92,7 @@ public class BattleJourneys
     {
         using var journey = Begin();
         var session = journey.Server.Realtime.Sessions.Single();
+        var listeners = RealtimeConnection.Instance!.RTC.CountListeners();
         var rules = mode switch
         {
             "deathmatch" => BattleRules.Deathmatch,
@@ -111,5 +112,6 @@ public class BattleJourneys
             fighter.Health /= 8;
         SeeItThrough(journey);
         Assert.Contains(battle.Match.Fighters, fighter => fighter.Deaths > 0);
+        Assert.InRange(RealtimeConnection.Instance!.RTC.CountListeners(), 1, listeners);
     }
 }
