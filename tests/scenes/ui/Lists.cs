@@ -9,6 +9,8 @@ public sealed class Lists : GameScene
 {
     private int m_filled;
 
+    internal override string[] MeantSo => ["/Pages/"];
+
     protected override void Play()
     {
         Add("tests/lists");
