@@ -156,10 +156,21 @@ public sealed partial class Targeting : Behaviour
             Mark(OfferedTarget, false, false);
             m_currentTarget = OfferedTarget = null;
         }
-        if (InstanceController.IsHub || isDead)
+        if (InstanceController.IsHub || isDead || InstanceController.Instance == null)
             return;
-        LockTargetButton.Instance?.SetEnabled(InstanceController.Instance?.Players.Values.Any(p => IsWantedSide(p) && IsAfloat(p.ActiveBoat)) == true);
+        LockTargetButton.Instance?.SetEnabled(IsAnybodyThere());
         Offer(FindClosestTarget(OfferedTarget, true));
+    }
+
+    // Each frame: loops that leave nothing to collect.
+    private bool IsAnybodyThere()
+    {
+        foreach (var player in InstanceController.Instance!.Players.Values)
+        {
+            if (IsWantedSide(player) && IsAfloat(player.ActiveBoat))
+                return true;
+        }
+        return false;
     }
 
     private void Offer(Boat? best)
@@ -187,8 +198,11 @@ public sealed partial class Targeting : Behaviour
         // Who turns the camera or the gun looks for another one.
         if (m_sailCamera is { UserRotating: true } || Aiming.Instance is { ManualAimingRotating: true })
             factor = 1;
-        foreach (var player in Others)
-            Check(player.ActiveBoat!, factor);
+        foreach (var player in InstanceController.Instance!.Players.Values)
+        {
+            if (player.ID != InstanceController.PlayerID && player.ActiveBoat.IsAlive())
+                Check(player.ActiveBoat, factor);
+        }
         return best;
 
         void Check(Boat boat, float share)
