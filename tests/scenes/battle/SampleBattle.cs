@@ -156,7 +156,9 @@ public abstract class SampleBattle : TestScene
     }
 
     /// <summary>The own ship's weapons, by the items that bring them.</summary>
-    protected void TellSkills(params string[] items)
+    protected void TellSkills(params string[] items) => TellSkills(Own, items);
+
+    protected void TellSkills(uint player, params string[] items)
     {
         for (var i = 0; i < items.Length; i++)
         {
@@ -164,7 +166,7 @@ public abstract class SampleBattle : TestScene
             var row = StaticData.Skills.Data.Single(s => s.ID == item.TypeID);
             var data = new SkillData
             {
-                player_id = Own,
+                player_id = player,
                 skill_id = row.SkillID!.Value,
                 item_type_id = item.ID,
                 index = (uint)i,
