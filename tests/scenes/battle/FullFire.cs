@@ -32,6 +32,8 @@ public sealed class FullFire : SampleBattle
     internal override void Close()
     {
         Input.TellKey(Key.W, false);
+        foreach (var shot in Engine.Scenes.FindAll<Battle.Projectile>())
+            shot.Object.DestroyNow();
         base.Close();
     }
 
