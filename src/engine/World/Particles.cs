@@ -5,6 +5,9 @@ namespace Zorth.Engine;
 /// <summary>Sends out small pictures that always face the eye. What lives can be read and changed at any time.</summary>
 public sealed class Particles : Renderer
 {
+    /// <summary>Nearer than this to the eye nothing is painted; at twice the distance everything is.</summary>
+    private const float Blinding = 1.2f;
+
     private static double[] s_depths = new double[256];
     private static int[] s_sorted = new int[256];
 
@@ -338,10 +341,13 @@ public sealed class Particles : Renderer
             if (m_sprite == null)
                 part = EffectPictures.Get(m_look, p.Cell % cells).Part;
             var colour = p.Colour * ColourKey.Sample(m_colours, p.Age);
-            var paint = (colour with { A = colour.A * view.Opacity }).Premultiplied;
+            var place = Vector3.Transform(p.Position, world);
+            // What comes too near would hide everything.
+            var seen = view.Camera == null ? 1 : Math.Clamp((Vector3.Distance(place, view.Eye) - Blinding) / Blinding, 0, 1);
+            var paint = (colour with { A = colour.A * view.Opacity * seen }).Premultiplied;
             if (m_adds)
                 paint &= 0xFFFFFF;
-            Place(corners.Slice(i * 4, 4), p, Vector3.Transform(p.Position, world), p.Size * Grown(p.Age) / 2, view, paint, part);
+            Place(corners.Slice(i * 4, 4), p, place, p.Size * Grown(p.Age) / 2, view, paint, part);
         }
     }
 
