@@ -7,7 +7,7 @@ public sealed class KillMessage : HUDMessage
 {
     [Bound] private Label m_killer = null!;
     [Bound] private Label m_killed = null!;
-    [Bound] private Image m_item = null!;
+    [Bound] private ItemIconHUD m_item = null!;
     [Bound] private SceneObject m_icon = null!;
 
     public void Init(InstanceController.Player killed, InstanceController.Player killer, uint? weapon)
@@ -20,6 +20,6 @@ public sealed class KillMessage : HUDMessage
         m_item.Object.Active = row != null;
         m_icon.Active = row == null;
         if (row != null)
-            m_item.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
+            m_item.Prepare(row.ID);
     }
 }
