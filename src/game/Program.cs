@@ -38,7 +38,9 @@ if (options.Sea)
 Game game;
 try
 {
-    game = new Game(options.Environment, options.Network);
+    game = new Game(options.Environment, options.Network, options.Battle);
+    if (options.Developer)
+        Zorth.DevTools.DebugFeatures.Open();
 }
 catch (FormatException e)
 {
@@ -46,6 +48,7 @@ catch (FormatException e)
     return 2;
 }
 Road? road = null;
+using var sounds = options.Listen is { } folder ? new SoundAlbum(folder) : null;
 if (options.Road is { } album)
 {
     Directory.CreateDirectory(album);
@@ -66,7 +69,7 @@ using (game)
 }
 if (road is not { HasArrived: false })
     return 0;
-Console.Error.WriteLine("The road ended before the battle.");
+Console.Error.WriteLine("The road ended on the way.");
 return 1;
 
 bool Shoot()

@@ -161,6 +161,17 @@ public sealed class StartTests
         journey.ReachHarbour();
     }
 
+    /// <summary>The connection lives, but nothing comes of it.</summary>
+    [Fact]
+    public void AServerThatSendsNoMapIsNotWaitedForForEver()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        journey.ReachHarbour();
+        LoadingScreen.Show(false, null, false);
+        journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word", 60);
+        journey.ReachHarbour();
+    }
+
     [Theory]
     [InlineData("the server doesn't give it")]
     [InlineData("there is nothing in it")]

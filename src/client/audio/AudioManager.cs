@@ -10,5 +10,6 @@ public sealed class AudioManager : SingletonPersistentBehaviour<AudioManager>
         if (!AwakeBase())
             return;
         SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
+        SoundEvents.PrepareEffects();
     }
 }

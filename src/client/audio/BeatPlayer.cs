@@ -51,7 +51,12 @@ public sealed class BeatPlayer : Behaviour
     public static string CurrentMusic
     {
         get => m_currentMusic;
-        set => m_currentMusic = value;
+        set
+        {
+            m_currentMusic = value;
+            if (value.Length == 0)
+                DropTransition();
+        }
     }
 
     internal static int Phase => m_syncPhaseO_music;
@@ -103,6 +108,7 @@ public sealed class BeatPlayer : Behaviour
                     if (m_active_map.Length > 0)
                         SelectAndActivateMusicControls(SetOf(m_active_map));
                 }
+                Prepare(eventName == "music/mapselected");
                 return eventName == "music/mapselected" || Advance(0);
             case "music/idle":
                 return Advance(1);
@@ -115,6 +121,21 @@ public sealed class BeatPlayer : Behaviour
             default:
                 return false;
         }
+    }
+
+    /// <summary>A set is large: it is rendered while the players are brought together, and the last one goes.</summary>
+    private void Prepare(bool wholeSet)
+    {
+        if (m_used_configuration is not { } used)
+            return;
+        foreach (var other in (BeatConfiguration?[])[m_configuration_winter, m_configuration_fireash, m_configuration_nature, m_configuration_city])
+        {
+            if (other != null && other != used)
+                SoundEvents.Book.Forget(other.EventBase + "/");
+        }
+        string[] pieces = wholeSet ? [.. s_pieces, .. s_stingers.Where(s => s.Length > 0), "/win", "/loss"] : [s_pieces[0]];
+        foreach (var piece in pieces)
+            SoundEvents.Prepare(used.EventBase + piece);
     }
 
     private bool Advance(int phase)
@@ -159,7 +180,8 @@ public sealed class BeatPlayer : Behaviour
         var phase = m_syncPhaseO_music;
         var piece = phase < s_pieces.Length ? set.EventBase + s_pieces[phase] : "";
         var stinger = phase < s_stingers.Length && s_stingers[phase].Length > 0 ? set.EventBase + s_stingers[phase] : "";
-        if (m_currentMusic.Length == 0)
+        // Pieces of another set have bars of another length: there is no common line to wait for.
+        if (!m_currentMusic.StartsWith(set.EventBase + "/", StringComparison.Ordinal))
             PlayMusic(piece);
         else if (phase < set.BarFirsts.Length && phase < set.BarSeconds.Length && phase < set.BarThirds.Length)
             MakeTransition(stinger, piece, set.BarFirsts[phase], set.BarSeconds[phase], set.BarThirds[phase]);
@@ -173,12 +195,12 @@ public sealed class BeatPlayer : Behaviour
         var beat = m_used_configuration?.Beat ?? 0.35294117647058826;
         var perBar = m_used_configuration?.BeatsPerBar ?? 4;
         var t = m_syncPhaseO_playtime;
-        var next = ((int)Math.Floor(t / beat) / perBar + 1) * perBar;
+        var next = ((int)Math.Floor(Math.Max(0, t) / beat) / perBar + 1) * perBar;
         m_transition1 = Countdown(transitionBarFirst);
         m_transition2 = Countdown(transitionBarSecond);
         m_transition3 = Countdown(transitionBarThird);
-        m_syncPhaseO_playtime = 0;
 
+        // The piece's time runs on, or a second change before the first is through would miss the bar line.
         // A request just before a bar line gives a step that is already due: it runs in the next frame instead of never.
         double Countdown(double bar) => Math.Max(beat * (bar * perBar + next) - t - Early, double.Epsilon);
     }
@@ -211,23 +233,25 @@ public sealed class BeatPlayer : Behaviour
         if (countdown <= 0)
             return false;
         countdown -= dt;
-        if (countdown >= 0)
+        if (countdown > 0)
             return false;
         countdown = 0;
         return true;
     }
 
+    /// <summary>A new piece ends whatever was planned for the one before.</summary>
     public void PlayMusic(string music)
     {
+        DropTransition();
         m_currentMusic = music;
         SoundEvents.Post(music, SoundAction.Play, null, Notify);
         m_syncPhaseO_playtime = 0;
     }
 
     /// <summary>The piece is really heard now: beats count from here.</summary>
-    private static void Notify()
+    private static void Notify(double inside)
     {
-        m_syncPhaseO_playtime = 0;
+        m_syncPhaseO_playtime = inside;
         if (m_total_playtime < 0)
             m_total_playtime = 0;
     }
@@ -256,8 +280,7 @@ public sealed class BeatPlayer : Behaviour
 
     public void StopMusic()
     {
-        // Or a pending step would start the music again behind the reboot.
-        m_transition1 = m_transition2 = m_transition3 = 0;
+        DropTransition();
         if (m_syncPhaseO_music < 0)
             return;
         m_automaticAdvance = false;
@@ -265,6 +288,9 @@ public sealed class BeatPlayer : Behaviour
         StopMusicAudioEvents();
         m_currentMusic = "";
     }
+
+    /// <summary>A step left over would start or stop music behind a reboot, or in the harbour.</summary>
+    private static void DropTransition() => m_transition1 = m_transition2 = m_transition3 = 0;
 
     private static void StopMusicAudioEvents() => SoundEvents.Post("music/sets", SoundAction.StopAll);
 }

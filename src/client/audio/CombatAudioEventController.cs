@@ -149,10 +149,11 @@ public sealed class CombatAudioEventController : Behaviour
         AudioPlayerWrapper.PostEvent(isSmall ? "music/battle_small_damage" : "music/battle_big_damage");
         if (!msg.source_playerSpecified)
             return;
+        // Both tell the player something: they have no place, or they would fade with the distance.
         if (msg.source_player == InstanceController.PlayerID && ship.Object.Active)
-            AudioPlayerWrapper.PostEvent(settings.EnemyHitEvent, Object);
+            AudioPlayerWrapper.PostEvent(settings.EnemyHitEvent);
         else if (ship.Player.ID == InstanceController.PlayerID)
-            AudioPlayerWrapper.PostEvent(settings.PlayerHitEvent, Object);
+            AudioPlayerWrapper.PostEvent(settings.PlayerHitEvent);
     }
 
     private static (string? Start, string? End, SceneObject? On) SoundsOf(BuffType type) => type switch

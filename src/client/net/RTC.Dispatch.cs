@@ -99,11 +99,23 @@ public sealed partial class RTC
 
     public void RemoveListener(Delegate listener, Type type) => Remove(m_listeners[type], listener, null);
 
-    /// <summary>Removes every listener that is a method of this object.</summary>
+    /// <summary>How many there are in all: more after each map are a leak.</summary>
+    internal int CountListeners() => m_listeners.Values.Sum(list => list.Count);
+
+    /// <summary>Removes every listener that is a method of this object, or a static one of its class: those that the object before it added would stay for ever.</summary>
     public void RemoveListenersForTarget(object target)
     {
         foreach (var list in m_listeners.Values)
             Remove(list, null, target);
+    }
+
+    private static bool BelongsTo(Delegate listener, object target)
+    {
+        if (ReferenceEquals(listener.Target, target))
+            return true;
+        var (home, type) = (listener.Method.DeclaringType, target.GetType());
+        // A lambda that holds on to nothing sits in a nested class without fields of its own.
+        return listener.Target == null && home == type || home is { IsNested: true, Name: "<>c" } && home.DeclaringType == type;
     }
 
     private void Remove(List<KeyValuePair<Delegate, OnTypelessMessageDelegate>> list, Delegate? listener, object? target)
@@ -111,7 +123,7 @@ public sealed partial class RTC
         for (var i = list.Count - 1; i >= 0; i--)
         {
             var key = list[i].Key;
-            if (listener != null ? !key.Equals(listener) : !ReferenceEquals(key.Target, target))
+            if (listener != null ? !key.Equals(listener) : !BelongsTo(key, target!))
                 continue;
             list.RemoveAt(i);
             if (list != m_dispIter)

@@ -15,6 +15,9 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 {
     private const double LongestWaitForLand = 4;
 
+    /// <summary>A server that lives but sends no map, or never lets it be shown, isn't waited for any longer.</summary>
+    private const double LongestWaitForServer = 40;
+
     private static LoadMap? sm_mapToLoad;
     private static bool sm_showLoadingBar;
     private static bool sm_playAudioLogo;
@@ -36,6 +39,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     private DateTimeOffset m_startTime;
     private DateTimeOffset? m_endTime;
     private bool m_removeStarted;
+    private double m_waitsSince;
 
     public static void Show(bool showLoadingBar, LoadMap? loadMap, bool playAudioLogo)
     {
@@ -82,7 +86,21 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         RealtimeConnection.RemoveListenersForTarget(this);
     }
 
-    private void OnSceneLoaded(string name) => m_endTime = GameTime.UtcNow;
+    private void OnSceneLoaded(string name)
+    {
+        m_endTime = GameTime.UtcNow;
+        m_waitsSince = GameTime.RealTime;
+    }
+
+    protected override void OnUpdate()
+    {
+        var waitsForServer = AppController.Instance is { AllowLoading: true, IsRebooting: false } && RealtimeConnection.Instance is { IsConnectionEstablished: true }
+            && !m_removeStarted && m_sceneLoadOperation is null or { IsDone: true };
+        if (!waitsForServer)
+            m_waitsSince = GameTime.RealTime;
+        else if (GameTime.RealTime - m_waitsSince > LongestWaitForServer)
+            AppController.Instance!.GiveUpServer();
+    }
 
     protected override void OnStart() => Begin();
 

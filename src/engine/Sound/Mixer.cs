@@ -9,8 +9,8 @@ internal static class Mixer
     private static readonly List<Voice> s_voices = [];
     private static readonly float[] s_latest = new float[8192];
     private static readonly float[] s_ahead = new float[2 * 132];
-    private static int s_latestAt, s_aheadAt;
-    private static float s_limit = 1;
+    private static int s_latestAt, s_aheadAt, s_hold;
+    private static float s_limit = 1, s_wanted = 1;
 
     public static readonly Lock Gate = new();
 
@@ -19,25 +19,49 @@ internal static class Mixer
 
     public static List<Voice> Voices => s_voices;
 
-    /// <summary>Adds a voice unless its recipe just began or sounds too often; the quietest makes room.</summary>
+    public static SoundRecorder? Recorder { get; set; }
+
+    /// <summary>Adds a voice unless its recipe just began; where too many sound, the quietest makes room. Loops and music never do.</summary>
     public static bool Add(Voice voice)
     {
         lock (Gate)
         {
-            var same = s_voices.Where(v => v.Recipe == voice.Recipe && !v.HasEnded && v.Fading == 0).ToList();
-            if (!voice.Buffer.Loops && same.Any(v => v.Fresh || v.Position < Synth.Samples(40)))
-                return false;
-            if (same.Count >= MostOfOneRecipe)
-                same.MinBy(v => v.Loudness)!.StopIn = 0;
-            if (s_voices.Count >= MostVoices)
+            if (!voice.Buffer.Loops)
             {
-                var quietest = s_voices.MinBy(v => v.Loudness)!;
-                if (quietest.Loudness > voice.Loudness)
+                var same = s_voices.Where(v => v.Recipe == voice.Recipe && !v.IsLeaving).ToList();
+                if (same.Any(v => v.Fresh || v.Position < Synth.Samples(40)))
                     return false;
-                s_voices.Remove(quietest);
+                if (same.Count >= MostOfOneRecipe)
+                    same.MinBy(v => v.Loudness)!.StopIn = 0;
+                var effects = s_voices.Where(v => !v.Buffer.Loops && v.Group == voice.Group && !v.IsLeaving).ToList();
+                if (effects.Count >= MostVoices)
+                {
+                    var quietest = effects.MinBy(v => v.Loudness)!;
+                    if (quietest.Loudness > voice.Loudness)
+                        return false;
+                    quietest.StopIn = 0;
+                }
             }
             s_voices.Add(voice);
             return true;
+        }
+    }
+
+    /// <summary>Of the loops of one recipe, such as the engines of a fleet, only the nearest are heard.</summary>
+    public static void HushFarLoops()
+    {
+        foreach (var voice in s_voices)
+        {
+            if (!voice.Buffer.Loops || voice.Owner == null)
+                continue;
+            var nearer = 0;
+            foreach (var other in s_voices)
+            {
+                if (other != voice && other.Recipe == voice.Recipe && other.Nearness > voice.Nearness)
+                    nearer++;
+            }
+            if (nearer >= MostOfOneRecipe)
+                voice.WantedLeft = voice.WantedRight = 0;
         }
     }
 
@@ -57,6 +81,7 @@ internal static class Mixer
             s_latest[s_latestAt] = output[i];
             s_latestAt = (s_latestAt + 1) & (s_latest.Length - 1);
         }
+        Recorder?.Take(output);
         Frames += output.Length / 2;
     }
 
@@ -67,7 +92,12 @@ internal static class Mixer
         {
             var peak = MathF.Max(MathF.Abs(output[i]), MathF.Abs(output[i + 1]));
             var wanted = peak > Most ? Most / peak : 1;
-            s_limit = wanted < s_limit ? MathF.Max(wanted, s_limit - 1f / 66) : s_limit + (1 - s_limit) * 0.0004f;
+            // A peak keeps the gain down until it has passed.
+            if (wanted <= s_wanted || s_hold == 0)
+                (s_wanted, s_hold) = (wanted, s_ahead.Length / 2);
+            else
+                s_hold--;
+            s_limit = s_wanted < s_limit ? MathF.Max(s_wanted, s_limit - 1f / 66) : s_limit + (s_wanted - s_limit) * 0.0004f;
             var (left, right) = (s_ahead[s_aheadAt], s_ahead[s_aheadAt + 1]);
             (s_ahead[s_aheadAt], s_ahead[s_aheadAt + 1]) = (output[i], output[i + 1]);
             s_aheadAt = (s_aheadAt + 2) % s_ahead.Length;
@@ -94,7 +124,7 @@ internal static class Mixer
             Array.Clear(s_latest);
             Array.Clear(s_ahead);
             Frames = 0;
-            s_limit = 1;
+            s_limit = s_wanted = 1;
         }
     }
 }

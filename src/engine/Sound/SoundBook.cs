@@ -20,6 +20,9 @@ public sealed class SoundBook
 
     public IReadOnlyCollection<string> SetNames => m_sets.Keys;
 
+    /// <summary>All sounds that some event can play, with their options.</summary>
+    internal IEnumerable<string> Effects => m_recipes.Keys.Concat(m_events.Values.Where(line => !IsPiece(line))).Distinct().ToArray();
+
     /// <summary>Names of all pieces, those of each set with its name before them.</summary>
     public IEnumerable<string> PieceNames => m_pieces.Values.SelectMany(p => p.Bpm > 0 ? [p.Name] : m_sets.Keys.Select(s => $"{s}/{p.Name}"));
 

@@ -8,7 +8,16 @@ public static class SoundEvents
     public const string MusicGroup = "Audio_Music";
     public const string EffectsGroup = "Audio_SFX";
 
-    private sealed record Waiting(string Name, string Resolved, SceneObject? Owner, Action? Played, Task<SoundBuffer[]> Work, double Asked);
+    /// <summary>Hertz that near sounds keep; half of them are left when a sound is so much farther away.</summary>
+    private const float Air = 16000, HalfClear = 5;
+
+    /// <summary>A little faster than in open air: the own fight stands out from the others'.</summary>
+    private const float Fading = 1.25f;
+
+    /// <summary>Seconds before a bar line in which music waits for it.</summary>
+    private const double Near = 0.1;
+
+    private sealed record Waiting(string Name, string Resolved, SceneObject? Owner, Action<double>? Played, Task<SoundBuffer[]> Work, double Asked);
 
     private static readonly Dictionary<string, SoundGroup> s_groups = new()
     {
@@ -28,6 +37,9 @@ public static class SoundEvents
     /// <summary>Where the listener is, what lies to the right, and up to which distance a sound keeps its level.</summary>
     public static (Vector3 Position, Vector3 Right, float Reach) Ear { get; set; } = (Vector3.Zero, Vector3.UnitX, 12);
 
+    /// <summary>Raised for every post with what it plays, if anything: tests and the album of a journey listen.</summary>
+    public static event Action<string, SoundAction, SceneObject?, string?>? Posted;
+
     public static SoundGroup Group(string name) => s_groups[name];
 
     public static void Load(string folder)
@@ -44,16 +56,26 @@ public static class SoundEvents
             Book.Render(resolved);
     }
 
+    /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
+    public static void PrepareEffects()
+    {
+        if (!SoundDevice.IsOpen && Mixer.Recorder == null)
+            return;
+        foreach (var resolved in Book.Effects)
+            Book.Render(resolved);
+    }
+
     /// <summary>Hands an event's posts to a handler; if it answers true, nothing else happens.</summary>
     public static void Listen(string name, Func<string, SoundAction, bool> handler) => s_listeners.Add((name, handler));
 
     public static void StopListening(Func<string, SoundAction, bool> handler) => s_listeners.RemoveAll(l => l.Handler == handler);
 
-    /// <summary>Posts an event. A sound with an owner comes from its place; "played" is called when it really begins.</summary>
-    public static void Post(string? name, SoundAction action = SoundAction.Play, SceneObject? owner = null, Action? played = null)
+    /// <summary>Posts an event. A sound with an owner comes from its place; "played" is called when it really begins, with the seconds that it is into its piece (below 0 while it waits for the bar line).</summary>
+    public static void Post(string? name, SoundAction action = SoundAction.Play, SceneObject? owner = null, Action<double>? played = null)
     {
         if (string.IsNullOrEmpty(name))
             return;
+        Posted?.Invoke(name, action, owner, Book.Resolve(name));
         foreach (var listener in s_listeners.Where(l => l.Name == name).ToArray())
         {
             if (listener.Handler(name, action))
@@ -68,21 +90,28 @@ public static class SoundEvents
         if (name == "stopSFX")
         {
             End(v => v.Group.Name == EffectsGroup);
+            s_waiting.RemoveAll(w => !Book.IsPiece(w.Resolved));
             return;
         }
         if (Book.Resolve(name) is not { } resolved)
             return;
         if (action == SoundAction.Play)
         {
-            foreach (var stopped in Book.Recipe(resolved)?.Stops ?? [])
+            var recipe = Book.Recipe(resolved);
+            if (recipe is { IsEcho: true } && !IsHeard(recipe.Stops))
+                return;
+            foreach (var stopped in recipe?.Stops ?? [])
+            {
                 End(v => v.Recipe.Split(' ')[0] == stopped);
+                s_waiting.RemoveAll(w => w.Resolved.Split(' ')[0] == stopped);
+            }
             var wait = new Waiting(name, resolved, owner, played, Book.Render(resolved), SoundClock.Now);
             if (!wait.Work.IsCompleted || !Begin(wait))
                 s_waiting.Add(wait);
             return;
         }
         if (action is SoundAction.Stop or SoundAction.StopAll)
-            s_waiting.RemoveAll(w => w.Name == name && (action == SoundAction.StopAll || w.Owner == owner));
+            s_waiting.RemoveAll(w => w.Name == name && (action == SoundAction.StopAll || owner == null || w.Owner == owner));
         Change(name, action, owner, played);
     }
 
@@ -116,12 +145,18 @@ public static class SoundEvents
     public static bool IsPlaying(string name, SceneObject? owner = null)
     {
         lock (Mixer.Gate)
-            return Mixer.Voices.Any(v => v.EventName == name && (owner == null || v.Owner == owner) && !v.HasEnded && v.Fading == 0)
+            return Mixer.Voices.Any(v => v.EventName == name && (owner == null || v.Owner == owner) && !v.IsLeaving)
                 || s_waiting.Any(w => w.Name == name && (owner == null || w.Owner == owner));
     }
 
     /// <summary>The latest samples that were heard, oldest first.</summary>
     public static void CopyLatest(Span<float> into) => Mixer.CopyLatest(into);
+
+    private static bool IsHeard(string[] recipes)
+    {
+        lock (Mixer.Gate)
+            return Mixer.Voices.Any(v => !v.IsLeaving && recipes.Contains(v.Recipe.Split(' ')[0]));
+    }
 
     private static bool IsOfSet(string name) => name.IndexOf('/') is > 0 and var slash && Book.SetNames.Contains(name[..slash]);
 
@@ -137,11 +172,11 @@ public static class SoundEvents
         }
     }
 
-    private static void Change(string name, SoundAction action, SceneObject? owner, Action? played)
+    private static void Change(string name, SoundAction action, SceneObject? owner, Action<double>? played)
     {
         lock (Mixer.Gate)
         {
-            var line = IsOfSet(name) ? BarLine() : (Wait: 0, Inside: 0);
+            var line = IsOfSet(name) ? BarLine(name) : (Wait: 0, Inside: 0);
             foreach (var voice in Mixer.Voices)
             {
                 if (voice.EventName != name || action != SoundAction.StopAll && owner != null && voice.Owner != owner)
@@ -152,8 +187,8 @@ public static class SoundEvents
                         (voice.StopIn, voice.PauseThen) = (line.Wait, true);
                         break;
                     case SoundAction.Resume:
-                        voice.Paused = false;
-                        played?.Invoke();
+                        voice.Resume();
+                        played?.Invoke(voice.Position / Synth.Rate + SoundClock.SinceMixed);
                         break;
                     default:
                         voice.StopIn = line.Wait;
@@ -163,20 +198,27 @@ public static class SoundEvents
         }
     }
 
-    /// <summary>Samples to the next bar line of the running piece if it is near, or since the last one if that is.</summary>
-    private static (int Wait, int Inside) BarLine()
+    /// <summary>Two tunes at once are noise: a new one takes over from whatever isn't about to end anyway.</summary>
+    private static void GiveWay()
     {
+        foreach (var other in Mixer.Voices)
+        {
+            if (other.Group.Name == MusicGroup && !other.IsLeaving && !other.Paused)
+                other.FadeOut(Synth.Samples(800));
+        }
+    }
+
+    /// <summary>Samples to the next bar line of the set's running piece if it is near, else since the last one.</summary>
+    private static (int Wait, int Inside) BarLine(string name)
+    {
+        var set = name[..(name.IndexOf('/') + 1)];
         foreach (var voice in Mixer.Voices)
         {
-            if (!IsOfSet(voice.EventName) || !voice.Buffer.Loops || voice.HasEnded || voice.Paused)
+            if (!voice.EventName.StartsWith(set, StringComparison.Ordinal) || !voice.Buffer.Loops || voice.HasEnded || voice.Paused || voice.Delay > 0)
                 continue;
-            var bar = 4 * 60f / Book.BpmOf(voice.EventName[..voice.EventName.IndexOf('/')]) * Synth.Rate;
+            var bar = 4 * 60f / Book.BpmOf(set[..^1]) * Synth.Rate;
             var inside = voice.Position % bar;
-            var near = Synth.Rate / 10;
-            if (bar - inside <= near)
-                return ((int)(bar - inside), 0);
-            if (inside <= near)
-                return (0, (int)inside);
+            return bar - inside <= Synth.Rate * Near ? ((int)(bar - inside), 0) : (0, (int)inside);
         }
         return (0, 0);
     }
@@ -206,25 +248,27 @@ public static class SoundEvents
             voice.Gain = Decibels.ToGain(2 * Random.Shared.NextSingle() - 1);
         }
         Place(voice);
-        if (music)
+        lock (Mixer.Gate)
         {
-            if (IsOfSet(wait.Name))
+            if (music && IsOfSet(wait.Name))
+                (voice.Delay, voice.Position) = BarLine(wait.Name);
+            // A stinger lies over what plays.
+            if (music && (voice.Buffer.Loops || !IsOfSet(wait.Name)))
+                GiveWay();
+            if (!music && voice.Buffer.Loops)
             {
-                lock (Mixer.Gate)
-                    (voice.Delay, voice.Position) = BarLine();
+                if (Mixer.Voices.Any(v => v.EventName == wait.Name && v.Owner == wait.Owner && !v.IsLeaving))
+                    return true;
+                voice.FadeLength = Synth.Samples(Book.Recipe(wait.Resolved)!.FadeMs);
+                voice.FadeIn(voice.FadeLength);
             }
-            else
+            else if (voice.Position > 0)
             {
-                // The harbour's music is one at a time and gives way slowly.
-                lock (Mixer.Gate)
-                {
-                    foreach (var other in Mixer.Voices.Where(v => v.Group.Name == MusicGroup && v.Fading == 0))
-                        other.Fading = 1f / Synth.Samples(800);
-                }
+                voice.FadeIn(voice.FadeLength);
             }
         }
         if (Mixer.Add(voice))
-            wait.Played?.Invoke();
+            wait.Played?.Invoke((voice.Position - voice.Delay) / Synth.Rate + SoundClock.SinceMixed);
         return true;
     }
 
@@ -242,8 +286,10 @@ public static class SoundEvents
             return;
         var to = owner.Transform.Position - Ear.Position;
         var distance = to.Length();
-        var gain = distance > Ear.Reach ? Ear.Reach / distance : 1;
+        var gain = distance > Ear.Reach ? MathF.Pow(Ear.Reach / distance, Fading) : 1;
         var side = distance > 0.01f ? Vector3.Dot(to / distance, Ear.Right) * 0.6f : 0;
+        voice.Nearness = gain;
+        voice.Clearness = distance > Ear.Reach ? 1 - MathF.Exp(-2 * MathF.PI * Air / (1 + (distance - Ear.Reach) / HalfClear) / Synth.Rate) : 1;
         if (s_parameters.TryGetValue((voice.EventName, owner), out var value))
         {
             voice.Speed += (0.75 + 0.25 * Math.Min(value, 2) - voice.Speed) * Math.Min(1, GameTime.RealDelta / 0.2);
@@ -271,6 +317,7 @@ public static class SoundEvents
         {
             foreach (var voice in Mixer.Voices)
                 Place(voice);
+            Mixer.HushFarLoops();
         }
         if (!SoundDevice.IsOpen)
         {

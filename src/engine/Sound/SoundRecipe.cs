@@ -15,11 +15,23 @@ public sealed class SoundRecipe
     /// <summary>Sounds that end when this one begins.</summary>
     public string[] Stops { get; private set; } = [];
 
+    /// <summary>Only heard if one of the sounds that it ends is there: fire that never burned can't hiss.</summary>
+    public bool IsEcho { get; private set; }
+
     public bool Loops => LoopMs > 0;
+
+    /// <summary>How long a loop takes to come and to go.</summary>
+    internal float FadeMs { get; private set; } = 5;
 
     internal float LoopMs { get; private set; }
     internal float Spread { get; private set; } = 0.6f;
     internal float Up { get; private set; }
+
+    /// <summary>Decibels by which the layers of other versions differ.</summary>
+    internal float Loose { get; private set; }
+
+    /// <summary>Each ear hears noise of its own, as of a sea all around.</summary>
+    internal bool Around { get; private set; }
     internal (float Delay, float Gain, float Cut)? Echo { get; private set; }
     internal (float Gain, float Length)? RoomOf { get; private set; }
 
@@ -50,6 +62,10 @@ public sealed class SoundRecipe
             case "vary": Versions = (int)Sweep.Number(value); break;
             case "spread": Spread = Sweep.Number(value); break;
             case "loop": LoopMs = Sweep.Number(value); break;
+            case "after": (Stops, IsEcho) = (parts, true); break;
+            case "loose": Loose = Sweep.Number(value); break;
+            case "around": Around = value == "1"; break;
+            case "fade": FadeMs = Sweep.Number(value); break;
             case "up": Up = Sweep.Number(value); break;
             case "stop": Stops = parts; break;
             case "echo": Echo = (Sweep.Number(parts[0]), Sweep.Number(parts[1]), Sweep.Number(parts[2])); break;
@@ -67,7 +83,11 @@ public sealed class SoundRecipe
             Loud = Loud,
             Versions = Versions,
             Stops = Stops,
+            IsEcho = IsEcho,
             LoopMs = LoopMs,
+            FadeMs = FadeMs,
+            Loose = Loose,
+            Around = Around,
             Spread = Spread,
             Up = Up,
             Echo = Echo,
@@ -85,22 +105,46 @@ public sealed class SoundRecipe
         var tune = MathF.Pow(2, (Up + off) / 12);
         var seed = version * 104729 + Name.Aggregate(17, (h, c) => h * 31 + c);
         var loop = Synth.Samples(LoopMs);
-        var tail = (RoomOf is { } room ? room.Length * 0.7f : 0) + (Echo is { } echo ? echo.Delay * 4 : 0);
-        var buffer = new float[loop > 0 ? loop * 2 : Layers.Max(l => Synth.Length(l)) + Synth.Samples(tail)];
-        for (var i = 0; i < Layers.Count; i++)
-            Synth.Add(Layers[i], buffer, loop, tune, seed + i * 1299709);
-        if (Echo is { } repeats)
-            AddEcho(buffer, repeats);
+        float[][] channels = Around ? [Dry(tune, seed, version, loop), Dry(tune, seed + 15485863, version, loop)] : [Dry(tune, seed, version, loop)];
         if (RoomOf is { } ring)
         {
-            var space = new Room(ring.Length);
-            for (var i = 0; i < buffer.Length; i++)
-                buffer[i] += ring.Gain * space.Next(buffer[i]);
+            // Two walls answer a little apart: what is struck stays in its place, its echo stands around it.
+            if (channels.Length == 1)
+                channels = [channels[0], (float[])channels[0].Clone()];
+            for (var side = 0; side < 2; side++)
+            {
+                var space = new Room(ring.Length, side * 0.7f);
+                for (var i = 0; i < channels[side].Length; i++)
+                    channels[side][i] += ring.Gain * space.Next(channels[side][i]);
+            }
         }
-        float[][] channels = [loop > 0 ? buffer[loop..] : buffer];
-        Loudness.Scale(channels, 400, Loud);
+        foreach (var channel in channels)
+            CutRumble(channel);
+        if (loop > 0)
+            channels = [.. channels.Select(c => c[loop..])];
+        // One side of two has half of the loudness.
+        Loudness.Scale(channels, 400, channels.Length == 1 ? Loud : Loud + 3);
         return new SoundBuffer(channels, loop > 0);
     }
+
+    private float[] Dry(float tune, int seed, int version, int loop)
+    {
+        var tail = (RoomOf is { } room ? room.Length * 0.7f : 0) + (Echo is { } echo ? echo.Delay * 4 : 0);
+        var buffer = new float[loop > 0 ? loop * 2 : Layers.Max(l => Synth.Length(l)) + Synth.Samples(tail)];
+        var random = new Random(seed);
+        for (var i = 0; i < Layers.Count; i++)
+        {
+            // No two shots have the same share of crack, body and tail.
+            var gain = version == 0 ? 1 : Decibels.ToGain(Loose * (2 * random.NextSingle() - 1));
+            Synth.Add(Layers[i], buffer, loop, tune, seed + i * 1299709, gain: gain);
+        }
+        if (Echo is { } repeats)
+            AddEcho(buffer, repeats);
+        return buffer;
+    }
+
+    /// <summary>Nobody hears below 30 hertz, but it takes room from what is heard.</summary>
+    private static void CutRumble(float[] samples) => new SoundFilter(FilterKind.High, new Sweep(30, 30, 0), 0.7f).Run(samples, 0);
 
     private static void AddEcho(float[] buffer, (float Delay, float Gain, float Cut) echo)
     {

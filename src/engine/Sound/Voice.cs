@@ -16,17 +16,48 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
     public float Gain = 1;
     public float Left, Right;
     public float WantedLeft = 1, WantedRight = 1;
+
+    /// <summary>Its gain by distance alone.</summary>
+    public float Nearness = 1;
+
+    /// <summary>How much of a change gets through from one sample to the next: below 1 the air between takes the brightness.</summary>
+    public float Clearness = 1;
+
     public bool Paused, HasEnded, Fresh = true;
 
-    /// <summary>Gain lost a sample while it ends.</summary>
-    public float Fading;
+    /// <summary>Samples that it takes to come and to go.</summary>
+    public int FadeLength = Synth.Samples(5);
 
     /// <summary>Samples until it ends or pauses, or -1.</summary>
     public int StopIn = -1;
     public bool PauseThen;
-    private float m_fade = 1;
+    private float m_fade = 1, m_fading;
+    private float m_airLeft, m_airRight;
 
     public float Loudness => Gain * MathF.Max(WantedLeft, WantedRight) * Group.Gain;
+
+    /// <summary>On its way out, or soon to be.</summary>
+    public bool IsLeaving => HasEnded || m_fading < 0 || StopIn >= 0 && !PauseThen;
+
+    public void FadeIn(int samples) => (m_fade, m_fading) = (0, 1f / Math.Max(1, samples));
+
+    public void FadeOut(int samples)
+    {
+        PauseThen = false;
+        m_fading = -1f / Math.Max(1, samples);
+    }
+
+    public void Resume()
+    {
+        if (!Paused)
+        {
+            // It was about to pause.
+            (StopIn, PauseThen) = (-1, false);
+            return;
+        }
+        Paused = false;
+        FadeIn(Synth.Samples(5));
+    }
 
     /// <summary>Adds its samples to interleaved stereo output.</summary>
     public void Mix(Span<float> output)
@@ -37,6 +68,11 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
             (Left, Right, Fresh) = (WantedLeft * groupGain, WantedRight * groupGain, false);
         var stepLeft = (WantedLeft * groupGain - Left) / frames;
         var stepRight = (WantedRight * groupGain - Right) / frames;
+        if (Left == 0 && Right == 0 && stepLeft == 0 && stepRight == 0 && Delay == 0 && StopIn < 0 && m_fading == 0)
+        {
+            GoOnUnheard(frames);
+            return;
+        }
         var (samples, channels, length) = (Buffer.Samples, Buffer.Channels, Buffer.Length);
         for (var i = 0; i < frames; i++)
         {
@@ -48,20 +84,30 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
                 continue;
             }
             if (StopIn >= 0 && StopIn-- == 0)
-                Fading = 1f / Synth.Samples(5);
+                m_fading = -1f / FadeLength;
             if (Paused)
-                continue;
-            if (Fading > 0)
             {
-                m_fade -= Fading;
+                if (m_fading < 0)
+                {
+                    HasEnded = true;
+                    return;
+                }
+                continue;
+            }
+            if (m_fading != 0)
+            {
+                m_fade += m_fading;
+                if (m_fade >= 1)
+                    (m_fade, m_fading) = (1, 0);
                 if (m_fade <= 0)
                 {
-                    if (PauseThen)
-                        (Paused, PauseThen, Fading, m_fade) = (true, false, 0, 1);
-                    else
+                    m_fading = 0;
+                    if (!PauseThen)
+                    {
                         HasEnded = true;
-                    if (HasEnded)
                         return;
+                    }
+                    (Paused, PauseThen) = (true, false);
                     continue;
                 }
             }
@@ -88,9 +134,29 @@ internal sealed class Voice(string eventName, string recipe, SoundBuffer buffer,
                 left = samples[at * 2] + (samples[next * 2] - samples[at * 2]) * part;
                 right = samples[at * 2 + 1] + (samples[next * 2 + 1] - samples[at * 2 + 1]) * part;
             }
+            if (Clearness < 1)
+            {
+                left = m_airLeft += (left - m_airLeft) * Clearness;
+                right = m_airRight += (right - m_airRight) * Clearness;
+            }
             output[i * 2] += left * Left * m_fade;
             output[i * 2 + 1] += right * Right * m_fade;
             Position += Speed;
         }
+        (Left, Right) = (WantedLeft * groupGain, WantedRight * groupGain);
+    }
+
+    /// <summary>Muted, or too far away: only its place moves on.</summary>
+    private void GoOnUnheard(int frames)
+    {
+        if (Paused)
+            return;
+        Position += Speed * frames;
+        if (Position < Buffer.Length)
+            return;
+        if (Buffer.Loops)
+            Position %= Buffer.Length;
+        else
+            HasEnded = true;
     }
 }

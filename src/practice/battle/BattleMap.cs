@@ -32,7 +32,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = profile.Infamy,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches));
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength);
         Match.Returned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;
@@ -211,6 +211,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
         m_result = BattlePay.Settle(m_session, Match, Player);
         m_session.Get<BattleLog>().Record(this, m_result);
         m_session.EndBattle(Match, Player);
+        m_session.Account.Save();
         return m_result;
     }
 }

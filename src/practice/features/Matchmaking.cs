@@ -52,20 +52,27 @@ public sealed class Matchmaking : Feature
         var map = ChooseMap(rules);
         if (rules.retain_capture)
             rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;
+        if (Server.Options.BattleSeconds is { } seconds)
+            rules.time_limit = Math.Min(rules.time_limit, (uint)(seconds * 30));
         rules.ship_select &= PlayerFitting.All(Session).Count > 1;
         var battle = new BattleMap(Session, map, rules, m_eventId);
         Session.Travel(battle);
         Server.Add(battle);
     }
 
-    /// <summary>Any map of the mode that the rating has opened, but not the last one again.</summary>
-    private MapRow ChooseMap(ArenaRules rules)
+    /// <summary>The maps of the mode that the rating has opened; all of the mode if there are none.</summary>
+    public List<MapRow> MapsFor(ArenaRules rules)
     {
         var mode = BattleRules.ModeOf(rules);
         var all = StaticData.Maps.Where(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true).ToList();
         var open = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= (Account.Get<Profile>().Infamy ?? 0)).ToList();
-        if (open.Count == 0)
-            open = all;
+        return open.Count == 0 ? all : open;
+    }
+
+    /// <summary>Any of them, but not the last one again.</summary>
+    private MapRow ChooseMap(ArenaRules rules)
+    {
+        var open = MapsFor(rules);
         var choice = open.Where(row => row.ID != m_lastMap).ToList();
         var map = choice.Count == 0 ? open[0] : choice[Session.Dice.Next(choice.Count)];
         m_lastMap = map.ID;

@@ -1,3 +1,4 @@
+using Xunit;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
@@ -24,6 +25,11 @@ public abstract class SampleBattle : TestScene
     private SceneObject m_line = null!;
     private RealtimeConnection m_connection = null!;
     private bool m_wasThreaded;
+
+    protected virtual string[] Names => s_names;
+
+    /// <summary>Where a ship lies, seen from the own one.</summary>
+    protected virtual (float Ahead, float Aside) PlaceOf(int i) => i == 0 ? (0f, 0f) : i < 5 ? (2.5f + i % 2 * 2.5f, (i - 2.5f) * 3.2f) : (11 + i % 2 * 5f, (i - 7) * 3.4f);
 
     protected virtual string Map => "two-mouths";
 
@@ -82,6 +88,22 @@ public abstract class SampleBattle : TestScene
 
     protected void TellPhase(Phase phase, float seconds) => Tell(new ArenaState { state = phase, end_frame_id = FrameIn(seconds) });
 
+    /// <summary>The phases that every battle begins with…</summary>
+    protected void ThenItBegins(float seconds)
+    {
+        Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 6), 0.8f);
+        Then("battle", () => TellPhase(Phase.BATTLE, seconds), 0.5f);
+    }
+
+    /// <summary>… and ends with.</summary>
+    protected void ThenItEnds()
+    {
+        Then("overtime", () => TellPhase(Phase.OVERTIME, 75), 0.5f);
+        Then("the clock says so", () => Assert.StartsWith("+1:", Hud.Find("Top/Clock/Time")!.Require<Label>().Text), 0);
+        Then("end", () => TellPhase(Phase.BATTLE_END, 3), 0.5f);
+        Then("over", () => Assert.True(Hud.Find("Ended/Shown")!.Active), 0);
+    }
+
     protected void TellHit(uint target, int amount, uint source = 0, bool crit = false) =>
         Tell(new HealthChange { object_id = target, amount = amount, source_player = source, crit = crit });
 
@@ -101,7 +123,7 @@ public abstract class SampleBattle : TestScene
                 team.players.Add(new ArenaInfo.Player
                 {
                     user_id = (uint)i + 1,
-                    name = s_names[i],
+                    name = Names[i],
                     ship = StaticData.Ships.Data.Single(s => s.IDText == s_ships[i]).ID,
                     captain_level = (uint)(8 + i),
                     infamy = (uint)(900 - i * 40),
@@ -139,7 +161,7 @@ public abstract class SampleBattle : TestScene
         var heading = start.Heading * MathF.PI / 180;
         var (sin, cos) = MathF.SinCos(heading);
         var i = (int)player - 1;
-        var (ahead, aside) = i == 0 ? (0f, 0f) : i < 5 ? (2.5f + i % 2 * 2.5f, (i - 2.5f) * 3.2f) : (11 + i % 2 * 5f, (i - 7) * 3.4f);
+        var (ahead, aside) = PlaceOf(i);
         Tell(new ShipStatsData { id = player, hp = HitPoints, speed = 2, agility = 1, turret_angular_velocity = 3, max_turret_angular_velocity = 3 });
         var ship = StaticData.Ships.Data.Single(s => s.IDText == s_ships[i]);
         Tell(new NewBoat

@@ -1,16 +1,31 @@
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Social;
 using Zorth.UI;
 
 namespace Zorth.Scenes;
 
-/// <summary>The captain over the harbour.</summary>
+/// <summary>The captain over the harbour, and who sails along.</summary>
 public sealed class CaptainBar : GameScene
 {
+    private static readonly MemberInfo s_mate = new() { id = 7, name = "Brine", captain_level = 12, badge = 1, country = BotNames.CountryCode("FI"), infamy = 812, guild_name = "The Long Tide", guild_tag = "TIDE" };
+
+    private void TellFleet(FleetStateChange.Event what, FleetStateChange.RemoveReason reason = default)
+    {
+        var message = new FleetStateChange { peer = s_mate.id, peer_info = s_mate, @event = what };
+        if (reason != default)
+            message.remove_reason = reason;
+        Tell(message);
+    }
+
     protected override void Play()
     {
         (Captain.Level, Captain.XP, Captain.Infamy, Captain.Badge) = (4, 60 + 200 + 220 + 90, 1284, 1);
-        (PlayerName.Tag, PlayerName.Name) = ("TIDE", "Marlow");
+        PlayerName.Name = "Marlow";
+        Listen<GroupController>();
+        Listen<FleetController>();
         var bar = Add("widgets/TopBar").Require<TopBar>();
         string Text(string path) => Find<Label>("TopBar/" + path).Text;
 
@@ -18,16 +33,31 @@ public sealed class CaptainBar : GameScene
         Then("the harbour is there", () => bar.StartRoutine(bar.ShowNow()), 2);
         ThenSee("the captain is shown", () => (Text("Captain/Names/Name"), Text("Captain/Level/Label"), Text("League/Infamy")) == ("Marlow", "4", "1284"));
         ThenSee("so is the experience of this level", () => Text("Captain/Xp/Text").StartsWith("90 / "));
-        Then("sail with a mate", () => bar.ShowFleet("Brine", true), 1);
-        ThenSee("a notice tells it", () => Find("TopBar/Formed").Active && Text("Formed/Text").Contains("Brine"));
+        ThenSee("there is no guild", () => !Find("TopBar/Captain/Names/Guild").Active);
+
+        Then("join a guild", () => Tell(new GroupMembership
+        {
+            info = new GroupInfo { Group = GroupController.Address(3), properties = new Data.Group.Properties { name = "The Long Tide", tag = "TIDE" } },
+        }), 0.1f);
+        Then("the bar follows", () => bar.StartRoutine(bar.ShowNow()), 0.5f);
+        ThenSee("its name stands there", () => Text("Captain/Names/Guild/Tag") == "The Long Tide [TIDE]");
+
+        Then("sail with a mate", () => TellFleet(FleetStateChange.Event.FLEET_CREATED), 1);
+        ThenSee("a notice tells who it is", () => Find("TopBar/Formed").Active && Text("Formed/Player/Name") == "Brine");
         Then("it goes", () => { }, 3);
-        ThenSee("the mate stays", () => !Find("TopBar/Formed").Active && Find("TopBar/Fleet/Peer").Active);
-        Then("the mate leaves", () => bar.EndFleet(true), 1);
-        ThenSee("another notice", () => Find("TopBar/Disbanded").Active);
+        ThenSee("the mate stays", () => !Find("TopBar/Formed").Active && Text("Fleet/Peer") == "Brine");
+        Then("the mate leaves", () => TellFleet(FleetStateChange.Event.FLEET_REMOVED, FleetStateChange.RemoveReason.DISBAND_BY_OTHER), 1);
+        ThenSee("another notice", () => Find("TopBar/Disbanded").Active && Text("Disbanded/Text").Contains("Brine"));
+        Then("all fades", () => { }, 5);
+        ThenSee("nobody is left", () => !Find("TopBar/Disbanded").Active && Find<Label>("TopBar/Fleet/Peer").Tint.A == 0);
+
+        Then("sail together again", () => TellFleet(FleetStateChange.Event.FLEET_CREATED), 0.5f);
+        Then("and leave the mate", () => TellFleet(FleetStateChange.Event.FLEET_REMOVED, FleetStateChange.RemoveReason.DISBAND_BY_US), 1);
+        ThenSee("that is no news", () => !Find("TopBar/Formed").Active && !Find("TopBar/Disbanded").Active);
         Then("back to nobody", () =>
         {
             (Captain.Level, Captain.XP, Captain.Infamy) = (1, 0, null);
-            (PlayerName.Tag, PlayerName.Name) = (null, "");
+            PlayerName.Name = "";
         });
     }
 }

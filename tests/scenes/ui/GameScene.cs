@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Net;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -7,6 +8,8 @@ namespace Zorth.Scenes;
 /// <summary>A scene with the game's texts and tables, and with the layers for dialogs and tooltips.</summary>
 public abstract class GameScene : TestScene
 {
+    private bool m_wasThreaded;
+
     /// <summary>The object that dialogs live below.</summary>
     protected SceneObject Dialogs { get; private set; } = null!;
 
@@ -25,6 +28,36 @@ public abstract class GameScene : TestScene
 
     /// <summary>Builds what the scene is about and tells its steps.</summary>
     protected abstract void Play();
+
+    /// <summary>A line to nowhere, for what hears the server.</summary>
+    private RealtimeConnection Line
+    {
+        get
+        {
+            if (field != null)
+                return field;
+            m_wasThreaded = RealtimeConnection.IsMultiThreaded;
+            RealtimeConnection.IsMultiThreaded = false;
+            return field = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
+        }
+        set;
+    }
+
+    /// <summary>Adds something that hears the server all through the game.</summary>
+    protected T Listen<T>() where T : Component, new() => Line.Object.AddComponent<T>();
+
+    /// <summary>Takes a message as if the server had sent it.</summary>
+    protected void Tell(object message) => Line.RTC.Hear(message);
+
+    internal override void Close()
+    {
+        if (RealtimeConnection.Instance.IsAlive())
+        {
+            RealtimeConnection.Instance.Object.DestroyNow();
+            RealtimeConnection.IsMultiThreaded = m_wasThreaded;
+        }
+        base.Close();
+    }
 
     protected void ThenTap(string path, float seconds = 0.3f) => Then("tap " + path[(path.LastIndexOf('/') + 1)..], () => Tap(Dialogs.Find(path) ?? Find(path)), seconds);
 

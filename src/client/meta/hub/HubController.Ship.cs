@@ -1,42 +1,139 @@
+using System.Collections;
 using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Net;
+using Zorth.Tables;
+using Zorth.UI;
+using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
 public sealed partial class HubController
 {
+    private const uint TutorialSkin = 600005;
+    private const uint SkinTutorialLevel = 6;
+
+    /// <summary>Dialogs that celebrate a change; the new power is told after them, but not later than so many seconds.</summary>
+    private static readonly (string Dialog, float Longest)[] s_celebrations = [("ItemEvolvedDialog", 3.3f), ("ItemLevelUpDialog", 3.1f), ("ShipLevelUpDialog", 3.1f)];
+
+    [Bound] private SceneObject m_slotsRoot = null!;
+    [Bound] private Slots m_slots = null!;
+    [Bound] private TextLocalizer m_shipName = null!;
+
+    // None before the server has named the active ship.
+    private int m_activeShipindex = -1;
+
     private void FollowOwnShip(bool follow)
     {
         if (follow)
         {
-            InventoryController.OnNewInventory.AddListener(UpdateWeapon);
-            InventoryController.OnItemMoved.AddListener(ItemMoved);
             InventoryController.OnActiveShipChange.AddListener(ActiveShipChanged);
+            InventoryController.OnNewInventory.AddListener(PrepareShip);
+            InventoryController.OnAdd.AddListener(ItemChanged);
+            InventoryController.OnRemove.AddListener(ItemChanged);
+            InventoryController.OnItemUpdate.AddListener(ItemChanged);
+            InventoryController.OnItemMoved.AddListener(ItemMoved);
+            InventoryController.OnGearScoreChanged.AddListener(GearScoreChanged);
             InstanceController.OnActiveBoatChanged.AddListener(ActiveBoatChanged);
-            BattleMenuEntryEvent.ActiveShipHeals = () => ActiveShip?.ShipData.Group.Contains("HEALING_SHIP") == true;
+            CrewController.OnCaptainLevelChanged.AddListener(CaptainLevelChanged);
             return;
         }
-        InventoryController.OnNewInventory.RemoveListener(UpdateWeapon);
-        InventoryController.OnItemMoved.RemoveListener(ItemMoved);
         InventoryController.OnActiveShipChange.RemoveListener(ActiveShipChanged);
+        InventoryController.OnNewInventory.RemoveListener(PrepareShip);
+        InventoryController.OnAdd.RemoveListener(ItemChanged);
+        InventoryController.OnRemove.RemoveListener(ItemChanged);
+        InventoryController.OnItemUpdate.RemoveListener(ItemChanged);
+        InventoryController.OnItemMoved.RemoveListener(ItemMoved);
+        InventoryController.OnGearScoreChanged.RemoveListener(GearScoreChanged);
         InstanceController.OnActiveBoatChanged.RemoveListener(ActiveBoatChanged);
+        CrewController.OnCaptainLevelChanged.RemoveListener(CaptainLevelChanged);
     }
 
-    private static InventoryShip? ActiveShip => InventoryController.Instance is { } inventory ? inventory.GetShip(inventory.ActiveShip) : null;
+    private void ActiveShipChanged(int index)
+    {
+        m_activeShipindex = index;
+        PrepareShip();
+    }
 
-    private void ItemMoved(int oldContext, int oldIndex, InventoryItemBase item) => UpdateWeapon();
+    private void ItemChanged(InventoryItemBase item)
+    {
+        if (m_activeShipindex >= 0 && item.Context == m_activeShipindex)
+            PrepareShip();
+        else if (item.Context == InventoryItemBase.Skins && m_playerBoat.IsAlive())
+            m_playerBoat.SetSkin();
+    }
 
-    private void ActiveShipChanged(int index) => UpdateWeapon();
+    private void ItemMoved(int oldContext, int oldIndex, InventoryItemBase item)
+    {
+        if (oldContext == m_activeShipindex || item.Context == m_activeShipindex)
+            UpdateWeapon();
+    }
 
-    private void ActiveBoatChanged(Boat? boat) => UpdateWeapon();
+    private void ActiveBoatChanged(Boat? boat)
+    {
+        if (boat == null || boat != m_playerBoat)
+            return;
+        boat.SetSkin();
+        UpdateWeapon();
+    }
+
+    /// <summary>Shows the ship that sails next: name, level, slots and gun.</summary>
+    private void PrepareShip()
+    {
+        if (InventoryController.Instance?.GetShip(m_activeShipindex) is not { } ship)
+            return;
+        var row = ship.ShipData;
+        if (m_slots.Ship != ship)
+            m_slots.Prepare(ship, row, null);
+        m_shipName.SetArguments(Localization.Instance.Get(row.Name), ship.Level);
+        UpdateWeapon();
+    }
 
     /// <summary>Shows the first weapon that is fitted to the own ship.</summary>
     private void UpdateWeapon()
     {
-        if (m_playerBoat == null || InventoryController.Instance is not { } inventory)
+        if (!m_playerBoat.IsAlive())
             return;
-        if (FittingShip.GetFirstWeapon(inventory.ActiveShip) is { } weapon)
+        if (FittingShip.GetFirstWeapon(m_activeShipindex) is { } weapon)
             m_playerBoat.ChangeWeapon(weapon.ID);
         else
             m_playerBoat.RemoveWeapon();
+    }
+
+    private void GearScoreChanged(int ship, int before, int after, InventoryController.GearScoreChangeReason reason)
+    {
+        if (reason == InventoryController.GearScoreChangeReason.Update)
+            StartRoutine(TellGearScore(before, after));
+    }
+
+    private static IEnumerator TellGearScore(int before, int after)
+    {
+        yield return null;
+        foreach (var (name, longest) in s_celebrations)
+        {
+            var until = GameTime.RealTime + longest;
+            while (GameTime.RealTime < until && DialogManager.Instance?.FindDialog(dialog => dialog.Object.Name == name) != null)
+                yield return null;
+        }
+        GearScorePopup.Show(before, after);
+    }
+
+    private void CaptainLevelChanged()
+    {
+        if (Captain.Level >= 2)
+            StartRoutine(PromoteSoon());
+        if (Captain.Level < SkinTutorialLevel || InventoryController.Instance is not { } inventory || inventory.ContainsItem(TutorialSkin))
+            return;
+        ShipSkinsUtils.IsSkinTutorialActive = true;
+        Log.Info($"Asking for the first paint at captain level {Captain.Level}; lesson done: {ShipSkinsUtils.IsSkinsTutorialDone}");
+        RealtimeConnection.Send<ForceSkinTutorial>(null, Control.Control);
+    }
+
+    private static IEnumerator PromoteSoon()
+    {
+        yield return Wait.Seconds(1);
+        Ads.Instance?.TryShowCrossPromo();
     }
 }

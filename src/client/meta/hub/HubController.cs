@@ -18,6 +18,7 @@ namespace Zorth.Meta;
 public sealed partial class HubController : Behaviour
 {
     private const string ReplayLink = "com.quorb.gullwake://replay/";
+    private const uint PlainHarbourTest = 12;
 
     public static readonly ZorthEvent<TOFState> OnTOFState = new();
     public static readonly ZorthEvent<TOFResult> OnTOFResult = new();
@@ -26,8 +27,7 @@ public sealed partial class HubController : Behaviour
     [Bound] private SceneObject? m_cameraRoot;
     [Bound] private Transform m_shipInArea = null!;
     [Bound] private Transform m_shipOutArea = null!;
-    [Bound] private SceneObject? m_slotsRoot;
-    [Bound] private SceneObject? m_IAPBlockState;
+    [Bound] private SceneObject m_IAPBlockState = null!;
     [Bound] private SceneObject? m_treasureDiveButton;
     [Bound] private List<SceneObject> m_guildInterfaceElements = [];
     private PlayerBoat? m_playerBoat;
@@ -44,17 +44,29 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<DebugForceQueue>(_ => MatchMakingView.Find()?.GoToMatchmaking());
+        RealtimeConnection.AddListener<DebugForceQueue>(OnDebugForceQueue);
         RealtimeConnection.AddListener<ForceNameChange>(OnForceNameChange);
         RealtimeConnection.AddListener<NeedIAPBlockState>(_ => Block(true));
         RealtimeConnection.AddListener<IAPBlockStateDone>(_ => Block(false));
-        RealtimeConnection.AddListener<BattleFinished>(BattleOverPopup.Show);
+        RealtimeConnection.AddListener<BattleFinished>(OnBattleFinished);
         RealtimeConnection.AddListener<TOFState>(OnTOFStateMessage);
         RealtimeConnection.AddListener<TOFResult>(OnTOFResultMessage);
         HubView.OnHubVisibilityChanged.AddListener(HubVisibilityChanged);
         InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
         InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
         FollowOwnShip(true);
+        ApplyABTestGroups();
+    }
+
+    /// <summary>One test leaves nothing in the harbour but the way to battle.</summary>
+    private static void ApplyABTestGroups()
+    {
+        if (AppController.Instance?.ABTestGroups.abtest_groups.Exists(group => group.test_id == PlainHarbourTest) != true)
+            return;
+        if (Scenes.FindNamed("Chats") is { } chats)
+            chats.Active = false;
+        foreach (var button in Scenes.FindNamed("BottomMiddleButtons")?.Children ?? [])
+            button.Active = button.Name == "BattleButton";
     }
 
     protected override void OnDisable()
@@ -66,12 +78,15 @@ public sealed partial class HubController : Behaviour
         FollowOwnShip(false);
     }
 
-    private static void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+    private void OnDebugForceQueue(DebugForceQueue msg) => MatchMakingView.Find()?.GoToMatchmaking();
+
+    private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+
+    private void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
 
     private void Block(bool block)
     {
-        if (m_IAPBlockState != null)
-            m_IAPBlockState.Active = block;
+        m_IAPBlockState.Active = block;
         IsInputBlocked = block;
     }
 
@@ -83,7 +98,7 @@ public sealed partial class HubController : Behaviour
         OnTOFState.Invoke(msg);
     }
 
-    private static void OnTOFResultMessage(TOFResult msg)
+    private void OnTOFResultMessage(TOFResult msg)
     {
         TOFResult = msg;
         OnTOFResult.Invoke(msg);
@@ -124,7 +139,6 @@ public sealed partial class HubController : Behaviour
         dialog.SetText("MI_NEW_VERSION_AVAILABLE");
         dialog.SetButtonText("MB_STORE");
         dialog.SetOk(() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null)));
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
     }
 
@@ -147,7 +161,23 @@ public sealed partial class HubController : Behaviour
             m_erasureDialog.Initialize(() => m_erasureDialog.Show(() => { }), (_, _) => { });
         }
         m_consents = new Orvex.Consents(session);
-        ShowGDPRDialog();
+        AskForTracking();
+    }
+
+    /// <summary>Consents are asked for unless the player has forbidden all tracking on the device.</summary>
+    private void AskForTracking()
+    {
+        void Told(Orvex.TrackingAuthorization.Status status)
+        {
+            if (status == Orvex.TrackingAuthorization.Status.Authorized)
+                ShowGDPRDialog();
+        }
+        if (!Orvex.TrackingAuthorization.IsAvailable())
+            ShowGDPRDialog();
+        else if (Orvex.TrackingAuthorization.GetStatus() == Orvex.TrackingAuthorization.Status.NotDetermined)
+            new Orvex.TrackingAuthorization().RequestAuthorization(Told);
+        else
+            Told(Orvex.TrackingAuthorization.GetStatus());
     }
 
     /// <summary>Comes back until the terms are accepted.</summary>
@@ -178,7 +208,8 @@ public sealed partial class HubController : Behaviour
         if (paused || !IsOn)
             return;
         StartRoutine(LaunchLinkSoon());
-        ShowGDPRDialog();
+        if (!Orvex.TrackingAuthorization.IsAvailable() || Orvex.TrackingAuthorization.GetStatus() == Orvex.TrackingAuthorization.Status.Authorized)
+            ShowGDPRDialog();
     }
 
     private static System.Collections.IEnumerator LaunchLinkSoon()
@@ -212,8 +243,7 @@ public sealed partial class HubController : Behaviour
 
     public void HubVisibilityChanged(bool visible)
     {
-        if (m_slotsRoot != null)
-            m_slotsRoot.Active = visible;
+        m_slotsRoot.Active = visible;
         m_ship.Active = visible;
     }
 
@@ -234,6 +264,7 @@ public sealed partial class HubController : Behaviour
             own.Transform.LocalRotation = Quaternion.Identity;
             if (own.Get<WaterSurfaceFollower>() is { } follower)
                 (follower.ExtraTarget, follower.UseAccurateWater) = (m_cameraRoot, true);
+            own.SetSkin();
             UpdateWeapon();
             return;
         }

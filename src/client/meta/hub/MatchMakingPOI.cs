@@ -1,13 +1,18 @@
 using System.Collections;
+using System.Numerics;
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>The mark of one arena on the chart, named like the map's scene. It swells when the battle is there.</summary>
+/// <summary>The mark of one arena on the chart, named like the map's scene. When the battle is there, the chart closes in on it.</summary>
 public sealed class MatchMakingPOI : Behaviour
 {
+    private const float Flight = 1.6f;
+    private const float Closeness = 2.6f;
+
     [Bound] private SceneObject m_locked = null!;
     [Bound] private SceneObject m_unlocked = null!;
     [Bound] private SceneObject m_battle = null!;
@@ -17,13 +22,19 @@ public sealed class MatchMakingPOI : Behaviour
     protected override void OnEnable()
     {
         m_battle.Active = false;
-        if (StaticData.Maps.FirstOrDefault(row => row.FileName == Object.Name) is not { } map)
-            return;
-        m_name.TextID = map.Name;
-        var isLocked = map.InArenaRotation != true || map.MinimumRating > MatchMakingView.MapUnlockInfamy();
-        m_locked.Active = isLocked;
-        m_unlocked.Active = !isLocked;
-        m_infamy.Text = StringUtils.FormatInfamy((uint)(map.MinimumRating ?? 0));
+        var infamy = MatchMakingView.MapUnlockInfamy();
+        var timedEvent = GetInParents<MatchMakingView>()?.Event;
+        var map = StaticData.Maps.LastOrDefault(row => row.FileName == Object.Name && row.Type == MapType.Type.ARENA
+            && (timedEvent != null || row.InArenaRotation == true && !(row.MaximumRating < infamy)));
+        // Where this battle can't lead, there is only the coast.
+        if (timedEvent != null && map != null && timedEvent.ClientData.game_mode_data?.map_rotation.Contains(map.ID) != true)
+            map = null;
+        var isLocked = timedEvent == null && map?.MinimumRating > infamy;
+        m_locked.Active = map != null && isLocked;
+        m_unlocked.Active = map != null && !isLocked;
+        m_name.Object.Active = map != null;
+        m_name.TextID = map?.Name;
+        m_infamy.Text = StringUtils.FormatInfamy((uint)(map?.MinimumRating ?? 0));
     }
 
     public void GoToBattle()
@@ -35,9 +46,15 @@ public sealed class MatchMakingPOI : Behaviour
 
     private IEnumerator Fly()
     {
-        for (var t = 0f; t < 1; t += GameTime.Delta / 1.2f)
+        var chart = Object.Parent!.Rect;
+        var (from, scale) = (chart.AnchoredPosition, chart.LocalScale.X);
+        for (var t = 0f; t < 1; t += GameTime.Delta / Flight)
         {
-            Transform.LocalScale = new(1 + 0.8f * Ease.Apply(EaseKind.OutBack, t));
+            var way = Ease.Apply(EaseKind.InOut, t);
+            var zoom = scale * (1 + (Closeness - 1) * way);
+            chart.LocalScale = new Vector3(zoom, zoom, 1);
+            // The mark ends in the middle of the picture.
+            chart.AnchoredPosition = Vector2.Lerp(from, Vector2.Zero, way) - Object.Rect.AnchoredPosition * zoom * way;
             yield return null;
         }
         AnimationEnd();

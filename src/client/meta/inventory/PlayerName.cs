@@ -1,6 +1,6 @@
 namespace Zorth.Meta;
 
-/// <summary>The local player's name and guild tag.</summary>
+/// <summary>The local player's name, and the tag by which others find the player.</summary>
 public static class PlayerName
 {
     private static string m_name = "";
@@ -17,7 +17,6 @@ public static class PlayerName
         }
     }
 
-    /// <summary>Null or empty without a guild.</summary>
     public static string? Tag { get; set; }
 
     public static string Format(string name, string? guild) => string.IsNullOrEmpty(guild) ? name : $"{name} [{guild}]";

@@ -3,6 +3,8 @@ using System.Globalization;
 using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Social;
 using Zorth.Startup;
 using Zorth.Tables;
 
@@ -22,20 +24,24 @@ public sealed class TopBar : Behaviour
     [Bound] private Image? m_leagueIcon;
     [Bound] private TextLocalizer? m_leagueName;
     [Bound] private Label m_xpText = null!;
-    [Bound] private Label? m_peerName;
+    [Bound] private Label m_peerName = null!;
     [Bound] private RectTransform m_background = null!;
     [Bound] private RectTransform m_current = null!;
     [Bound] private CaptainIcon? m_captainIcon;
-    [Bound] private MultiImage? m_fleetIcon;
-    [Bound] private ControlGroup? m_fleetFormedNotification;
-    [Bound] private ControlGroup? m_fleetDisbandedNotification;
-    [Bound] private TextLocalizer? m_fleetFormedText;
-    [Bound] private TextLocalizer? m_fleetDisbandedText;
+    [Bound] private SceneObject m_fleet = null!;
+    [Bound] private MultiImage m_fleetIcon = null!;
+    [Bound] private ControlGroup m_fleetFormedNotification = null!;
+    [Bound] private ControlGroup m_fleetDisbandedNotification = null!;
+    [Bound] private PlayerLabel m_fleetFormedNotificationPlayerLabel = null!;
+    [Bound] private TextLocalizer m_fleetDisbandedText = null!;
     [Bound] private SceneObject? m_vipBadge;
     private float m_currentFloat, m_currentVelocity;
     private uint m_xp, m_xpMax, m_previousCaptainLevel;
     private bool m_isMaxLevel;
-    private Routine? m_refresh, m_notice;
+    private Notice m_formed = null!, m_disbanded = null!;
+    private Routine? m_refresh;
+
+    protected override void OnCreate() => (m_formed, m_disbanded) = (new Notice(m_fleetFormedNotification), new Notice(m_fleetDisbandedNotification));
 
     protected override void OnEnable()
     {
@@ -44,8 +50,12 @@ public sealed class TopBar : Behaviour
         AppController.OnBadgeChanged.AddListener(Refresh);
         InstanceController.OnPremiumChanged.AddListener(Refresh);
         CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        CrewController.OnCrewLevelChanged.AddListener(Refresh);
+        GroupController.OnGroupJoined.AddListener(GroupChanged);
+        GroupController.OnGroupLeft.AddListener(GroupChanged);
+        FleetController.OnFleetStatusChanged.AddListener(OnFleetStatusChanged);
         Refresh();
-        ShowFleet(null);
+        SetupFleetStatus();
     }
 
     protected override void OnDisable()
@@ -55,7 +65,13 @@ public sealed class TopBar : Behaviour
         AppController.OnBadgeChanged.RemoveListener(Refresh);
         InstanceController.OnPremiumChanged.RemoveListener(Refresh);
         CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
+        CrewController.OnCrewLevelChanged.RemoveListener(Refresh);
+        GroupController.OnGroupJoined.RemoveListener(GroupChanged);
+        GroupController.OnGroupLeft.RemoveListener(GroupChanged);
+        FleetController.OnFleetStatusChanged.RemoveListener(OnFleetStatusChanged);
     }
+
+    public void GroupChanged(GroupInfo groupInfo) => Refresh();
 
     /// <summary>Shows everything anew, once the harbour is there. A notice under way goes on.</summary>
     public void Refresh()
@@ -91,10 +107,9 @@ public sealed class TopBar : Behaviour
         m_captainIcon?.Prepare(Captain.Badge);
         if (m_vipBadge != null)
             m_vipBadge.Active = InstanceController.IsPremium();
-        if (m_guild != null)
-            m_guild.Text = PlayerName.Tag ?? "";
-        if (m_guildFrame != null)
-            m_guildFrame.Active = !string.IsNullOrEmpty(PlayerName.Tag);
+        var guild = GroupController.Instance?.GuildInfo?.properties;
+        m_guild?.Text = guild == null ? "" : PlayerName.Format(guild.name, guild.tag);
+        m_guildFrame?.Active = guild != null;
         ShowLeague();
     }
 
@@ -128,67 +143,80 @@ public sealed class TopBar : Behaviour
         return shown != m_xp;
     }
 
-    /// <summary>Shows the mate that the player sails with; null without one.</summary>
-    /// <param name="justFormed">Tells it with a notice.</param>
-    public void ShowFleet(string? peer, bool justFormed = false)
+    /// <summary>Shows the mate that the player sails with, if there is one.</summary>
+    public void SetupFleetStatus()
     {
-        EndNotice();
-        foreach (var part in (Component?[])[m_fleetIcon, m_peerName])
-        {
-            if (part != null)
-                part.Object.Active = peer != null;
-        }
+        EndNotice(m_formed);
+        EndNotice(m_disbanded);
+        ShowPeer(FleetController.Instance?.FleetPeer);
+    }
+
+    private void ShowPeer(MemberInfo? peer)
+    {
+        m_fleet.Active = peer != null;
         if (peer == null)
             return;
-        m_fleetIcon?.SetSprite(0);
-        m_fleetIcon?.Get<Graphic>()?.FadeOpacity(1, 0);
-        m_fleetFormedText?.SetArguments(peer);
-        m_fleetDisbandedText?.SetArguments(peer);
-        if (m_peerName != null)
-        {
-            m_peerName.Text = peer;
-            m_peerName.FadeOpacity(1, 0);
-        }
-        if (justFormed)
-            m_notice = StartRoutine(Notice(m_fleetFormedNotification, false));
+        m_fleetIcon.SetSprite(0);
+        m_fleetIcon.Require<Graphic>().FadeOpacity(1, 0);
+        m_peerName.FadeOpacity(1, 0);
+        m_peerName.Text = peer.name;
+        m_fleetFormedNotificationPlayerLabel.Prepare(peer);
+        m_fleetDisbandedText.SetArguments(peer.name);
     }
 
-    /// <summary>The mate is gone; if that was his doing, a notice tells it.</summary>
-    public void EndFleet(bool byOther)
+    public void OnFleetStatusChanged(uint userId, FleetController.FleetStatus status, FleetController.RemoveReason? removeReason)
     {
-        EndNotice();
-        m_fleetIcon?.SetSprite(1);
-        m_notice = StartRoutine(Notice(byOther ? m_fleetDisbandedNotification : null, true));
+        if (status is not (FleetController.FleetStatus.FLEET_CREATED or FleetController.FleetStatus.IN_FLEET_TOGETHER or FleetController.FleetStatus.FLEET_REMOVED))
+            return;
+        // A new fleet is told twice; the second word doesn't end the notice of the first.
+        if (status != FleetController.FleetStatus.IN_FLEET_TOGETHER)
+            EndNotice(m_formed);
+        EndNotice(m_disbanded);
+        if (status == FleetController.FleetStatus.FLEET_REMOVED)
+        {
+            m_fleetIcon.SetSprite(1);
+            m_disbanded.Routine = StartRoutine(Leave(removeReason == FleetController.RemoveReason.DISBAND_BY_OTHER));
+            return;
+        }
+        ShowPeer(FleetController.Instance?.FleetPeer);
+        if (status == FleetController.FleetStatus.FLEET_CREATED)
+            m_formed.Routine = StartRoutine(Tell(m_formed.Group));
     }
 
-    private void EndNotice()
+    private static void EndNotice(Notice notice)
     {
-        m_notice?.Stop();
-        foreach (var notice in (ControlGroup?[])[m_fleetFormedNotification, m_fleetDisbandedNotification])
-        {
-            if (notice != null)
-                notice.Object.Active = false;
-        }
+        notice.Routine?.Stop();
+        notice.Group.Object.Active = false;
     }
 
-    private IEnumerator Notice(ControlGroup? notice, bool fadeFleet)
+    private static IEnumerator Tell(ControlGroup notice)
     {
-        if (notice != null)
-        {
-            notice.Object.Active = true;
-            notice.Opacity = 1;
-        }
+        notice.Object.Active = true;
+        notice.Opacity = 1;
         yield return Wait.Seconds(NoticeSeconds);
-        for (var opacity = 1f; notice != null && opacity >= 0; opacity -= FadesASecond * GameTime.Delta)
+        for (var opacity = 1f; opacity >= 0; opacity -= FadesASecond * GameTime.Delta)
         {
             notice.Opacity = opacity;
             yield return Wait.EndOfFrame;
         }
-        if (notice != null)
-            notice.Object.Active = false;
-        if (!fadeFleet)
-            yield break;
-        m_fleetIcon?.Get<Graphic>()?.FadeOpacity(0, 2);
-        m_peerName?.FadeOpacity(0, 2);
+        notice.Object.Active = false;
+    }
+
+    /// <summary>The mate is gone; a notice tells it only if that was the mate's doing.</summary>
+    private IEnumerator Leave(bool isNews)
+    {
+        if (isNews)
+            yield return Tell(m_disbanded.Group);
+        else
+            yield return Wait.Seconds(NoticeSeconds);
+        m_fleetIcon.Require<Graphic>().FadeOpacity(0, 2);
+        m_peerName.FadeOpacity(0, 2);
+    }
+
+    /// <summary>A short word under the bar, and what shows and hides it.</summary>
+    private sealed class Notice(ControlGroup group)
+    {
+        public readonly ControlGroup Group = group;
+        public Routine? Routine;
     }
 }

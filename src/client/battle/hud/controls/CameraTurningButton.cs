@@ -19,7 +19,7 @@ public sealed class CameraTurningButton : Behaviour
     private SailCameraController? m_camera;
     private Targeting? m_targeting;
     private Backplane? m_backplane;
-    private bool m_doubleTap, m_dragOngoing;
+    private bool m_dragOngoing;
     private float m_sensitivity = 1;
     private int m_dragOngoingPointerId = -1;
     private double m_lastDownTime, m_firstDownTime;
@@ -35,8 +35,6 @@ public sealed class CameraTurningButton : Behaviour
 
     protected override void OnStart()
     {
-        m_doubleTap = ZorthOptions.GetBool("controls.double_tap");
-        m_sensitivity = ZorthPrefs.GetFloat(CustomizeControls.CameraSensitivity, 1);
         m_backplane = Scenes.FindTagged("Backplane")?.Get<Backplane>();
         if (m_backplane == null)
             return;
@@ -75,7 +73,7 @@ public sealed class CameraTurningButton : Behaviour
             return;
         CancelFire();
         m_targeting = aiming.GetTargeting();
-        if (aiming.ManualAimingActive || !m_doubleTap || m_dragOngoing)
+        if (aiming.ManualAimingActive || m_dragOngoing || !ZorthOptions.GetBool("controls.double_tap"))
             return;
         if (GameTime.Time - m_lastDownTime <= DoubleTapSeconds && e.Button == MouseButton.Left)
         {
@@ -97,6 +95,8 @@ public sealed class CameraTurningButton : Behaviour
         if (m_dragOngoing)
             return;
         ShipCamera?.LockWorldOrientation = true;
+        // Asked anew each time: options and layout editor open in battles too.
+        m_sensitivity = ZorthPrefs.GetFloat(CustomizeControls.CameraSensitivity, 1);
         m_firstDownTime = GameTime.Time;
         m_firstPointerPos = m_lastPointerPos = e.Position;
     }

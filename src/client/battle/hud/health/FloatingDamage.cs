@@ -9,6 +9,12 @@ public sealed class FloatingDamage : Behaviour
 {
     private const float FADE_OUT_WAIT_TIME = 1, FADE_OUT_TIME = 1, ZOOM_IN_TIME = 0.1f;
 
+    /// <summary>Numbers that were pushed up by more than this many are on their way out.</summary>
+    private const float MostRows = 3;
+
+    /// <summary>Where many fire at each other, the own hits stand out.</summary>
+    private const float OthersSize = 0.75f;
+
     [Bound] private Label m_text = null!;
     [Bound] private Colour m_damage = Colour.Parse("#FAF6E8");
     [Bound] private Colour m_ownDamage = Colour.Parse("#FFD36B");
@@ -30,12 +36,12 @@ public sealed class FloatingDamage : Behaviour
             return;
         m_text.Text = amount.ToString("+#;#", CultureInfo.InvariantCulture);
         m_text.Colour = amount >= 0 ? m_heal : own ? m_ownDamage : m_damage;
-        m_text.Size = crit ? m_critFontSize : m_fontSize;
+        m_text.Size = (crit ? m_critFontSize : m_fontSize) * (amount >= 0 || own ? 1 : OthersSize);
         Transform.LocalPosition = Vector3.Zero;
         if (m_critIcon != null)
         {
             m_critIcon.Object.Active = crit;
-            m_critIcon.Rect.AnchoredPosition = m_critIcon.Rect.AnchoredPosition with { X = m_text.PreferredWidth / 2 + m_critIcon.Rect.Width * 0.6f };
+            m_critIcon.Rect.AnchoredPosition = m_critIcon.Rect.AnchoredPosition with { X = m_text.PreferredWidth * (1 - m_text.Rect.Pivot.X) + m_critIcon.Rect.Width * 0.6f };
         }
         m_time = GameTime.Time;
         Step();
@@ -51,7 +57,9 @@ public sealed class FloatingDamage : Behaviour
             m_owner?.Free(Object, true);
             return;
         }
-        m_alphaFader.SetAlpha(Math.Clamp(1 - (age - FADE_OUT_WAIT_TIME) / FADE_OUT_TIME, 0, 1));
+        var left = 1 - (age - FADE_OUT_WAIT_TIME) / FADE_OUT_TIME;
+        var room = MostRows - Object.Rect.AnchoredPosition.Y / m_height;
+        m_alphaFader.SetAlpha(Math.Clamp(Math.Min(left, room), 0, 1));
         Transform.LocalScale = new Vector3(Math.Clamp(age / ZOOM_IN_TIME, 0, 1));
     }
 

@@ -32,6 +32,9 @@ public sealed class Healthbar : Behaviour
 
     public int MaxValue => m_maxValue;
 
+    /// <summary>Numbers of hits float beside the bar.</summary>
+    public bool ShowsHits => m_damageStack is { Children.Count: > 0 };
+
     protected override void OnCreate()
     {
         m_reflectSprite = m_reflectIcon?.Sprite;

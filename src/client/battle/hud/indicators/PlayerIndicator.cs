@@ -3,6 +3,7 @@ using System.Numerics;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
+using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Battle;
@@ -12,6 +13,10 @@ namespace Zorth.Battle;
 public sealed class PlayerIndicator : Behaviour, IShipMark
 {
     private static readonly Colour s_offered = Colour.FromBytes(255, 235, 4);
+
+    /// <summary>The target's sign is larger than the others, so that the eye finds it.</summary>
+    private const float TargetScale = 1.15f;
+    private const float HitsWidth = 70, HeightOverShip = 62;
 
     [Bound] private Label m_name = null!;
     [Bound] private SceneObject m_playerGroup = null!;
@@ -26,8 +31,43 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     private Boat m_boat = null!;
     private bool m_hasZPriority, m_showDirectionArrow;
     private Colour m_color;
+    private Vector3 m_place;
+    private float m_scale = 1, m_lift, m_liftSpeed;
 
     public Boat Boat => m_boat;
+
+    public bool IsTarget => m_hasZPriority;
+
+    /// <summary>From the camera to the ship.</summary>
+    internal float Distance { get; private set; }
+
+    internal bool IsOverShip => Object.ActiveInScene && m_playerGroup.Active;
+
+    /// <summary>What name, health and fresh hits cover where they would stand without others about.</summary>
+    internal Rect Area
+    {
+        get
+        {
+            var bar = m_healthbar?.Object.Rect;
+            var width = MathF.Max(bar?.Width ?? 0, m_name.PreferredWidth) * m_scale;
+            var hits = m_healthbar is { ShowsHits: true } ? HitsWidth * m_scale : 0;
+            var bottom = (bar?.AnchoredPosition.Y - bar?.Height / 2 ?? 0) * m_scale;
+            var marks = m_fleetCommandMarkers is { Children.Count: > 0 } row ? row.Rect.AnchoredPosition.Y + row.Rect.Height / 2 : 0;
+            var top = MathF.Max(m_name.Rect.AnchoredPosition.Y + m_name.Size / 2, marks) * m_scale;
+            return new Rect(m_place.X - width / 2, m_place.Y + bottom, width + hits, top - bottom);
+        }
+    }
+
+    /// <summary>Where the name and the health stand, while the name is shown.</summary>
+    public Rect? ShownName => IsOverShip && m_name.Alpha > 0 ? Area with { Min = Area.Min + new Vector2(0, m_lift) } : null;
+
+    /// <summary>Makes room for others. Without any the name goes, and the health stays.</summary>
+    internal void Lift(float height, bool showsName, float seconds)
+    {
+        m_lift = SmoothDamp.Step(m_lift, height, ref m_liftSpeed, seconds, GameTime.Delta);
+        m_playerGroup.Transform.LocalPosition = m_place + new Vector3(0, m_lift, 0);
+        m_name.Alpha = Math.Clamp(m_name.Alpha + (showsName ? 1 : -1) * GameTime.Delta / seconds, 0, 1);
+    }
 
     public void Init(Boat boat, bool showDirectionArrow)
     {
@@ -55,9 +95,14 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
                 OnBuff(buff, m_boat, EffectPerksRow.Get(buff.BuffName));
         }
         BuffSystem.OnAdd.AddListener(OnBuff);
+        PlayerIndicators.Instance?.Crowd?.Add(this);
     }
 
-    protected override void OnDestroy() => BuffSystem.OnAdd.RemoveListener(OnBuff);
+    protected override void OnDestroy()
+    {
+        BuffSystem.OnAdd.RemoveListener(OnBuff);
+        PlayerIndicators.Instance?.Crowd?.Remove(this);
+    }
 
     /// <summary>What harms a ship is shown unless its row says otherwise.</summary>
     private void OnBuff(Buff buff, Boat target, EffectPerksRow row)
@@ -80,9 +125,12 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         m_playerGroup.Active = ahead;
         if (ahead)
         {
-            var scale = PlayerIndicators.ScaleAt(Vector3.Distance(place, camera.Transform.Position));
-            m_playerGroup.Transform.LocalPosition = signs.TransformWorldToHUD(hull.ToWorld(new Vector3(0, 1.2f * m_boat.Height, 0))) with { Z = 0 };
-            m_playerGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
+            Distance = Vector3.Distance(place, camera.Transform.Position);
+            m_scale = PlayerIndicators.ScaleAt(Distance) * (m_hasZPriority ? TargetScale : 1);
+            m_place = signs.TransformWorldToHUD(hull.ToWorld(new Vector3(0, 1.2f * m_boat.Height, 0))) with { Z = 0 };
+            m_place.Y = MathF.Min(m_place.Y, signs.Top - HeightOverShip * m_scale);
+            m_playerGroup.Transform.LocalPosition = m_place;
+            m_playerGroup.Transform.LocalScale = new Vector3(m_scale, m_scale, 1);
         }
         if (m_hudGroup == null || !m_showDirectionArrow)
             return;

@@ -44,6 +44,8 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         if (m_name != null)
         {
             m_name.Text = player.name;
+            // Two words take two lines; one that is too long is cut and not broken.
+            m_name.Wraps = player.name.Contains(' ');
             m_name.Object.Active = ZorthOptions.GetBool("controls.show_player_names");
             m_color = isOwn ? PlayerColor : m_name.Colour;
             m_outline = m_name.Outline;

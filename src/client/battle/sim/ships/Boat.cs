@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Tables;
 
 namespace Zorth.Battle;
@@ -262,7 +263,18 @@ public abstract class Boat : Behaviour
         MeshRoot?.ForceLODInAllChildren(-1);
     }
 
-    public void SetSkin(uint skinId) => SkinId = skinId;
+    /// <summary>Paints the hull; without an id as the player has chosen for this type of ship.</summary>
+    public void SetSkin(uint skinId = 0)
+    {
+        SkinId = skinId;
+        if (MeshRoot?.GetInChildren<ShipSkinHelperComponent>(true) is not { } paint)
+            return;
+        paint.Initialize(ShipRow);
+        if ((skinId != 0 ? ShipSkinsUtils.GetShipSkinInfoById(skinId) : ShipSkinsUtils.GetAppliedSkinFromInventory(ShipRow.IDText)) is { } skin)
+            paint.ApplySkin(skin.Texture);
+        else
+            paint.ResetToDefaultSkin();
+    }
 
     /// <summary>Whether the server lets the own side see the ship. One that carries a flag shows anyway.</summary>
     public void SetVisible(bool visible)

@@ -112,6 +112,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_weapon = null;
         m_hull = (ResourcesCache.Load<SceneObject>(row.Prefab) ?? ResourcesCache.Load<SceneObject>(DefaultShip))?.CopyDetached();
         m_hull?.SetParent(berth);
+        m_hull?.GetInChildren<ShipSkinHelperComponent>(true)?.Initialize(row);
     }
 
     private void ShowStats()

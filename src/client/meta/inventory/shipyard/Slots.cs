@@ -8,6 +8,7 @@ namespace Zorth.Meta;
 public sealed class Slots : Behaviour
 {
     [Bound] private SceneObject m_root = null!;
+    [Bound] private bool m_showsKinds = true;
     private readonly Dictionary<string, int> m_freePoints = [];
     private readonly List<ItemSlot> m_slots = [];
     private readonly List<SlotKind> m_kinds = [];
@@ -18,6 +19,8 @@ public sealed class Slots : Behaviour
     public IReadOnlyList<ItemSlot> ItemSlots => m_slots;
 
     public ShipRow? ShipData => m_data;
+
+    public InventoryShip? Ship => m_ship;
 
     public void ChangePoints(string category, int delta)
     {
@@ -47,7 +50,7 @@ public sealed class Slots : Behaviour
             slot.OnChanged.AddListener(UpdateSlotPoints);
         }
         // Slots of one kind stand together, under one head.
-        for (var i = 0; i < rows.Count; i++)
+        for (var i = 0; m_showsKinds && i < rows.Count; i++)
         {
             var kind = rows[i].Types[0];
             if (i > 0 && rows[i - 1].Types[0] == kind)

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>A gamepad's sticks, triggers and buttons steer, look, aim and fire. It runs only where there is one; the controls on the screen are gone then.</summary>
+[UpdateOrder(UpdateOrders.Aiming - 1)]
+public sealed class JoystickControls : Behaviour
+{
+    /// <summary>For so long after a shot a stick that is still held aims, and doesn't turn the camera.</summary>
+    private const float AimsAfterShotSeconds = 1;
+
+    /// <summary>Degrees a second.</summary>
+    [Bound] private float m_cameraTurnSensitivity = 120;
+    private bool m_targetWasToggled, m_pressedPrevious;
+    private double m_timeSinceLastShot = -1;
+    private PlayerBoat? m_pb;
+    private SailCameraController? m_camera;
+
+    protected override void OnCreate()
+    {
+        if (!JoystickInput.IsPresent)
+            Enabled = false;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!m_pb.IsAlive())
+            (m_pb, m_camera) = (InstanceController.Instance?.CurrentPlayerBoat, null);
+        if (!m_pb.IsAlive())
+            return;
+        if (!m_camera.IsAlive())
+            m_camera = m_pb.GetInChildren<SailCameraController>();
+        if (!m_camera.IsAlive())
+            return;
+        JoystickInput.Update();
+        m_pb.SetTurning(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftX), true);
+        m_pb.SetThrottle(JoystickInput.GetAxis(JoystickInput.Axis.StickLeftY), true);
+        var stick = new Vector2(JoystickInput.GetAxis(JoystickInput.Axis.StickRightX), JoystickInput.GetAxis(JoystickInput.Axis.StickRightY));
+        var aims = JoystickInput.GetAxis(JoystickInput.Axis.TriggerRight) > 0 || JoystickInput.GetButton(JoystickInput.Button.StickRight);
+        TurnCamera(m_camera, stick, aims);
+        if (Aiming.Instance is { } aiming)
+            Aim(aiming, stick, aims);
+        LockTarget();
+        ChooseSkills();
+    }
+
+    private void TurnCamera(SailCameraController camera, Vector2 stick, bool aims)
+    {
+        if (stick == Vector2.Zero)
+            m_timeSinceLastShot = -1;
+        if (aims || stick == Vector2.Zero || m_timeSinceLastShot >= GameTime.Time - AimsAfterShotSeconds)
+        {
+            camera.LockWorldOrientation = false;
+            return;
+        }
+        if (!camera.LockWorldOrientation)
+            camera.LockWorldOrientation = true;
+        camera.RotateYaw(stick.X * GameTime.Delta * m_cameraTurnSensitivity);
+        camera.RotatePitch(stick.Y * GameTime.Delta * -m_cameraTurnSensitivity);
+    }
+
+    private void Aim(Aiming aiming, Vector2 stick, bool aims)
+    {
+        if (aims && !m_pressedPrevious)
+        {
+            aiming.ManualAimingActive = true;
+            aiming.AimVizObj?.Active = true;
+        }
+        else if (!aims && m_pressedPrevious)
+        {
+            Fire(aiming);
+        }
+        else if (aims && aiming.ManualAimingActive)
+        {
+            if (JoystickInput.GetButtonDown(JoystickInput.Button.StickLeft))
+                Cancel(aiming);
+            else
+                aiming.Offset = new Vector3(SignedSquare(stick.X), SignedSquare(stick.Y), 0) * aiming.ZoomLevel + Vector3.UnitZ * aiming.Offset.Z;
+        }
+        m_pressedPrevious = aims;
+    }
+
+    /// <summary>Finer near the middle.</summary>
+    private static float SignedSquare(float value) => value * MathF.Abs(value);
+
+    private void Fire(Aiming aiming)
+    {
+        if (!aiming.ManualAimingActive)
+            return;
+        if (aiming.Fire())
+            m_timeSinceLastShot = GameTime.Time;
+        Cancel(aiming);
+    }
+
+    private static void Cancel(Aiming aiming)
+    {
+        aiming.ManualAimingActive = false;
+        aiming.CancelFire();
+        aiming.AimVizObj?.Active = false;
+    }
+
+    /// <summary>The target stays locked for as long as the bumper is held.</summary>
+    private void LockTarget()
+    {
+        var toggles = m_targetWasToggled ? JoystickInput.GetButtonUp(JoystickInput.Button.BumperLeft) : JoystickInput.GetButtonDown(JoystickInput.Button.BumperLeft);
+        if (!toggles)
+            return;
+        LockTargetButton.Instance?.ToggleTarget();
+        m_targetWasToggled = !m_targetWasToggled;
+    }
+
+    private static void ChooseSkills()
+    {
+        if (CombatSkills.Instance is not { } skills)
+            return;
+        if (JoystickInput.GetButtonDown(JoystickInput.Button.BumperRight))
+            skills.SelectNextActivatable(1);
+        for (var i = 0; i < 4; i++)
+        {
+            if (JoystickInput.GetButtonDown(JoystickInput.Button.KeyA + i))
+                skills.SelectInstant(i);
+        }
+    }
+}

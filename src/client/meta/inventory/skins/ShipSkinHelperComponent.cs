@@ -1,0 +1,42 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>Paints a ship's model. Each ship's recipe has its own colour, which it wears without a paint.</summary>
+public sealed class ShipSkinHelperComponent : Behaviour
+{
+    private const string Folder = "skins/";
+
+    private ShipRow? m_ship;
+
+    /// <summary>Puts on what the player has chosen for this type of ship; only the first call counts.</summary>
+    public void Initialize(ShipRow row)
+    {
+        if (m_ship != null)
+            return;
+        m_ship = row;
+        if (ShipSkinsUtils.GetAppliedSkinFromInventory(row.IDText) is { } skin)
+            ApplySkin(skin.Texture);
+    }
+
+    /// <param name="texture">As the table names it: the colour below the folder of skins.</param>
+    public void ApplySkin(string? texture)
+    {
+        if (string.IsNullOrEmpty(texture))
+            return;
+        var colour = texture.StartsWith(Folder, StringComparison.Ordinal) ? texture[Folder.Length..] : "";
+        if (colour.Length == 6 && colour.All(char.IsAsciiHexDigit))
+            Paint("skin=#" + colour);
+        else
+            Log.Error($"FAILED TO LOAD SKIN : Ship Name - '{m_ship?.IDText}' | Skin Name - '{texture}'");
+    }
+
+    public void ResetToDefaultSkin() => Paint("");
+
+    private void Paint(string colours)
+    {
+        if (Get<ModelRenderer>() is { } model)
+            model.Colours = colours;
+    }
+}

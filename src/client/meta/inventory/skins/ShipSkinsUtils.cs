@@ -1,0 +1,52 @@
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>Which paint a type of ship wears, and which ones the player owns for it. What can't be answered is null, never an error.</summary>
+public static class ShipSkinsUtils
+{
+    private const string SKIN_TUTORIAL_STATUS = "skin.tutorial.status";
+    private const uint FirstSkin = 600000;
+    private const uint Worn = 1;
+
+    // By the numbers with which owned paints name their ship, from 1 on.
+    private static readonly string[] s_ships =
+    [
+        "SHIP_DEFENDER", "SHIP_ENFORCER", "SHIP_FIXER", "SHIP_GUARDIAN", "SHIP_INTERCEPTOR",
+        "SHIP_SHOOTER", "SHIP_SPEEDER", "SHIP_REAPER", "SHIP_STRIKER", "SHIP_TRICKSTER",
+    ];
+
+    /// <summary>The lesson about paints has begun and waits for the first one to be put on.</summary>
+    public static bool IsSkinTutorialActive { get; set; }
+
+    public static bool IsSkinsTutorialDone
+    {
+        get => ZorthPrefs.GetBool(SKIN_TUTORIAL_STATUS);
+        set => ZorthPrefs.SetBool(SKIN_TUTORIAL_STATUS, value);
+    }
+
+    /// <summary>0 for a name that is no ship's.</summary>
+    public static uint GetShipId(string? shipType) => (uint)(Array.IndexOf(s_ships, shipType) + 1);
+
+    public static string? GetShipType(uint shipId) => s_ships.ElementAtOrDefault((int)Math.Min(shipId, int.MaxValue) - 1);
+
+    public static InventoryItem? GetAppliedSkinAsInventoryItem(string? shipType)
+    {
+        if (string.IsNullOrEmpty(shipType) || InventoryController.Instance is not { } inventory)
+            return null;
+        var ship = GetShipId(shipType);
+        var worn = inventory.Items.Values.OfType<InventoryItem>().Where(item =>
+            item.Context == InventoryItemBase.Skins && item.TypeID >= FirstSkin && item.TotalXP == ship && item.PowerScore == Worn
+            && item.BaseData is ShipSkinsRow row && row.ShipType == shipType).Take(2).ToList();
+        return worn is [var only] ? only : null;
+    }
+
+    public static ShipSkinsRow? GetAppliedSkinFromInventory(string? shipType) => GetAppliedSkinAsInventoryItem(shipType)?.BaseData as ShipSkinsRow;
+
+    public static List<InventoryItem> GetAllSkinsFromInventoryForShip(string shipType) =>
+        InventoryController.Instance is not { } inventory ? [] :
+        [.. StaticData.ShipSkins.Where(row => row.ShipType == shipType).OrderBy(row => row.ID).SelectMany(row => inventory.GetItemsOfType(row.ID).OfType<InventoryItem>())];
+
+    public static ShipSkinsRow? GetShipSkinInfoById(uint skinId) =>
+        skinId != 0 && StaticData.ShipSkins.Where(row => row.ID == skinId).Take(2).ToList() is [var only] ? only : null;
+}

@@ -1,0 +1,64 @@
+using System.Globalization;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Counts a ship's power from its old to its new value. Its animation drives the count and closes it.</summary>
+public sealed class GearScorePopup : Behaviour
+{
+    [Bound] private Label m_score = null!;
+    [Bound] private Label m_change = null!;
+    [Bound] private float m_lerpValue;
+    [Bound] private float m_countingSfxThreshold = 0.0001f;
+    private int m_scoreBefore = 1000;
+    private int m_scoreAfter = 1100;
+    private float m_oldLerpValue;
+    private bool m_countingSfxPlaying;
+
+    public static void Show(int scoreBefore, int scoreAfter)
+    {
+        if (Content.Load<SceneObject>("prefabs/GearScorePopup") is not { } template)
+            return;
+        // Another change while one is told takes its place.
+        Scenes.FindOne<GearScorePopup>()?.Close();
+        var popup = template.CopyDetached();
+        Scenes.Add(popup);
+        popup.Require<GearScorePopup>().Prepare(scoreBefore, scoreAfter);
+    }
+
+    public void Prepare(int scoreBefore, int scoreAfter)
+    {
+        (m_scoreBefore, m_scoreAfter, m_oldLerpValue) = (scoreBefore, scoreAfter, 0);
+        var change = scoreAfter - scoreBefore;
+        m_change.Text = change.ToString("+#;-#;0", CultureInfo.InvariantCulture);
+        m_change.Colour = change < 0 ? ZorthColors.red : ZorthColors.green;
+        LerpScore(0);
+    }
+
+    public void LerpScore(float value)
+    {
+        var score = m_scoreBefore + Math.Clamp(value, 0, 1) * (m_scoreAfter - m_scoreBefore);
+        m_score.Text = StringUtils.ToStringWithThousandSeparators((int)MathF.Round(score));
+    }
+
+    protected override void OnUpdate()
+    {
+        LerpScore(m_lerpValue);
+        SoundCounting(Math.Abs(m_lerpValue - m_oldLerpValue) > m_countingSfxThreshold);
+        m_oldLerpValue = m_lerpValue;
+    }
+
+    private void SoundCounting(bool counts)
+    {
+        if (counts == m_countingSfxPlaying)
+            return;
+        m_countingSfxPlaying = counts;
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent, counts ? SoundAction.Play : SoundAction.StopAll);
+    }
+
+    protected override void OnDestroy() => SoundCounting(false);
+
+    public void Close() => Object.Destroy();
+}

@@ -1,0 +1,30 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>A player in one line: name, country, portrait and level, guild and rating.</summary>
+public sealed class PlayerLabel : Behaviour
+{
+    [Bound] private Label m_name = null!;
+    [Bound] private Image m_flag = null!;
+    [Bound] private CaptainIcon m_captainIcon = null!;
+    [Bound] private Label m_captainLevel = null!;
+    [Bound] private Label? m_guild;
+    [Bound] private Image? m_guildIcon;
+    [Bound] private Label? m_infamy;
+
+    public void Prepare(MemberInfo info)
+    {
+        m_name.Text = info.name;
+        m_flag.Sprite = Flags.Load(info.country, true);
+        m_captainIcon.Prepare(info.badge);
+        m_captainLevel.Text = info.captain_level.ToString(CultureInfo.InvariantCulture);
+        m_guild?.Text = info.guild_nameSpecified ? PlayerName.Format(info.guild_name, info.guild_tag) : "";
+        m_guildIcon?.Colour = info.guild_nameSpecified ? Colour.White : ZorthColors.disabled;
+        m_infamy?.Text = StringUtils.FormatInfamy(info.infamySpecified ? info.infamy : null);
+    }
+}

@@ -1,0 +1,57 @@
+using Zorth.Data;
+using Zorth.Proto;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Guild and fleet.</summary>
+public sealed class CompanyTests
+{
+    [Fact]
+    public void AGuildIsFoundedOnceForItsFeeAndLeftAgain()
+    {
+        using var player = new Player().InHarbour();
+        var wallet = player.Session.Get<Wallet>();
+        GroupError.Code Fail(string name, string tag) => player.Ask<GroupError>(new GuildCreate { properties = new Group.Properties { name = name, tag = tag } }).error;
+        Assert.Equal(GroupError.Code.NO_GROUP, player.Ask<GroupError>(new LeaveGroup { group_type = Group.Type.Guild }).error);
+        Assert.Equal(GroupError.Code.INSUFFICIENT_CURRENCY, Fail("The Long Tide", "TIDE"));
+        wallet.Add(ResourceType.Type.SC_CREW, 9000 - wallet[ResourceType.Type.SC_CREW]);
+        Assert.Equal(GroupError.Code.VALIDATION_FAILED, Fail("The Long Tide", "T<b"));
+        Assert.Equal(9000, wallet[ResourceType.Type.SC_CREW]);
+
+        var guild = player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info;
+        Assert.Equal(("The Long Tide", "TIDE", 1), (guild.properties.name, guild.properties.tag, guild.members.Count));
+        Assert.Equal(6500, wallet[ResourceType.Type.SC_CREW]);
+        Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
+        Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
+    }
+
+    [Fact]
+    public void ACaptainComesWhenAskedAndOnlyOneAtATime()
+    {
+        using var player = new Player().InHarbour();
+        (uint, FleetStateChange.Event) Next() => player.Get<FleetStateChange>() is var change ? (change.peer, change.@event) : default;
+        player.Send(new AddFleet { user_id = 5 });
+        Assert.Equal((5u, FleetStateChange.Event.INVITE_REMOVED), Next());
+        player.Send(new AddFleet { user_id = BotNames.FirstCaptain });
+        Assert.Equal((BotNames.FirstCaptain, FleetStateChange.Event.INVITE_SENT), Next());
+        Assert.Equal((BotNames.FirstCaptain, FleetStateChange.Event.FLEET_CREATED), Next());
+        player.Send(new AddFleet { user_id = BotNames.FirstCaptain + 1 });
+        Assert.Equal((BotNames.FirstCaptain, FleetStateChange.Event.FLEET_REMOVED), Next());
+        Assert.Equal((BotNames.FirstCaptain + 1, FleetStateChange.Event.INVITE_SENT), Next());
+        player.Send(new RemoveFleet { user_id = BotNames.FirstCaptain + 1 });
+        Assert.Equal((BotNames.FirstCaptain + 1, FleetStateChange.Event.INVITE_REMOVED), Next());
+    }
+
+    [Fact]
+    public void TheAnswerOfASurveyIsHeardOnceAndFollowed()
+    {
+        using var player = new Player();
+        player.Server.Account.Get<Profile>().CasualMatches = 6;
+        player.InHarbour();
+        var survey = player.Get<Survey>();
+        Assert.Equal(["en", "de", "fr", "es", "fi"], survey.questions.Single().options[2].option.Select(text => text.locale));
+        player.Send(new SurveyReply { id = survey.id, answers = { 4 }, time_taken = { 3 } });
+        player.Ask<SurveyAlreadyAnswered>(new SurveyReply { id = survey.id, answers = { 1 }, time_taken = { 3 } });
+        Assert.True(player.Session.Account.Get<Opinion>().Strength > 0);
+    }
+}

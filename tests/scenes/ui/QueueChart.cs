@@ -1,0 +1,32 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+
+namespace Zorth.Scenes;
+
+/// <summary>The chart while a captain waits: for an event's battle, for a ranked one, and when the map has come.</summary>
+public sealed class QueueChart : GameScene
+{
+    private bool Shows(string map, string part) => Find($"MatchMaking/Chart/{map}/{part}").Active;
+
+    protected override void Play()
+    {
+        (Captain.Level, Captain.Infamy) = (6, 320);
+        var chart = Add("hub/MatchMaking");
+        var view = chart.Require<MatchMakingView>();
+        chart.Active = false;
+        var data = new EventClientData { game_mode_data = new EventClientData.GameModeModuleClientData { arena_rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL }, description = "MI_CASUAL_INFO" } };
+        data.game_mode_data.map_rotation.AddRange([2, 3]);
+
+        Then("queue for a casual battle", () => view.GoToMatchmaking(new TimedEvent(new AddEvent { event_id = 1, state = EventState.State.ACTIVE, client_data = data })), 1);
+        ThenSee("only its maps are open", () => Shows("two-mouths", "Unlocked") && !Shows("windmill", "Unlocked") && !Shows("starfish", "Locked"));
+        Then("back", () => chart.Active = false);
+        Then("queue for a ranked one", view.GoToMatchmaking, 1);
+        ThenSee("the rating opens maps", () => Shows("windmill", "Unlocked") && Shows("silt-delta", "Locked") && Shows("starfish", "Locked"));
+        Then("the battle is there", () => Find<MatchMakingPOI>("MatchMaking/Chart/windmill").GoToBattle(), 0.8f);
+        Then("the chart closes in on it", () => { }, 1.2f);
+        ThenSee("it ends in the middle", () => Find("MatchMaking/Chart/windmill").Transform.ToWorld(default) is var at && Math.Abs(at.X - Canvas.Transform.Position.X) + Math.Abs(at.Y - Canvas.Transform.Position.Y) < 20);
+        Then("back to nobody", () => (Captain.Level, Captain.Infamy) = (1, null));
+    }
+}
