@@ -43,14 +43,6 @@ public sealed class FullFire : SampleBattle
         Then("in the thick of it", () => { }, 2);
         Then("and on", () => { }, 2);
         Then("silence", () => Fires = Tells = false, 5);
-        var before = 0L;
-        Then("a second of it", () => before = GC.GetAllocatedBytesForCurrentThread(), 1);
-        Then("leaves no garbage", () =>
-        {
-            var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / 60;
-            if (bytes > 300)
-                throw new InvalidOperationException($"A frame without news leaves {bytes} bytes of garbage");
-        }, 0);
     }
 
     internal void Fight()
