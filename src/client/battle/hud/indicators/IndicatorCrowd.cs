@@ -17,6 +17,7 @@ public sealed class IndicatorCrowd : Behaviour
 
     private readonly List<PlayerIndicator> m_signs = [];
     private readonly List<Rect> m_taken = [];
+    private int m_looked;
 
     internal void Add(PlayerIndicator sign) => m_signs.Add(sign);
 
@@ -25,6 +26,9 @@ public sealed class IndicatorCrowd : Behaviour
     protected override void OnLateUpdate()
     {
         Sort();
+        // One a frame is soon enough, and a ray through the land costs.
+        if (m_signs.Count > 0 && m_signs[m_looked++ % m_signs.Count] is { IsOverShip: true } next)
+            next.LookFromCamera();
         m_taken.Clear();
         var top = (PlayerIndicators.Instance?.Top ?? 0) + 1;
         foreach (var sign in m_signs)

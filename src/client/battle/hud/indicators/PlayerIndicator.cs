@@ -3,6 +3,7 @@ using System.Numerics;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
+using Ray = Zorth.Engine.Ray;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
@@ -16,6 +17,9 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     /// <summary>The target's sign is larger than the others, so that the eye finds it.</summary>
     private const float TargetScale = 1.15f;
+
+    /// <summary>How much is left of the sign of a ship that land hides, and that no shot can reach.</summary>
+    private const float HiddenAlpha = 0.55f;
     private const float HitsWidth = 70, HeightOverShip = 62;
 
     [Bound] private Label m_name = null!;
@@ -32,7 +36,8 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     private bool m_hasZPriority, m_showDirectionArrow;
     private Colour m_color;
     private Vector3 m_place;
-    private float m_scale = 1, m_lift, m_liftSpeed;
+    private float m_scale = 1, m_lift, m_liftSpeed, m_alpha = 1, m_clearness = 1;
+    private bool m_isBehindLand;
 
     public Boat Boat => m_boat;
 
@@ -67,6 +72,17 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         m_lift = SmoothDamp.Step(m_lift, height, ref m_liftSpeed, seconds, GameTime.Delta);
         m_playerGroup.Transform.LocalPosition = m_place + new Vector3(0, m_lift, 0);
         m_name.Alpha = Math.Clamp(m_name.Alpha + (showsName ? 1 : -1) * GameTime.Delta / seconds, 0, 1);
+        m_clearness = Math.Clamp(m_clearness + (m_isBehindLand && !m_hasZPriority ? -1 : 1) * GameTime.Delta / seconds, HiddenAlpha, 1);
+        m_playerGroupAlphaFader?.SetAlpha(m_alpha * m_clearness);
+    }
+
+    internal void LookFromCamera()
+    {
+        if (Camera.Main is not { } camera)
+            return;
+        var from = camera.Transform.Position;
+        var way = (m_boat.MeshRoot?.Transform ?? m_boat.Transform).ToWorld(new Vector3(0, m_boat.Height / 2, 0)) - from;
+        m_isBehindLand = Physics.Raycast(new Ray(from, way), way.Length(), Layers.Terrain) != null;
     }
 
     public void Init(Boat boat, bool showDirectionArrow)
@@ -187,7 +203,8 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     private void SetAlpha(float alpha)
     {
-        m_playerGroupAlphaFader?.SetAlpha(alpha);
+        m_alpha = alpha;
+        m_playerGroupAlphaFader?.SetAlpha(alpha * m_clearness);
         if (m_showDirectionArrow)
             m_hudGroupAlphaFader?.SetAlpha(alpha);
     }
