@@ -20,7 +20,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     /// <summary>How much is left of the sign of a ship that land hides, and that no shot can reach.</summary>
     private const float HiddenAlpha = 0.55f;
-    private const float HitsWidth = 70, HeightOverShip = 62;
+    private const float HitsWidth = 70, HeightOverShip = 62, GapSeconds = 0.6f;
 
     [Bound] private Label m_name = null!;
     [Bound] private SceneObject m_playerGroup = null!;
@@ -36,7 +36,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     private bool m_hasZPriority, m_showDirectionArrow;
     private Colour m_color;
     private Vector3 m_place;
-    private float m_scale = 1, m_lift, m_liftSpeed, m_alpha = 1, m_clearness = 1;
+    private float m_scale = 1, m_lift, m_liftSpeed, m_heldLift, m_gapSeconds, m_alpha = 1, m_clearness = 1;
     private bool m_isBehindLand;
 
     public Boat Boat => m_boat;
@@ -65,6 +65,15 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     /// <summary>Where the name and the health stand, while the name is shown.</summary>
     public Rect? ShownName => IsOverShip && m_name.Alpha > 0 ? Area with { Min = Area.Min + new Vector2(0, m_lift) } : null;
+
+    /// <summary>Ships rock: a gap below counts only once it has been free for a moment.</summary>
+    internal float Hold(float wanted)
+    {
+        m_gapSeconds += GameTime.Delta;
+        if (wanted > m_heldLift - 8 || m_gapSeconds > GapSeconds)
+            (m_heldLift, m_gapSeconds) = (wanted, 0);
+        return m_heldLift;
+    }
 
     /// <summary>Makes room for others. Without any the name goes, and the health stays.</summary>
     internal void Lift(float height, bool showsName, float seconds)
