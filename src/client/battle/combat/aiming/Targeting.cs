@@ -156,16 +156,17 @@ public sealed partial class Targeting : Behaviour
             Mark(OfferedTarget, false, false);
             m_currentTarget = OfferedTarget = null;
         }
-        if (InstanceController.IsHub || isDead || InstanceController.Instance == null)
+        if (InstanceController.IsHub || isDead)
             return;
         LockTargetButton.Instance?.SetEnabled(IsAnybodyThere());
         Offer(FindClosestTarget(OfferedTarget, true));
     }
 
-    // Each frame: loops that leave nothing to collect.
     private bool IsAnybodyThere()
     {
-        foreach (var player in InstanceController.Instance!.Players.Values)
+        if (InstanceController.Instance is not { } instance)
+            return false;
+        foreach (var player in instance.Players.Values)
         {
             if (IsWantedSide(player) && IsAfloat(player.ActiveBoat))
                 return true;
@@ -198,10 +199,14 @@ public sealed partial class Targeting : Behaviour
         // Who turns the camera or the gun looks for another one.
         if (m_sailCamera is { UserRotating: true } || Aiming.Instance is { ManualAimingRotating: true })
             factor = 1;
-        foreach (var player in InstanceController.Instance!.Players.Values)
+        if (InstanceController.Instance is { } instance)
         {
-            if (player.ID != InstanceController.PlayerID && player.ActiveBoat.IsAlive())
-                Check(player.ActiveBoat, factor);
+            // This runs in every frame: no iterator, no garbage.
+            foreach (var player in instance.Players.Values)
+            {
+                if (player.ID != InstanceController.PlayerID && player.ActiveBoat.IsAlive())
+                    Check(player.ActiveBoat!, factor);
+            }
         }
         return best;
 

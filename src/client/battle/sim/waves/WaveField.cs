@@ -53,7 +53,7 @@ public sealed class WaveField
         if (grid != null && time >= grid.From && time <= grid.To)
         {
             if (m_next == null && time > grid.To - 20)
-                m_next = MakeLater(grid.To - 20, seconds);
+                m_next = Begin(grid.To - 20, seconds);
             return;
         }
         var next = m_next?.Result;
@@ -61,8 +61,7 @@ public sealed class WaveField
         m_grid = next != null && time >= next.From && time <= next.To ? next : Make(time, seconds);
     }
 
-    // On its own, or each call of the above would leave a closure behind.
-    private Task<WaveGrid> MakeLater(float from, float seconds) => Task.Run(() => Make(from, seconds));
+    private Task<WaveGrid> Begin(float from, float seconds) => Task.Run(() => Make(from, seconds));
 
     private WaveGrid Make(float from, float seconds) => new(m_noise, Scale, Velocity, StepSize, m_min, m_max, from, from + MathF.Max(seconds, 30));
 
