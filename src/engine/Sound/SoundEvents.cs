@@ -31,6 +31,7 @@ public static class SoundEvents
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
+    private static Task s_preparing = Task.CompletedTask;
 
     public static SoundBook Book { get; private set; } = new();
 
@@ -49,11 +50,16 @@ public static class SoundEvents
             Log.Error($"content/sounds/{problem}");
     }
 
-    /// <summary>Renders ahead, so that the first use comes in time.</summary>
+    /// <summary>Renders ahead, so that the first use comes in time. Music is heavy: one piece after the other leaves the other cores to the game.</summary>
     public static void Prepare(string name)
     {
-        if (Book.Resolve(name) is { } resolved)
-            Book.Render(resolved);
+        var book = Book;
+        if (book.Resolve(name) is not { } resolved)
+            return;
+        if (book.IsPiece(resolved))
+            s_preparing = s_preparing.ContinueWith(_ => book.Render(resolved), TaskScheduler.Default).Unwrap();
+        else
+            book.Render(resolved);
     }
 
     /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
