@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Practice;
 
@@ -9,7 +10,7 @@ public sealed class Game : IDisposable
     private readonly PracticeServer? m_server;
 
     /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
-    public Game(string? environmentFile = null, NetworkConditions? network = null)
+    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null)
     {
         if (environmentFile != null)
         {
@@ -21,11 +22,17 @@ public sealed class Game : IDisposable
             {
                 AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
                 Network = network ?? new NetworkConditions(),
+                BattleSeconds = battleSeconds,
             });
             m_server.UseHere();
         }
+        _ = CompileBattle();
         Scenes.Load("Entry");
     }
+
+    /// <summary>So that nothing in a battle has to wait for the compiler.</summary>
+    public static Task[] CompileBattle() =>
+        [EarlyCompiler.Run(typeof(SceneObject).Assembly, "Zorth.Engine"), EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA")];
 
     public void Dispose() => m_server?.Dispose();
 }

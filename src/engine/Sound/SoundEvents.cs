@@ -31,6 +31,7 @@ public static class SoundEvents
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
+    private static Task s_preparing = Task.CompletedTask;
 
     public static SoundBook Book { get; private set; } = new();
 
@@ -49,16 +50,23 @@ public static class SoundEvents
             Log.Error($"content/sounds/{problem}");
     }
 
-    /// <summary>Renders ahead, so that the first use comes in time.</summary>
+    /// <summary>Renders ahead, so that the first use comes in time. Music is heavy: one piece after the other leaves the other cores to the game.</summary>
     public static void Prepare(string name)
     {
-        if (Book.Resolve(name) is { } resolved)
-            Book.Render(resolved);
+        var book = Book;
+        if (book.Resolve(name) is not { } resolved)
+            return;
+        if (book.IsPiece(resolved))
+            s_preparing = s_preparing.ContinueWith(_ => book.Render(resolved), TaskScheduler.Default).Unwrap();
+        else
+            book.Render(resolved);
     }
 
-    /// <summary>Renders all effects ahead: there are few, and the first shot should be heard in time.</summary>
+    /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
     public static void PrepareEffects()
     {
+        if (!SoundDevice.IsOpen && Mixer.Recorder == null)
+            return;
         foreach (var resolved in Book.Effects)
             Book.Render(resolved);
     }
@@ -95,7 +103,10 @@ public static class SoundEvents
             return;
         if (action == SoundAction.Play)
         {
-            foreach (var stopped in Book.Recipe(resolved)?.Stops ?? [])
+            var recipe = Book.Recipe(resolved);
+            if (recipe is { IsEcho: true } && !IsHeard(recipe.Stops))
+                return;
+            foreach (var stopped in recipe?.Stops ?? [])
             {
                 End(v => v.Recipe.Split(' ')[0] == stopped);
                 s_waiting.RemoveAll(w => w.Resolved.Split(' ')[0] == stopped);
@@ -128,8 +139,11 @@ public static class SoundEvents
     {
         lock (Mixer.Gate)
         {
-            foreach (var voice in Mixer.Voices.Where(v => v.EventName == name && v.Owner == owner))
-                voice.Gain = Math.Clamp(volume, 0, 1);
+            foreach (var voice in Mixer.Voices)
+            {
+                if (voice.EventName == name && voice.Owner == owner)
+                    voice.Gain = Math.Clamp(volume, 0, 1);
+            }
         }
     }
 
@@ -137,15 +151,33 @@ public static class SoundEvents
     public static double LengthOf(string name) =>
         Book.Resolve(name) is { } resolved && Book.Render(resolved) is { IsCompletedSuccessfully: true, Result: [var first, ..] } ? first.Seconds : 0;
 
+    /// <summary>Ships ask each frame: this leaves nothing behind to collect.</summary>
     public static bool IsPlaying(string name, SceneObject? owner = null)
     {
         lock (Mixer.Gate)
-            return Mixer.Voices.Any(v => v.EventName == name && (owner == null || v.Owner == owner) && !v.IsLeaving)
-                || s_waiting.Any(w => w.Name == name && (owner == null || w.Owner == owner));
+        {
+            foreach (var voice in Mixer.Voices)
+            {
+                if (voice.EventName == name && (owner == null || voice.Owner == owner) && !voice.IsLeaving)
+                    return true;
+            }
+            foreach (var waiting in s_waiting)
+            {
+                if (waiting.Name == name && (owner == null || waiting.Owner == owner))
+                    return true;
+            }
+            return false;
+        }
     }
 
     /// <summary>The latest samples that were heard, oldest first.</summary>
     public static void CopyLatest(Span<float> into) => Mixer.CopyLatest(into);
+
+    private static bool IsHeard(string[] recipes)
+    {
+        lock (Mixer.Gate)
+            return Mixer.Voices.Any(v => !v.IsLeaving && recipes.Contains(v.Recipe.Split(' ')[0]));
+    }
 
     private static bool IsOfSet(string name) => name.IndexOf('/') is > 0 and var slash && Book.SetNames.Contains(name[..slash]);
 
@@ -177,7 +209,7 @@ public static class SoundEvents
                         break;
                     case SoundAction.Resume:
                         voice.Resume();
-                        played?.Invoke(voice.Position / Synth.Rate);
+                        played?.Invoke(voice.Position / Synth.Rate + SoundClock.SinceMixed);
                         break;
                     default:
                         voice.StopIn = line.Wait;
@@ -257,7 +289,7 @@ public static class SoundEvents
             }
         }
         if (Mixer.Add(voice))
-            wait.Played?.Invoke((voice.Position - voice.Delay) / Synth.Rate);
+            wait.Played?.Invoke((voice.Position - voice.Delay) / Synth.Rate + SoundClock.SinceMixed);
         return true;
     }
 

@@ -33,7 +33,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = profile.Infamy,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches));
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength);
         if (rules.match_type == Data.MatchType.Type.RANKED)
             DrawRivals();
         Match.Returned += OnReturned;
@@ -93,6 +93,8 @@ public sealed class BattleMap : SeaMap, IMatchListener
         foreach (var team in Match.Teams())
         {
             var told = new ArenaInfo.Team();
+            if (Match.Score(team) is { } score)
+                told.score = score;
             told.players.AddRange(Match.Fighters.Where(fighter => fighter.Team == team).Select(fighter => fighter.MakeInfo()));
             info.teams.Add(told);
         }

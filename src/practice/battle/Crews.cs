@@ -17,10 +17,19 @@ public static class Crews
         var fighter = new Fighter(FirstBot + (uint)match.Fighters.Count, team, name, captainLevel, Fittings.Usual(ship, level))
         {
             Country = BotNames.Home(dice),
+            Paint = PaintOf(name, ship),
         };
         match.Add(fighter);
         fighter.Bot = new Bot(match, fighter, skill);
         return fighter;
+    }
+
+    /// <summary>Some captains paint their ships, and each always the same way.</summary>
+    private static uint PaintOf(string name, ShipRow ship)
+    {
+        var paints = StaticData.ShipSkins.Where(row => row.ShipType == ship.IDText).ToList();
+        var taste = name.Sum(letter => letter) % (paints.Count * 3 + 1);
+        return taste < paints.Count ? paints[taste].ID : 0;
     }
 
     /// <summary>A ship that a captain of this level may have; no type comes three times.</summary>
@@ -35,9 +44,10 @@ public static class Crews
     /// <summary>Two sides of five, or everyone alone.</summary>
     /// <param name="player">Makes the player's own captain for a side.</param>
     /// <param name="battles">Battles that the player has fought: the first ones are made easier.</param>
-    public static void Fill(Match match, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles)
+    /// <param name="strength">How much better the others are to be than usual.</param>
+    public static void Fill(Match match, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0)
     {
-        var skill = BotSkill.ForCaptain(captainLevel);
+        var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
         var weaker = battles < BotSkill.HelpedBattles ? new BotSkill(skill.Level - BotSkill.Help) : skill;
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
         var names = BotNames.Draw(match.Dice, count);

@@ -10,7 +10,7 @@ using Phase = Zorth.Proto.ArenaState.State;
 namespace Zorth.Scenes;
 
 /// <summary>A battle of ten ships without a server: the scene says what the server would.</summary>
-public abstract class SampleBattle : TestScene
+public abstract partial class SampleBattle : TestScene
 {
     private static readonly string[] s_names = ["Marlow", "Fenwick", "Nook", "Tally", "Brisk", "Brine", "Vexa", "Hollis", "Dunlin", "Moss"];
     private static readonly string[] s_ships =
@@ -38,6 +38,11 @@ public abstract class SampleBattle : TestScene
 
     /// <summary>Whose client this is; somebody who isn't on the list only watches.</summary>
     protected virtual uint Self => Own;
+
+    internal sealed override bool HasTexts => true;
+
+    /// <summary>Names at sea go where their ships go.</summary>
+    internal override string[] MeantSo => ["/PlayerIndicators/"];
 
     /// <summary>What happens before the countdown.</summary>
     protected virtual void Begin() { }
@@ -161,7 +166,9 @@ public abstract class SampleBattle : TestScene
     }
 
     /// <summary>The own ship's weapons, by the items that bring them.</summary>
-    protected void TellSkills(params string[] items)
+    protected void TellSkills(params string[] items) => TellSkills(Own, items);
+
+    protected void TellSkills(uint player, params string[] items)
     {
         for (var i = 0; i < items.Length; i++)
         {
@@ -169,7 +176,7 @@ public abstract class SampleBattle : TestScene
             var row = StaticData.Skills.Data.Single(s => s.ID == item.TypeID);
             var data = new SkillData
             {
-                player_id = Own,
+                player_id = player,
                 skill_id = row.SkillID!.Value,
                 item_type_id = item.ID,
                 index = (uint)i,

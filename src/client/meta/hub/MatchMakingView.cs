@@ -76,7 +76,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             || inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().FirstOrDefault(item => item.ItemData.ObsoleteItem == true) is not { } obsolete)
             return false;
         var dialog = LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE");
-        dialog.SetItemIcon(BaseItemIcon.Create(obsolete)?.Object);
+        dialog.SetItemIcon(obsolete);
         dialog.Show();
         return true;
     }
@@ -181,7 +181,11 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             return;
         Object.Active = false;
         if (!IsTutorial && DialogAssets.Instance?.BattleMenu != null)
+        {
             BattleMenu.Create().Show();
+            if (Event is { ClientData: { direct_to_queueSpecified: true, direct_to_queue: false } })
+                EventDialog.Create(Event).Show();
+        }
         if (!(fitted < minimum))
             return;
         var dialog = ConfirmationDialog.Create();

@@ -3,6 +3,7 @@ using System.Numerics;
 using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
@@ -17,9 +18,16 @@ namespace Zorth.Battle;
 /// </summary>
 public sealed partial class InstanceController : SingletonBehaviour<InstanceController>
 {
+    private const int UsualTrails = 5;
+
+    /// <summary>So many fingers, or the key C, set a spectator's camera free.</summary>
+    private const int FlightFingers = 7;
+
     private readonly Dictionary<uint, Player> m_players = [];
     private readonly Dictionary<uint, Boat> m_boats = [];
     private readonly Dictionary<uint, SceneObject> m_objects = [];
+    private FlightMode? m_flightMode;
+    private bool m_flightModePressed;
 
     /// <summary>Players by client id.</summary>
     public Dictionary<uint, Player> Players => m_players;
@@ -50,6 +58,11 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     {
         base.OnCreate();
         MapFile = MapData == null ? null : MapFiles.Load(MapData.FileName);
+        if (!IsHub)
+            m_flightMode = Object.Parent?.GetInChildren<FlightMode>(true);
+        Object.AddComponent<AchievementsController>();
+        Object.AddComponent<CombatAudioEventController>();
+        ScenarioController.Scenarios.Clear();
         Listen();
         if (MapData?.Type == MapType.Type.ARENA)
         {
@@ -60,7 +73,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
                     AddPlayer(player.user_id, player.name, (uint)team, player.fleet_id);
             }
         }
-        Object.AddComponent<CombatAudioEventController>();
         if (!IsHub)
         {
             PreloadCombatAssets();
@@ -111,6 +123,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<PremiumExpirationChanged>(OnPremiumExpirationChanged);
         RealtimeConnection.AddListener<PremiumLevelChanged>(OnPremiumLevelChanged);
         RealtimeConnection.AddListener<PlayerRespawnTime>(OnPlayerRespawnTime);
+        RealtimeConnection.AddListener<Scenario.AddScenario>(OnAddScenario);
         RealtimeConnection.AddListener<Gacha.BoxDefinitions>(OnBoxDefinitions);
     }
 
@@ -125,10 +138,21 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             .Concat(["prefabs/BuffIcon", "prefabs/BuffIconIndicator", "prefabs/ChargeBackShield", "effects/ChargeBack"]);
         foreach (var name in names)
             ResourcesCache.Load<SceneObject>(name);
+        // What doesn't say when it ends does so with its particles.
+        foreach (var row in StaticData.Effects.Data)
+        {
+            if (ResourcesCache.Load<SceneObject>(row.Visual) is { } effect && effect.Get<EndsWithParticles>() == null && effect.Get<EffectBehaviour>() == null)
+                effect.AddComponent<EffectBehaviour>();
+        }
+        CannonTrailPool.Reserve(UsualTrails);
     }
 
     /// <summary>Forgets them again.</summary>
-    public static void ReleaseCombatAssets() => ResourcesCache.Clear();
+    public static void ReleaseCombatAssets()
+    {
+        ResourcesCache.Clear();
+        CannonTrailPool.Clear();
+    }
 
     private static MapReady MakeMapReady()
     {
@@ -161,6 +185,16 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         OnPlayerAdded.Invoke(player);
     }
 
+    protected override void OnStart() => StartRoutine(FreeSkillsWhenShown());
+
+    private IEnumerator FreeSkillsWhenShown()
+    {
+        while (!ShowMapReceived)
+            yield return null;
+        foreach (var player in m_players.Values)
+            player.GlobalCooldown.ResetCooldowns();
+    }
+
     protected override void OnUpdate()
     {
         if (IsHub && PremiumExpiresAt != 0 && RealtimeConnection.Instance?.Frame.Id >= PremiumExpiresAt)
@@ -168,10 +202,22 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             PremiumExpiresAt = 0;
             OnPremiumChanged.Invoke();
         }
+        if (PlayerIsObserver && m_flightMode != null)
+            ToggleFlight(m_flightMode, Input.Touches.Count >= FlightFingers || Input.IsDown(Key.C));
+    }
+
+    private void ToggleFlight(FlightMode flight, bool pressed)
+    {
+        if (pressed && !m_flightModePressed)
+            flight.EnableFlightMode(!flight.Object.Active);
+        m_flightModePressed = pressed;
     }
 
     protected override void OnDestroy()
     {
+        // The next map may know nothing of the harbour.
+        LocalNotifications.ClearAll();
+        AddLocalNotificationsToQueue();
         base.OnDestroy();
         RealtimeConnection.RemoveListenersForTarget(this);
         BuffSystem.OnStunChanged -= UpdateStun;
