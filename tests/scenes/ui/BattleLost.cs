@@ -13,7 +13,7 @@ public sealed class BattleLost : BattleResults
     protected override void Play()
     {
         Prepare();
-        Then("be in a hurry", () => Tap(Find("ArenaResults/Tap")), 1.5f);
+        Then("be in a hurry", () => Tap(Find("ArenaResults/Page1/Rewards")), 1.5f);
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("the tables", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
         Then("back to nobody", Forget);
