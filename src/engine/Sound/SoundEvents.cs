@@ -139,8 +139,11 @@ public static class SoundEvents
     {
         lock (Mixer.Gate)
         {
-            foreach (var voice in Mixer.Voices.Where(v => v.EventName == name && v.Owner == owner))
-                voice.Gain = Math.Clamp(volume, 0, 1);
+            foreach (var voice in Mixer.Voices)
+            {
+                if (voice.EventName == name && voice.Owner == owner)
+                    voice.Gain = Math.Clamp(volume, 0, 1);
+            }
         }
     }
 
@@ -148,11 +151,23 @@ public static class SoundEvents
     public static double LengthOf(string name) =>
         Book.Resolve(name) is { } resolved && Book.Render(resolved) is { IsCompletedSuccessfully: true, Result: [var first, ..] } ? first.Seconds : 0;
 
+    /// <summary>Ships ask in every frame, so that this makes no garbage.</summary>
     public static bool IsPlaying(string name, SceneObject? owner = null)
     {
         lock (Mixer.Gate)
-            return Mixer.Voices.Any(v => v.EventName == name && (owner == null || v.Owner == owner) && !v.IsLeaving)
-                || s_waiting.Any(w => w.Name == name && (owner == null || w.Owner == owner));
+        {
+            foreach (var voice in Mixer.Voices)
+            {
+                if (voice.EventName == name && (owner == null || voice.Owner == owner) && !voice.IsLeaving)
+                    return true;
+            }
+        }
+        foreach (var wait in s_waiting)
+        {
+            if (wait.Name == name && (owner == null || wait.Owner == owner))
+                return true;
+        }
+        return false;
     }
 
     /// <summary>The latest samples that were heard, oldest first.</summary>
