@@ -151,7 +151,7 @@ public static class SoundEvents
     public static double LengthOf(string name) =>
         Book.Resolve(name) is { } resolved && Book.Render(resolved) is { IsCompletedSuccessfully: true, Result: [var first, ..] } ? first.Seconds : 0;
 
-    /// <summary>Ships ask in every frame, so that this makes no garbage.</summary>
+    /// <summary>Ships ask each frame: this leaves nothing behind to collect.</summary>
     public static bool IsPlaying(string name, SceneObject? owner = null)
     {
         lock (Mixer.Gate)
@@ -161,13 +161,13 @@ public static class SoundEvents
                 if (voice.EventName == name && (owner == null || voice.Owner == owner) && !voice.IsLeaving)
                     return true;
             }
+            foreach (var waiting in s_waiting)
+            {
+                if (waiting.Name == name && (owner == null || waiting.Owner == owner))
+                    return true;
+            }
+            return false;
         }
-        foreach (var wait in s_waiting)
-        {
-            if (wait.Name == name && (owner == null || wait.Owner == owner))
-                return true;
-        }
-        return false;
     }
 
     /// <summary>The latest samples that were heard, oldest first.</summary>
