@@ -39,6 +39,14 @@ public sealed class Options : GameScene
         ThenTap(Dialog + "Tabs/Account");
         ThenTap(Dialog + "Close");
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
+        Then("open them when one setting rules out another", () =>
+        {
+            ZorthPrefs.SetBool("controls.auto_target", false);
+            ZorthPrefs.SetBool("controls.auto_select_targets", true);
+            OptionsDialog.Create().Show();
+        });
+        ThenSee("that looks switched off", () => !On(Controls + "AutoSelect/Toggle") && ZorthOptions.GetBool("controls.auto_select_targets"));
+        ThenEscape();
         Then("open them where there is none, in English", () =>
         {
             Orvex.PrivacyWeb.Address = "";

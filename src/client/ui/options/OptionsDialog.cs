@@ -46,7 +46,7 @@ public sealed class OptionsDialog : Dialog
         m_entrySettings.Clear();
         foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
             m_entrySettings[toggle.Id] = toggle.GetValue();
-        Show(m_languageTab, Localization.Instance.GetLocales().Length > 1);
+        Show(m_languageTab, !Bootstrap.IsChina && Localization.Instance.GetLocales().Length > 1);
         Analytics.Log("settings_shown", Level, true);
 
         var prefix = InstanceController.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : InstanceController.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;
