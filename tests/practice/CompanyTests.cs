@@ -41,4 +41,17 @@ public sealed class CompanyTests
         player.Send(new RemoveFleet { user_id = BotNames.FirstCaptain + 1 });
         Assert.Equal((BotNames.FirstCaptain + 1, FleetStateChange.Event.INVITE_REMOVED), Next());
     }
+
+    [Fact]
+    public void TheAnswerOfASurveyIsHeardOnceAndFollowed()
+    {
+        using var player = new Player();
+        player.Server.Account.Get<Profile>().CasualMatches = 6;
+        player.InHarbour();
+        var survey = player.Get<Survey>();
+        Assert.Equal(["en", "de", "fr", "es", "fi"], survey.questions.Single().options[2].option.Select(text => text.locale));
+        player.Send(new SurveyReply { id = survey.id, answers = { 4 }, time_taken = { 3 } });
+        player.Ask<SurveyAlreadyAnswered>(new SurveyReply { id = survey.id, answers = { 1 }, time_taken = { 3 } });
+        Assert.True(player.Session.Account.Get<Opinion>().Strength > 0);
+    }
 }

@@ -35,9 +35,10 @@ public static class Crews
     /// <summary>Two sides of five, or everyone alone.</summary>
     /// <param name="player">Makes the player's own captain for a side.</param>
     /// <param name="battles">Battles that the player has fought: the first ones are made easier.</param>
-    public static void Fill(Match match, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles)
+    /// <param name="strength">How much better the others are to be than usual.</param>
+    public static void Fill(Match match, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0)
     {
-        var skill = BotSkill.ForCaptain(captainLevel);
+        var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
         var weaker = battles < BotSkill.HelpedBattles ? new BotSkill(skill.Level - BotSkill.Help) : skill;
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
         var names = BotNames.Draw(match.Dice, count);

@@ -54,5 +54,9 @@ public sealed class DialogStack : GameScene
             a.Show();
         });
         ThenSee("it never opened", () => !Manager.IsShowingDialog() && !a.Object.Active);
+        Then("ask for one that isn't built", () => Assert.Throws<InvalidOperationException>(() => DialogAssets.Require("NoSuchDialog")));
+        Then("the stack works as before", b.Show);
+        ThenEscape();
+        ThenSee("it went", () => !Manager.IsShowingDialog());
     }
 }

@@ -76,7 +76,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             || inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().FirstOrDefault(item => item.ItemData.ObsoleteItem == true) is not { } obsolete)
             return false;
         var dialog = LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE");
-        dialog.SetItemIcon(BaseItemIcon.Create(obsolete)?.Object);
+        dialog.SetItemIcon(obsolete);
         dialog.Show();
         return true;
     }

@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Meta;
 
 namespace Zorth.UI;
 
@@ -50,17 +51,15 @@ public abstract class QuestionDialog : Dialog
         image.Object.Active = sprite != null;
     }
 
-    /// <summary>Shows the icon of something owned; the object becomes the dialog's.</summary>
-    public void SetItemIcon(SceneObject? icon)
+    /// <summary>Shows the icon of something owned, or none.</summary>
+    public void SetItemIcon(InventoryItem? item)
     {
         if (m_itemIconRoot == null)
             return;
         m_itemIconRoot.DestroyChildren();
-        m_itemIconRoot.Active = icon != null;
-        if (icon == null)
-            return;
-        icon.SetParent(m_itemIconRoot);
-        icon.Rect.Fill();
+        m_itemIconRoot.Active = item != null;
+        if (item != null)
+            ItemIcon.Create(item).FillInto(m_itemIconRoot);
     }
 
     public virtual void ShowPrice(bool show)

@@ -10,6 +10,9 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
 {
     private const float EffectSeconds = 5;
 
+    /// <summary>So long after a screen has sent something on its way, its counter needs no reminder.</summary>
+    private const double SecondsOfFlight = 3;
+
     [Bound] private RectTransform m_canvas = null!;
     [Bound] private Transform? m_goldCollisionPlane;
     [Bound] private Transform? m_sugarCollisionPlane;
@@ -32,24 +35,33 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     [Bound] private ParticleAttractor? m_upgradeMaterialAttractor;
     [Bound] private ParticleAttractor? m_raffleViewGuildTokenAttractor;
     [Bound] private ParticleAttractor? m_boostAttractor;
+    private readonly Dictionary<ResourceType.Type, double> m_spawned = [];
 
     /// <summary>How many particles stand for an amount: some for little, up to a hundred for much.</summary>
     private static int Count(uint amount, float much, int least = 10) => (int)(least + (100 - least) * Math.Min(amount / much, 1));
 
+    /// <summary>Something was gained that no screen has shown on its way: it comes from the middle, where the ship lies.</summary>
+    public void SpawnGain(ResourceType.Type resource, uint amount)
+    {
+        if (GameTime.RealTime - m_spawned.GetValueOrDefault(resource, double.MinValue) > SecondsOfFlight)
+            Spawn(resource, new Vector2(Device.ScreenWidth / 2f, Device.ScreenHeight * 0.4f), amount);
+    }
+
     /// <param name="position">The screen point where they begin.</param>
     public void Spawn(ResourceType.Type resource, Vector2 position, uint amount)
     {
+        m_spawned[resource] = GameTime.RealTime;
         var few = (int)Math.Min(amount, int.MaxValue);
         switch (resource)
         {
             case ResourceType.Type.SC_CREW:
-                SpawnGeneric(position, m_sugarPrefab, m_sugarCollisionPlane, m_sugarAttractor, Count(amount, 1_000_000));
+                SpawnMoney(resource, position, m_sugarPrefab, m_sugarCollisionPlane, m_sugarAttractor, Count(amount, 1_000_000));
                 break;
             case ResourceType.Type.SC_ITEM:
-                SpawnGeneric(position, m_goldPrefab, m_goldCollisionPlane, m_goldAttractor, Count(amount, 1_000_000));
+                SpawnMoney(resource, position, m_goldPrefab, m_goldCollisionPlane, m_goldAttractor, Count(amount, 1_000_000));
                 break;
             case ResourceType.Type.HC:
-                SpawnGeneric(position, m_pearlPrefab, m_pearlCollisionPlane, m_pearlAttractor, Count(amount, 14_000));
+                SpawnMoney(resource, position, m_pearlPrefab, m_pearlCollisionPlane, m_pearlAttractor, Count(amount, 14_000));
                 break;
             case >= ResourceType.Type.SC_UPGRADE_R1 and <= ResourceType.Type.SC_UPGRADE_R5:
                 SpawnParts(resource, position, Math.Min(few, Count(amount, 14_000, 30)));
@@ -79,6 +91,14 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     public void Spawn(GuildQuestBoostType.Type boost, Vector2 position, uint amount) =>
         SpawnGeneric(position, m_boostPrefabs[boost is GuildQuestBoostType.Type.NORMAL_SINGLE or GuildQuestBoostType.Type.NORMAL_GUILD ? 0 : 1],
             m_boostCollisionPlane, m_boostAttractor, (int)amount);
+
+    /// <summary>The bar of this money takes it in, on whichever screen it stands now.</summary>
+    private void SpawnMoney(ResourceType.Type resource, Vector2 position, SceneObject prefab, Transform? plane, ParticleAttractor? attractor, int count)
+    {
+        if (Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == resource && bar.Target.Attractor != null) is { } bar)
+            (plane, attractor) = bar.Target;
+        SpawnGeneric(position, prefab, plane, attractor, count);
+    }
 
     private void SpawnParts(ResourceType.Type resource, Vector2 position, int count)
     {

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.Tables;
 
@@ -46,8 +47,7 @@ public static class UIUtils
     {
         if (root.GetInChildren<PSANoticeButton>(true) is { } notice)
         {
-            notice.Object.Active = isIAP || resource is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
-                or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;
+            notice.Object.Active = isIAP || CurrencyBalanceDialog.HasPaidPart(resource);
         }
     }
 }

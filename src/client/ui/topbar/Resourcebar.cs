@@ -3,6 +3,8 @@ using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Startup;
+using Zorth.Tables;
 
 namespace Zorth.UI;
 
@@ -11,20 +13,34 @@ public sealed class Resourcebar : Behaviour
 {
     private const float HalfFull = 42_000;
 
+    /// <summary>What the player last saw of each balance, on whichever screen: there the next bar goes on.</summary>
+    private static readonly Dictionary<ResourceType.Type, float> s_seen = [];
+
     [Bound] private ResourceType.Type m_resourceType;
     [Bound] private ResourceIcon m_resourceIcon = null!;
     [Bound] private RectTransform? m_background;
     [Bound] private RectTransform? m_current;
     [Bound] private Label m_balanceText = null!;
+    [Bound] private SceneObject? m_infoIcon;
+    [Bound] private Button? m_moreInfoButton;
+    [Bound] private ToolTip? m_toolTip;
+    [Bound] private ParticleAttractor? m_attractor;
+    [Bound] private Transform? m_plane;
     [Bound] private bool m_startWithoutAnimation = true;
     private float m_currentFloat, m_currentVelocity;
-    private Routine? m_update;
+    private Routine? m_update, m_info;
+    private bool m_isCounting;
+
+    public ResourceType.Type Kind => m_resourceType;
+
+    /// <summary>Where gains fly to, and what they hit there.</summary>
+    public (Transform? Plane, ParticleAttractor? Attractor) Target => (m_plane, m_attractor);
 
     public void Prepare(ResourceType.Type resourceType, bool forceReset = false)
     {
         var old = m_resourceType;
         m_resourceType = resourceType;
-        m_resourceIcon.Prepare(resourceType);
+        ShowKind();
         if (old == resourceType && !forceReset)
             return;
         m_currentVelocity = 0;
@@ -32,34 +48,72 @@ public sealed class Resourcebar : Behaviour
         Restart();
     }
 
+    private void ShowKind()
+    {
+        m_info?.Stop();
+        m_info = IsOn ? StartRoutine(ShowInfo()) : null;
+        m_resourceIcon.Prepare(m_resourceType);
+        m_toolTip?.TextID = StaticData.Resources.SingleOrDefault(row => row.ResourceID == m_resourceType)?.Description;
+    }
+
     protected override void OnEnable()
     {
-        m_resourceIcon.Prepare(m_resourceType);
+        ShowKind();
         ZorthResources.OnChanged.AddListener(Changed);
-        if (m_startWithoutAnimation)
-            m_currentFloat = ZorthResources.Get(m_resourceType);
+        m_currentFloat = m_startWithoutAnimation ? ZorthResources.Get(m_resourceType) : s_seen.GetValueOrDefault(m_resourceType);
         Restart();
     }
 
-    protected override void OnDisable() => ZorthResources.OnChanged.RemoveListener(Changed);
+    protected override void OnDisable()
+    {
+        ZorthResources.OnChanged.RemoveListener(Changed);
+        m_moreInfoButton?.Clicked.RemoveAll();
+    }
 
     private void Changed(ResourceType.Type type)
     {
-        if (type == m_resourceType)
+        if (type == m_resourceType && !m_isCounting)
             Restart();
     }
 
     private void Restart()
     {
         m_update?.Stop();
+        m_isCounting = false;
         m_update = IsOn ? StartRoutine(Update()) : null;
     }
 
+    /// <summary>Nothing counts where the player can't see it.</summary>
+    private bool IsSeen => !LoadingScreen.Instance.IsAlive() && NotificationPopup.Blocked?.Invoke() != true
+        && (DialogManager.Instance?.IsShowingDialog() != true || GetInParents<Dialog>() != null);
+
     private IEnumerator Update()
     {
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true } && NotificationPopup.Blocked?.Invoke() != true);
+        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true } && ZorthResources.Resources.ContainsKey(m_resourceType));
+        // The first balance of all is no gain.
+        if (!s_seen.ContainsKey(m_resourceType))
+            m_currentFloat = ZorthResources.Get(m_resourceType);
+        Show();
+        yield return Wait.Until(() => IsSeen);
+        if (ZorthResources.Get(m_resourceType) - m_currentFloat is >= 1 and var gain)
+            EffectController.Instance?.SpawnGain(m_resourceType, (uint)gain);
+        m_isCounting = true;
         while (Animate())
             yield return null;
+        m_isCounting = false;
+    }
+
+    /// <summary>Where the law asks for it, the bar tells what was earned and what was bought.</summary>
+    private IEnumerator ShowInfo()
+    {
+        m_infoIcon?.Active = false;
+        m_moreInfoButton?.Clicked.RemoveAll();
+        yield return Wait.Until(() => Bootstrap.Instance is { IsPSAConsentsFetched: true });
+        if (!Bootstrap.Instance!.IsPaymentServicesActApplicable || !CurrencyBalanceDialog.HasPaidPart(m_resourceType))
+            yield break;
+        m_infoIcon?.Active = true;
+        m_toolTip?.Enabled = false;
+        m_moreInfoButton?.Clicked.Add(() => CurrencyBalanceDialog.Create(m_resourceType == ResourceType.Type.HC ? "MT_IAP_PEARLS" : "MI_SHIP_PIECES", m_resourceType).Show());
     }
 
     /// <summary>A rise counts up, by one at least; a fall is shown at once.</summary>
@@ -67,7 +121,13 @@ public sealed class Resourcebar : Behaviour
     {
         var balance = ZorthResources.Get(m_resourceType);
         m_currentFloat = Math.Min(SmoothDamp.Step(m_currentFloat, balance, ref m_currentVelocity, 0.3f, GameTime.Delta) + 1, balance);
+        return Show() != balance;
+    }
+
+    private int Show()
+    {
         var shown = (int)MathF.Round(m_currentFloat);
+        s_seen[m_resourceType] = m_currentFloat;
         var cap = ZorthResources.Cap(m_resourceType);
         if (m_background != null)
         {
@@ -76,7 +136,8 @@ public sealed class Resourcebar : Behaviour
         }
         m_balanceText.Text = PriceLabel.FormatCurrency(shown, false);
         m_balanceText.Colour = cap != null && shown >= cap ? ZorthColors.red : Colour.White;
-        Get<ToolTip>()?.SetArguments(PriceLabel.FormatCurrency(cap ?? 0, false));
-        return shown != balance;
+        if (cap is { } most)
+            m_toolTip?.SetArguments(PriceLabel.FormatCurrency(most, false));
+        return shown;
     }
 }

@@ -1,0 +1,37 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>How much of a currency was earned and how much was bought.</summary>
+public sealed class CurrencyBalanceDialog : Dialog
+{
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_freeText = null!;
+    [Bound] private TextLocalizer m_paidText = null!;
+    [Bound] private TextLocalizer m_totalText = null!;
+    [Bound] private PriceLabel m_free = null!;
+    [Bound] private PriceLabel m_paid = null!;
+    [Bound] private PriceLabel m_total = null!;
+
+    /// <summary>Whether this can be had for money, so that the two parts are told apart.</summary>
+    public static bool HasPaidPart(ResourceType.Type type) => type is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
+        or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;
+
+    /// <param name="titleTextID">The text that names the currency.</param>
+    public static CurrencyBalanceDialog Create(string titleTextID, ResourceType.Type type)
+    {
+        var dialog = GetInstance<CurrencyBalanceDialog>(DialogAssets.Require(nameof(CurrencyBalanceDialog)));
+        var name = Localization.Instance.Get(titleTextID);
+        dialog.m_title.SetTextAndArguments("MT_CURRENCY_BALANCE", name);
+        dialog.m_freeText.SetTextAndArguments("MT_FREE_CURRENCY", name);
+        dialog.m_paidText.SetTextAndArguments("MT_PAID_CURRENCY", name);
+        dialog.m_totalText.SetTextAndArguments("MT_TOTAL_CURRENCY", name);
+        dialog.m_free.Prepare(ZorthResources.GetFreeAmount(type), type);
+        dialog.m_paid.Prepare(ZorthResources.GetPaidAmount(type), type);
+        dialog.m_total.Prepare(ZorthResources.Get(type), type);
+        return dialog;
+    }
+}

@@ -1,0 +1,52 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>What a resource is good for, and where it can be found.</summary>
+public sealed class ResourceInfoDialog : Dialog
+{
+    [Bound] private ResourceIcon m_resourceIcon = null!;
+    [Bound] private TextLocalizer m_rarity = null!;
+    [Bound] private SceneObject m_raritySeparator = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_type = null!;
+    [Bound] private TextLocalizer m_description = null!;
+    [Bound] private TextLocalizer m_fluff = null!;
+    [Bound] private SceneObject m_whereToFind = null!;
+
+    /// <summary>One for each <see cref="ResourcesRow.Availability"/>, in its order.</summary>
+    [Bound] private List<SceneObject> m_places = [];
+
+    /// <summary>For a resource without a description it closes at once.</summary>
+    public static ResourceInfoDialog Create(ResourceType.Type type)
+    {
+        var row = StaticData.Resources.Single(row => row.ResourceID == type);
+        var dialog = GetInstance<ResourceInfoDialog>(DialogAssets.Require(nameof(ResourceInfoDialog)));
+        if (string.IsNullOrEmpty(row.Description) || string.IsNullOrEmpty(row.TypeDescription))
+            dialog.CloseImmediatelyOnShow = true;
+        else
+            dialog.Prepare(row);
+        return dialog;
+    }
+
+    private void Prepare(ResourcesRow row)
+    {
+        m_resourceIcon.Prepare(row, true);
+        m_rarity.Object.Active = m_raritySeparator.Active = row.Rarity != null;
+        if (row.Rarity is { } rarity)
+        {
+            m_rarity.TextID = ItemInfoDialog.GetRarityName(rarity);
+            m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(rarity);
+        }
+        m_name.TextID = row.ResourceName;
+        m_type.TextID = row.TypeDescription;
+        m_fluff.TextID = row.Fluff;
+        m_description.SetTextAndArguments(row.Description, ZorthResources.Cap(row.ResourceID) is { } cap ? [PriceLabel.FormatCurrency(cap, false)] : null);
+        m_whereToFind.Active = row.AvailableFrom.Count > 0;
+        for (var i = 0; i < m_places.Count; i++)
+            m_places[i].Active = row.AvailableFrom.Contains((ResourcesRow.Availability)i);
+    }
+}

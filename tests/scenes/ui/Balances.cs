@@ -1,0 +1,50 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>What the player has: gains fly to their counter, a tap tells what a thing is for.</summary>
+public sealed class Balances : GameScene
+{
+    private string Gold => Find<Label>("Bars/Gold/Amount").Text;
+
+    private static int Flying => Engine.Scenes.FindAll<Particles>().Sum(particles => particles.Count);
+
+    protected override void Play()
+    {
+        ZorthResources.Set(ResourceType.Type.SC_ITEM, 2000);
+        ZorthResources.Set(ResourceType.Type.HC, 300, 260);
+        Listen<InstanceController>();
+        Add("tests/balances");
+        Then("come home", () => Tell(new ShowMap()), 0.5f);
+        ThenSee("the first balance is no gain", () => (Gold, Flying) == ("2000", 0));
+        Then("win a battle", () => ZorthResources.Set(ResourceType.Type.SC_ITEM, 4600), 0.3f);
+        ThenSee("gold is on its way and counts up", () => Flying >= 10 && Gold != "2000" && Gold != "4600");
+        Then("wait", () => { }, 4);
+        ThenSee("all has arrived", () => (Gold, Flying) == ("4600", 0));
+        Then("pay", () => ZorthResources.Use(ResourceType.Type.SC_ITEM, 4000), 0.1f);
+        ThenSee("that is shown at once", () => Gold == "600");
+
+        Then("win pearls behind a dialog", () =>
+        {
+            CurrencyBalanceDialog.Create("MT_IAP_PEARLS", ResourceType.Type.HC).Show();
+            ZorthResources.Set(ResourceType.Type.HC, 340, 300);
+        }, 0.6f);
+        ThenSee("they wait until they can be seen", () => Flying == 0 && Find<Label>("Bars/Pearls/Amount").Text == "300");
+        ThenTap("CurrencyBalanceDialog/Close");
+        ThenSee("then they come", () => Flying > 0);
+
+        Then("ask what repair steel is", () => ResourceInfoDialog.Create(ResourceType.Type.SC_UPGRADE_R3).Show());
+        ThenSee("it tells where to find it", () => Dialogs.Find("ResourceInfoDialog/Where/Places")!.Children.Count(place => place.Active) == 4);
+        ThenEscape();
+        Then("ask about gold", () => ResourceInfoDialog.Create(ResourceType.Type.SC_ITEM).Show());
+        ThenEscape();
+        Then("the shade goes", () => { });
+        Then("tap the pearls", () => Tap("Bars/Pearls"), 0.2f);
+        ThenSee("a word on them", () => Engine.Scenes.FindTagged("TopmostCanvas")!.Find("ToolTip/Text")?.Require<Label>().Text.StartsWith("Saves time") == true);
+    }
+}
