@@ -19,7 +19,7 @@ public sealed class Deeds : Feature
     protected internal override void EnterHub()
     {
         var message = new AchievementData();
-        message.achievements.Add(new AchievementData.Achievement { id = Meta.AchievementsController.BestInfamy, progress = BestInfamy });
+        message.achievements.Add(new Achievement { id = Meta.AchievementsController.BestInfamy, progress = BestInfamy });
         Send(message);
     }
 }
