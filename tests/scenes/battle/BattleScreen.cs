@@ -88,7 +88,7 @@ public sealed class BattleScreen : SampleBattle
             if (StaticData.Effects.Data.Find(e => e.BuffPerk == name) is not { } effect)
                 continue;
             Tell(new NewBuff { id = id++, target_player = Own, start_time = FrameIn(0), duration = 300, effect_id = effect.ID!.Value });
-            Tell(new NewBuff { id = id++, target_player = 7, start_time = FrameIn(0), duration = 240, effect_id = effect.ID!.Value });
+            Tell(new NewBuff { id = id++, target_player = 7, source_player = Own, start_time = FrameIn(0), duration = 240, effect_id = effect.ID!.Value });
         }
     }
 }

@@ -40,6 +40,11 @@ public abstract class SampleBattle : TestScene
     /// <summary>Whose client this is; somebody who isn't on the list only watches.</summary>
     protected virtual uint Self => Own;
 
+    internal sealed override bool HasTexts => true;
+
+    /// <summary>Names at sea go where their ships go.</summary>
+    internal override string[] MeantSo => ["/PlayerIndicators/"];
+
     /// <summary>What happens before the countdown.</summary>
     protected virtual void Begin() { }
 

@@ -1,13 +1,13 @@
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
 using Control = Zorth.Proto.Channel.Semantic;
+using Group = Zorth.Data.Achievement.Group;
 
 namespace Zorth.Meta;
 
-/// <summary>The client's copy of the achievements. What is known outlives the scene; the object only listens.</summary>
-public sealed class AchievementsController : SingletonBehaviour<AchievementsController>
+/// <summary>The client's copy of the achievements. The server counts; it is heard while a map's instance stands, what is known outlives it.</summary>
+public sealed class AchievementsController : Behaviour
 {
     /// <summary>Counts the best rating ever reached, which opens maps.</summary>
     public const uint BestInfamy = 42;
@@ -23,12 +23,9 @@ public sealed class AchievementsController : SingletonBehaviour<AchievementsCont
         RealtimeConnection.AddListener<AchievementProgress>(OnAchievementProgress);
     }
 
-    protected override void OnDestroy()
-    {
-        RealtimeConnection.RemoveListenersForTarget(this);
-        base.OnDestroy();
-    }
+    protected override void OnDestroy() => RealtimeConnection.RemoveListenersForTarget(this);
 
+    /// <summary>One that the server never told of begins at nothing.</summary>
     public static AchievementStatus GetAchievementStatus(uint id)
     {
         if (!sm_achievements.TryGetValue(id, out var status))
@@ -36,41 +33,37 @@ public sealed class AchievementsController : SingletonBehaviour<AchievementsCont
         return status;
     }
 
-    public void OnAchievementData(AchievementData msg)
-    {
-        sm_achievements.Clear();
-        foreach (var known in msg.achievements)
-            sm_achievements[known.id] = new AchievementStatus { Tier = known.level, Claimed = known.rewards_claimed, Progress = known.progress };
-        OnChanged.Invoke();
-    }
-
-    private void OnAchievementUnlocked(AchievementUnlocked msg)
-    {
-        GetAchievementStatus(msg.id).Tier = msg.tier;
-        OnChanged.Invoke();
-    }
-
-    private void OnAchievementProgress(AchievementProgress msg)
-    {
-        GetAchievementStatus(msg.achievement_id).Progress = msg.progress;
-        OnChanged.Invoke();
-    }
-
-    /// <summary>Takes the next tier's reward; the caller has seen that there is one.</summary>
+    /// <summary>Fetches the reward of the next tier.</summary>
     public static void ClaimAchievement(uint id)
     {
-        var status = GetAchievementStatus(id);
-        RealtimeConnection.Send(new ClaimAchievementReward { id = id, tier = ++status.Claimed }, Control.Control);
+        var tier = ++GetAchievementStatus(id).Claimed;
+        RealtimeConnection.Send(new ClaimAchievementReward { id = id, tier = tier }, Control.Control);
         OnChanged.Invoke();
     }
 
-    private static bool IsClaimable(uint id, AchievementStatus status, Data.Achievement.Group? group) =>
-        status.Claimed < status.Tier && StaticData.Achievements.FirstOrDefault(row => row.ID == id && row.Tier == status.Tier) is { Status: AchievementRow.AchievementStatus.ENABLED } row
-        && (group == null || row.Group == group);
+    public static bool HasUnclaimedAchievements(Group? group = null) => sm_achievements.Any(a => a.Value.IsClaimable(a.Key, group));
 
-    public static List<uint> GetUnclaimedAchievementsIDs() => [.. sm_achievements.Where(known => IsClaimable(known.Key, known.Value, null)).Select(known => known.Key)];
+    public static int CountUnclaimedAchievements(Group? group = null) => sm_achievements.Count(a => a.Value.IsClaimable(a.Key, group));
 
-    public static int CountUnclaimedAchievements(Data.Achievement.Group? group = null) => sm_achievements.Count(known => IsClaimable(known.Key, known.Value, group));
+    public static List<uint> GetUnclaimedAchievementsIDs() => [.. sm_achievements.Where(a => a.Value.IsClaimable(a.Key, null)).Select(a => a.Key)];
 
-    public static bool HasUnclaimedAchievements(Data.Achievement.Group? group = null) => sm_achievements.Any(known => IsClaimable(known.Key, known.Value, group));
+    private void OnAchievementData(AchievementData message)
+    {
+        sm_achievements.Clear();
+        foreach (var told in message.achievements)
+            sm_achievements[told.id] = new AchievementStatus { Tier = told.level, Claimed = told.rewards_claimed, Progress = told.progress };
+        OnChanged.Invoke();
+    }
+
+    private void OnAchievementUnlocked(AchievementUnlocked message)
+    {
+        GetAchievementStatus(message.id).Tier = message.tier;
+        OnChanged.Invoke();
+    }
+
+    private void OnAchievementProgress(AchievementProgress message)
+    {
+        GetAchievementStatus(message.achievement_id).Progress = message.progress;
+        OnChanged.Invoke();
+    }
 }
