@@ -121,6 +121,7 @@ public sealed class SailingLook : TestScene
             var ship = new SceneObject(s_types[i]);
             var sailor = ship.AddComponent<Sailor>();
             ship.AddComponent<WaterSurfaceFollower>();
+            ship.AddComponent<ShipWake>();
             sailor.InitializeBoat(new ShipRow { Mass = 1.5f });
             sailor.Player = new InstanceController.Player { Team = i < 5 ? 1u : 2u };
             (sailor.Sea, sailor.Water, sailor.Places, sailor.Steersman) = (sea, water, map.Safe, new Steersman(sea.Collider));
