@@ -24,13 +24,8 @@ public sealed class BattleOverPopup : NotificationPopup
 
     public static void Show(BattleFinished battleFinished)
     {
-        if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Content.Load<SceneObject>("prefabs/BattleOverPopup") is not { } template)
+        if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("prefabs/BattleOverPopup") is not { } popup)
             return;
-        var copy = template.CopyDetached();
-        copy.Active = false;
-        Scenes.Add(copy);
-        copy.KeepAcrossScenes();
-        var popup = copy.Require<BattleOverPopup>();
         popup.Prepare(battleFinished);
         popup.Enqueue();
     }
