@@ -22,6 +22,14 @@ if (args is ["frames"])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- sounds FOLDER
+// tells how loud, long and bright every sound is, and draws it.
+if (args is ["sounds", var folder])
+{
+    SoundReport.Run(folder);
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- load
 // measures a first load, which happens once a process.
 if (args is ["load"])

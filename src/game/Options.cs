@@ -17,6 +17,7 @@ public sealed record Options
         gullwake --listen FOLDER        keeps what is heard as sound.wav, with a list of what was posted when
         gullwake --seconds N            ends after N seconds
         gullwake --size WxH             opens the window in this size
+        gullwake --developer            has a console with switches for developers, behind the key left of the 1
         """;
 
     public string? Environment { get; private init; }
@@ -29,6 +30,7 @@ public sealed record Options
     public string? Listen { get; private init; }
     public float? Seconds { get; private init; }
     public string? Link { get; private init; }
+    public bool Developer { get; private init; }
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
     /// <summary>Throws with a message for the player.</summary>
@@ -50,6 +52,7 @@ public sealed record Options
                 "--listen" => options with { Listen = Next() },
                 "--seconds" => options with { Seconds = float.TryParse(Next(), out var seconds) ? seconds : throw new FormatException("--seconds needs a number") },
                 "--size" => options with { Size = ParseSize(Next()) },
+                "--developer" => options with { Developer = true },
                 var link when link.Contains("://") => options with { Link = link },
                 var other => throw new FormatException($"{other} is not known\n\n{Help}"),
             };

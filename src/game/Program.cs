@@ -39,6 +39,8 @@ Game game;
 try
 {
     game = new Game(options.Environment, options.Network);
+    if (options.Developer)
+        Zorth.DevTools.DebugFeatures.Open();
 }
 catch (FormatException e)
 {

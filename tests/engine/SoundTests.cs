@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Zorth.Engine.Tests;
 
 public class SoundTests
@@ -36,21 +38,76 @@ public class SoundTests
         Assert.Empty(faults);
     }
 
+    /// <summary>How much louder the low drums are just after the bar lines than just before.</summary>
+    private static double Beat(SoundBuffer piece, double bar)
+    {
+        var samples = piece.ToFloats()[0];
+        new SoundFilter(FilterKind.Low, new Sweep(150, 150, 0), 0.7f).Run(samples, 0);
+        double Energy(double from, double to) => samples.AsSpan((int)(from * Synth.Rate)..(int)(to * Synth.Rate)).ToArray().Sum(v => v * v);
+        double before = 0, after = 0;
+        for (var line = bar; line < piece.Seconds - 0.1; line += bar)
+        {
+            before += Energy(line - 0.05, line - 0.002);
+            after += Energy(line, line + 0.048);
+        }
+        return after / before;
+    }
+
     [Fact]
-    public void EveryPieceIsWholeBarsLong()
+    public void EveryPieceHasWholeBarsAndItsBeat()
     {
         var book = Read();
         var faults = new List<string>();
-        Parallel.ForEach(book.PieceNames.Where(n => n.StartsWith("nature") || n.StartsWith("music") || n.StartsWith("winter/win")).ToArray(), name =>
+        string[] others = ["winter/battle_idle", "winter/win", "city/battle_normal", "fireash/battle_intensive"];
+        Parallel.ForEach(book.PieceNames.Where(n => n.StartsWith("nature") || n.StartsWith("music") || others.Contains(n)).ToArray(), name =>
         {
             var piece = book.Render(name).GetAwaiter().GetResult()[0];
             var loud = Loudness.Measure(piece.ToFloats(), 3000);
-            var bars = piece.Seconds / (240 / (name.StartsWith("music/menu_") ? 108 : name.StartsWith("music") ? 90 : book.BpmOf(name.Split('/')[0])));
-            if (piece.Loops && Math.Abs(bars - Math.Round(bars)) > 0.001 || loud is > -10 or < -40 || float.IsNaN(loud))
+            var bar = 240 / (name.StartsWith("music/menu_") ? 108 : name.StartsWith("music") ? 90 : book.BpmOf(name.Split('/')[0]));
+            var bars = piece.Seconds / bar;
+            var beat = name.Contains("/battle") ? Beat(piece, bar) : 9;
+            if (piece.Loops && Math.Abs(bars - Math.Round(bars)) > 0.001 || loud is > -15 or < -34 || float.IsNaN(loud) || beat < 3)
                 lock (faults)
-                    faults.Add($"{name}: {bars:0.000} bars, {loud:0.0} loud");
+                    faults.Add($"{name}: {bars:0.000} bars, {loud:0.0} loud, beat {beat:0.0}");
         });
         Assert.Empty(faults);
+    }
+
+    /// <summary>Ten ships in a fight with music: loud, but never above the ceiling, and the player's own signals come through.</summary>
+    [Fact]
+    public void AWholeFightFitsIntoTheMix()
+    {
+        using var loop = new HeadlessLoop();
+        SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
+        string[] sounds = ["cannon", "cannon", "rapid", "rapid", "rapid", "rapid", "hit", "hit", "hit", "smallDamage", "bigDamage", "splash", "splash", "sink", "mortar"];
+        foreach (var name in sounds.Distinct().Append("nature/battle_intensive").Append("weaponReload"))
+            SoundEvents.Book.Render(SoundEvents.Book.Resolve(name)!).Wait();
+        var random = new Random(5);
+        var ships = Enumerable.Range(0, 10).Select(i =>
+        {
+            var ship = SceneObject.Create($"Ship {i}");
+            ship.Transform.Position = new Vector3(random.Next(-15, 16), 0, 4 + i * 2);
+            return ship;
+        }).ToArray();
+        SoundEvents.Ear = (Vector3.Zero, Vector3.UnitX, 4);
+        SoundEvents.Post("nature/battle_intensive");
+        var heard = new float[Synth.Rate / 60];
+        var all = new List<float>();
+        for (var frame = 0; frame < 600; frame++)
+        {
+            if (frame % 4 == 0)
+                SoundEvents.Post(sounds[random.Next(sounds.Length)], owner: ships[random.Next(ships.Length)]);
+            loop.Step();
+            SoundEvents.CopyLatest(heard);
+            all.AddRange(heard);
+        }
+        var samples = all.ToArray();
+        Assert.InRange(Decibels.FromGain(samples.Max(MathF.Abs)), -12, -0.9);
+        Assert.InRange(Loudness.Measure([samples, samples], 9900), -24, -14);
+
+        SoundEvents.Post("weaponReload");
+        loop.Step(2);
+        Assert.Contains(Mixer.Voices, v => v.EventName == "weaponReload" && v.Loudness > 0.8f);
     }
 
     [Fact]

@@ -55,6 +55,27 @@ public sealed class GrowthTests
     }
 
     [Fact]
+    public void ABoxGivesWhatItShows()
+    {
+        using var player = new Player().InHarbour();
+        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
+        player.Session.Account.Get<Profile>().Xp = 5000;
+        foreach (var row in StaticData.ItemBoxes.Where(row => !row.IsResourceStack))
+        {
+            var box = hold.Give(row.ID);
+            var (things, gold) = (hold.Cargo.Things.Count, wallet[ResourceType.Type.SC_ITEM]);
+            var result = player.Ask<OpenResult>(new OpenItem { transient_id = box.Id });
+            Assert.Equal(BoxUIDescriptionRow.GetDescriptions(row.ContentDescription)!.Count, result.transient_id.Count + result.resources.Count);
+            Assert.Equal(box.Id, result.box_transient_id);
+            Assert.All(result.transient_id, id => Assert.NotNull(hold.Cargo.Find(id)));
+            Assert.Equal(things - 1 + result.transient_id.Count, hold.Cargo.Things.Count);
+            Assert.Equal(gold + result.resources.Where(won => won.type == ResourceType.Type.SC_ITEM).Sum(won => won.amount), wallet[ResourceType.Type.SC_ITEM]);
+            // Opened twice, it gives nothing, but the client isn't left waiting.
+            Assert.Empty(player.Ask<OpenResult>(new OpenItem { transient_id = box.Id }).transient_id);
+        }
+    }
+
+    [Fact]
     public void OneOfficerTrainsAtATime()
     {
         using var player = new Player().InHarbour();

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Scenes;
 
-/// <summary>Every sound, one family after the other.</summary>
+/// <summary>Every sound and what events make of it, one family after the other.</summary>
 public sealed class SoundsLook : TestScene
 {
     private const float Pause = 0.7f;
@@ -36,9 +36,12 @@ public sealed class SoundsLook : TestScene
         SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
         var line = Add("ui/title").Require<Label>();
         var reader = Canvas.AddComponent<Reader>(r => r.Line = line);
+        var book = SoundEvents.Book;
+        var events = book.EventNames.ToLookup(name => book.Resolve(name)!.Split(' ')[0]);
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Content.Root, "sounds"), "*.txt").Order(StringComparer.Ordinal))
         {
-            var names = File.ReadLines(file).Where(l => l.Length > 0 && l[0] != '/' && !char.IsWhiteSpace(l[0])).Select(l => l.Split(' ')[0]).Where(SoundEvents.Book.RecipeNames.Contains).ToArray();
+            var recipes = File.ReadLines(file).Where(l => l.Length > 0 && l[0] != '/' && !char.IsWhiteSpace(l[0])).Select(l => l.Split(' ')[0]).Where(book.RecipeNames.Contains);
+            var names = recipes.SelectMany(recipe => events[recipe].Prepend(recipe)).ToArray();
             if (names.Length == 0)
                 continue;
             Then(Path.GetFileNameWithoutExtension(file), () => reader.Play(names), names.Length * Pause + 0.5f);

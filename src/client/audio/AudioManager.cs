@@ -11,6 +11,5 @@ public sealed class AudioManager : SingletonPersistentBehaviour<AudioManager>
             return;
         SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
         SoundEvents.PrepareEffects();
-        SoundEvents.Prepare("music/menu");
     }
 }

@@ -30,7 +30,7 @@ public sealed class BoatVelocityEvent : Behaviour
 
     protected override void OnUpdate()
     {
-        if (System.Numerics.Vector3.Distance(Transform.Position, SoundEvents.Ear.Position) >= m_audibleDistance)
+        if (m_boat!.Dead || System.Numerics.Vector3.Distance(Transform.Position, SoundEvents.Ear.Position) >= m_audibleDistance)
         {
             if (m_engineSoundPlaying)
                 AudioPlayerWrapper.PostEvent(m_event, SoundAction.Stop, Object);
@@ -42,7 +42,7 @@ public sealed class BoatVelocityEvent : Behaviour
             AudioPlayerWrapper.PostEvent(m_event, Object);
             m_engineSoundPlaying = true;
         }
-        var speed = m_boat!.Canonical.Velocity.Length();
+        var speed = m_boat.Canonical.Velocity.Length();
         if (Math.Abs(speed - m_previousSetVelocity) < CHANGE_THRESHOLD)
             return;
         m_previousSetVelocity = speed < CHANGE_THRESHOLD ? 0 : speed;

@@ -99,6 +99,9 @@ public sealed partial class RTC
 
     public void RemoveListener(Delegate listener, Type type) => Remove(m_listeners[type], listener, null);
 
+    /// <summary>How many there are in all: more after each map are a leak.</summary>
+    internal int CountListeners() => m_listeners.Values.Sum(list => list.Count);
+
     /// <summary>Removes every listener that is a method of this object, or a static one of its class: those that the object before it added would stay for ever.</summary>
     public void RemoveListenersForTarget(object target)
     {

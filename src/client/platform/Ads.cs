@@ -60,8 +60,16 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
         m_adService.StartSession();
         m_adService.AddPlacement(HUB_SURVEY);
         m_adService.AddPlacement(INBOX_SURVEY);
-        RealtimeConnection.AddListener<DebugAdPlacement>(msg => m_adService.AddPlacement(msg.name!));
-        RealtimeConnection.AddListener<DebugAdShow>(msg => m_adService.Show(msg.name!));
+        RealtimeConnection.AddListener<DebugAdPlacement>(msg =>
+        {
+            Log.Info($"Ads.OnDebugAdPlacement: {msg.name}");
+            m_adService.AddPlacement(msg.name!);
+        });
+        RealtimeConnection.AddListener<DebugAdShow>(msg =>
+        {
+            Log.Info($"Ads.OnDebugAdShow: {msg.name}");
+            m_adService.Show(msg.name!);
+        });
         RealtimeConnection.AddListener<DebugAdInfo>(msg => Log.Info($"Ads.OnDebugAdInfo: {msg.name} state={m_adService.GetState(msg.name!)}"));
         InstanceController.OnPremiumChanged.AddListener(AddVideoPlacements);
         AddVideoPlacements();
@@ -136,6 +144,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     {
         var (reward, hidden) = (m_rewardCallback, m_adHiddenCallback);
         (m_rewardCallback, m_adHiddenCallback) = (null, null);
+        Log.Info($"Ads: Reward callback -> {result}");
         reward?.Invoke(result);
         hidden?.Invoke();
         if (AppController.Instance is { } app)

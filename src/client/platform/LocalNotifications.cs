@@ -18,12 +18,12 @@ public static class LocalNotifications
     private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
     private static readonly List<(string Message, DateTime? FireDate)> localNotifQueue = [];
 
-    /// <summary>Lets the map instance add what the harbour knows of.</summary>
-    public static Action? FillQueue { get; set; }
-
     public static void CreateChannel() => NotificationCentre.RegisterChannel(androidChannelId);
 
     public static void Enqueue(string message, DateTime? fireDate) => localNotifQueue.Add((message, fireDate));
+
+    /// <summary>A reminder's text, which may address the captain by name.</summary>
+    public static string TextFor(string id) => Localization.Instance.Get(id)!.Replace("{0}", string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name);
 
     public static void ClearAll() => localNotifQueue.Clear();
 
@@ -34,17 +34,16 @@ public static class LocalNotifications
         if (InstanceController.Instance != null && InstanceController.IsHub)
         {
             ClearAll();
-            FillQueue?.Invoke();
+            InstanceController.AddLocalNotificationsToQueue();
         }
         var id = 0;
         foreach (var (message, fireDate) in localNotifQueue)
             ScheduleLocalNotification(++id, message, fireDate);
         var now = GameTime.LocalNow.DateTime;
-        var name = string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name;
         foreach (var days in s_reminderDays)
         {
-            var text = Localization.Instance.Get(string.Create(CultureInfo.InvariantCulture, $"LOCAL_NOTIFICATION_ACTIVATION_D{days}"))!;
-            ScheduleLocalNotification(++id, text.Replace("{0}", name), now.Date.AddDays(days).AddHours(ReminderHour).AddMinutes(now.Minute).AddSeconds(now.Second));
+            var text = TextFor(string.Create(CultureInfo.InvariantCulture, $"LOCAL_NOTIFICATION_ACTIVATION_D{days}"));
+            ScheduleLocalNotification(++id, text, now.Date.AddDays(days).AddHours(ReminderHour).AddMinutes(now.Minute).AddSeconds(now.Second));
         }
     }
 
@@ -56,10 +55,12 @@ public static class LocalNotifications
         ZorthPrefs.SetInt(GetNotificationKey(androidId), androidId);
         ZorthPrefs.SetInt(notificationMaxId, Math.Max(ZorthPrefs.GetInt(notificationMaxId), androidId));
         ZorthPrefs.Save();
+        Log.Info($"SendNotification, id:{androidId}, delay:{time:s}");
     }
 
     public static void CancelAll()
     {
+        Log.Info("LocalNotifications: CancelAll()");
         var most = ZorthPrefs.GetInt(notificationMaxId);
         for (var id = 0; id <= most; id++)
         {

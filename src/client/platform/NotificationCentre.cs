@@ -12,9 +12,6 @@ public static class NotificationCentre
 
     public static IReadOnlyCollection<Notice> Waiting => s_waiting.Values;
 
-    /// <summary>Raised when a notice is due while the program runs.</summary>
-    public static event Action<Notice>? Due;
-
     public static void RegisterChannel(string id) => s_channels.Add(id);
 
     public static void Send(Notice notice)
@@ -25,14 +22,18 @@ public static class NotificationCentre
 
     public static void Cancel(int id) => s_waiting.Remove(id);
 
-    internal static void Step()
+    /// <summary>Once a frame: shows what is due, where the player looks.</summary>
+    public static void Step()
     {
         if (s_waiting.Count == 0)
             return;
-        foreach (var notice in s_waiting.Values.Where(n => n.FireTime <= GameTime.LocalNow.DateTime).ToList())
+        foreach (var notice in s_waiting.Values.Where(n => n.FireTime <= GameTime.LocalNow.DateTime).OrderBy(n => n.FireTime).ToList())
         {
             s_waiting.Remove(notice.Id);
-            Due?.Invoke(notice);
+            if (Device.IsFocused)
+                ReminderPopup.Show(notice);
+            else
+                Device.Notifier(notice.Title, notice.Text, () => ReminderPopup.Show(notice));
         }
     }
 }

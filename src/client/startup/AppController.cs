@@ -97,7 +97,11 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     private static void OnSceneLoaded(string name) => IsLoadingScene = false;
 
-    protected override void OnUpdate() => m_updatesSinceLastFocusEvent++;
+    protected override void OnUpdate()
+    {
+        m_updatesSinceLastFocusEvent++;
+        NotificationCentre.Step();
+    }
 
     private void OnLoadMap(LoadMap msg)
     {
@@ -202,7 +206,15 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         ScheduleNotifications();
     }
 
-    protected override void OnFocus(bool focused) => m_updatesSinceLastFocusEvent = 0;
+    /// <summary>Who looks at another window is away: the game goes on and reminds until they are back.</summary>
+    protected override void OnFocus(bool focused)
+    {
+        m_updatesSinceLastFocusEvent = 0;
+        if (focused)
+            LocalNotifications.CancelAll();
+        else
+            ScheduleNotifications();
+    }
 
     protected override void OnQuit()
     {

@@ -192,7 +192,7 @@ public sealed partial class Bootstrap
         }
         if (!string.IsNullOrEmpty(SelectedAccount))
             request.selected_account = SelectedAccount;
-        if (ReplayTag() is { } tag)
+        if (Meta.HubController.GetReplayTag() is { } tag)
             request.replay_tag = tag;
         if (ForceNewAccount)
         {
@@ -201,9 +201,6 @@ public sealed partial class Bootstrap
         }
         return request;
     }
-
-    /// <summary>Where the tag of a launch link comes from; the harbour sets it.</summary>
-    public static Func<string?> ReplayTag { get; set; } = () => null;
 
     private Login.PexilData MakePexilData()
     {

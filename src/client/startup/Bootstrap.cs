@@ -167,6 +167,8 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
             yield return null;
         if (load is { IsCompletedSuccessfully: true, Result: { } template })
             template.Copy(name: template.Name).KeepAcrossScenes();
+        // The harbour begins with it.
+        SoundEvents.Prepare("music/menu");
     }
 
     private static IdentitySessionParameters GetIdentitySessionParameters() => new()

@@ -39,6 +39,8 @@ public sealed unsafe class GameWindow : IDisposable
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(1024, 576);
         Gpu.Open();
+        if (!hidden)
+            SoundDevice.Open();
         Current = this;
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
         if (fullScreen)
@@ -184,7 +186,7 @@ public sealed unsafe class GameWindow : IDisposable
         var focused = Raylib.IsWindowFocused();
         if (focused != m_focused)
         {
-            m_focused = focused;
+            m_focused = Device.IsFocused = focused;
             if (!focused)
                 Input.ReleaseAll();
             GameLoop.TellFocus(focused);
@@ -278,6 +280,7 @@ public sealed unsafe class GameWindow : IDisposable
         Painter.Close();
         Shader.ForgetAll();
         Gpu.Close();
+        SoundDevice.Close();
         Raylib.CloseWindow();
     }
 }

@@ -32,6 +32,12 @@ public static class Device
     /// <summary>Opens links; a test may watch them here.</summary>
     public static Func<Uri, bool> LinkOpener { get; set; } = OpenWithSystem;
 
+    /// <summary>The window is in front, so that the player sees it.</summary>
+    public static bool IsFocused { get; set; } = true;
+
+    /// <summary>Shows notices outside the window; a test may watch them here. The last argument is called if there is nobody to show it.</summary>
+    public static Action<string, string, Action> Notifier { get; set; } = NotifyWithSystem;
+
     public static string Clipboard
     {
         get => WindowClipboard?.Get() ?? s_clipboard;
@@ -87,5 +93,31 @@ public static class Device
             Log.Warning($"No browser could be opened: {e.Message}");
             return false;
         }
+    }
+
+    /// <summary>Texts are arguments of their own, never part of a command, and reach the desktop without markup.</summary>
+    private static void NotifyWithSystem(string title, string text, Action failed)
+    {
+        var plain = text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");
+        ProcessStartInfo? start =
+            System.OperatingSystem.IsLinux() ? new("notify-send") { ArgumentList = { "--app-name", title, "--", title, plain } }
+            : System.OperatingSystem.IsMacOS() ? new("osascript") { ArgumentList = { "-e", "on run a", "-e", "display notification (item 2 of a) with title (item 1 of a)", "-e", "end run", title, text } }
+            : null;
+        if (start == null)
+        {
+            failed();
+            return;
+        }
+        start.RedirectStandardError = true;
+        Task.Run(async () =>
+        {
+            using var process = Process.Start(start)!;
+            await process.WaitForExitAsync();
+            return process.ExitCode == 0;
+        }).ContinueWith(shown =>
+        {
+            if (!shown.IsCompletedSuccessfully || !shown.Result)
+                MainThread.Post(failed);
+        }, TaskScheduler.Default);
     }
 }

@@ -7,6 +7,9 @@ internal sealed class MusicPlayer
     public readonly List<SoundLayer> Layers = [];
     public int Reference = -1;
     public float Pan, Send = -10;
+
+    /// <summary>How far apart two players of the same part sit; 0 for one alone.</summary>
+    public float Width;
     public int Octave = 3;
     private float m_scale;
 
@@ -23,6 +26,7 @@ internal sealed class MusicPlayer
             {
                 case "ref": player.Reference = Notes.Parse(value); break;
                 case "pan": player.Pan = Sweep.Number(value); break;
+                case "width": player.Width = Sweep.Number(value); break;
                 case "send": player.Send = Sweep.Number(value); break;
                 case "oct": player.Octave = (int)Sweep.Number(value); break;
                 default: throw new FormatException($"a player has no option \"{word}\"");
@@ -33,23 +37,26 @@ internal sealed class MusicPlayer
         return player;
     }
 
+    /// <summary>Strings and drums never sound the same twice.</summary>
+    public int Versions => Reference < 0 ? 4 : Layers.Any(l => l.Source is SoundSource.Pluck or SoundSource.Noise) ? 2 : 1;
+
     /// <summary>One note, scaled so that all players are equally loud at their reference.</summary>
-    public float[] Play(int note, float milliseconds, int seed)
+    public float[] Play(int note, float milliseconds, int seed, float tune)
     {
         if (m_scale == 0)
-            m_scale = Decibels.ToGain(-20 - Loudness.Measure([Raw(Reference, 400, 1)], 400));
-        var samples = Raw(note, milliseconds, seed);
+            m_scale = Decibels.ToGain(-20 - Loudness.Measure([Raw(Reference, 400, 1, 1)], 400));
+        var samples = Raw(note, milliseconds, seed, tune);
         for (var i = 0; i < samples.Length; i++)
             samples[i] *= m_scale;
         return samples;
     }
 
-    private float[] Raw(int note, float milliseconds, int seed)
+    private float[] Raw(int note, float milliseconds, int seed, float tune)
     {
         var buffer = new float[Layers.Max(l => Synth.Length(l, milliseconds))];
         var hertz = note < 0 ? 220 : Notes.Hertz(note);
         for (var i = 0; i < Layers.Count; i++)
-            Synth.Add(Layers[i], buffer, 0, 1, seed + i * 31, milliseconds, hertz);
+            Synth.Add(Layers[i], buffer, 0, tune, seed + i * 31, milliseconds, hertz);
         return buffer;
     }
 }

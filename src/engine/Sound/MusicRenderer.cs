@@ -3,6 +3,9 @@ namespace Zorth.Engine;
 /// <summary>Plays a written piece into stereo samples.</summary>
 internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? set)
 {
+    /// <summary>Five cents.</summary>
+    private const float Apart = 1.0029f;
+
     private readonly float m_bpm = piece.Bpm > 0 ? piece.Bpm : set?.Bpm ?? 120;
     private readonly Dictionary<char, int> m_scale = ReadScale(piece.Scale ?? set?.Scale ?? "");
     private readonly Dictionary<(string, int, int, int), float[]> m_notes = [];
@@ -24,9 +27,11 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
         {
             var player = book.Player(set != null && set.Roles.TryGetValue(line.Player, out var cast) ? cast : line.Player);
             var part = book.Part(line.Part);
-            var angle = (player.Pan + 1) * MathF.PI / 4;
-            var (l, r) = (MathF.Cos(angle) * 1.414f, MathF.Sin(angle) * 1.414f);
             var send = Decibels.ToGain(player.Send);
+            // Two players of one part are never quite in tune, nor quite together.
+            (float Pan, float Tune, float Late, float Gain)[] seats = player.Width > 0
+                ? [(player.Pan - player.Width, Apart, 0, 0.71f), (player.Pan + player.Width, 1 / Apart, 9, 0.71f)]
+                : [(player.Pan, 1, 0, 1)];
             var random = new Random(line.Part.Length * 31 + line.Player.Length);
             for (var bar = line.From - 1; bar < Math.Min(line.To, piece.Bars); bar++)
             {
@@ -35,23 +40,36 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
                     var strength = e.Stroke > 0 ? e.Stroke : e.At == 0 ? 1 : e.At % 3 == 0 ? 0.9f : 0.75f;
                     strength *= line.Gain * Decibels.ToGain(2f * (bar % 8) / 7 - 2);
                     var late = e.At == 0 ? 0 : random.NextSingle() * 6;
-                    var at = Synth.Samples((bar * MusicPart.BarLength + e.At) * Third + late);
+                    strength *= 1 + 0.16f * (random.NextSingle() - 0.5f);
                     foreach (var note in Pitches(e, chords, bar, line, player))
                     {
-                        var samples = Note(player, note, e.Length * Third * line.Hold, random.Next(4));
-                        var count = Math.Min(samples.Length, left.Length - at);
-                        for (var i = 0; i < count; i++)
+                        var version = random.Next(player.Versions);
+                        for (var seat = 0; seat < seats.Length; seat++)
                         {
-                            var value = samples[i] * strength;
-                            left[at + i] += value * l;
-                            right[at + i] += value * r;
-                            sendLeft[at + i] += value * l * send;
-                            sendRight[at + i] += value * r * send;
+                            var (pan, tune, behind, share) = seats[seat];
+                            var samples = Note(player, note, e.Length * Third * line.Hold, version * 2 + seat, tune);
+                            var at = Synth.Samples((bar * MusicPart.BarLength + e.At) * Third + late + behind);
+                            Mix(samples, at, strength * share, Math.Clamp(pan, -1, 1), send);
                         }
                     }
                 }
             }
         }
+
+        void Mix(float[] samples, int at, float gain, float pan, float send)
+        {
+            var angle = (pan + 1) * MathF.PI / 4;
+            var (l, r) = (MathF.Cos(angle) * 1.414f * gain, MathF.Sin(angle) * 1.414f * gain);
+            var count = Math.Min(samples.Length, left.Length - at);
+            for (var i = 0; i < count; i++)
+            {
+                left[at + i] += samples[i] * l;
+                right[at + i] += samples[i] * r;
+                sendLeft[at + i] += samples[i] * l * send;
+                sendRight[at + i] += samples[i] * r * send;
+            }
+        }
+
         var (roomLeft, roomRight) = (new Room(piece.RoomMs), new Room(piece.RoomMs, 0.7f));
         for (var i = 0; i < left.Length; i++)
         {
@@ -71,11 +89,11 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
         return samples[..length];
     }
 
-    private float[] Note(MusicPlayer player, int note, float milliseconds, int version)
+    private float[] Note(MusicPlayer player, int note, float milliseconds, int version, float tune)
     {
-        var key = (player.Name, note, (int)milliseconds, player.Reference < 0 ? version : 0);
+        var key = (player.Name, note, (int)milliseconds, version);
         if (!m_notes.TryGetValue(key, out var samples))
-            m_notes[key] = samples = player.Play(note, milliseconds, version * 977 + note);
+            m_notes[key] = samples = player.Play(note, milliseconds, version * 977 + note, tune);
         return samples;
     }
 

@@ -56,9 +56,11 @@ public static class SoundEvents
             Book.Render(resolved);
     }
 
-    /// <summary>Renders all effects ahead: there are few, and the first shot should be heard in time.</summary>
+    /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
     public static void PrepareEffects()
     {
+        if (!SoundDevice.IsOpen && Mixer.Recorder == null)
+            return;
         foreach (var resolved in Book.Effects)
             Book.Render(resolved);
     }
@@ -95,7 +97,10 @@ public static class SoundEvents
             return;
         if (action == SoundAction.Play)
         {
-            foreach (var stopped in Book.Recipe(resolved)?.Stops ?? [])
+            var recipe = Book.Recipe(resolved);
+            if (recipe is { IsEcho: true } && !IsHeard(recipe.Stops))
+                return;
+            foreach (var stopped in recipe?.Stops ?? [])
             {
                 End(v => v.Recipe.Split(' ')[0] == stopped);
                 s_waiting.RemoveAll(w => w.Resolved.Split(' ')[0] == stopped);
@@ -146,6 +151,12 @@ public static class SoundEvents
 
     /// <summary>The latest samples that were heard, oldest first.</summary>
     public static void CopyLatest(Span<float> into) => Mixer.CopyLatest(into);
+
+    private static bool IsHeard(string[] recipes)
+    {
+        lock (Mixer.Gate)
+            return Mixer.Voices.Any(v => !v.IsLeaving && recipes.Contains(v.Recipe.Split(' ')[0]));
+    }
 
     private static bool IsOfSet(string name) => name.IndexOf('/') is > 0 and var slash && Book.SetNames.Contains(name[..slash]);
 

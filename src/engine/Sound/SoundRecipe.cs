@@ -15,6 +15,9 @@ public sealed class SoundRecipe
     /// <summary>Sounds that end when this one begins.</summary>
     public string[] Stops { get; private set; } = [];
 
+    /// <summary>Only heard if one of the sounds that it ends is there: fire that never burned can't hiss.</summary>
+    public bool IsEcho { get; private set; }
+
     public bool Loops => LoopMs > 0;
 
     /// <summary>How long a loop takes to come and to go.</summary>
@@ -59,6 +62,7 @@ public sealed class SoundRecipe
             case "vary": Versions = (int)Sweep.Number(value); break;
             case "spread": Spread = Sweep.Number(value); break;
             case "loop": LoopMs = Sweep.Number(value); break;
+            case "after": (Stops, IsEcho) = (parts, true); break;
             case "loose": Loose = Sweep.Number(value); break;
             case "around": Around = value == "1"; break;
             case "fade": FadeMs = Sweep.Number(value); break;
@@ -79,6 +83,7 @@ public sealed class SoundRecipe
             Loud = Loud,
             Versions = Versions,
             Stops = Stops,
+            IsEcho = IsEcho,
             LoopMs = LoopMs,
             FadeMs = FadeMs,
             Loose = Loose,

@@ -13,17 +13,19 @@ public sealed class Events : Feature
     public const uint CasualId = 1;
     public const uint FreeForAllId = 2;
 
-    private sealed record Known(uint Id, string Name, string Info, string Icon, Func<ArenaRules> Rules, uint MinLevel, DayOfWeek? Day = null);
+    private sealed record Known(uint Id, string Name, string Info, string Icon, string Ground, Func<ArenaRules> Rules, uint MinLevel, DayOfWeek? Day = null);
 
     private static readonly Known[] s_events =
     [
-        new(CasualId, "MT_CASUAL", "MI_CASUAL_INFO", "models/twin-cannon", () => BattleRules.Casual, 1),
+        new(CasualId, "MT_CASUAL", "MI_CASUAL_INFO", "models/twin-cannon", "modes/casual", () => BattleRules.Casual, 1),
         // The client shows it on the days that its configuration names.
-        new(FreeForAllId, "MT_GAME_MODE_FFA", "MI_FREE_FOR_ALL_INFO", "signs/battle", () => BattleRules.FreeForAll, 3),
-        new(3, "GAME_MODE_TEAM_DEATHMATCH", "MI_DEATHMATCH_INFO", "signs/sink", () => BattleRules.Deathmatch, 4, DayOfWeek.Wednesday),
-        new(4, "GAME_MODE_POINT_CONTROL", "MI_POINT_CONTROL_INFO", "signs/capture", () => BattleRules.PointControl(), 4, DayOfWeek.Saturday),
-        new(5, "GAME_MODE_CAPTURE_THE_FLAG", "MI_CAPTURE_THE_FLAG_INFO", "signs/flag", () => BattleRules.CaptureTheFlag, 4, DayOfWeek.Sunday),
+        new(FreeForAllId, "MT_GAME_MODE_FFA", "MI_FREE_FOR_ALL_INFO", "signs/battle", "modes/alone", () => BattleRules.FreeForAll, 3),
+        new(3, "GAME_MODE_TEAM_DEATHMATCH", "MI_DEATHMATCH_INFO", "signs/sink", "modes/sink", () => BattleRules.Deathmatch, 4, DayOfWeek.Wednesday),
+        new(4, "GAME_MODE_POINT_CONTROL", "MI_POINT_CONTROL_INFO", "signs/capture", "modes/point", () => BattleRules.PointControl(), 4, DayOfWeek.Saturday),
+        new(5, "GAME_MODE_CAPTURE_THE_FLAG", "MI_CAPTURE_THE_FLAG_INFO", "signs/flag", "modes/flags", () => BattleRules.CaptureTheFlag, 4, DayOfWeek.Sunday),
     ];
+
+    private static readonly (string Icon, string Text)[] s_pages = [("life-ring", "EVENT_RETURN"), ("models/coins", "EVENT_PAY"), ("signs/calendar", "EVENT_TODAY")];
 
     private IEnumerable<Known> Today => s_events.Where(e => e.Day == null || e.Day == UtcNow.DayOfWeek);
 
@@ -36,6 +38,12 @@ public sealed class Events : Feature
     private AddEvent Make(Known known)
     {
         var message = Describe(known);
+        // What lasts a day only is explained first.
+        if (known.Day != null)
+        {
+            message.client_data.direct_to_queue = false;
+            message.client_data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
+        }
         message.client_data.game_mode_data!.map_rotation.AddRange(Get<Matchmaking>().MapsFor(known.Rules()).Select(map => map.ID));
         return message;
     }
@@ -50,7 +58,7 @@ public sealed class Events : Feature
             event_name = known.Name,
             event_game_mode_info = known.Info,
             event_icon = known.Icon,
-            top_background = "",
+            top_background = known.Ground,
             bottom_background = "",
             gradient = "",
             banner_text = "",

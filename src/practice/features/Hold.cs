@@ -182,8 +182,15 @@ public sealed class Hold : Feature
         var prices = StaticData.InventoryUpgradePrices;
         var bought = ((int)Cargo.Slots - StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS")) / row;
         if (Get<Wallet>().Pay(ResourceType.Type.HC, (int)prices[Math.Min(bought, prices.Count - 1)].Cost))
+        {
             Cargo.Slots += (uint)row;
-        Send(new BuyInventorySlotsResult { slots = Cargo.Slots });
+            Send(new BuyInventorySlotsResult { slots = Cargo.Slots });
+        }
+        else
+        {
+            // A result only ever adds slots: the client, which has counted the row already, needs the plain size.
+            Send(new InventorySizeChanged { new_size = Cargo.Slots });
+        }
         MoveUp();
     }
 

@@ -18,17 +18,14 @@ public sealed class Workshop : Feature
         On<Evolution>(Evolve);
     }
 
-    /// <summary>Takes all prices or none, and tells the balances either way.</summary>
+    /// <summary>Takes all prices or none.</summary>
     private bool Pay(IReadOnlyCollection<Price> prices)
     {
-        var isCovered = prices.All(price => Wallet[price.Type] >= price.Value);
-        if (isCovered)
-        {
-            foreach (var price in prices)
-                Wallet.Add(price.Type, -price.Value);
-        }
-        Wallet.SendBalances();
-        return isCovered;
+        if (!prices.All(price => Wallet[price.Type] >= price.Value))
+            return false;
+        foreach (var price in prices)
+            Wallet.Add(price.Type, -price.Value);
+        return true;
     }
 
     private void LevelUp(uint id)
@@ -39,6 +36,8 @@ public sealed class Workshop : Feature
             LevelUpShip(thing, ship);
         else if (BaseItemRow.GetRow<ItemRow>(thing.Type) is { ObsoleteItem: not true } row)
             LevelUpItem(thing, row);
+        // The client has counted price and level already; whatever came of it, this is the truth.
+        Wallet.SendBalances();
         Hold.Update(thing);
     }
 
@@ -98,6 +97,7 @@ public sealed class Workshop : Feature
             back.items.AddRange(feed.Select(item => item.ToMessage()));
             Send(back);
         }
+        Wallet.SendBalances();
         Hold.Update(thing);
     }
 }

@@ -42,11 +42,19 @@ public class BattleJourneys
         journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
     }
 
-    /// <summary>What is seen to hit, hits: the client's picture of each shot against the server's.</summary>
+    /// <summary>What is seen to hit, hits: the client's picture of each shot against the server's. And one hears how it goes.</summary>
     [Fact]
     public void ACasualBattle()
     {
         using var journey = Begin();
+        var heard = new List<string>();
+        void Listen(string name, SoundAction action, SceneObject? owner, string? plays)
+        {
+            if (action == SoundAction.Play)
+                heard.Add(name.Split('/')[^1]);
+        }
+
+        SoundEvents.Posted += Listen;
         RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 60);
         var map = (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
@@ -57,6 +65,11 @@ public class BattleJourneys
         Battle.Projectile.SeenToHit += See;
         SeeItThrough(journey);
         Battle.Projectile.SeenToHit -= See;
+        SoundEvents.Posted -= Listen;
+        string[] course = ["sea", "idle", "battle_idle", "battleStartCountdown", "battleStart", "battle_small_damage", "battle_normal", "menu"];
+        Assert.Equal(course, course.Where(heard.Contains).OrderBy(name => name == "menu" ? heard.LastIndexOf(name) : heard.IndexOf(name)));
+        Assert.Contains("cannon", heard);
+        Assert.Equal(1, heard.Count(name => name is "result_victory" or "result_no_victory"));
 
         // An honest captain is never put back.
         Assert.Equal(0, helm.Corrections);
@@ -79,6 +92,7 @@ public class BattleJourneys
     {
         using var journey = Begin();
         var session = journey.Server.Realtime.Sessions.Single();
+        var listeners = RealtimeConnection.Instance!.RTC.CountListeners();
         var rules = mode switch
         {
             "deathmatch" => BattleRules.Deathmatch,
@@ -98,5 +112,6 @@ public class BattleJourneys
             fighter.Health /= 8;
         SeeItThrough(journey);
         Assert.Contains(battle.Match.Fighters, fighter => fighter.Deaths > 0);
+        Assert.InRange(RealtimeConnection.Instance!.RTC.CountListeners(), 1, listeners);
     }
 }

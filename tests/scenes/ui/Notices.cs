@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Platform;
 using Zorth.UI;
 
 namespace Zorth.Scenes;
@@ -41,5 +42,11 @@ public sealed class Notices : GameScene
         ThenSee("it waits", () => m_made[3].Require<Animator>().State == "Waiting");
         Then("let them come", () => NotificationPopup.Blocked = null);
         ThenSee("it comes", () => m_made[3].Require<Animator>().State == "Shown");
+        Then("the harbour reminds", () =>
+        {
+            m_made[3].Destroy();
+            ReminderPopup.Show(new NotificationCentre.Notice(1, "Gullwake", "Nell has reached level 4.", default, ""));
+        }, 1);
+        ThenSee("it is read", () => Engine.Scenes.FindOne<ReminderPopup>()?.GetInChildren<Animator>()!.State == "Shown");
     }
 }

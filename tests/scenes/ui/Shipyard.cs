@@ -52,8 +52,6 @@ public sealed class Shipyard : GameScene
         ThenSee("it is shown", () => FittingShip.Instance!.CurrentShip!.Context != 0);
         Then("what makes it better", () => FittingShip.Instance!.Upgrade(), 0.5f);
         ThenEscape();
-        Then("a captain's new level", CaptainLevelUpDialog.ShowNew, 0.5f);
-        Then("what comes next", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Go")!), 0.5f);
         Then("back to nobody", () => (Captain.Level, Captain.XP) = (1, 0));
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
@@ -36,6 +37,8 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
 
     protected override void OnStart()
     {
+        DebugMenu.AddToggle(this, "Player Indicators", true, on => PlayerIndicators.Instance?.Object.Active = on);
+        DebugMenu.AddAction(this, "Leave instance", InstanceController.Exit);
         m_captureProgress.Active = !CountsCapture;
         InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
         InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
@@ -50,6 +53,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         InstanceController.OnBoatRemoved.RemoveListener(OnBoatRemoved);
         InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
         RealtimeConnection.RemoveListenersForTarget(this);
+        DebugMenu.Remove(this);
     }
 
     private void OnBoatAdded(Boat boat)

@@ -29,11 +29,6 @@ public sealed class BattleMenuEntryEvent : Behaviour
     [Bound] private TextLocalizer m_lockInfo = null!;
     [Bound] private TextLocalizer m_casualMatchUpdatedRewards = null!;
 
-    /// <summary>What a special event opens; its dialogs set these.</summary>
-    public static Action<TimedEvent>? OpenEventDialog { get; set; }
-
-    public static Action<TimedEvent>? OpenEventInfo { get; set; }
-
     public TimedEvent? Event { get; private set; }
 
     private Data.MatchType.Type? MatchType => Event?.ClientData.game_mode_data is { } mode ? mode.arena_rules.MatchType() : null;
@@ -107,7 +102,7 @@ public sealed class BattleMenuEntryEvent : Behaviour
         switch (e.State)
         {
             case EventState.State.ENDED:
-                OpenEventDialog?.Invoke(e);
+                EventDialog.Create(e).Show();
                 break;
             case EventState.State.ACTIVE when e.ClientData.direct_to_queue:
                 if (IsFFA && ActiveShipHeals())
@@ -116,10 +111,13 @@ public sealed class BattleMenuEntryEvent : Behaviour
                     GoOn();
                 break;
             case EventState.State.ACTIVE:
-                (EventController.InfoSeen(e) ? OpenEventDialog : OpenEventInfo)?.Invoke(e);
+                if (EventController.InfoSeen(e))
+                    EventDialog.Create(e).Show();
+                else
+                    EventInfoDialog.Create(e).Show();
                 break;
             case EventState.State.ANNOUNCED when e.ClientData.info_available_announcement:
-                OpenEventInfo?.Invoke(e);
+                EventInfoDialog.Create(e).Show();
                 break;
         }
     }

@@ -44,7 +44,7 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<DebugForceQueue>(_ => MatchMakingView.Find()?.GoToMatchmaking());
+        RealtimeConnection.AddListener<DebugForceQueue>(OnDebugForceQueue);
         RealtimeConnection.AddListener<ForceNameChange>(OnForceNameChange);
         RealtimeConnection.AddListener<NeedIAPBlockState>(_ => Block(true));
         RealtimeConnection.AddListener<IAPBlockStateDone>(_ => Block(false));
@@ -78,9 +78,11 @@ public sealed partial class HubController : Behaviour
         FollowOwnShip(false);
     }
 
-    private static void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+    private void OnDebugForceQueue(DebugForceQueue msg) => MatchMakingView.Find()?.GoToMatchmaking();
 
-    private static void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
+    private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+
+    private void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
 
     private void Block(bool block)
     {
@@ -96,7 +98,7 @@ public sealed partial class HubController : Behaviour
         OnTOFState.Invoke(msg);
     }
 
-    private static void OnTOFResultMessage(TOFResult msg)
+    private void OnTOFResultMessage(TOFResult msg)
     {
         TOFResult = msg;
         OnTOFResult.Invoke(msg);

@@ -181,7 +181,11 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             return;
         Object.Active = false;
         if (!IsTutorial && DialogAssets.Instance?.BattleMenu != null)
+        {
             BattleMenu.Create().Show();
+            if (Event is { ClientData: { direct_to_queueSpecified: true, direct_to_queue: false } })
+                EventDialog.Create(Event).Show();
+        }
         if (!(fitted < minimum))
             return;
         var dialog = ConfirmationDialog.Create();

@@ -1,5 +1,6 @@
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -10,9 +11,6 @@ public sealed partial class InventoryController
     private readonly Queue<BoxQueueEntry> m_boxOpenQueue = new();
     private readonly Dictionary<uint, OpenResult> m_boxOpenQueueResults = [];
     private int m_boxOpenQueueSize;
-
-    /// <summary>Shows a box that opens: the entry, its position and how many there are. False while another is on the screen.</summary>
-    public static Func<BoxQueueEntry, int, int, bool>? ShowBox { get; set; }
 
     private void Enqueue(BoxQueueEntry entry)
     {
@@ -41,8 +39,15 @@ public sealed partial class InventoryController
             m_boxOpenQueueSize = 0;
             return;
         }
-        if (ShowBox != null && ShowBox(m_boxOpenQueue.Peek(), m_boxOpenQueueSize - m_boxOpenQueue.Count + 1, m_boxOpenQueueSize))
-            m_boxOpenQueue.Dequeue();
+        if (!Battle.InstanceController.IsHub || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
+            return;
+        var entry = m_boxOpenQueue.Dequeue();
+        var place = m_boxOpenQueueSize - m_boxOpenQueue.Count;
+        // One that was opened from the store room meanwhile is gone.
+        if (entry.InventoryBox is { } box && Items.ContainsKey(box.TemporaryID))
+            BoxOpeningDialog.Create(box, place, m_boxOpenQueueSize, entry.TransientID).Show();
+        else if (entry.ItemBoxRow is { } row)
+            BoxOpeningDialog.Create(row, place, m_boxOpenQueueSize, entry.TransientID).Show();
     }
 
     private static bool? IsUpgradable(InventoryItemBase thing) => thing switch

@@ -89,9 +89,12 @@ public static class ZorthResources
             return;
         }
         if (Shortage != null)
+        {
             Shortage(missing, Ok, closeHandler);
-        else
-            closeHandler?.Invoke();
+            return;
+        }
+        AudioPlayerWrapper.PostEvent("ui/refused");
+        closeHandler?.Invoke();
     }
 
     public static string? GetIconPath(ResourceType.Type resType)

@@ -138,11 +138,10 @@ public sealed class EventController : SingletonBehaviour<EventController>
         if (RealtimeConnection.Instance is not { } connection)
             return;
         var now = GameTime.LocalNow.DateTime;
-        var name = string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name;
         void Enqueue(string id, DateTime at)
         {
             if (at > now)
-                LocalNotifications.Enqueue(Localization.Instance.Get(id)!.Replace("{0}", name), at);
+                LocalNotifications.Enqueue(LocalNotifications.TextFor(id), at);
         }
         foreach (var e in Events.Values)
         {

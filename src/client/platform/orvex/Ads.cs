@@ -87,6 +87,8 @@ public sealed class Ads(Session session) : OrvexService
     {
         if (type is EventType.Impression or EventType.Click && Find(placement).Renderer == null)
             throw new InvalidOperationException($"You are not allowed to post {type} event for the given placement");
+        if (type is EventType.Available or EventType.Unavailable)
+            new Analytics(session).Log(type == EventType.Available ? "ads_placement_available" : "ads_placement_unavailable", new Dictionary<string, string> { ["placement"] = placement });
     }
 
     /// <summary>What an advert network would say of a placement.</summary>

@@ -8,6 +8,9 @@ public sealed class Analytics(Session session) : OrvexService
 {
     private const long LargestFile = 1024 * 1024;
 
+    /// <summary>Whose event it is; a file that anybody may be asked to send in doesn't tell.</summary>
+    private const string AccountKey = "zorth_id";
+
     private static readonly Lock s_lock = new();
 
     public static string FilePath => Path.Combine(Preferences.Folder, "analytics.jsonl");
@@ -22,7 +25,8 @@ public sealed class Analytics(Session session) : OrvexService
         Logged?.Invoke(eventName, parameters);
         if (!Preferences.IsStored)
             return;
-        var line = JsonSerializer.Serialize(new { time = GameTime.UtcNow.ToUnixTimeSeconds(), name = eventName, parameters });
+        var kept = parameters.Where(p => p.Key != AccountKey).ToDictionary();
+        var line = JsonSerializer.Serialize(new { time = GameTime.UtcNow.ToUnixTimeSeconds(), name = eventName, parameters = kept });
         lock (s_lock)
         {
             try

@@ -23,6 +23,7 @@ public sealed class DialogAssets : SingletonBehaviour<DialogAssets>
     public SceneObject? BuyShipDialog => Get();
     public SceneObject? UpgradeShipDialog => Get();
     public SceneObject? CaptainLevelUpDialog => Get();
+    public SceneObject? CaptainJourneyDialog => Get();
     public SceneObject? GuildInfoDialog => Get();
     public SceneObject? OutOfPearlsDialog => Get();
     public SceneObject? BoxOpeningDialog => Get();

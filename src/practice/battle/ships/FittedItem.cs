@@ -19,7 +19,15 @@ public sealed record FittedItem(ItemRow Row, uint Xp, IReadOnlyList<uint> Perks)
     /// <summary>The item's strength at its level, without perks and crew.</summary>
     public float Value => AtLevel(Row.ValueBase, Row.ValueMax);
 
-    public float Power => AtLevel(Row.PowerLevelBase, Row.PowerLevelMax);
+    /// <summary>What it is worth with its perks, as the harbour counts it.</summary>
+    public int Power
+    {
+        get
+        {
+            var perks = Perks.Select(ItemPerksRow.Get).ToList();
+            return (int)MathF.Floor((1 + perks.Sum(perk => perk.PowerLevelFactor ?? 0)) * (MathF.Floor(AtLevel(Row.PowerLevelBase, Row.PowerLevelMax)) + perks.Sum(perk => perk.PowerLevel ?? 0)));
+        }
+    }
 
     private float AtLevel(float first, float last)
     {

@@ -49,8 +49,11 @@ public sealed partial class ArenaController
         RealtimeConnection.AddListener<RemoveFlag>(OnRemoveFlag);
         RealtimeConnection.AddListener<Proto.PlayerHasFlag>(OnPlayerHasFlag);
         RealtimeConnection.AddListener<Proto.PlayerLostFlag>(OnPlayerLostFlag);
-        RealtimeConnection.AddListener<FlagReturned>(message => PlayerReturnedFlag.Invoke(message.player_id, message.team));
+        RealtimeConnection.AddListener<FlagReturned>(OnFlagReturned);
     }
+
+    // Not static, or it would go on listening after the battle.
+    private void OnFlagReturned(FlagReturned message) => PlayerReturnedFlag.Invoke(message.player_id, message.team);
 
     protected override void OnStart()
     {

@@ -13,6 +13,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
     [Bound] private SceneObject m_selectShipDialog = null!;
     [Bound] private ScrollView? m_scrollRect;
     [Bound] private string m_buttonPrefab = "battle/ShipButtonCombat";
+    private Anchor? m_respawnIndicatorAnchor;
     private readonly List<AvailableShipInfo> m_availableShips = [];
     private readonly Dictionary<uint, (int Place, ShipButtonCombat Button)> m_icons = [];
     private uint? m_selectedIndex;
@@ -27,6 +28,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 
     protected override void OnStart()
     {
+        m_respawnIndicatorAnchor = GetInParents<CombatHUD>()?.GetInChildren<Anchor>(true);
         ClearAvailableShips();
         m_respawnFrame = 0;
         m_hideTimeBuffer = StaticData.GetConfigFloatOrDefault("SHIP_SELECT_UI_HIDING_TIME_BUFFER", 1);
@@ -155,6 +157,8 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 
     public void ActivateShipSelectionDialog(bool state)
     {
+        // The own countdown, clear of the ships to choose from.
+        m_respawnIndicatorAnchor?.MoveTo(new System.Numerics.Vector2(0.5f, 0.65f));
         m_selectShipDialog.Active = state;
         if (state && m_scrollRect != null && m_selectedIndex is { } index && m_icons.TryGetValue(index, out var chosen))
             m_scrollRect.HorizontalPosition = chosen.Place / (float)Math.Max(m_icons.Count - 1, 1);

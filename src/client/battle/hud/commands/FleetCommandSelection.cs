@@ -62,8 +62,16 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     {
         // Hidden while open, it would come back half open.
         m_open = false;
+        ShowCoPilot(true);
         m_commandSelection.Object.Active = false;
         m_commandSelection.LocalScale = new Vector3(m_selectionScaleMultiplier);
+    }
+
+    /// <summary>The open wheel lies over the assistant's button.</summary>
+    private static void ShowCoPilot(bool shown)
+    {
+        if (CoPilotButton.Instance is { } button)
+            button.Object.GetOrAdd<ControlGroup>().Opacity = shown ? 1 : 0;
     }
 
     private void LockCooldown()
@@ -103,6 +111,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         m_dragging = m_initialClickReleased = false;
         m_selection = m_primarySelection = null;
         m_open = true;
+        ShowCoPilot(false);
         StopAllRoutines();
         StartRoutine(ScaleTo(1, false));
         AudioPlayerWrapper.PostEvent("ui/ui_select");
@@ -213,6 +222,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
             SendFleetCommand(command.Action, command.PlayerID is { } id ? InstanceController.Instance?.Players.GetValueOrDefault(id) : null);
         }
         m_open = false;
+        ShowCoPilot(true);
         m_selection = null;
         AudioPlayerWrapper.PostEvent("ui/ui_back");
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Tables;
 using Zorth.UI;
@@ -10,6 +11,9 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
 {
     /// <summary>The share of the screen along each edge in which a release cancels the shot.</summary>
     public const float CancelMargin = 0.02f;
+
+    /// <summary>Kept for developers; nothing fires by it.</summary>
+    private const string AutoFire = "controls.autofire";
 
     public static readonly ZorthEvent OnAim = new();
     public static readonly ZorthEvent OnFire = new();
@@ -40,10 +44,15 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
             Object.Active = false;
     }
 
-    protected override void OnEnable() => m_cancelButton?.Active = false;
+    protected override void OnEnable()
+    {
+        m_cancelButton?.Active = false;
+        DebugMenu.AddToggle(this, "AutoFire", ZorthPrefs.GetBool(AutoFire), on => ZorthPrefs.SetBool(AutoFire, on));
+    }
 
     protected override void OnDisable()
     {
+        DebugMenu.Remove(this);
         if (Aiming.Instance is not { } aiming)
             return;
         CancelFire();

@@ -80,10 +80,16 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     protected override void OnStart()
     {
         m_maxDistance = Ring.Width / 2;
+        m_customizedControl = Get<CustomizedControl>();
+        ReadOptions();
+    }
+
+    /// <summary>The options open in battles too, so each grip asks anew.</summary>
+    private void ReadOptions()
+    {
         m_sticky = ZorthOptions.GetBool("controls.sticky_throttle");
         m_cameraRelativeSteering = ZorthOptions.GetBool("controls.camera_relative_steering");
         SetJoystickMode(ZorthOptions.GetBool("controls.joystick_mode") ? JoystickMode.CONTEXTUAL_RELATIVE : JoystickMode.DEFAULT);
-        m_customizedControl = Get<CustomizedControl>();
         m_reversingEnabled = m_cameraRelativeSteering && ZorthOptions.GetBool("controls.reversing_enabled");
         m_reversingAngle = m_reversingEnabled ? StaticData.GetConfigFloatOrDefault("CONTROLS_REVERSING_ANGLE", 140) : 0;
         m_reversingSector.Object.Active = m_reversingEnabled;
@@ -172,6 +178,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     public void OnPointerPress(PointerEvent e)
     {
+        ReadOptions();
         if (m_joystickMode != JoystickMode.DEFAULT)
             ComeTo(e);
         OnMove.Invoke();

@@ -1,3 +1,4 @@
+using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Tables;
 using Zorth.UI;
@@ -17,6 +18,8 @@ public sealed class FlagMessage : HUDMessage
     [Bound] private Label m_player = null!;
     [Bound] private Image? m_base;
     [Bound] private TextLocalizer? m_action;
+    [Bound] private string? m_wonEvent;
+    [Bound] private string? m_lostEvent;
 
     public static string GetTextID(Action action) => action switch
     {
@@ -29,6 +32,8 @@ public sealed class FlagMessage : HUDMessage
 
     public void Init(InstanceController.Player player, uint flagTeam, Action action)
     {
+        if (action == Action.CAPTURED)
+            AudioPlayerWrapper.PostEvent(player.Team == InstanceController.PlayerTeam ? m_wonEvent : m_lostEvent);
         var side = player.Team == InstanceController.PlayerTeam ? FriendColor : EnemyColor;
         m_player.Colour = player.ID == InstanceController.PreferredPlayerToObserve ? PlayerColor : side;
         if (m_action == null)

@@ -1,3 +1,4 @@
+using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Tables;
 
@@ -9,6 +10,7 @@ public sealed class KillMessage : HUDMessage
     [Bound] private Label m_killed = null!;
     [Bound] private Image m_item = null!;
     [Bound] private SceneObject m_icon = null!;
+    [Bound] private string? m_ownKillEvent;
 
     public void Init(InstanceController.Player killed, InstanceController.Player killer, uint? weapon)
     {
@@ -21,5 +23,7 @@ public sealed class KillMessage : HUDMessage
         m_icon.Active = row == null;
         if (row != null)
             m_item.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
+        if (killer.ID == InstanceController.PlayerID && killed.ID != killer.ID)
+            AudioPlayerWrapper.PostEvent(m_ownKillEvent);
     }
 }

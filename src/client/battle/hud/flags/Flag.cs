@@ -15,6 +15,8 @@ public sealed class Flag : Behaviour, IFlag
     [Bound] private SceneObject m_modelRoot = null!;
     [Bound] private ModelRenderer m_flag = null!;
     [Bound] private LineRenderer m_beam = null!;
+    [Bound] private Particles m_pilar = null!;
+    [Bound] private Particles m_pilarGlow = null!;
     [Bound] private SceneObject m_particles = null!;
     [Bound] private SceneObject m_meshRoot = null!;
     [Bound] private float m_height = 2.2f;
@@ -58,6 +60,7 @@ public sealed class Flag : Behaviour, IFlag
         m_flag.Team = IsOwn ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
         m_beam.Colours.Clear();
         m_beam.Colours.AddRange([new ColourKey(0, colour with { A = 0.55f }), new ColourKey(1, colour with { A = 0 })]);
+        (m_pilar.StartColour, m_pilarGlow.StartColour) = (colour, colour with { A = 0.2f });
         m_beam.Points.Clear();
         m_beam.Points.AddRange([Vector3.Zero, new Vector3(0, 9, 0)]);
     }

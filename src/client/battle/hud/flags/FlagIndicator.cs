@@ -11,6 +11,9 @@ public sealed class FlagIndicator : Behaviour
     private const float DELIVER_SCREEN_OFFSET = 1.7f * PlayerIndicators.Unit;
     private const float ArrowScale = 1.35f;
 
+    /// <summary>Clock and ships stand there, and would hide the sign.</summary>
+    private const float TopBar = 300;
+
     [Bound] private TextLocalizer m_action = null!;
     [Bound] private SceneObject m_flagGroup = null!;
     [Bound] private SceneObject m_hudGroup = null!;
@@ -97,7 +100,8 @@ public sealed class FlagIndicator : Behaviour
         {
             var scale = PlayerIndicators.ScaleAt(Vector3.Distance(place, camera.Transform.Position));
             var at = signs.TransformWorldToHUD(target.ToWorld(new Vector3(0, height, 0)));
-            m_flagGroup.Transform.LocalPosition = new Vector3(at.X, at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), 0);
+            var top = signs.Object.Rect.Height / 2 - TopBar;
+            m_flagGroup.Transform.LocalPosition = new Vector3(at.X, MathF.Min(at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), top), 0);
             m_flagGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
         }
         if (InstanceController.Instance?.CurrentPlayerBoat is { } own)

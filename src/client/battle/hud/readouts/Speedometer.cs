@@ -1,4 +1,5 @@
 using System.Collections;
+using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Tables;
 
@@ -16,10 +17,16 @@ public sealed class Speedometer : Behaviour
 
     [Bound] private Label m_label = null!;
 
-    protected override void OnStart() => Enable(sm_enabled && !InstanceController.PlayerIsObserver && ZorthPrefs.GetBool(Preference, false));
+    protected override void OnStart()
+    {
+        var on = sm_enabled && !InstanceController.PlayerIsObserver && ZorthPrefs.GetBool(Preference, false);
+        Enable(on);
+        DebugMenu.AddToggle(this, "Speedometer", on, Choose);
+    }
 
-    /// <summary>The developer's choice, which lasts.</summary>
-    public void Choose(bool on)
+    protected override void OnDestroy() => DebugMenu.Remove(this);
+
+    private void Choose(bool on)
     {
         Enable(on);
         ZorthPrefs.SetBool(Preference, on);

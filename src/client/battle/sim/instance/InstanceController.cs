@@ -172,6 +172,9 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
 
     protected override void OnDestroy()
     {
+        // The next map may know nothing of the harbour.
+        LocalNotifications.ClearAll();
+        AddLocalNotificationsToQueue();
         base.OnDestroy();
         RealtimeConnection.RemoveListenersForTarget(this);
         BuffSystem.OnStunChanged -= UpdateStun;

@@ -156,9 +156,9 @@ public sealed class ResultPlayerStats : Behaviour
         m_score.Text = Number(line.Score);
         m_stars.Prepare(line.Reward.Amount, line.Reward.Type, overrideColor: true, showIconWhenZero: true);
 
-        m_fleetIcon.Object.Active = line.Fleet != null;
-        if (line.Fleet is { } fleet)
-            m_fleetIcon.Sprite = m_fleetIcons.ElementAtOrDefault((int)fleet - 1) ?? m_fleetIcon.Sprite;
+        var fleet = line.Fleet is { } number ? m_fleetIcons.ElementAtOrDefault((int)number - 1) : null;
+        m_fleetIcon.Object.Active = fleet != null;
+        m_fleetIcon.Sprite = fleet;
         Frame(line.Tier, index, count);
         ShowLoadout(hasShip ? line.Items : []);
     }

@@ -57,7 +57,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         RealtimeConnection.AddListener<Proto.Crew>(Receive);
         RealtimeConnection.AddListener<CrewTraining>(OnCrewTraining);
         RealtimeConnection.AddListener<CaptainLevelUp>(OnCaptainLevelUp);
-        RealtimeConnection.AddListener<Proto.CaptainLevel>(msg => SetCaptain(msg.level, msg.xp));
+        RealtimeConnection.AddListener<Proto.CaptainLevel>(OnCaptainLevel);
     }
 
     protected override void OnDestroy()
@@ -141,19 +141,20 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public static void OnCrewTrainingImpl(CrewTraining record) => Train(Crew![record.crew_member_id], record.finishes_at);
 
-    private static void OnCrewTraining(CrewTraining msg)
+    // Listeners are removed by their object: none of these may be static.
+    private void OnCrewTraining(CrewTraining msg)
     {
         if (IsTraining(msg.crew_member_id))
             OnCrewTrainingImpl(msg);
     }
 
-    private static void SetCaptain(uint level, uint xp)
+    private void OnCaptainLevel(Proto.CaptainLevel msg)
     {
-        (Captain.Level, Captain.XP) = (level, xp);
+        (Captain.Level, Captain.XP) = (msg.level, msg.xp);
         OnCaptainLevelChanged.Invoke();
     }
 
-    private static void OnCaptainLevelUp(CaptainLevelUp msg)
+    private void OnCaptainLevelUp(CaptainLevelUp msg)
     {
         (Captain.Level, Captain.XP) = (msg.level, msg.xp);
         if (!DebugDisableCaptainLevelPopUp)

@@ -84,6 +84,26 @@ public abstract class BaseItemIcon : Behaviour
         Object.MoveLast();
     }
 
+    /// <summary>The light behind a precious thing; null if its template is missing.</summary>
+    public static SceneObject? LoadGlowEffect(int rarity, float size)
+    {
+        var glow = Content.Load<SceneObject>("effects/items/Glow")?.CopyDetached();
+        if (glow == null)
+            return null;
+        glow.Rect.SizeDelta = new System.Numerics.Vector2(size);
+        glow.Require<Image>().Colour = ItemInfoDialog.GetRarityColor(rarity);
+        return glow;
+    }
+
+    /// <summary>What bursts out of an opened box.</summary>
+    public static SceneObject? LoadOpenEffect(int rarity)
+    {
+        var effect = Content.Load<SceneObject>("effects/items/BoxOpen")?.CopyDetached();
+        if (effect != null)
+            effect.Require<Image>().Colour = ItemInfoDialog.GetRarityColor(rarity);
+        return effect;
+    }
+
     /// <summary>Lets a tap tell about the thing.</summary>
     public virtual void OpenInfoFromClick(ItemInfoDialog.Mode mode) { }
 

@@ -49,6 +49,8 @@ public sealed class PerkIcon : BaseItemIcon
         Item = perk;
     }
 
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode) => SetClickAction(() => PerkInfoDialog.Create(this).Show());
+
     public void ShowHighlight(bool show) => m_highlight.Active = show;
 
     public void ShowCheckmark(bool show) => m_checkmark.Active = show;

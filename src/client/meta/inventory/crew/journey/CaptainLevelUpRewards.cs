@@ -44,6 +44,7 @@ public sealed class CaptainLevelUpRewards : Behaviour
         if (bundle is { Items: [var id, ..] } && BaseItemIcon.Create(id) is { } icon)
         {
             icon.DisableDragging();
+            icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
             icon.FillInto(m_itemRewardIconRoot);
         }
 

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Battle;
+
+/// <summary>Stands at a place of the screen, counted in shares of it, and off its unsafe edge if it stands at one.</summary>
+public sealed class Anchor : Behaviour
+{
+    private const float Edge = 0.05f;
+
+    [Bound] private Vector2 m_anchor = new(0.5f);
+
+    /// <summary>Canvas units.</summary>
+    [Bound] private Vector2 m_offset;
+
+    public void MoveTo(Vector2 anchor)
+    {
+        m_anchor = anchor;
+        UpdateLayout();
+    }
+
+    protected override void OnStart() => UpdateLayout();
+
+    public void UpdateLayout()
+    {
+        if (GetInParents<Canvas>() is not { } canvas)
+            return;
+        var (safe, screen) = (ScreenSafeArea.SafeArea, ScreenSafeArea.ScreenSize);
+        float Inset(float at, float before, float behind) => at <= Edge ? before : at >= 1 - Edge ? -behind : 0;
+        var inset = new Vector2(Inset(m_anchor.X, safe.Min.X, screen.X - safe.Max.X), Inset(m_anchor.Y, safe.Min.Y, screen.Y - safe.Max.Y));
+        var rect = Object.Rect;
+        rect.AnchorMin = rect.AnchorMax = m_anchor;
+        rect.AnchoredPosition = m_offset + inset / canvas.PixelsPerUnit;
+    }
+}

@@ -1,0 +1,22 @@
+using System.Globalization;
+using Zorth.Meta;
+using Zorth.Platform;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+public sealed partial class InstanceController
+{
+    /// <summary>What the harbour knows to come while the player is away.</summary>
+    public static void AddLocalNotificationsToQueue()
+    {
+        if (EventController.Instance is { } events && ZorthOptions.GetBool("notifications.events"))
+            events.AddEventLocalNotificatinsToQueue();
+        if (ZorthOptions.GetBool("notifications.training_complete") && CrewController.CurrentlyTraining() is { } member && CrewRow.Get(member.id) is { } row)
+        {
+            var text = Localization.Instance.Get("LOCAL_NOTIFICATION_CREW_READY_TRAINING")!;
+            var level = (member.level + 1).ToString(CultureInfo.CurrentCulture);
+            LocalNotifications.Enqueue(text.Replace("{0}", Localization.Instance.Get(row.Name)).Replace("{1}", level), CrewController.TrainingFinishes);
+        }
+    }
+}

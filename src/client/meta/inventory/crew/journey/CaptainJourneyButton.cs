@@ -1,0 +1,9 @@
+using Zorth.Engine;
+
+namespace Zorth.Meta;
+
+/// <summary>The captain's plate in the harbour leads to the journey.</summary>
+public sealed class CaptainJourneyButton : Behaviour
+{
+    public void Clicked() => CaptainJourneyDialog.Create().Show();
+}

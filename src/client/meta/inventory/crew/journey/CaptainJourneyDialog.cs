@@ -1,0 +1,9 @@
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The captain's journey, opened from the harbour.</summary>
+public sealed class CaptainJourneyDialog : Dialog
+{
+    public static CaptainJourneyDialog Create() => GetInstance<CaptainJourneyDialog>(DialogAssets.Require(nameof(CaptainJourneyDialog)));
+}

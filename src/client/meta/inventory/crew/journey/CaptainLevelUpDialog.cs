@@ -1,0 +1,67 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Congratulates on a captain level; the second page moves the journey on to what the next one will bring.</summary>
+public sealed class CaptainLevelUpDialog : Dialog
+{
+    [Bound] private Label m_level = null!;
+    [Bound] private CaptainIcon m_captainIcon = null!;
+    [Bound] private TextLocalizer m_levelUpText = null!;
+    [Bound] private TextLocalizer m_nextLevelText = null!;
+    [Bound] private CaptainJourneyView m_captainJourneyView = null!;
+    private bool m_atSecondPage;
+
+    public static CaptainLevelUpDialog Create()
+    {
+        var dialog = GetInstance<CaptainLevelUpDialog>(DialogAssets.Require(nameof(CaptainLevelUpDialog)));
+        dialog.Prepare();
+        return dialog;
+    }
+
+    /// <summary>Takes the place of an earlier one that is still open.</summary>
+    public static void ShowNew()
+    {
+        if (!DialogManager.Instance.IsAlive())
+            return;
+        if (DialogManager.Instance.FindDialog(dialog => dialog is CaptainLevelUpDialog) is { } earlier)
+        {
+            DialogManager.Instance.RemoveDialog(earlier.Object);
+            earlier.Object.Active = false;
+        }
+        Create().Show();
+    }
+
+    private void Prepare()
+    {
+        m_level.Text = Captain.Level.ToString(System.Globalization.CultureInfo.InvariantCulture);
+        m_levelUpText.SetArguments(Captain.Level);
+        m_nextLevelText.SetArguments(Captain.Level + 1);
+        m_levelUpText.Text.FadeOpacity(1, 0);
+        m_nextLevelText.Text.FadeOpacity(0, 0);
+        m_atSecondPage = false;
+        m_captainJourneyView.Renew();
+    }
+
+    protected override void OnEnable() => m_captainIcon.Prepare(Captain.Badge, true);
+
+    public override void Popped()
+    {
+        base.Popped();
+        m_captainIcon.FreeImageIfNeeded();
+    }
+
+    public void NextClicked()
+    {
+        if (m_atSecondPage || CrewController.IsCaptainMaxLevel(Captain.Level))
+        {
+            Close();
+            return;
+        }
+        m_captainJourneyView.ScrollToNextLevel();
+        m_atSecondPage = true;
+        m_levelUpText.Text.FadeOpacity(0, 0.25f);
+        m_nextLevelText.Text.FadeOpacity(1, 0.25f);
+    }
+}

@@ -1,0 +1,39 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The head of an event's dialogs: its pictures, its game mode, and the best that it can give.</summary>
+public sealed class EventGameModeInfo : Behaviour
+{
+    [Bound] private Image m_icon = null!;
+    [Bound] private Image m_topBackground = null!;
+    [Bound] private Image m_bottomBackground = null!;
+    [Bound] private Image m_gradient = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_description = null!;
+    [Bound] private SceneObject m_topRewardsGroup = null!;
+    [Bound] private SceneObject m_topRewardsRoot = null!;
+
+    public void Prepare(TimedEvent timedEvent)
+    {
+        var data = timedEvent.ClientData;
+        UIUtils.SetSprite(m_icon, data.event_icon);
+        UIUtils.SetSprite(m_topBackground, data.top_background);
+        UIUtils.SetSprite(m_bottomBackground, data.bottom_background);
+        UIUtils.SetSprite(m_gradient, data.gradient);
+        m_name.SetTextAndArguments(data.game_mode_data.arena_rules.GetGameModeName());
+        m_description.SetTextAndArguments(data.game_mode_data.description);
+        m_topRewardsGroup.Active = timedEvent.TopRewards.Count > 0 && !timedEvent.UseTopRewardsDialog;
+        m_topRewardsRoot.DestroyChildren();
+        foreach (var reward in m_topRewardsGroup.Active ? timedEvent.TopRewards : [])
+        {
+            if (BaseItemIcon.Create(reward.Reward) is not { } icon)
+                continue;
+            icon.DisableDragging();
+            icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+            icon.Object.SetParent(m_topRewardsRoot);
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One thing to know about an event.</summary>
+public sealed class EventInfoEntry : Behaviour
+{
+    [Bound] private Image m_icon = null!;
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_description = null!;
+
+    public void Prepare(EventClientData.EventInfo page)
+    {
+        UIUtils.SetSprite(m_icon, page.icon);
+        m_title.SetTextAndArguments(page.title);
+        m_description.SetTextAndArguments(page.description);
+    }
+}

@@ -1,0 +1,25 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Platform;
+
+/// <summary>A reminder inside the window, for when it is in front or the desktop shows none.</summary>
+public sealed class ReminderPopup : NotificationPopup
+{
+    [Bound] private Label m_title = null!;
+    [Bound] private Label m_text = null!;
+
+    public static void Show(NotificationCentre.Notice notice)
+    {
+        if (Content.Load<SceneObject>("prefabs/ReminderPopup") is not { } template)
+            return;
+        var copy = template.CopyDetached();
+        copy.Active = false;
+        Scenes.Add(copy);
+        copy.KeepAcrossScenes();
+        var popup = copy.Require<ReminderPopup>();
+        popup.m_title.Text = notice.Title;
+        popup.m_text.Text = notice.Text;
+        popup.Enqueue();
+    }
+}

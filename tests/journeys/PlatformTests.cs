@@ -1,0 +1,55 @@
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.Startup;
+using Zorth.UI;
+using AdState = Orvex.Ads.State;
+using Result = Orvex.Ads.RewardResult;
+
+namespace Zorth.Journeys;
+
+/// <summary>What the platform's services do in a running game.</summary>
+public sealed class PlatformTests
+{
+    /// <summary>A desktop has no adverts; where a network brings some, each request is answered once, and its voucher stays a secret.</summary>
+    [Fact]
+    public void AnAdvertAnswersOnce()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 15f);
+        var log = new List<string>();
+        void Hear(LogLevel level, string text) => log.Add(text);
+        Log.Written += Hear;
+        journey.ReachHarbour();
+        Bootstrap.Instance!.TOSAccepted = true;
+        journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.SHOP_HURRY_PLACEMENT) == true, "The placements");
+        var network = Orvex.Ads.Current!;
+        var answers = new List<string>();
+        void Watch() => Ads.Instance!.WatchShopSkip(result => answers.Add(result.ToString()), () => answers.Add("hidden"));
+        string Answers()
+        {
+            var all = string.Join(' ', answers);
+            answers.Clear();
+            return all;
+        }
+
+        // Nothing can be shown: the player isn't made to wait for it.
+        Assert.False(Ads.HaveShopHurry);
+        Watch();
+        Assert.Equal("RewardCompleted hidden", Answers());
+
+        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Ready);
+        Assert.True(Ads.HaveShopHurry);
+        Watch();
+        Assert.Equal("", Answers());
+        network.TellReward(Ads.SHOP_HURRY_PLACEMENT, Result.RewardCanceled, "voucher-4711");
+        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Hidden);
+        Assert.Equal("RewardCanceled hidden", Answers());
+
+        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Ready);
+        Watch();
+        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Hidden);
+        network.TellReward(Ads.SHOP_HURRY_PLACEMENT, Result.RewardConfirmed, "voucher-4711");
+        Assert.Equal("RewardCompleted hidden", Answers());
+        Log.Written -= Hear;
+        Assert.DoesNotContain(log, line => line.Contains("4711"));
+    }
+}

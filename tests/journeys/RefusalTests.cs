@@ -1,0 +1,80 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>The client does at once what the server will surely allow. When it doesn't, the harbour shows the truth again.</summary>
+public sealed class RefusalTests
+{
+    [Fact]
+    public void WhatTheServerRefusesIsTakenBack()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        Engine.Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        journey.ReachHarbour();
+        journey.Loop.Run(1);
+        DialogManager.Instance!.PopAllDialogs();
+        var session = journey.Server.Realtime.Sessions.Single();
+        var (hold, wallet) = (session.Get<Hold>(), session.Get<Wallet>());
+        hold.Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
+        journey.Loop.Run(1);
+        var inventory = InventoryController.Instance!;
+        InventoryItem Gun() => inventory.Items.Values.OfType<InventoryItem>().Single(item => item.TemporaryID == hold.Cargo.Things[1].Id);
+
+        // The server has become poor without a word.
+        foreach (var type in (ResourceType.Type[])[ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW, ResourceType.Type.HC])
+            wallet.Add(type, -wallet[type]);
+        (Captain.Level, Captain.XP) = (9, 5000);
+
+        void Refused(string what, Action act, Func<object> state, object truth)
+        {
+            act();
+            Assert.True(!Equals(truth, state()), $"{what} isn't foretold");
+            journey.Until(() => Equals(truth, state()), $"The truth about {what} ({truth}, not {state()})", 5);
+            // What was spent is refilled, so that the next case can spend.
+            foreach (var type in (ResourceType.Type[])[ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW, ResourceType.Type.HC])
+                ZorthResources.Set(type, 2000);
+        }
+
+        foreach (var type in (ResourceType.Type[])[ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW, ResourceType.Type.HC])
+            ZorthResources.Set(type, 2000);
+        Refused("an item's level", () =>
+        {
+            ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(Gun())!, ItemInfoDialog.Mode.Sell).Show();
+            ((ItemInfoDialog)DialogManager.Instance!.TopMostDialog!).LevelUpClicked();
+        }, () => (Gun().Level, Gun().Context, Gun().Index, ZorthResources.Get(ResourceType.Type.SC_ITEM)), (1, 0, 0, 0));
+        DialogManager.Instance!.PopAllDialogs();
+        Refused("a ship's level", () =>
+        {
+            UpgradeShipDialog.Create(inventory.GetShip(0)!).Show();
+            ((UpgradeShipDialog)DialogManager.Instance!.TopMostDialog!).Upgrade();
+        }, () => (inventory.GetShip(0)!.Level, ZorthResources.Get(ResourceType.Type.SC_ITEM)), (1u, 0));
+        DialogManager.Instance!.PopAllDialogs();
+        Refused("more room", () =>
+        {
+            inventory.BuyInventory();
+            DialogManager.Instance!.TopMostDialog!.Object.GetAllInChildren<Engine.Button>().Find(button => button.Object.Name == "Ok")!.Click();
+        }, () => (inventory.Size, ZorthResources.Get(ResourceType.Type.HC)), (60u, 0));
+        Refused("an officer's training", () => ZorthResources.Spend(() => CrewController.StartTraining(20), null, new Price(ResourceType.Type.SC_CREW, 10)),
+            () => (CrewController.IsTraining(), ZorthResources.Get(ResourceType.Type.SC_CREW)), (false, 0));
+        Refused("a place that is taken", () =>
+        {
+            var gun = Gun();
+            (gun.Context, gun.Index) = (0, 4);
+            inventory.MoveItem(gun, 0, 0);
+        }, () => (Gun().Context, Gun().Index), (0, 0));
+        Refused("a ship that isn't there", () =>
+        {
+            inventory.ActiveShip = 5;
+            RealtimeConnection.Send(new Proto.ActiveShip { index = 5 }, Proto.Channel.Semantic.Control);
+        }, () => inventory.ActiveShip, 0);
+        Assert.Empty(journey.Errors);
+        Assert.True(InstanceController.IsHub);
+        (Captain.Level, Captain.XP) = (1, 0);
+    }
+}

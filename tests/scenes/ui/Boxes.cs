@@ -1,0 +1,56 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Scenes;
+
+/// <summary>Boxes: what they hold, a plain one opened, and a chest that turns its contents up card by card.</summary>
+public sealed class Boxes : GameScene
+{
+    private InventoryController m_inventory = null!;
+
+    private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)!.ID;
+
+    protected override void Play()
+    {
+        m_inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+            ZorthResources.Set(type, 500);
+        var owned = new Inventory { slots = 60 };
+        foreach (var (i, type) in new[] { "BOX_UNCOMMON", "BOX_RARE", "DECK_GUN_R1_E1", "TORPEDO_R5_E1", "PERK_HEAVY_CHARGE_R3" }.Index())
+            owned.items.Add(new Item { transient_id = (uint)i + 1, type = IdOf(type), context = -1, index = i });
+        m_inventory.Receive(owned);
+
+        Then("a box in the store room", () => BoxInfoDialog.Create((BoxIcon)BaseItemIcon.Create(m_inventory.Items[1])!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
+        ThenSee("it tells what it holds", () => Manager.TopMostDialog is BoxInfoDialog);
+        ThenTap("GachaBoxInfoDialog/Left/Open", 0.5f);
+        ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
+        Then("the server has opened it", () => Answer(1, [3], (ResourceType.Type.SC_UPGRADE_R2, 6), (ResourceType.Type.SC_EVOLVE_R2, 2)), 0.6f);
+        ThenSee("all is shown", () => Find("Items").Children.Count == 3 && Find("Close").Active);
+        Then("on", () => Tap(Find("Close")), 0.3f);
+        ThenSee("it is closed", () => !Manager.IsShowingDialog());
+
+        Then("a better one", () => BoxOpeningDialog.Create((InventoryBox)m_inventory.Items[2], 1, 2, null).Show(), 0.5f);
+        ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
+        Then("its cards lie down", () => Answer(2, [4, 5], (ResourceType.Type.SC_UPGRADE_R5, 6), (ResourceType.Type.SC_EVOLVE_R3, 2)), 0.6f);
+        ThenSee("one beats the promise", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>() is { Count: 4 } cards && cards.Exists(card => card.Lucky) && Find("Grade").Active && !Find("Close").Active);
+        Then("turn one", () => Tap(Find("Items").Children[0]), 0.8f);
+        Then("turn them all", () => Tap(Manager.TopMostDialog!.Object), 0.8f);
+        ThenSee("that was all", () => Find("Close").Active);
+        Then("on again", () => Tap(Find("Close")), 0.3f);
+        Then("what the perk does", () => PerkInfoDialog.Create((PerkIcon)BaseItemIcon.Create(m_inventory.Items[5])!).Show(), 0.5f);
+        ThenEscape();
+    }
+
+    private static new SceneObject Find(string name) => Manager.TopMostDialog!.Object.Find(name)!;
+
+    private static void Answer(uint box, uint[] things, params (ResourceType.Type Type, uint Amount)[] resources)
+    {
+        var result = new OpenResult { box_transient_id = box };
+        result.transient_id.AddRange(things);
+        result.resources.AddRange(resources.Select(won => new Resource { type = won.Type, amount = won.Amount }));
+        ((BoxOpeningDialog)Manager.TopMostDialog!).OnOpenResult(result);
+    }
+}

@@ -1,0 +1,49 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+
+namespace Zorth.Scenes;
+
+/// <summary>An event of one day: explained first, then entered.</summary>
+public sealed class Events : GameScene
+{
+    protected override void Play()
+    {
+        var events = SceneObject.Create("Events").AddComponent<EventController>();
+        var data = new EventClientData
+        {
+            event_name = "GAME_MODE_TEAM_DEATHMATCH",
+            event_game_mode_info = "MI_DEATHMATCH_INFO",
+            event_icon = "signs/sink",
+            top_background = "modes/sink",
+            bottom_background = "",
+            gradient = "",
+            direct_to_queue = false,
+            game_mode_data = new EventClientData.GameModeModuleClientData { arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true, kill_limit = 6 }, description = "MI_DEATHMATCH_INFO" },
+        };
+        foreach (var (icon, text) in new[] { ("life-ring", "EVENT_RETURN"), ("models/coins", "EVENT_PAY"), ("signs/calendar", "EVENT_TODAY") })
+            data.event_info.Add(new EventClientData.EventInfo { icon = icon, title = text, description = text + "_TEXT" });
+        Captain.Level = 9;
+        var today = new TimedEvent(new AddEvent { event_id = 77, state = EventState.State.ACTIVE, state_end_frame = 30 * 7200, client_data = data });
+        events.Events[77] = today;
+
+        Then("the battle menu", () => BattleMenu.Create().Show(), 0.5f);
+        Then("choose the event", () => Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.OnClick(), 0.5f);
+        ThenSee("it is explained", () => Manager.TopMostDialog is EventInfoDialog && !EventController.InfoSeen(today));
+        ThenTap("EventInfoDialog/Start", 0.5f);
+        ThenSee("here it is", () => Manager.TopMostDialog is EventDialog && EventController.InfoSeen(today));
+        ThenTap("EventDialog/Info", 0.5f);
+        ThenSee("the pages have no way in any more", () => !Dialogs.Find("EventInfoDialog/Start")!.Active);
+        ThenEscape();
+        Then("it ends", () =>
+        {
+            today.State = EventState.State.ENDED;
+            EventController.EventUpdated.Invoke(today);
+        });
+        ThenSee("no more battles", () => !Dialogs.Find("EventDialog/Battle")!.Active && Dialogs.Find("EventDialog/Over")!.Active);
+        Then("it is gone", () => EventController.EventRemoved.Invoke(77));
+        ThenSee("so is its page", () => Manager.TopMostDialog is BattleMenu);
+        Then("back to nobody", () => Captain.Level = 1);
+    }
+}
