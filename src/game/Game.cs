@@ -9,7 +9,7 @@ public sealed class Game : IDisposable
     private readonly PracticeServer? m_server;
 
     /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
-    public Game(string? environmentFile = null, NetworkConditions? network = null)
+    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null)
     {
         if (environmentFile != null)
         {
@@ -21,6 +21,7 @@ public sealed class Game : IDisposable
             {
                 AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
                 Network = network ?? new NetworkConditions(),
+                BattleSeconds = battleSeconds,
             });
             m_server.UseHere();
         }

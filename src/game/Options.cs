@@ -1,3 +1,4 @@
+using System.Globalization;
 using Zorth.Practice;
 
 namespace Zorth.Game;
@@ -12,7 +13,8 @@ public sealed record Options
         gullwake --network CONDITIONS   makes the practice server's network bad: loss=0.2,delay=0.1,reordering=0.04,doubling=0.04,seed=7
         gullwake --sea                  shows ten ships at sea, without any rules
         gullwake --demo                 shows the sea, then plays a battle by itself, all in some 80 seconds
-        gullwake --road FOLDER          goes by itself from the splash into a battle, with a picture of each place; fails if it doesn't get there
+        gullwake --road FOLDER          goes by itself from the splash through a battle and back, with a picture of each place; fails if it doesn't get there
+        gullwake --battle N             ends the practice server's battles after N seconds
         gullwake --pictures FOLDER      leaves a picture every few seconds
         gullwake --listen FOLDER        keeps what is heard as sound.wav, with a list of what was posted when
         gullwake --seconds N            ends after N seconds
@@ -26,6 +28,7 @@ public sealed record Options
     public bool Sea { get; private init; }
     public bool Demo { get; private init; }
     public string? Road { get; private init; }
+    public float? Battle { get; private init; }
     public string? Pictures { get; private init; }
     public string? Listen { get; private init; }
     public float? Seconds { get; private init; }
@@ -40,6 +43,8 @@ public sealed record Options
         for (var i = 0; i < words.Length; i++)
         {
             string Next() => i + 1 < words.Length ? words[++i] : throw new FormatException($"{words[i]} needs a value\n\n{Help}");
+            float ParseSeconds() =>
+                float.TryParse(Next(), CultureInfo.InvariantCulture, out var seconds) && seconds > 0 ? seconds : throw new FormatException($"{words[i - 1]} needs a number of seconds");
             options = words[i] switch
             {
                 "--environment" => options with { Environment = Next() },
@@ -47,10 +52,11 @@ public sealed record Options
                 "--network" => options with { Network = NetworkConditions.Parse(Next()) },
                 "--sea" => options with { Sea = true },
                 "--demo" => options with { Sea = true, Demo = true, Seconds = options.Seconds ?? 80 },
-                "--road" => options with { Road = Next(), Seconds = options.Seconds ?? 180 },
+                "--road" => options with { Road = Next(), Seconds = options.Seconds ?? 480 },
+                "--battle" => options with { Battle = ParseSeconds() },
                 "--pictures" => options with { Pictures = Next() },
                 "--listen" => options with { Listen = Next() },
-                "--seconds" => options with { Seconds = float.TryParse(Next(), out var seconds) ? seconds : throw new FormatException("--seconds needs a number") },
+                "--seconds" => options with { Seconds = ParseSeconds() },
                 "--size" => options with { Size = ParseSize(Next()) },
                 "--developer" => options with { Developer = true },
                 var link when link.Contains("://") => options with { Link = link },

@@ -38,7 +38,7 @@ if (options.Sea)
 Game game;
 try
 {
-    game = new Game(options.Environment, options.Network);
+    game = new Game(options.Environment, options.Network, options.Battle);
     if (options.Developer)
         Zorth.DevTools.DebugFeatures.Open();
 }
@@ -69,7 +69,7 @@ using (game)
 }
 if (road is not { HasArrived: false })
     return 0;
-Console.Error.WriteLine("The road ended before the battle.");
+Console.Error.WriteLine("The road ended on the way.");
 return 1;
 
 bool Shoot()

@@ -74,10 +74,12 @@ public sealed class Account
     /// <summary>Writes the file if anything has changed.</summary>
     public void Save()
     {
+        if (m_path == null)
+            return;
         foreach (var (type, part) in m_parts)
             m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, s_json);
         var text = m_stored.ToJsonString(s_json);
-        if (m_path == null || text == m_written)
+        if (text == m_written)
             return;
         try
         {

@@ -16,6 +16,9 @@ public sealed record PracticeOptions
     /// <summary>The same seed and the same made-up time give the same session.</summary>
     public int Seed { get; init; } = Environment.TickCount;
 
+    /// <summary>Ends battles sooner than their rules.</summary>
+    public float? BattleSeconds { get; init; }
+
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     public NetworkConditions Network { get; init; } = new();

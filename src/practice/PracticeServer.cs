@@ -8,7 +8,7 @@ namespace Zorth.Practice;
 /// <summary>Login service, data files and realtime server for one player on this machine.</summary>
 public sealed class PracticeServer : IDisposable
 {
-    private const double SecondsBetweenSaves = 10;
+    private const double SecondsBetweenSaves = 2;
 
     private readonly Lock m_lock = new();
     private readonly MemoryNetwork? m_memory;

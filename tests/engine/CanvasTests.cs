@@ -20,6 +20,20 @@ public sealed class CanvasTests : IDisposable
         }
     }
 
+    /// <summary>Needs so much room in the atlas that what it put there first is thrown away.</summary>
+    private sealed class Glutton : Graphic
+    {
+        public int Built;
+
+        protected internal override void Build(UiMesh mesh)
+        {
+            mesh.Plain(Rect.Rect, Colour);
+            for (var before = UiAtlas.Generation; Built == 0 && UiAtlas.Generation == before;)
+                UiAtlas.Put(1000, 1000, new byte[4_000_000]);
+            Built++;
+        }
+    }
+
     public CanvasTests()
     {
         m_canvas.AddComponent<Canvas>();
@@ -126,5 +140,16 @@ public sealed class CanvasTests : IDisposable
         Make(m_canvas, "#0000FF").Object.Rect.SizeDelta = new Vector2(2000);
         Tap(Key.Space);
         Assert.Equal(1, clicks);
+    }
+
+    /// <summary>Else a text would lack its first letters until it changes.</summary>
+    [Fact]
+    public void What_the_atlas_forgot_half_way_is_built_again()
+    {
+        var glutton = SceneObject.Create("Glutton", m_canvas).AddComponent<Glutton>();
+        m_loop.Step();
+        Assert.Equal(2, glutton.Built);
+        m_loop.Step();
+        Assert.Equal(2, glutton.Built);
     }
 }

@@ -10,6 +10,43 @@ namespace Zorth.Journeys;
 /// <summary>What the platform's services do in a running game.</summary>
 public sealed class PlatformTests
 {
+    /// <summary>Who keeps something of the players asks them, once.</summary>
+    [Fact]
+    public void AServerWithAPrivacyPageAsksForConsentOnce()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 15f);
+        GDPRConsentDialog? Dialog() => Scenes.FindOne<GDPRConsentDialog>();
+        // A newcomer has a name to give and terms to accept first: the lowest button goes on.
+        void Agree()
+        {
+            if (DialogManager.Instance is not { TopMostDialog: { } dialog and not GDPRConsentDialog } || !dialog.IsAlive())
+                return;
+            if (dialog.GetInChildren<InputField>() is { Text: "" } name)
+                name.Text = "Robin";
+            else
+                dialog.GetAllInChildren<Button>().Where(b => b.Interactable).MinBy(b => b.Transform.Position.Y)?.Click();
+        }
+
+        Orvex.PrivacyWeb.Address = "https://example.com/privacy";
+        journey.ReachHarbour();
+        journey.Until(() =>
+        {
+            Agree();
+            return Dialog() != null;
+        }, "The question");
+        Dialog()!.Object.GetAllInChildren<Button>().Single(b => b.Object.Name == "Accept").Click();
+        AppController.Instance!.Reboot();
+        journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+        journey.ReachHarbour();
+        for (var i = 0; i < 60; i++)
+        {
+            journey.Loop.Step();
+            Agree();
+            Assert.Null(Dialog());
+        }
+        Orvex.PrivacyWeb.Address = "";
+    }
+
     /// <summary>A desktop has no adverts; where a network brings some, each request is answered once, and its voucher stays a secret.</summary>
     [Fact]
     public void AnAdvertAnswersOnce()

@@ -1,11 +1,14 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Tables;
 
 namespace Zorth.Scenes;
 
 /// <summary>
 /// --scenes [NAME] opens a window with all scenes to choose from and a button for the next step.
 /// --pictures FOLDER [--size 1600x900] [NAME…] plays the named scenes (or all) and saves a picture after each step.
+/// --texts [NAME…] plays them without a window and lists the texts that can't be read as they stand.
+/// Each takes --language de.
 /// </summary>
 internal static class SceneBrowser
 {
@@ -13,6 +16,15 @@ internal static class SceneBrowser
     {
         var size = Value(args, "--size")?.Split('x').Select(int.Parse).ToArray() ?? [1600, 900];
         var names = args.Where(SceneList.Names.Contains).ToArray();
+        var language = Value(args, "--language");
+        if (args.Contains("--texts"))
+        {
+            foreach (var fault in (names.Length > 0 ? names : [.. SceneList.Names]).SelectMany(name => (language != null ? [language] : TextSurvey.Languages).SelectMany(l => TextSurvey.Read(name, l))))
+                Console.WriteLine(fault);
+            return 0;
+        }
+        if (language != null)
+            ZorthPrefs.SetString("locale", language);
         using var window = new GameWindow("Scenes", size[0], size[1]);
         if (Value(args, "--pictures") is { } folder)
             Photograph(window, folder, names.Length > 0 ? names : [.. SceneList.Names]);

@@ -10,7 +10,8 @@ public sealed class SceneTests
     [MemberData(nameof(All))]
     public void Plays_its_steps(string name)
     {
-        using var loop = new HeadlessLoop();
+        // In the narrowest window texts have the least room.
+        using var loop = new HeadlessLoop(1024, 768);
         var problems = new List<string>();
         void Hear(LogLevel level, string text)
         {
@@ -23,11 +24,13 @@ public sealed class SceneTests
             var scene = SceneList.Make(name);
             scene.Open();
             loop.Run(0.5);
+            problems.AddRange(TextSurvey.ReadNow(loop, scene));
             foreach (var step in scene.Steps)
             {
                 try { step.Run(); }
                 catch (Exception e) { Assert.Fail($"Step \"{step.Name}\": {e.Message}"); }
                 loop.Run(step.Seconds);
+                problems.AddRange(TextSurvey.ReadNow(loop, scene).Select(fault => $"Step \"{step.Name}\", {fault}"));
             }
             scene.Close();
             loop.Step(2);
@@ -36,6 +39,6 @@ public sealed class SceneTests
         {
             Log.Written -= Hear;
         }
-        Assert.Empty(problems);
+        Assert.True(problems.Count == 0, string.Join('\n', problems.Distinct().Take(20)));
     }
 }

@@ -35,6 +35,12 @@ public abstract class TestScene
     /// <summary>False while something is still being built that a picture should show.</summary>
     internal virtual bool IsReady => true;
 
+    /// <summary>Whether it shows texts of the game, which must be readable in every language.</summary>
+    internal virtual bool HasTexts => false;
+
+    /// <summary>Parts of the tree whose texts are meant to look as they do.</summary>
+    internal virtual string[] MeantSo => [];
+
     internal virtual void Close() => Canvas.Destroy();
 
     /// <summary>A copy of a template on the canvas.</summary>

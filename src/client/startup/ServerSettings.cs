@@ -23,6 +23,9 @@ public sealed record ServerSettings
     public required string LoginClientKey { get; init; }
     public required string LoginServerKey { get; init; }
 
+    /// <summary>Where its owner tells what is kept of the players. With it they are asked for their consent; without it nothing is kept.</summary>
+    public string PrivacyPage { get; init; } = "";
+
     /// <summary>Reads a settings file; says what is wrong with it.</summary>
     public static ServerSettings Load(string path)
     {
@@ -56,12 +59,15 @@ public sealed record ServerSettings
         ServerEnvironment.ServerURL = Address.TrimEnd('/');
         ServerEnvironment.LoginClientKey = Convert.FromHexString(LoginClientKey);
         ServerEnvironment.LoginServerKey = Convert.FromHexString(LoginServerKey);
+        Orvex.PrivacyWeb.Address = PrivacyPage;
     }
 
     private void Check()
     {
         if (!ServerEnvironment.IsSafeAddress(Address))
             throw new FormatException("the address must be https, or http on this machine");
+        if (PrivacyPage.Length > 0 && !(Uri.TryCreate(PrivacyPage, UriKind.Absolute, out var page) && page.Scheme is "https" or "http"))
+            throw new FormatException("the privacy page is no web address");
         foreach (var key in (string[])[LoginClientKey, LoginServerKey])
         {
             if (key.Length != 2 * LoginCipher.KeyBytes || !key.All(char.IsAsciiHexDigit))

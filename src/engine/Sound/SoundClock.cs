@@ -9,6 +9,9 @@ public static class SoundClock
 
     public static double Now { get; private set; }
 
+    /// <summary>The mixer works a lump ahead; so much of the last one has passed.</summary>
+    internal static double SinceMixed => Math.Max(0, Now - (double)Mixer.Frames / Synth.Rate);
+
     internal static void Step()
     {
         if (!SoundDevice.IsOpen)

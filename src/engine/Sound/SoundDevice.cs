@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Zorth.Engine;
@@ -7,13 +5,18 @@ namespace Zorth.Engine;
 /// <summary>The machine's sound output, if it has one.</summary>
 internal static unsafe class SoundDevice
 {
-    private static AudioStream s_stream;
+    /// <summary>Samples handed over at a time. Two such lumps wait at the device, so that a busy moment or a collection isn't heard.</summary>
+    private const int Lump = 1536;
 
-    public static bool IsOpen { get; private set; }
+    private static AudioStream s_stream;
+    private static Thread? s_feeder;
+    private static volatile bool s_open;
+
+    public static bool IsOpen => s_open;
 
     public static void Open()
     {
-        if (IsOpen)
+        if (s_open)
             return;
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
@@ -21,25 +24,37 @@ internal static unsafe class SoundDevice
             Log.Info("There is no sound device; the game goes on without sound");
             return;
         }
-        Raylib.SetAudioStreamBufferSizeDefault(1024);
+        Raylib.SetAudioStreamBufferSizeDefault(Lump);
         s_stream = Raylib.LoadAudioStream(Synth.Rate, 32, 2);
-        Raylib.SetAudioStreamCallback(s_stream, &Fill);
         Raylib.PlayAudioStream(s_stream);
-        IsOpen = true;
+        s_open = true;
+        s_feeder = new Thread(Feed) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.Highest };
+        s_feeder.Start();
     }
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fill(void* buffer, uint frames)
+    private static void Feed()
     {
-        try { Mixer.Render(new Span<float>(buffer, (int)frames * 2)); }
-        catch (Exception e) { Log.Exception(e, "Sound"); }
+        var samples = new float[Lump * 2];
+        fixed (float* data = samples)
+        {
+            for (; s_open; Thread.Sleep(4))
+            {
+                while (s_open && Raylib.IsAudioStreamProcessed(s_stream))
+                {
+                    try { Mixer.Render(samples); }
+                    catch (Exception e) { Log.Exception(e, "Sound"); }
+                    Raylib.UpdateAudioStream(s_stream, data, Lump);
+                }
+            }
+        }
     }
 
     public static void Close()
     {
-        if (!IsOpen)
+        if (!s_open)
             return;
-        IsOpen = false;
+        s_open = false;
+        s_feeder?.Join();
         Raylib.UnloadAudioStream(s_stream);
         Raylib.CloseAudioDevice();
     }

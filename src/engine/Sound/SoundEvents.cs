@@ -188,7 +188,7 @@ public static class SoundEvents
                         break;
                     case SoundAction.Resume:
                         voice.Resume();
-                        played?.Invoke(voice.Position / Synth.Rate);
+                        played?.Invoke(voice.Position / Synth.Rate + SoundClock.SinceMixed);
                         break;
                     default:
                         voice.StopIn = line.Wait;
@@ -268,7 +268,7 @@ public static class SoundEvents
             }
         }
         if (Mixer.Add(voice))
-            wait.Played?.Invoke((voice.Position - voice.Delay) / Synth.Rate);
+            wait.Played?.Invoke((voice.Position - voice.Delay) / Synth.Rate + SoundClock.SinceMixed);
         return true;
     }
 

@@ -19,5 +19,6 @@ public sealed class SoundGroup(string name)
     /// <summary>Multiplies the volume: for lowering a group while others are loud.</summary>
     public float Attenuation { get; set; } = 1;
 
-    internal float Gain => Mute ? 0 : m_volume * Attenuation;
+    // Squared, half of the slider sounds half as loud.
+    internal float Gain => Mute ? 0 : m_volume * m_volume * Attenuation;
 }

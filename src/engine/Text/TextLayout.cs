@@ -54,6 +54,9 @@ public sealed class TextLayout
     /// <summary>The size that the text has after shrinking, as a share of the asked one.</summary>
     public float Shrunk { get; private set; } = 1;
 
+    /// <summary>Whether the room was too small even so: something is missing at the end.</summary>
+    internal bool IsCut { get; private set; }
+
     private float Factor => Size * Shrunk;
 
     private void Read()
@@ -152,7 +155,7 @@ public sealed class TextLayout
     /// <summary>Lays the text out in a room. A width of 0 or less is no limit, a height likewise.</summary>
     public void Place(Vector2 room, bool wraps, TextOverflow overflow, float leastSize)
     {
-        Shrunk = 1;
+        (Shrunk, IsCut) = (1, false);
         Read();
         if (room.X <= 0)
             wraps = false;
@@ -259,7 +262,10 @@ public sealed class TextLayout
         for (var i = 0; i < m_lines.Count; i++)
         {
             if (m_lines[i].Width > room.X + 0.5f || missing && i == m_lines.Count - 1)
+            {
                 m_lines[i] = Shorten(m_lines[i], room.X);
+                IsCut = true;
+            }
             Width = Math.Max(Width, m_lines[i].Width);
         }
         Height = m_lines[^1].Top + m_lines[^1].Height;

@@ -20,6 +20,13 @@ public sealed class HeadlessLoop : IDisposable
     /// <summary>Called before each frame, when time has moved: the other end of a wire steps here.</summary>
     public event Action? Before;
 
+    /// <summary>Changes the size of the picture, as a player does with the window.</summary>
+    public void Resize(int width, int height)
+    {
+        Device.UseScreen(width, height);
+        Step(2);
+    }
+
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)

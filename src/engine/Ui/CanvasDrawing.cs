@@ -282,6 +282,8 @@ internal static class CanvasDrawing
         s_mesh.Clear();
         s_mesh.Scale = cache.Scale;
         cache.IsStale = false;
+        // Should the atlas be emptied half-way, the first letters are gone already: then it is built once more.
+        cache.Atlas = UiAtlas.Generation;
         SlowSprites.WasMissing = false;
         try
         {
@@ -294,7 +296,6 @@ internal static class CanvasDrawing
             Log.Exception(e, graphic);
             s_mesh.Clear();
         }
-        cache.Atlas = UiAtlas.Generation;
         cache.OwnCount = s_mesh.Count;
         if (cache.Own.Length < s_mesh.Count)
             cache.Own = new Vertex[s_mesh.Count + s_mesh.Count / 4];

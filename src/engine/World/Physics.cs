@@ -34,11 +34,31 @@ public static class Physics
         return hits;
     }
 
-    /// <summary>What a pointer meets through a camera: triggers too.</summary>
-    internal static PointerHits.Hit? UnderPointer(Camera camera, Vector2 screen) =>
-        Collider.All.Count > 0 && Raycast(camera.ScreenRay(screen), camera.Far, camera.Layers, true) is { } hit
-            ? new PointerHits.Hit(hit.Collider.Object, camera, hit.Point)
-            : null;
+    /// <summary>What a pointer meets through a camera: triggers too, but only what has a use for it. A rock hides no control behind the scene.</summary>
+    internal static PointerHits.Hit? UnderPointer(Camera camera, Vector2 screen)
+    {
+        RayHit? nearest = null;
+        var ray = camera.ScreenRay(screen);
+        foreach (var collider in Collider.All)
+        {
+            if ((camera.Layers & 1 << collider.Object.Layer) != 0 && HasUse(collider.Object) && collider.Raycast(ray, nearest?.Distance ?? camera.Far) is { } hit)
+                nearest = hit;
+        }
+        return nearest is { } found ? new PointerHits.Hit(found.Collider.Object, camera, found.Point) : null;
+    }
+
+    private static bool HasUse(SceneObject? o)
+    {
+        for (; o != null; o = o.Parent)
+        {
+            foreach (var component in o.ComponentList)
+            {
+                if (PointerEvents.IsHandler(component))
+                    return true;
+            }
+        }
+        return false;
+    }
 
     internal static void Connect()
     {

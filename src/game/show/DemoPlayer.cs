@@ -8,10 +8,11 @@ namespace Zorth.Game;
 /// <summary>Plays by itself for a demonstration: says yes to what is asked, goes into battle, lets the co-pilot steer and keeps firing.</summary>
 public sealed class DemoPlayer : Behaviour
 {
-    private const float Patience = 2, LookAround = 7;
+    private const float Patience = 2, LookAround = 7, Counting = 6;
 
     private double m_next, m_sinceScene;
     private bool m_fires;
+    private Component? m_page;
 
     private static DemoPlayer? s_current;
 
@@ -29,28 +30,38 @@ public sealed class DemoPlayer : Behaviour
             return;
         m_next = GameTime.RealTime + Patience;
         if (DialogManager.Instance is { TopMostDialog: { } dialog } && dialog.IsAlive())
-            Agree(dialog);
+            Read(dialog, Patience, () => Agree(dialog));
         else if (Scenes.FindOne<QuestionDialog>() is { } question)
-            Agree(question);
+            Read(question, Patience, () => Agree(question));
         else if (InstanceController.IsHub)
             GoToBattle();
+        else if (Scenes.FindOne<ArenaResultsUI>() is { } results)
+            Read(results, Counting, () => results.GetAllInChildren<Button>().Where(b => b.Interactable && b.Object.Name is "Go" or "On" or "Leave").MinBy(b => b.Object.Name == "Leave")?.Click());
         else if (InstanceController.Instance?.CurrentPlayerBoat is { } ship)
             Fight(ship);
     }
 
-    /// <summary>The lowest button of a dialog is the one that goes on; a new captain needs a name first.</summary>
+    /// <summary>The lowest button of a dialog that isn't locked is the one that goes on; a new captain needs a name first.</summary>
     private static void Agree(Component dialog)
     {
         if (dialog.GetInChildren<InputField>() is { Text: "" } name)
             name.Text = "Robin";
         else
-            dialog.GetAllInChildren<Button>().Where(b => b.Interactable).MinBy(b => b.Transform.Position.Y)?.Click();
+            dialog.GetAllInChildren<Button>().Where(b => b.Interactable && b.Object.Find("Lock") is not { Active: true }).MinBy(b => b.Transform.Position.Y)?.Click();
+    }
+
+    /// <summary>Whoever watches sees a page before it is gone.</summary>
+    private void Read(Component page, float seconds, Action goOn)
+    {
+        if (m_page == page)
+            goOn();
+        (m_page, m_next) = (page, GameTime.RealTime + seconds);
     }
 
     private void GoToBattle()
     {
-        if (m_sinceScene > LookAround && MatchMakingView.Find() is { Object.ActiveInScene: false } view)
-            view.GoToMatchmaking();
+        if (m_sinceScene > LookAround && MatchMakingView.Find() is { Object.ActiveInScene: false })
+            Scenes.FindOne<BattleButton>()?.Require<Button>().Click();
     }
 
     private void Fight(PlayerBoat ship)

@@ -5,7 +5,7 @@ using Zorth.UI;
 
 namespace Zorth.Game;
 
-/// <summary>Takes a picture of each place on the way from the splash into a battle, while the demonstration plays.</summary>
+/// <summary>Takes a picture of each place on the way from the splash through a battle and back, while the demonstration plays.</summary>
 public sealed class Road(Action<string> shoot)
 {
     /// <summary>A place is seen once it stands still, and its dialogs too.</summary>
@@ -14,23 +14,30 @@ public sealed class Road(Action<string> shoot)
     /// <summary>By then the ships have met.</summary>
     private const double IntoBattle = 12;
 
+    /// <summary>By then the pay is counted up.</summary>
+    private const double Counting = 5;
+
     private readonly HashSet<string> m_seen = [];
     private string m_place = "";
     private double m_since;
 
-    public bool HasArrived => m_seen.Contains("battle");
+    /// <summary>In the harbour again, with the battle's pay.</summary>
+    public bool HasArrived => m_seen.Contains("home");
 
     public void Step()
     {
         var place = Place();
         if (place != m_place)
             (m_place, m_since) = (place, GameTime.RealTime);
-        if (place == "" || GameTime.RealTime < m_since + (place == "battle" ? IntoBattle : Settling) || !m_seen.Add(place))
+        if (place == "" || GameTime.RealTime < m_since + (place switch { "battle" => IntoBattle, "results" => Counting, _ => Settling }) || !m_seen.Add(place))
             return;
         shoot($"{m_seen.Count:00}-{place}");
     }
 
-    private static string Place()
+    private static string? Results() =>
+        Scenes.FindOne<Meta.ArenaResultsUI>() is not { } page ? null : page.Object.Find("Page2") is { Active: true } ? "tables" : "results";
+
+    private string Place()
     {
         if (Scenes.ActiveName == "Splashes")
             return "splash";
@@ -39,7 +46,9 @@ public sealed class Road(Action<string> shoot)
         if (InstanceController.Instance is not { ShowMapReceived: true })
             return "";
         if (!InstanceController.IsHub)
-            return ArenaController.Instance is { IsBattleState: true } ? "battle" : "countdown";
-        return DialogManager.Instance?.TopMostDialog is { } dialog ? dialog.Object.Name : Meta.MatchMakingView.Instance.IsAlive() ? "matchmaking" : "harbour";
+            return Results() ?? (ArenaController.Instance is { IsBattleState: true } ? "battle" : "countdown");
+        if (DialogManager.Instance?.TopMostDialog is { } dialog)
+            return $"{dialog.Object.Name}-{dialog.GetInChildren<TextLocalizer>()?.TextID}";
+        return m_seen.Contains("results") ? "home" : Meta.MatchMakingView.Instance.IsAlive() ? "matchmaking" : "harbour";
     }
 }

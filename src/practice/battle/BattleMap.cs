@@ -211,6 +211,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
         m_result = BattlePay.Settle(m_session, Match, Player);
         m_session.Get<BattleLog>().Record(this, m_result);
         m_session.EndBattle(Match, Player);
+        m_session.Account.Save();
         return m_result;
     }
 }

@@ -17,10 +17,19 @@ public static class Crews
         var fighter = new Fighter(FirstBot + (uint)match.Fighters.Count, team, name, captainLevel, Fittings.Usual(ship, level))
         {
             Country = BotNames.Home(dice),
+            Paint = PaintOf(name, ship),
         };
         match.Add(fighter);
         fighter.Bot = new Bot(match, fighter, skill);
         return fighter;
+    }
+
+    /// <summary>Some captains paint their ships, and each always the same way.</summary>
+    private static uint PaintOf(string name, ShipRow ship)
+    {
+        var paints = StaticData.ShipSkins.Where(row => row.ShipType == ship.IDText).ToList();
+        var taste = name.Sum(letter => letter) % (paints.Count * 3 + 1);
+        return taste < paints.Count ? paints[taste].ID : 0;
     }
 
     /// <summary>A ship that a captain of this level may have; no type comes three times.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Zorth.Battle;
 using Zorth.Engine;
 
@@ -7,7 +8,7 @@ public class HelmTests
 {
     public static TheoryData<string> Arenas => [.. Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt").Select(file => Path.GetFileNameWithoutExtension(file)!).Where(name => name != "harbour").Order()];
 
-    /// <summary>From place to place over the whole map, by the assistant alone.</summary>
+    /// <summary>From place to place over the whole map, and once round each island, by the assistant alone.</summary>
     [Theory]
     [MemberData(nameof(Arenas))]
     public void The_steersman_finds_round_every_island(string name)
@@ -18,6 +19,7 @@ public class HelmTests
         var places = map.Safe.Concat(map.Rings.Select(r => r.Place)).Concat(map.Starts.OfType<MapStart>().Select(s => s.Place)).Concat(map.Alone.Select(a => a.Place))
             .Select(p => new PlaneVector(p.X, p.Y)).ToArray();
         new Random(3).Shuffle(places);
+        places = [.. places, .. map.Coasts.SelectMany(coast => Round(coast, map, water))];
         foreach (var (speed, agility, radius) in ((float, float, float)[])[(2.65f, 1.45f, 0.75f), (1.4f, 0.75f, 1)])
         {
             var stats = new ShipStats { Speed = speed, Agility = agility, AccelerationForce = speed * 0.75f, DecelerationForce = speed * 0.5f, SlideFactor = 0.3f, UphillEffect = 0.5f, DownhillEffect = 0.35f, WaterVelocityFactor = 0.2f };
@@ -40,6 +42,19 @@ public class HelmTests
                     Assert.True(frame - began < 30 * (30 + 200 / speed), $"{speed}: still at {state.Position} on the way to {to} from frame {began}");
                 }
             }
+        }
+    }
+
+    /// <summary>The four corners of a lap, as far as there is water.</summary>
+    private static IEnumerable<PlaneVector> Round(MapCoast coast, MapFile map, NavigationMesh water)
+    {
+        const float room = 2.6f;
+        var corners = new List<Vector2>();
+        foreach (var way in (Vector2[])[new(0, 1), new(1, 0), new(0, -1), new(-1, 0)])
+        {
+            var at = coast.Points.MaxBy(p => Vector2.Dot(p, way)) + way * room;
+            if (water.FindRoute(map.Safe[0], at, corners) && Vector2.Distance(corners[^1], at) < 0.1f)
+                yield return new PlaneVector(at.X, at.Y);
         }
     }
 

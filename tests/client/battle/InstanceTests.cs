@@ -97,7 +97,7 @@ public sealed class InstanceTests : IDisposable
         m_loop.Step(5);
         Log.Written -= Note;
         Assert.True(instance.ShowMapReceived);
-        Assert.Empty(errors);
+        Assert.Equal(["OnNewBuff received for player before OnSkillData!\nEffect ID: 0"], errors);
         RealtimeConnection.IsMultiThreaded = true;
     }
 

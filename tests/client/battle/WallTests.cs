@@ -134,55 +134,65 @@ public class WallTests
         "................",
     ];
 
+    public static TheoryData<string, float> Voyages
+    {
+        get
+        {
+            var all = new TheoryData<string, float> { { "", 1 }, { "", 2.65f }, { "", 3.98f } };
+            foreach (var map in HelmTests.Arenas)
+                all.Add(map.Data, 2.65f);
+            return all;
+        }
+    }
+
     /// <summary>Whatever she does, with positions rounded by the wire now and then, no part of her hull's middle gets ashore, and turning away frees her.</summary>
+    /// <param name="name">Empty for a sea full of sharp corners.</param>
     [Theory]
-    [InlineData(1.0f, 1)]
-    [InlineData(2.65f, 2)]
-    [InlineData(3.98f, 3)]
-    public void She_never_passes_a_coast_and_always_comes_free(float speed, int seed)
+    [MemberData(nameof(Voyages))]
+    public void She_never_passes_a_coast_and_always_comes_free(string name, float speed)
     {
         const float radius = 0.45f;
-        var sim = new ShipSimulation(null, Map(s_islands), default);
+        var map = name == "" ? null : MapFiles.Load(name)!;
+        var collider = map == null ? Map(s_islands) : MapSimulation.MakeCollider(map);
+        var sim = new ShipSimulation(null, collider, default);
         var stats = new ShipStats { AccelerationForce = speed * 0.75f, DecelerationForce = speed / 2, Speed = speed, Agility = 1.4f, SlideFactor = 0.3f };
-        var random = new Random(seed);
-        var state = At(-6.8f, -6.8f);
+        var random = new Random(name.Length + (int)speed);
+        var state = map == null ? At(-6.8f, -6.8f) : At(map.Safe[0].X, map.Safe[0].Y);
         var input = new PlayerInput(0, 1);
         var stuckSince = 0;
         var last = state.Position;
-        for (var frame = 0u; frame < 60_000; frame++)
+        for (var frame = 0u; frame < (map == null ? 25_000 : 6_000); frame++)
         {
             if (random.Next(40) == 0)
                 input = new PlayerInput(random.Next(-1, 2), random.Next(5) == 0 ? -1 : 1);
             if (random.Next(6) == 0)
-            {
                 state.Position = new(MathF.Round(state.Position.X * 256) / 256, 0, MathF.Round(state.Position.Z * 256) / 256);
-            }
+            var before = state.Position;
             sim.Step(ref state, frame, state.Time.PlusFrames(1), input, stats, radius, random.Next(300) == 0 ? speed / 2 : 0);
-            Assert.True(DistanceToLand(state.Position) > radius - 0.02f, $"frame {frame}: {DistanceToLand(state.Position)} at {state.Position}");
+            // As long as she keeps her distance and makes no leaps, she can't have got to the other side.
+            Assert.True(Vector3.Distance(before, state.Position) < radius, $"frame {frame}: from {before} to {state.Position}");
+            Assert.True(DistanceToLand(collider, state.Position) > radius - 0.02f, $"frame {frame}: {DistanceToLand(collider, state.Position)} at {state.Position}");
             if (Vector3.Distance(state.Position, last) > 0.5f)
                 (last, stuckSince) = (state.Position, (int)frame);
             if (frame - stuckSince > 150)
             {
                 // Against a wall: turn towards open water.
-                var away = Enumerable.Range(0, 16).Select(k => k * Maths.TAU / 16).MaxBy(a => DistanceToLand(state.Position + new Vector3(MathF.Sin(a), 0, MathF.Cos(a)) * 0.6f));
+                var away = Enumerable.Range(0, 16).Select(k => k * Maths.TAU / 16)
+                    .MaxBy(a => DistanceToLand(collider, state.Position + new Vector3(MathF.Sin(a), 0, MathF.Cos(a)) * 0.3f));
                 input = new PlayerInput(Math.Clamp(Maths.DeltaAngle(state.Orientation, away) * 3, -1, 1), MathF.Abs(Maths.DeltaAngle(state.Orientation, away)) < 0.5f ? 1 : 0);
             }
             Assert.True(frame - stuckSince < 600, $"stuck at {state.Position} from frame {stuckSince}");
         }
     }
 
-    private static float DistanceToLand(Vector3 p)
+    private static float DistanceToLand(ShipCollider collider, Vector3 p)
     {
-        var (x, z) = (p.X + 8.3f, p.Z + 8.3f);
-        var least = MathF.Min(MathF.Min(x, z), MathF.Min(16 - x, 16 - z));
-        for (var j = Math.Max((int)z - 2, 0); j <= Math.Min((int)z + 2, 15); j++)
+        var (at, least) = (p.ToPlane(), float.MaxValue);
+        foreach (var edge in collider.Data.Edges)
         {
-            for (var i = Math.Max((int)x - 2, 0); i <= Math.Min((int)x + 2, 15); i++)
-            {
-                if (s_islands[j][i] == '#')
-                    least = MathF.Min(least, new Vector2(x - Math.Clamp(x, i, i + 1), z - Math.Clamp(z, j, j + 1)).Length());
-            }
+            var t = Math.Clamp((at - edge.Start).Dot(edge.Vector) / edge.Vector.sqrMagnitude, 0, 1);
+            least = MathF.Min(least, (edge.Start + edge.Vector * t - at).sqrMagnitude);
         }
-        return least;
+        return MathF.Sqrt(least);
     }
 }

@@ -41,12 +41,16 @@ public class SailingTests
         var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.INPUT_DRIVEN, s_start);
         voyage.Run(3);
         voyage.Ship.SetThrottle(1, true);
-        var (frames, apart, worst) = (0, 0, 0f);
+        var (frames, apart, worst, jump) = (0, 0, 0f, 0f);
         for (var i = 0; i < 3600; i++)
         {
             if (i % 40 == 0)
                 voyage.Ship.SetTurning(i / 40 % 3 - 1, true);
+            var last = voyage.Ship.Predicted.Position;
             voyage.Step();
+            // Corrections aren't seen.
+            var shown = voyage.Ship.Predicted;
+            jump = MathF.Max(jump, MathF.Abs(Vector3.Distance(shown.Position, last) - shown.Velocity.Length() / 60));
             var here = voyage.Ship.Canonical;
             if (RealFrame(here) > regatta.Own.Frame)
                 continue;
@@ -58,6 +62,7 @@ public class SailingTests
         }
         Assert.True(frames > 1000, $"{frames}");
         Assert.True(voyage.Ship.Canonical.Position.Length() > 1);
+        Assert.InRange(jump, 0, 0.05f);
         if (bad)
             Assert.InRange(worst, 0, 0.5f);
         else

@@ -2,7 +2,6 @@ using Xunit;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
-using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
 
@@ -11,19 +10,17 @@ public sealed class BattleAlone : SampleBattle
 {
     protected override ArenaRules Rules => new() { match_type = Data.MatchType.Type.FFA, time_limit = 9000, capture = false };
 
-    protected override void Begin()
-    {
-        TellSkills("DECK_GUN_R1_E1");
-        TellPhase(Phase.BATTLE, 100);
-    }
+    protected override void Begin() => TellSkills("DECK_GUN_R1_E1");
 
     protected override void Play()
     {
+        ThenItBegins(100);
         Then("nine rivals", () => TellDeath(4, 7, "MORTAR_R3_E1"), 1);
         Then("all are listed", () =>
         {
             Assert.Equal(9, Hud.Find("Top/Other/Ships")!.Children.Count);
             Assert.False(Hud.Find("Top/Clock/OwnKills")!.Active);
         }, 0);
+        ThenItEnds();
     }
 }

@@ -64,5 +64,6 @@ public sealed class BattleChoice : SampleBattle
         Then("leave?", () => Hud.Find("Leave")!.Active = true, 0.3f);
         Then("stay", () => Tap(Hud.Find("Leave/Panel/Close")!), 0.2f);
         Then("still here", () => Assert.False(Hud.Find("Leave")!.Active), 0);
+        ThenItEnds();
     }
 }

@@ -4,7 +4,6 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.UI;
-using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
 
@@ -30,13 +29,13 @@ public sealed class BattleFlags : SampleBattle
     protected override void Begin()
     {
         TellSkills("DECK_GUN_R1_E1", "HARPOON_R2_E1");
-        TellPhase(Phase.BATTLE, 200);
         foreach (var place in InstanceController.CurrentMap!.team_bases)
             Tell(new CreateFlag { team = place.team, object_id = 100 + place.team, in_base = true, position = new Proto.Vector2 { x = place.position_x, y = place.position_y } });
     }
 
     protected override void Play()
     {
+        ThenItBegins(200);
         Then("both flags at home", () => { }, 1.5f);
         Then("one to defend, one to take", () => Assert.Equal(("MI_DEFEND", "MI_CAPTURE"), (Word(1), Word(2))), 0);
         Then("taken", () => Tell(new PlayerHasFlag { player_id = Own, team = 2 }), 1.5f);
@@ -45,5 +44,6 @@ public sealed class BattleFlags : SampleBattle
         Then("to be returned", () => Assert.Equal("MI_RETURN", Word(1)), 0);
         Then("lost", () => Tell(new PlayerLostFlag { player_id = Own, team = 2 }), 0.6f);
         Then("captured", () => Tell(new PlayerLostFlag { player_id = 7, team = 1, capture = true }), 0.3f);
+        ThenItEnds();
     }
 }

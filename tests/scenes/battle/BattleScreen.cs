@@ -56,10 +56,7 @@ public sealed class BattleScreen : SampleBattle
             Tell(new PlayerRespawnTime { player_id = Own, frame_id = FrameIn(9.4f), total_frames = 300 });
         }, 1);
         Then("no controls, no way out but to wait", () => Assert.True(!Hud.Find("Controls")!.Active && !Hud.Find("Exit")!.Active && Hud.Find("Respawn/Ring")!.Active), 0);
-        Then("overtime", () => TellPhase(Phase.OVERTIME, 75), 0.5f);
-        Then("the clock says so", () => Assert.StartsWith("+1:", Text("Top/Clock/Time").Text), 0);
-        Then("end", () => TellPhase(Phase.BATTLE_END, 3), 0.5f);
-        Then("over", () => Assert.True(Hud.Find("Ended/Shown")!.Active), 0);
+        ThenItEnds();
         Then("the result takes over", () =>
         {
             TellPhase(Phase.POST_BATTLE, 60);
@@ -91,7 +88,7 @@ public sealed class BattleScreen : SampleBattle
             if (StaticData.Effects.Data.Find(e => e.BuffPerk == name) is not { } effect)
                 continue;
             Tell(new NewBuff { id = id++, target_player = Own, start_time = FrameIn(0), duration = 300, effect_id = effect.ID!.Value });
-            Tell(new NewBuff { id = id++, target_player = 7, start_time = FrameIn(0), duration = 240, effect_id = effect.ID!.Value });
+            Tell(new NewBuff { id = id++, target_player = 7, source_player = Own, start_time = FrameIn(0), duration = 240, effect_id = effect.ID!.Value });
         }
     }
 }

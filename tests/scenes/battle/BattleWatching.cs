@@ -2,7 +2,6 @@ using Xunit;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
-using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
 
@@ -13,15 +12,11 @@ public sealed class BattleWatching : SampleBattle
 
     private static string? Watched => ObserverCameraController.Current?.Boat?.Player.Name;
 
-    protected override void Begin()
-    {
-        TellSkills("DECK_GUN_R1_E1");
-        TellPhase(Phase.BATTLE, 100);
-    }
+    protected override void Begin() => TellSkills("DECK_GUN_R1_E1");
 
     protected override void Play()
     {
-        Then("afloat", () => { }, 0.5f);
+        ThenItBegins(100);
         Then("sunk", () =>
         {
             TellDeath(9, 3, "MORTAR_R3_E1");
@@ -40,5 +35,6 @@ public sealed class BattleWatching : SampleBattle
                 Assert.Equal(InstanceController.PlayerTeam, ObserverCameraController.Current!.Boat!.Player.Team);
             }
         }, 0);
+        ThenItEnds();
     }
 }

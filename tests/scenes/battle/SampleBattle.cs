@@ -1,3 +1,4 @@
+using Xunit;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
@@ -38,6 +39,11 @@ public abstract class SampleBattle : TestScene
 
     /// <summary>Whose client this is; somebody who isn't on the list only watches.</summary>
     protected virtual uint Self => Own;
+
+    internal sealed override bool HasTexts => true;
+
+    /// <summary>Names at sea go where their ships go.</summary>
+    internal override string[] MeantSo => ["/PlayerIndicators/"];
 
     /// <summary>What happens before the countdown.</summary>
     protected virtual void Begin() { }
@@ -86,6 +92,22 @@ public abstract class SampleBattle : TestScene
     protected uint FrameIn(float seconds) => m_connection.Frame.Id + (uint)(seconds * 30);
 
     protected void TellPhase(Phase phase, float seconds) => Tell(new ArenaState { state = phase, end_frame_id = FrameIn(seconds) });
+
+    /// <summary>The phases that every battle begins with…</summary>
+    protected void ThenItBegins(float seconds)
+    {
+        Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 6), 0.8f);
+        Then("battle", () => TellPhase(Phase.BATTLE, seconds), 0.5f);
+    }
+
+    /// <summary>… and ends with.</summary>
+    protected void ThenItEnds()
+    {
+        Then("overtime", () => TellPhase(Phase.OVERTIME, 75), 0.5f);
+        Then("the clock says so", () => Assert.StartsWith("+1:", Hud.Find("Top/Clock/Time")!.Require<Label>().Text), 0);
+        Then("end", () => TellPhase(Phase.BATTLE_END, 3), 0.5f);
+        Then("over", () => Assert.True(Hud.Find("Ended/Shown")!.Active), 0);
+    }
 
     protected void TellHit(uint target, int amount, uint source = 0, bool crit = false) =>
         Tell(new HealthChange { object_id = target, amount = amount, source_player = source, crit = crit });

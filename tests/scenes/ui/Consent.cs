@@ -9,6 +9,8 @@ public sealed class Consent : GameScene
 {
     private readonly List<Uri> m_opened = [];
 
+    internal override string[] MeantSo => ["/Body"];
+
     protected override void Play()
     {
         var opener = Device.LinkOpener;

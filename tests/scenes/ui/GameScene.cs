@@ -15,6 +15,8 @@ public abstract class GameScene : TestScene
 
     protected static DialogManager Manager => DialogManager.Instance!;
 
+    internal sealed override bool HasTexts => true;
+
     protected sealed override void Show()
     {
         Localization.Instance.Reset();

@@ -13,6 +13,8 @@ public sealed class Labels : GameScene
 
     private SceneObject? ToolTipShown => Engine.Scenes.FindTagged("TopmostCanvas")!.Children.LastOrDefault(o => o.Name == "ToolTip");
 
+    internal override string[] MeantSo => ["/Plain", "/ToolTip/"];
+
     protected override void Play()
     {
         Add("tests/labels");

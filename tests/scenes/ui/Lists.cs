@@ -9,6 +9,8 @@ public sealed class Lists : GameScene
 {
     private int m_filled;
 
+    internal override string[] MeantSo => ["/Pages/"];
+
     protected override void Play()
     {
         Add("tests/lists");
@@ -41,6 +43,12 @@ public sealed class Lists : GameScene
         Then("let go", Release, 3);
         ThenSee("the next page lies still", () => Math.Abs(Find<ScrollView>("Lists/Pages/View").HorizontalPosition - 0.25f) < 0.01f);
         Then("go to the last page", () => Find<SnappingScroll>("Lists/Pages/View").ScrollTo(1, true, true));
+        Then("turn the wheel up over the pages", () =>
+        {
+            Input.TellMouse(new Vector2(pages.Transform.Position.X, pages.Transform.Position.Y));
+            Input.TellWheel(new Vector2(0, 1));
+        }, 3);
+        ThenSee("that is one page back", () => Math.Abs(Find<ScrollView>("Lists/Pages/View").HorizontalPosition - 0.75f) < 0.01f);
         Then("pretend that there is one page only", () => Find<SnappingScroll>("Lists/Pages/View").FakeChildCount = 1);
         Then("grip it", () => Press(pages));
         Then("pull", () => DragBy(pages, new Vector2(-30, 0)), 0.1f);

@@ -26,6 +26,7 @@ public sealed class Options : GameScene
         Then("turn the music down", () => Press(Dialogs.Find(Dialog + "Pages/Sound/Viewport/Content/Object")!.Find("Volume")!));
         Then("let go", Release);
         ThenSee("that is stored too", () => Math.Abs(ZorthOptions.GetFloat("audio.music_volume") - 0.5f) < 0.05f);
+        ThenSee("and heard at once", () => Math.Abs(SoundEvents.Group(SoundEvents.MusicGroup).Volume - 0.5f) < 0.05f);
         ThenTap(Dialog + "Tabs/Notices");
         ThenTap(Dialog + "Tabs/Language");
         Then("choose German", () => Tap(Dialogs.Find(Dialog + "Pages/Language/Viewport/Content/de")!));
@@ -34,6 +35,10 @@ public sealed class Options : GameScene
         ThenTap(Dialog + "Tabs/Account");
         ThenTap(Dialog + "Close");
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
-        Then("back to English", () => Localization.Instance.Locale = "en");
+        Then("back to English", () =>
+        {
+            Localization.Instance.Locale = "en";
+            SoundEvents.Group(SoundEvents.MusicGroup).Volume = 1;
+        });
     }
 }

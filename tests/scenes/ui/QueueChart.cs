@@ -10,6 +10,9 @@ public sealed class QueueChart : GameScene
 {
     private bool Shows(string map, string part) => Find($"MatchMaking/Chart/{map}/{part}").Active;
 
+    // It flies past while the chart closes in.
+    internal override string[] MeantSo => ["/Chart/"];
+
     protected override void Play()
     {
         (Captain.Level, Captain.Infamy) = (6, 320);

@@ -15,6 +15,9 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
     /// <summary>The cards of players that were met as members of the guild or of a fleet.</summary>
     public static readonly Dictionary<uint, MemberInfo> KnownMemberInfos = [];
 
+    /// <summary>Whom the player has met, by name: messages often bring only an id.</summary>
+    public static readonly Dictionary<uint, string> KnownUserNames = [];
+
     /// <summary>Raised with the guild whenever its whole state came.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupJoined = new();
 
@@ -59,7 +62,7 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
         GuildStateInitialized = true;
         GuildInfo = msg.info;
         foreach (var member in msg.info.members)
-            KnownMemberInfos[member.id] = member;
+            (KnownUserNames[member.id], KnownMemberInfos[member.id]) = (member.name, member);
         OnGroupJoined.Invoke(msg.info);
     }
 

@@ -3,24 +3,29 @@ using Zorth.Engine;
 namespace Zorth.UI;
 
 /// <summary>A tab with two sprites; a tap on it opens its page.</summary>
-public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick
+public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPointerEnter, IPointerLeave
 {
     [Bound] private Sprite? m_active;
     [Bound] private Sprite? m_inactive;
+    [Bound] private Sprite? m_hover;
     [Bound] private List<SceneObject> m_objectsToDeactivate = [];
     [Bound] private Image? m_image;
     [Bound] private bool m_noTextColorChange;
     [Bound] private Label? m_text;
     [Bound] private SceneObject? m_page;
+    private bool m_isActive;
+
+    /// <summary>Pages that were never opened haven't told their buttons anything.</summary>
+    protected override void OnCreate()
+    {
+        if (m_page != null)
+            SetActive(m_page.Active);
+    }
 
     public override void SetActive(bool active)
     {
-        m_image ??= Get<Image>();
-        if (m_image != null)
-        {
-            m_image.Sprite = active ? m_active : m_inactive;
-            m_image.Enabled = m_image.Sprite != null;
-        }
+        m_isActive = active;
+        Show(active ? m_active : m_inactive);
         m_text ??= GetInChildren<Label>(true);
         if (!m_noTextColorChange && m_text != null)
             m_text.Colour = active ? Colour.White : ZorthColors.blue;
@@ -28,8 +33,30 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick
             o.Active = !active;
     }
 
+    private void Show(Sprite? sprite)
+    {
+        m_image ??= Get<Image>();
+        if (m_image == null)
+            return;
+        m_image.Sprite = sprite;
+        m_image.Enabled = sprite != null;
+    }
+
+    public void OnPointerEnter(PointerEvent e)
+    {
+        if (!m_isActive && m_hover != null)
+            Show(m_hover);
+    }
+
+    public void OnPointerLeave(PointerEvent e)
+    {
+        if (!m_isActive)
+            Show(m_inactive);
+    }
+
     public void OnPointerClick(PointerEvent e)
     {
+        Get<ButtonSound>()?.PlaySound();
         if (m_page != null)
             m_page.Active = true;
     }

@@ -20,6 +20,7 @@ public sealed class RecyclingScroll : ScrollView
     private readonly List<int> m_indices = [];
     private float m_elementSize, m_headerSize;
     private int m_numElements;
+    private Vector2? m_preparedFor;
 
     public event Populate? OnPopulate;
 
@@ -52,6 +53,7 @@ public sealed class RecyclingScroll : ScrollView
         m_entry.Active = false;
         m_numElements = numElements;
         var (axis, content, view) = (Axis, Content!, Viewport.Size);
+        m_preparedFor = view;
         var template = m_entry.Rect;
         var span = template.AnchorMax[axis] - template.AnchorMin[axis];
         m_elementSize = span != 0 ? view[axis] * span : template.Size[axis];
@@ -118,6 +120,9 @@ public sealed class RecyclingScroll : ScrollView
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
+        // The player has changed the window's shape: entries are as wide as the list.
+        if (m_preparedFor is { } size && size != Viewport.Size)
+            Prepare(m_numElements, false);
         Recycle();
     }
 

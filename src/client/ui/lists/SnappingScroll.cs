@@ -2,13 +2,14 @@ using Zorth.Engine;
 
 namespace Zorth.UI;
 
-/// <summary>Makes the horizontal scroll view beside it a pager: after a drag it glides to the nearest page.</summary>
-public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag
+/// <summary>Makes the horizontal scroll view beside it a pager: after a drag it glides to the nearest page. The wheel turns page by page.</summary>
+public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag, IScroll
 {
     [Bound] private ScrollView m_scrollRect = null!;
     [Bound] private int m_fakeChildCount;
     private bool m_scrolling;
     private float m_scrollStartPosition;
+    private float m_turned;
 
     /// <summary>The number of pages; 0 counts the content's children.</summary>
     public int FakeChildCount
@@ -28,6 +29,8 @@ public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag
 
     private int Pages => m_fakeChildCount > 0 ? m_fakeChildCount : m_scrollRect.Content?.Object.Children.Count ?? 0;
 
+    protected override void OnEnable() => m_scrollRect.WheelStep = 0;
+
     public void OnBeginDrag(PointerEvent e)
     {
         Dragging = true;
@@ -46,6 +49,18 @@ public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag
         // A fling carries on by a page for every window's width a second.
         var page = m_scrollRect.HorizontalPosition * last - m_scrollRect.Velocity.X / Math.Max(1, m_scrollRect.Viewport.Width);
         ScrollTo(MathF.Round(Math.Clamp(page, 0, last)) / last, false, false);
+    }
+
+    public void OnScroll(PointerEvent e)
+    {
+        // Fine wheels and touchpads turn by parts of a step.
+        m_turned += Math.Abs(e.Wheel.X) > Math.Abs(e.Wheel.Y) ? e.Wheel.X : e.Wheel.Y;
+        var (steps, last) = ((int)m_turned, Pages - 1);
+        if (steps == 0 || last < 1 || Dragging)
+            return;
+        m_turned = 0;
+        var page = MathF.Round((m_scrolling ? ScrollEndPosition : m_scrollRect.HorizontalPosition) * last) - steps;
+        ScrollTo(Math.Clamp(page, 0, last) / last, false, false);
     }
 
     /// <summary>Goes to a normalized position: page i of n is i / (n - 1).</summary>

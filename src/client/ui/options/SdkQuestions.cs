@@ -1,5 +1,6 @@
 using Orvex;
 using Zorth.Meta;
+using Zorth.Tables;
 
 namespace Zorth.UI;
 
@@ -10,7 +11,23 @@ internal static class SdkQuestions
     {
         SdkDialogs.Terms = AskForTerms;
         SdkDialogs.Purchase = AskForPurchase;
+        Consents.Asked = Asked;
         HubController.ShowConsent = (consent, consents) => GDPRConsentDialog.Create(consent, consents).Show();
+    }
+
+    /// <summary>Only who keeps something of the players has to ask.</summary>
+    private static IReadOnlyList<Consents.Consent> Asked(string locale)
+    {
+        if (PrivacyWeb.Address.Length == 0)
+            return [];
+        Consents.Section Say(string id, string text) => new(id, Localization.Instance.Get(text)!, locale, PrivacyWeb.Address);
+        return
+        [
+            new(Consents.PersonalisedAds, "1", Consents.Answer.NotAnswered,
+            [
+                Say("title", "MT_CONSENT"), Say("body", "MI_CONSENT"), Say("button-accept", "MB_ACCEPT"), Say("button-privacy", "MB_PRIVACY"), Say("button-options", "MB_OPTIONS"),
+            ]),
+        ];
     }
 
     private static void AskForTerms(string locale, Action<bool> answer)

@@ -232,17 +232,13 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             m_content.AnchoredPosition = position;
     }
 
-    /// <summary>Shifts the content without breaking a drag or a fling under way.</summary>
-    public void OffsetContent(Vector2 by)
+    /// <summary>Moves content and pointer of a drag under way as if it had begun there; no speed comes of it.</summary>
+    protected void ShiftDrag(Vector2 content, Vector2 pointer)
     {
-        if (m_content == null)
-            return;
-        m_content.AnchoredPosition += by;
-        m_contentStart += by;
-        m_lastPosition += by;
+        m_contentStart += content;
+        m_lastPosition += content;
+        m_pointerStart += pointer;
     }
-
-    public void OffsetPointerStart(Vector2 by) => m_pointerStart += by;
 
     private float NormalizedOn(int axis)
     {

@@ -11,6 +11,7 @@ public class GridLayout : LayoutGroup
     [Bound] private int m_rows;
     [Bound] private bool m_downFirst;
     [Bound] private bool m_fillsWidth;
+    [Bound] private bool m_keepsHeight;
 
     public Vector2 Cell { get => m_cell; set => Set(ref m_cell, value); }
 
@@ -28,6 +29,9 @@ public class GridLayout : LayoutGroup
     /// <summary>Widens the cells until the columns fill the width; the height follows in proportion.</summary>
     public bool FillsWidth { get => m_fillsWidth; set => Set(ref m_fillsWidth, value); }
 
+    /// <summary>Has cells that fill the width stay as high as they are: rows of text.</summary>
+    public bool KeepsHeight { get => m_keepsHeight; set => Set(ref m_keepsHeight, value); }
+
     private Vector2 CellSize
     {
         get
@@ -35,7 +39,7 @@ public class GridLayout : LayoutGroup
             if (!m_fillsWidth || m_columns == 0 || m_cell.X <= 0)
                 return m_cell;
             var width = (Object.Rect.Width - Padding.Across - m_spacing.X * (m_columns - 1)) / m_columns;
-            return width > 0 ? new Vector2(width, m_cell.Y * width / m_cell.X) : m_cell;
+            return width > 0 ? new Vector2(width, m_keepsHeight ? m_cell.Y : m_cell.Y * width / m_cell.X) : m_cell;
         }
     }
 

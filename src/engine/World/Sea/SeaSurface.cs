@@ -24,6 +24,11 @@ public sealed class SeaSurface : Renderer
     private readonly SeaFoam m_foam = new();
     private readonly Material[] m_materials = new Material[4];
     private ISeaHeights m_heights = new SeaWaves();
+    private FrameWorker? m_worker;
+    private View m_view;
+
+    /// <summary>What the water is spread out for.</summary>
+    private readonly record struct View(Vector3 Eye, Vector3 Forward, Vector2 Ahead, float FieldOfView, float Aspect);
 
     /// <summary>The sea of this scene.</summary>
     public static SeaSurface? Current { get; private set; }
@@ -73,6 +78,8 @@ public sealed class SeaSurface : Renderer
     protected internal override void OnDisable()
     {
         base.OnDisable();
+        m_worker?.Dispose();
+        m_worker = null;
         if (Current == this)
             Current = null;
     }
@@ -90,9 +97,12 @@ public sealed class SeaSurface : Renderer
         var ahead = new Vector2(forward.X, forward.Z);
         ahead = ahead.LengthSquared() > 1e-6f ? Vector2.Normalize(ahead) : Vector2.UnitY;
         var eye = camera.Transform.Position;
+        // The waves rise on another core while this one paints the foam and whatever else comes before the sea.
+        m_worker ??= new FrameWorker("Sea", () => Spread(m_view));
+        m_worker.Finish();
+        m_view = new View(eye, forward, ahead, camera.FieldOfView, camera.Aspect);
+        m_worker.Start();
         m_foam.Paint(new Vector2(eye.X, eye.Z), ahead);
-        Spread(camera, eye, ahead, forward);
-        Sort();
         var mirrors = m_calm > 0.5f;
         foreach (var material in m_materials)
             material.SetKeyword("MIRROR", mirrors);
@@ -109,12 +119,13 @@ public sealed class SeaSurface : Renderer
     }
 
     /// <summary>Lays the rows so that they are even on the picture, and raises them to the waves.</summary>
-    private void Spread(Camera camera, Vector3 eye, Vector2 ahead, Vector3 forward)
+    private void Spread(in View view)
     {
+        var (eye, ahead) = (view.Eye, view.Ahead);
         var height = MathF.Max(0.5f, eye.Y);
-        var pitch = -MathF.Asin(Math.Clamp(forward.Y, -1, 1));
-        var half = camera.FieldOfView * MathF.PI / 360;
-        var wide = MathF.Tan(half) * camera.Aspect;
+        var pitch = -MathF.Asin(Math.Clamp(view.Forward.Y, -1, 1));
+        var half = view.FieldOfView * MathF.PI / 360;
+        var wide = MathF.Tan(half) * view.Aspect;
         // From the lowest line of the picture up to the horizon. Its corners look down more steeply still, and waves come nearer than the flat sea.
         var lowest = Math.Clamp(pitch + half + 0.12f, 0.3f, 2.9f);
         var right = new Vector2(ahead.Y, -ahead.X);
@@ -188,6 +199,8 @@ public sealed class SeaSurface : Renderer
 
     internal override void Paint(in DrawView view)
     {
+        m_worker?.Finish();
+        Sort();
         m_mesh.Positions = m_points;
         m_mesh.Normals = m_normals;
         m_mesh.Triangles = m_indices;

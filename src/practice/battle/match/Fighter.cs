@@ -28,6 +28,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint? Infamy { get; init; }
 
+    /// <summary>The item that the hull is painted with; 0 for the yard's own colour.</summary>
+    public uint Paint { get; init; }
+
     public Fitting Fitting { get; set; } = fitting;
 
     /// <summary>The ship of the next launch, where the rules let players choose.</summary>
@@ -161,6 +164,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public NewBoat MakeBoat()
     {
         var message = Ship!.MakeNewBoat((uint)Health);
+        message.boat_skin_id = Paint;
         if (Weapon is { } weapon)
             message.weapon_item_id = weapon.Item.Row.ID;
         return message;

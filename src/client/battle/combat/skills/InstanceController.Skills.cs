@@ -33,12 +33,6 @@ public sealed partial class InstanceController
             stunned.GlobalCooldown.UpdateStun(player);
     }
 
-    private void ResetCooldowns()
-    {
-        foreach (var player in m_players.Values)
-            player.GlobalCooldown.ResetCooldowns();
-    }
-
     private IEnumerable<Skill> OwnSkills => m_skills.GetValueOrDefault(PlayerID)?.Values ?? Enumerable.Empty<Skill>();
 
     private bool FindPlayer(uint id, string message, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Player? player)

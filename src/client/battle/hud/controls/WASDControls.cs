@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Zorth.Engine;
 
@@ -17,12 +18,26 @@ public sealed class WASDControls : Behaviour
     private static readonly Key[] s_skillKeys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4];
 
     private bool m_holds, m_wasDown;
+    private SceneObject? m_labelled;
     private Vector2 m_start, m_pull;
 
     protected override void OnUpdate()
     {
         HoldTrigger(Input.IsDown(Key.Space) || Input.IsDown(MouseButton.Right) && Input.TypingInto == null);
-        TapSkills();
+        if (CombatSkills.Instance is not { } bar)
+            return;
+        TapSkills(bar);
+        LabelSkills(bar);
+    }
+
+    private void LabelSkills(CombatSkills bar)
+    {
+        var icons = bar.Object.Children;
+        if (icons.Count == 0 || m_labelled == icons[^1])
+            return;
+        m_labelled = icons[^1];
+        for (var i = 0; i < Math.Min(s_skillKeys.Length, icons.Count); i++)
+            icons[i].Get<SkillIcon>()?.ShowKey((i + 1).ToString(CultureInfo.InvariantCulture));
     }
 
     protected override void OnDisable() => HoldTrigger(false);
@@ -60,10 +75,8 @@ public sealed class WASDControls : Behaviour
         return Vector2.Clamp(m_start + pull, area.Min, area.Max) - m_start;
     }
 
-    private static void TapSkills()
+    private static void TapSkills(CombatSkills bar)
     {
-        if (CombatSkills.Instance is not { } bar)
-            return;
         for (var i = 0; i < s_skillKeys.Length && i < bar.Object.Children.Count; i++)
         {
             if (!Input.WasPressed(s_skillKeys[i]))

@@ -10,9 +10,10 @@ public sealed class FlagIndicator : Behaviour
 {
     private const float DELIVER_SCREEN_OFFSET = 1.7f * PlayerIndicators.Unit;
     private const float ArrowScale = 1.35f;
+    private const float HeightOverFlag = 80;
 
-    /// <summary>Clock and ships stand there, and would hide the sign.</summary>
-    private const float TopBar = 300;
+    /// <summary>Over the own flag there is room for the sign to bring the other one home.</summary>
+    private const float RoomAbove = 130;
 
     [Bound] private TextLocalizer m_action = null!;
     [Bound] private SceneObject m_flagGroup = null!;
@@ -100,8 +101,7 @@ public sealed class FlagIndicator : Behaviour
         {
             var scale = PlayerIndicators.ScaleAt(Vector3.Distance(place, camera.Transform.Position));
             var at = signs.TransformWorldToHUD(target.ToWorld(new Vector3(0, height, 0)));
-            var top = signs.Object.Rect.Height / 2 - TopBar;
-            m_flagGroup.Transform.LocalPosition = new Vector3(at.X, MathF.Min(at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), top), 0);
+            m_flagGroup.Transform.LocalPosition = new Vector3(at.X, MathF.Min(at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), signs.Top - HeightOverFlag - (m_isAttachedToSelf ? 0 : RoomAbove)), 0);
             m_flagGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
         }
         if (InstanceController.Instance?.CurrentPlayerBoat is { } own)

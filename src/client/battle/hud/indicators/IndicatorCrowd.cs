@@ -26,13 +26,14 @@ public sealed class IndicatorCrowd : Behaviour
     {
         Sort();
         m_taken.Clear();
+        var top = (PlayerIndicators.Instance?.Top ?? 0) + 1;
         foreach (var sign in m_signs)
         {
             if (!sign.IsOverShip)
                 continue;
             var area = sign.Area;
             var lift = FindRoom(area, m_taken);
-            var fits = lift <= MostLift;
+            var fits = lift <= MostLift && area.Max.Y + lift <= top;
             sign.Lift(fits ? lift : 0, fits, GlideSeconds);
             if (fits)
                 m_taken.Add(new Rect(area.Min + new Vector2(0, lift), area.Size));

@@ -16,7 +16,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     /// <summary>The target's sign is larger than the others, so that the eye finds it.</summary>
     private const float TargetScale = 1.15f;
-    private const float HitsWidth = 70;
+    private const float HitsWidth = 70, HeightOverShip = 62;
 
     [Bound] private Label m_name = null!;
     [Bound] private SceneObject m_playerGroup = null!;
@@ -128,6 +128,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
             Distance = Vector3.Distance(place, camera.Transform.Position);
             m_scale = PlayerIndicators.ScaleAt(Distance) * (m_hasZPriority ? TargetScale : 1);
             m_place = signs.TransformWorldToHUD(hull.ToWorld(new Vector3(0, 1.2f * m_boat.Height, 0))) with { Z = 0 };
+            m_place.Y = MathF.Min(m_place.Y, signs.Top - HeightOverShip * m_scale);
             m_playerGroup.Transform.LocalPosition = m_place;
             m_playerGroup.Transform.LocalScale = new Vector3(m_scale, m_scale, 1);
         }

@@ -15,6 +15,9 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
 
     private Matrix4x4 m_3DWorldToClipSpace = Matrix4x4.Identity, m_ClipSpaceToHUDWorld = Matrix4x4.Identity, m_3DWorldToHUDWorld = Matrix4x4.Identity;
 
+    /// <summary>The clock and the ships' cards stand above; a sign there would hide behind them.</summary>
+    public float Top => Object.Rect.Height / 2 - 190;
+
     internal IndicatorCrowd? Crowd { get; private set; }
 
     protected override void OnCreate()

@@ -22,6 +22,8 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
 
     /// <summary>Whole seconds until it can be used again.</summary>
     [Bound] private Label m_seconds = null!;
+    [Bound] private SceneObject m_key = null!;
+    [Bound] private Label m_keyCap = null!;
     private Skill m_skill = null!;
     private Action? m_onClick;
     private bool m_reloading, m_playReloadSfx;
@@ -55,6 +57,13 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
     }
 
     private static Colour BorderColour(int rarity) => Colour.Parse(rarity switch { 2 => "#5CBF6A", 3 => "#3E9BE9", 4 => "#A566E8", 5 => "#FFBA30", _ => "#B8C4CC" });
+
+    /// <summary>Tells the key that does the same as a tap.</summary>
+    public void ShowKey(string key)
+    {
+        m_key.Active = true;
+        m_keyCap.Text = key;
+    }
 
     public void SetClickAction(Action action) => m_onClick = action;
 

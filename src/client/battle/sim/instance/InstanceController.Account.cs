@@ -57,6 +57,12 @@ public sealed partial class InstanceController
     // Opens web addresses only, whatever the server says.
     private void OnForumLink(ForumLink message) => Device.OpenLink(message.url);
 
+    private void OnAddScenario(Scenario.AddScenario message)
+    {
+        foreach (var scenario in message.scenarios)
+            Meta.ScenarioController.Scenarios[scenario.id] = scenario;
+    }
+
     private void OnBoxDefinitions(BoxDefinitions message)
     {
         var boxes = new List<ItemBoxRow>();

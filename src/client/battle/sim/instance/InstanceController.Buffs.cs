@@ -16,6 +16,11 @@ public sealed partial class InstanceController
 
     private void OnNewBuff(NewBuff message)
     {
+        if (!m_skills.ContainsKey(message.source_playerSpecified ? message.source_player : message.target_player))
+        {
+            Log.Error($"OnNewBuff received for player before OnSkillData!\nEffect ID: {message.effect_id}");
+            return;
+        }
         if (m_players.GetValueOrDefault(message.target_player)?.ActiveBoat is not { } target)
         {
             Log.Warning($"NewBuff received for a player without a ship! ID: {message.target_player}");

@@ -12,11 +12,7 @@ public sealed partial class InstanceController
 {
     private const string FallbackHull = "ships/Shooter";
 
-    private void OnShowMap(ShowMap message)
-    {
-        ShowMapReceived = true;
-        ResetCooldowns();
-    }
+    private void OnShowMap(ShowMap message) => ShowMapReceived = true;
 
     private void OnSelf(Self message)
     {
@@ -28,6 +24,7 @@ public sealed partial class InstanceController
         Captain.Badge = message.badge;
         Captain.XP = message.xp;
         Captain.Level = CaptainCurve.CaptainLevel(message.xp);
+        Social.GroupController.KnownUserNames[message.client_id] = message.username;
 
         Privileges = message.privileges;
         PremiumExpiresAt = message.premium_expires_at;

@@ -3,6 +3,7 @@ using System.Numerics;
 using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
@@ -17,9 +18,14 @@ namespace Zorth.Battle;
 /// </summary>
 public sealed partial class InstanceController : SingletonBehaviour<InstanceController>
 {
+    /// <summary>So many fingers, or the key C, set a spectator's camera free.</summary>
+    private const int FlightFingers = 7;
+
     private readonly Dictionary<uint, Player> m_players = [];
     private readonly Dictionary<uint, Boat> m_boats = [];
     private readonly Dictionary<uint, SceneObject> m_objects = [];
+    private FlightMode? m_flightMode;
+    private bool m_flightModePressed;
 
     /// <summary>Players by client id.</summary>
     public Dictionary<uint, Player> Players => m_players;
@@ -50,6 +56,11 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     {
         base.OnCreate();
         MapFile = MapData == null ? null : MapFiles.Load(MapData.FileName);
+        if (!IsHub)
+            m_flightMode = Object.Parent?.GetInChildren<FlightMode>(true);
+        Object.AddComponent<AchievementsController>();
+        Object.AddComponent<CombatAudioEventController>();
+        ScenarioController.Scenarios.Clear();
         Listen();
         if (MapData?.Type == MapType.Type.ARENA)
         {
@@ -60,7 +71,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
                     AddPlayer(player.user_id, player.name, (uint)team, player.fleet_id);
             }
         }
-        Object.AddComponent<CombatAudioEventController>();
         if (!IsHub)
         {
             PreloadCombatAssets();
@@ -111,6 +121,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         RealtimeConnection.AddListener<PremiumExpirationChanged>(OnPremiumExpirationChanged);
         RealtimeConnection.AddListener<PremiumLevelChanged>(OnPremiumLevelChanged);
         RealtimeConnection.AddListener<PlayerRespawnTime>(OnPlayerRespawnTime);
+        RealtimeConnection.AddListener<Scenario.AddScenario>(OnAddScenario);
         RealtimeConnection.AddListener<Gacha.BoxDefinitions>(OnBoxDefinitions);
     }
 
@@ -161,6 +172,16 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         OnPlayerAdded.Invoke(player);
     }
 
+    protected override void OnStart() => StartRoutine(FreeSkillsWhenShown());
+
+    private IEnumerator FreeSkillsWhenShown()
+    {
+        while (!ShowMapReceived)
+            yield return null;
+        foreach (var player in m_players.Values)
+            player.GlobalCooldown.ResetCooldowns();
+    }
+
     protected override void OnUpdate()
     {
         if (IsHub && PremiumExpiresAt != 0 && RealtimeConnection.Instance?.Frame.Id >= PremiumExpiresAt)
@@ -168,6 +189,15 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             PremiumExpiresAt = 0;
             OnPremiumChanged.Invoke();
         }
+        if (PlayerIsObserver && m_flightMode != null)
+            ToggleFlight(m_flightMode, Input.Touches.Count >= FlightFingers || Input.IsDown(Key.C));
+    }
+
+    private void ToggleFlight(FlightMode flight, bool pressed)
+    {
+        if (pressed && !m_flightModePressed)
+            flight.EnableFlightMode(!flight.Object.Active);
+        m_flightModePressed = pressed;
     }
 
     protected override void OnDestroy()

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Tables;
@@ -13,6 +14,7 @@ public abstract class Boat : Behaviour
     public readonly record struct Impulse(Frame Frame, float Strength);
 
     private const string DefaultWeapon = "weapons/Cannon_1";
+    private const float NoCharge = 1e-4f;
 
     private readonly CircularBuffer<Impulse> m_predictedImpulseHistory = new(512);
     private readonly CircularBuffer<PhysicsState> m_physHistory = new(60);
@@ -195,11 +197,10 @@ public abstract class Boat : Behaviour
         Dead = true;
         Object.Name += " (DEAD)";
         if (showExplosionEffect && ResourcesCache.Load<SceneObject>(ShipRow.DeathEffect) is { } effect)
-        {
-            var shown = effect.CopyDetached();
-            shown.Transform.LocalPosition = Transform.Position;
-            Scenes.Add(shown);
-        }
+            _ = effect.Get<RandomizeEffect>()?.InstantiateRandom(Transform.Position, Quaternion.Identity) ?? Effect.Place(effect, Transform.Position, Quaternion.Identity);
+        // A wreck has neither engine nor way.
+        Get<BoatVelocityEvent>()?.Destroy();
+        Get<BoatSailSound>()?.Destroy();
         SetMeshRoot(ResourcesCache.Load<SceneObject>(ShipRow.DeadPrefab)?.CopyDetached());
     }
 
@@ -298,7 +299,13 @@ public abstract class Boat : Behaviour
         Get<PlayerIndicatorController>()?.ShowHealthChange(HP.Value - before, crit, own, reflect, chargeBackReflect);
     }
 
-    public void SetChargeBackStorage(float stored, float cap) => (ChargeBackStored, ChargeBackCap) = (stored, cap);
+    public void SetChargeBackStorage(float stored, float cap)
+    {
+        var isReleased = stored <= NoCharge && cap > NoCharge && ChargeBackStored > NoCharge;
+        (ChargeBackStored, ChargeBackCap) = (stored, cap);
+        if (isReleased && this == InstanceController.Instance?.CurrentPlayerBoat)
+            Effect.DoVisual("effects/ChargeBack", Transform.Position, Vector3.UnitY, this, 0);
+    }
 
     public void ClearChargeBackStorage() => SetChargeBackStorage(0, 0);
 }

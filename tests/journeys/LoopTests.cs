@@ -1,0 +1,129 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Startup;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>Harbour, queue, battle, results and harbour again, by the buttons that a player presses; what was won stays.</summary>
+public sealed class LoopTests : IDisposable
+{
+    private readonly string m_folder = Directory.CreateTempSubdirectory("gullwake").FullName;
+
+    private string AccountFile => Path.Combine(m_folder, "practice.json");
+
+    public void Dispose() => Directory.Delete(m_folder, true);
+
+    private Journey Begin()
+    {
+        var journey = new Journey(AccountFile, frameSeconds: 1 / 30f);
+        journey.ReachHarbour();
+        journey.Loop.Run(2);
+        // A new captain gives a name and accepts the terms.
+        while (DialogManager.Instance?.TopMostDialog is { } dialog)
+        {
+            if (dialog.GetInChildren<InputField>() is { Text: "" } name)
+                name.Text = "Robin";
+            journey.Loop.Run(0.5);
+            dialog.GetAllInChildren<Button>().Where(b => b.Interactable).MinBy(b => b.Transform.Position.Y)!.Click();
+            journey.Loop.Run(2);
+        }
+        return journey;
+    }
+
+    /// <summary>All that a captain owns, as the client knows it.</summary>
+    private static string Holdings()
+    {
+        var items = InventoryController.Instance!.Items.Select(item => item.ToString()).Order();
+        return string.Join('\n', ZorthResources.Resources.OrderBy(r => r.Key).Select(r => $"{r.Key} {r.Value}")
+            .Append($"level {Captain.Level}, {Captain.XP} XP, infamy {Captain.Infamy}").Concat(items));
+    }
+
+    private static void Queue(Journey journey)
+    {
+        Scenes.FindOne<BattleButton>()!.Require<Button>().Click();
+        journey.Until(() => Scenes.FindAll<BattleMenuEntryEvent>().Any(entry => entry.IsCasual), "The battle menu");
+        journey.Loop.Run(1);
+        Scenes.FindAll<BattleMenuEntryEvent>().Single(entry => entry.IsCasual).Require<Button>().Click();
+        journey.Until(() => MatchMakingView.Instance is { IsOn: true }, "The queue");
+    }
+
+    private static BattleMap Fight(Journey journey)
+    {
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
+        return (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
+    }
+
+    private static void Win(Journey journey, BattleMap battle)
+    {
+        foreach (var enemy in battle.Match.Enemies(battle.Player))
+            enemy.Health = 1;
+        journey.Loop.Before += new Shipmaster().Step;
+        journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 400);
+    }
+
+    [Fact]
+    public void WhatIsWonIsStillThereAfterARestart()
+    {
+        string won;
+        using (var journey = Begin())
+        {
+            var before = Holdings();
+            Queue(journey);
+            journey.Loop.Run(1);
+            MatchMakingView.Instance!.OnBackButton();
+            journey.Until(() => MatchMakingView.Instance is not { IsOn: true }, "The harbour without a queue");
+            journey.Loop.Run(15);
+            Assert.True(InstanceController.IsHub);
+
+            Queue(journey);
+            Win(journey, Fight(journey));
+            ArenaResultsUI.LeaveMatch();
+            journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
+            journey.Loop.Run(2);
+            won = Holdings();
+            Assert.NotEqual(before, won);
+            Assert.Empty(journey.Errors);
+        }
+        using (Begin())
+            Assert.Equal(won, Holdings());
+    }
+
+    [Theory]
+    [InlineData("queue")]
+    [InlineData("battle")]
+    [InlineData("results")]
+    public void AServerThatDiesTakesNothingWithIt(string where)
+    {
+        using var journey = Begin();
+        Queue(journey);
+        journey.Loop.Run(2);
+        var expected = Holdings();
+        if (where != "queue")
+        {
+            var battle = Fight(journey);
+            if (where == "results")
+            {
+                Win(journey, battle);
+                journey.Loop.Run(2);
+            }
+        }
+        // It dies without a last word to anybody, and without another look at its files.
+        var kept = File.Exists(AccountFile) ? File.ReadAllBytes(AccountFile) : null;
+        journey.LoseServer();
+        journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
+        journey.StartServer(options =>
+        {
+            File.WriteAllBytes(AccountFile, kept!);
+            return options;
+        });
+        journey.ReachHarbour(120);
+        if (where == "results")
+            Assert.NotEqual(expected, Holdings());
+        else
+            Assert.Equal(expected, Holdings());
+        Queue(journey);
+    }
+}
