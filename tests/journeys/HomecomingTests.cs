@@ -25,6 +25,7 @@ public sealed class HomecomingTests
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
+        DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
         FleetController.AddFleet(BotNames.FirstCaptain);
         journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
