@@ -25,6 +25,7 @@ public sealed class HomecomingTests
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
+        DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
         FleetController.AddFleet(BotNames.FirstCaptain);
         journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
@@ -48,15 +49,22 @@ public sealed class HomecomingTests
     [Fact]
     public void TheLawOnPaymentsIsToldWhereItHolds()
     {
-        var (asked, answer) = (Consents.Asked, AppConfiguration.Answer);
-        Consents.Asked = _ => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
+        var answer = AppConfiguration.Answer;
+        IReadOnlyList<Consents.Consent> Law(string locale) => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
         AppConfiguration.Answer = """{"EnablePSA":true,"UseHelpshift":false,"DaysOfWeek":""}""";
         using var journey = new Journey(frameSeconds: 1 / 30f);
         try
         {
             journey.Server.Account.Get<Profile>().IsNamed = true;
+            Consents.Asked = Law;
             journey.ReachHarbour();
+            Consents.Asked = Law;
+            using var consents = new Consents(Startup.Bootstrap.Instance!.Session!);
+            consents.GetConsents("en", _ => { }, (_, _) => { });
+            journey.Until(() => Startup.Bootstrap.Instance.IsPaymentServicesActApplicable, "The law");
             var bars = Scenes.FindAll<Resourcebar>().ToDictionary(bar => bar.Kind, bar => bar.Object);
+            foreach (var bar in bars.Values)
+                (bar.Active, bar.Active) = (false, true);
             journey.Until(() => bars[ResourceType.Type.HC].Find("Info")!.Active, "The sign on the pearls");
             Assert.False(bars[ResourceType.Type.SC_ITEM].Find("Info")!.Active);
             DialogManager.Instance!.PopAllDialogs();
@@ -76,7 +84,7 @@ public sealed class HomecomingTests
         }
         finally
         {
-            (Consents.Asked, AppConfiguration.Answer) = (asked, answer);
+            AppConfiguration.Answer = answer;
         }
     }
 }

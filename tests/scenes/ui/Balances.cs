@@ -3,6 +3,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Scenes;
@@ -38,6 +39,13 @@ public sealed class Balances : GameScene
         ThenTap("CurrencyBalanceDialog/Close");
         ThenSee("then they come", () => Flying > 0);
 
+        Then("spend more than there is", () => ZorthResources.Spend(() => Assert.Fail("Nothing was paid"), null, new Price(ResourceType.Type.SC_ITEM, 1000)));
+        ThenSee("it tells what is missing", () => Dialogs.Find("ConfirmationDialog/Price/Amount")!.Require<Label>().Text == "400");
+        ThenTap("ConfirmationDialog/Price");
+        ThenSee("and where to find it", () => Manager.TopMostDialog is ResourceInfoDialog);
+        ThenEscape();
+        ThenTap("ConfirmationDialog/Foot/Ok");
+        ThenSee("that was all", () => !Manager.IsShowingDialog() && Gold == "600");
         Then("ask what repair steel is", () => ResourceInfoDialog.Create(ResourceType.Type.SC_UPGRADE_R3).Show());
         ThenSee("it tells where to find it", () => Dialogs.Find("ResourceInfoDialog/Where/Places")!.Children.Count(place => place.Active) == 4);
         ThenEscape();
