@@ -6,23 +6,23 @@ using Zorth.Game;
 namespace Zorth.Benchmarks;
 
 /// <summary>
-/// What one frame costs, by cause: the sea alone, then with all that a battle adds. Other programs disturb every number alike, so
-/// only the shares within one run count. Needs a screen, if only a virtual one.
+/// What one frame costs, by cause. Other programs disturb every number alike, so only the shares within one run count. Needs a
+/// screen, if only a virtual one.
 /// </summary>
 internal static class FrameReport
 {
-    private const int Frames = 150;
+    private const int Frames = 200;
 
-    private record struct Cost(double Milliseconds, double Processor, long Bytes, (int Calls, int Triangles) Drawn);
+    internal record struct Cost(double Milliseconds, double Processor, long Bytes, (int Calls, int Triangles) Drawn);
 
     public static void Run()
     {
-        World();
+        BattleFrames.Run();
         Objects();
         Screen();
     }
 
-    private static Cost Measure(Action step, Func<(int, int)>? drawn = null)
+    internal static Cost Measure(Action step, Func<(int, int)>? drawn = null)
     {
         for (var i = 0; i < 20; i++)
             step();
@@ -36,44 +36,16 @@ internal static class FrameReport
         }
         bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames;
         process.Refresh();
+        // The quicker frames are those that other programs disturbed least.
         Array.Sort(times);
-        return new Cost(times[Frames / 2], (process.TotalProcessorTime - before).TotalMilliseconds / Frames, bytes, drawn?.Invoke() ?? default);
+        return new Cost(times[Frames / 5], (process.TotalProcessorTime - before).TotalMilliseconds / Frames, bytes, drawn?.Invoke() ?? default);
     }
 
-    private static void Tell(string what, Cost cost, Cost? of = null) =>
+    internal static Cost Quicker(Cost a, Cost b) => a.Milliseconds < b.Milliseconds ? a : b;
+
+    internal static void Tell(string what, Cost cost, Cost? of = null) =>
         Console.WriteLine($"{what,-34}{cost.Milliseconds,8:0.00} ms {cost.Processor,8:0.0} ms of all cores {cost.Bytes,8} bytes {cost.Drawn.Calls,5} calls {cost.Drawn.Triangles,7} triangles"
             + (of is { } whole ? $"   {whole.Milliseconds / cost.Milliseconds:0.00} of its frame rate" : ""));
-
-    private static void World()
-    {
-        using var window = new GameWindow("Benchmark", 1280, 720) { FrameLimit = 0 };
-        void Step() => window.Step(1 / 60f);
-        var show = SeaShow.Create();
-        Scenes.FindOne<MapWorld>()!.Finish();
-        foreach (var model in Scenes.FindAll<ModelRenderer>())
-            model.Finish();
-        while (GameTime.SinceSceneLoad < SeaShow.Start)
-            Step();
-        var all = Measure(Step, () => window.Drawn);
-        Tell("the whole battle", all);
-        var costs = new List<(string, Cost)>();
-        void Without<T>(string what) where T : Component
-        {
-            foreach (var component in Scenes.FindAll<T>())
-                component.Enabled = false;
-            costs.Add((what, Measure(Step, () => window.Drawn)));
-        }
-        Without<Particles>("  without effects");
-        Without<ModelRenderer>("  … ships");
-        Without<MapPieceRenderer>("  … islands");
-        Without<Wake>("  … wakes");
-        Without<Sky>("  … sky: the water alone");
-        foreach (var (what, cost) in costs)
-            Tell(what, cost);
-        Console.WriteLine($"The battle reaches {costs[^1].Item2.Milliseconds / all.Milliseconds:0.00} of the frame rate of the water alone (wanted: 0.50 or more).");
-        _ = show;
-        GameLoop.Reset();
-    }
 
     private sealed class Busy : Behaviour
     {
@@ -105,7 +77,7 @@ internal static class FrameReport
         using var window = new GameWindow("Benchmark", 1600, 900) { FrameLimit = 0 };
         var canvas = new SceneObject("Canvas", true);
         canvas.AddComponent<Canvas>();
-        Scenes.Add(canvas);
+        Engine.Scenes.Add(canvas);
         var button = Content.Load<SceneObject>("ui/button")!;
         for (var i = 0; i < 400; i++)
         {

@@ -20,7 +20,7 @@ public class ListBenchmarks
         m_loop = new HeadlessLoop();
         var canvas = new SceneObject("Canvas", true);
         canvas.AddComponent<Canvas>();
-        Scenes.Add(canvas);
+        Engine.Scenes.Add(canvas);
         Content.Load<SceneObject>("tests/lists")!.Copy(canvas);
         m_list = canvas.GetInChildren<RecyclingScroll>()!;
         m_list.OnPopulate += (entry, index) => entry.Find("Row/Name")!.Require<Label>().Text = index.ToString();

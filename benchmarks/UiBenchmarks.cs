@@ -18,7 +18,7 @@ public class UiBenchmarks
         m_loop = new HeadlessLoop();
         var canvas = new SceneObject("Canvas", true);
         canvas.AddComponent<Canvas>();
-        Scenes.Add(canvas);
+        Engine.Scenes.Add(canvas);
         m_screen = SceneObject.Create("Screen", canvas);
         m_screen.Rect.Fill();
         var tile = Content.Load<SceneObject>("ui/tile")!;

@@ -6,6 +6,8 @@ uniform vec3 sunDirection;
 uniform vec4 _WSFogColour;
 uniform float _WSFogDensity;
 uniform float time;
+// How far the wind has moved both layers of ripples.
+uniform vec4 _BumpOffset;
 uniform float calm;
 uniform vec4 foamArea;
 uniform sampler2D ripples;
@@ -57,7 +59,7 @@ void main()
     light = mix(light, _WSFogColour.rgb, haze);
 
     vec2 drift = vec2(0.013, 0.021) * time;
-    at = vec4(p.xz * 0.16 + drift, p.zx * 0.043 - drift.yx * 0.45);
+    at = vec4(p.xz * 0.16 + drift, p.zx * 0.043 - drift.yx * 0.45) + _BumpOffset;
     look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.08 - 0.5 * calm - 0.0012 * r, d);
 #ifdef WAKE
     foamAt = vec2(0.5 + (p.x - foamArea.x) * foamArea.z, 0.5 - (p.z - foamArea.y) * foamArea.z);

@@ -1,5 +1,6 @@
 // Ships, weapons, islands, buildings. The corner's alpha tells its shade and whether it takes the team's colour.
 // PIXEL works the light out for each pixel, else for each corner. SUN reads baked sunlight from the texture coordinate.
+// GRAIN shows layers of rock and tufts of grass, for land near by.
 #include "light"
 uniform mat4 viewProjection;
 uniform mat4 world;
@@ -9,6 +10,11 @@ BETWEEN vec3 c;
 #ifdef MIRROR
 // In the water's mirror image things fade with their height.
 BETWEEN float high;
+#endif
+#ifdef GRAIN
+uniform sampler2D grain;
+BETWEEN vec3 wall;
+BETWEEN vec3 ground;
 #endif
 #ifdef PIXEL
 BETWEEN vec3 normal;
@@ -46,6 +52,10 @@ void main()
 #else
     c = shine(paint, n, at.xyz, ao, sh, gloss);
 #endif
+#ifdef GRAIN
+    wall = vec3(vec2(0.8 * at.x + 0.6 * at.z, at.y) * 0.36, 0.56 * clamp(1.8 - distance(eye, at.xyz) / 20.0, 0.0, 1.0));
+    ground = vec3(at.xz * 0.3, smoothstep(0.5, 0.8, n.y));
+#endif
 #ifdef MIRROR
     high = at.y;
 #endif
@@ -59,6 +69,10 @@ void main()
     vec3 lit = c;
 #ifdef PIXEL
     lit = shine(c, normalize(normal), place, shade, 1.0, 1.0);
+#endif
+#ifdef GRAIN
+    float mark = ground.z > 0.5 ? texture(grain, ground.xy).g : texture(grain, wall.xy).r;
+    lit *= 1.0 + wall.z * (mark - 0.5);
 #endif
 #ifdef MIRROR
     if (high < 0.0)

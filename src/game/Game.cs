@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Practice;
 
@@ -25,8 +26,13 @@ public sealed class Game : IDisposable
             });
             m_server.UseHere();
         }
+        _ = CompileBattle();
         Scenes.Load("Entry");
     }
+
+    /// <summary>So that nothing in a battle has to wait for the compiler.</summary>
+    public static Task[] CompileBattle() =>
+        [EarlyCompiler.Run(typeof(SceneObject).Assembly, "Zorth.Engine"), EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA")];
 
     public void Dispose() => m_server?.Dispose();
 }

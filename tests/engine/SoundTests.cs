@@ -66,9 +66,11 @@ public class SoundTests
             var bar = 240 / (name.StartsWith("music/menu_") ? 108 : name.StartsWith("music") ? 90 : book.BpmOf(name.Split('/')[0]));
             var bars = piece.Seconds / bar;
             var beat = name.Contains("/battle") ? Beat(piece, bar) : 9;
-            if (piece.Loops && Math.Abs(bars - Math.Round(bars)) > 0.001 || loud is > -15 or < -34 || float.IsNaN(loud) || beat < 3)
+            var left = piece.ToFloats()[0];
+            var seam = piece.Loops && MathF.Abs(left[0] - left[^1]) > Enumerable.Range(1, left.Length - 1).Max(i => MathF.Abs(left[i] - left[i - 1]));
+            if (piece.Loops && Math.Abs(bars - Math.Round(bars)) > 0.001 || loud is > -15 or < -34 || float.IsNaN(loud) || beat < 3 || seam)
                 lock (faults)
-                    faults.Add($"{name}: {bars:0.000} bars, {loud:0.0} loud, beat {beat:0.0}");
+                    faults.Add($"{name}: {bars:0.000} bars, {loud:0.0} loud, beat {beat:0.0}{(seam ? ", a seam" : "")}");
         });
         Assert.Empty(faults);
     }

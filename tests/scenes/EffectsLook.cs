@@ -37,7 +37,7 @@ public sealed class EffectsLook : TestScene
         for (var i = 0; i < s_names.Length; i++)
         {
             var label = SceneObject.Create(s_names[i], m_world);
-            label.Transform.Position = Place(i) + new Vector3(0, 0.25f, -1);
+            label.Transform.Position = Place(i) + new Vector3(0, 0.05f, -1.3f);
             label.Transform.LocalAngles = new Vector3(27, 0, 0);
             label.AddComponent<TextRenderer>(t => (t.Text, t.Size) = (s_names[i], 0.42f));
         }

@@ -87,17 +87,19 @@ public sealed class SailingLook : TestScene
         Open("shark-fins");
         Then("Under way", () => { }, 6);
         Then("From above", () => m_camera.Require<Follower>().From = new Vector3(0, 26, -14), 1);
-        Then("Walls and ways", ShowWalls, 0.2f);
+        Then("Walls, ways and what comes next", ShowWalls, 0.2f);
         Then("Rough sea", () =>
         {
             m_world.DestroyNow();
-            Open("starfish");
+            Open("starfish", true);
+            m_camera.Require<Follower>().From = new Vector3(1.2f, 1.7f, -5.5f);
         }, 5);
         Then("Afloat", () => Assert.All(m_ships, ship =>
             Assert.InRange(ship.MeshRoot!.Transform.Position.Y - SubdivisionWater.Instance!.Height(ship.Transform.Position.X, ship.Transform.Position.Z), -0.4f, 0.4f)));
     }
 
-    private void Open(string name)
+    /// <param name="offshore">Where the waves are highest, not in the lee of the start.</param>
+    private void Open(string name, bool offshore = false)
     {
         var map = MapFiles.Load(name)!;
         InstanceController.MapData = new MapRow { FileName = name, Type = Data.MapType.Type.ARENA };
@@ -121,12 +123,13 @@ public sealed class SailingLook : TestScene
             var ship = new SceneObject(s_types[i]);
             var sailor = ship.AddComponent<Sailor>();
             ship.AddComponent<WaterSurfaceFollower>();
+            ship.AddComponent<ShipWake>();
             sailor.InitializeBoat(new ShipRow { Mass = 1.5f });
             sailor.Player = new InstanceController.Player { Team = i < 5 ? 1u : 2u };
             (sailor.Sea, sailor.Water, sailor.Places, sailor.Steersman) = (sea, water, map.Safe, new Steersman(sea.Collider));
             sailor.Stats = new ShipStats { Speed = 1.4f + i * 0.13f, Agility = 1, AccelerationForce = 1.4f, DecelerationForce = 0.9f, SlideFactor = 0.3f, UphillEffect = 0.5f, DownhillEffect = 0.35f };
             var start = map.Starts[i / 5]!.Value;
-            sailor.Place(start.Berth(i % 5), start.Heading * MathF.PI / 180);
+            sailor.Place(offshore ? Offshore(map) + new Vector2(i % 5 * 2.6f, i / 5 * 4) : start.Berth(i % 5), start.Heading * MathF.PI / 180);
             ship.SetParent(m_world);
             InstanceController.ObservedTeam = 1;
             sailor.SetMeshRoot(Content.Load<SceneObject>("ships/" + s_types[i])!.CopyDetached());
@@ -138,6 +141,9 @@ public sealed class SailingLook : TestScene
         camera.AddComponent<Follower>(f => f.Ship = m_ships[0]);
         camera.SetParent(m_world);
     }
+
+    private static Vector2 Offshore(MapFile map) =>
+        map.Safe.Concat(map.Starts.Select(start => start!.Value.Place)).Concat(map.Alone.Select(berth => berth.Place)).MaxBy(at => map.Amplitudes.Sample(at.X, at.Y));
 
     private void ShowWalls()
     {
@@ -156,6 +162,8 @@ public sealed class SailingLook : TestScene
             Line(Colour.Parse("#FFBA30"), edge.Start.ToWorld(0.4f), edge.End.ToWorld(0.4f));
         foreach (var ship in m_ships)
         {
+            // Where she will be in two seconds if she keeps her course.
+            Line(Colour.Parse("#58F0E0"), ship.Transform.Position + new Vector3(0, 0.5f, 0), ship.GetState(ship.Canonical.Time + 2).Position + new Vector3(0, 0.5f, 0));
             if (ship.Steersman.Path.IsActive)
                 Line(Colour.White, ship.Transform.Position + new Vector3(0, 0.4f, 0), ship.Steersman.Path.Current.ToWorld(0.4f));
         }

@@ -14,11 +14,22 @@ public sealed class QuorbLogoAnimation : Behaviour
 
     public UiEvent OnAnimationEnd => m_onAnimationEnd;
 
-    protected override void OnStart() => StartRoutine(Play());
+    protected override void OnStart()
+    {
+        StartRoutine(Play());
+        StartRoutine(Sound());
+    }
+
+    /// <summary>The first picture comes before the first sound is ready.</summary>
+    private IEnumerator Sound()
+    {
+        for (var until = GameTime.RealTime + m_seconds / 2; GameTime.RealTime < until && SoundEvents.LengthOf(m_audio) == 0;)
+            yield return null;
+        AudioPlayerWrapper.PostEvent(m_audio);
+    }
 
     private IEnumerator Play()
     {
-        AudioPlayerWrapper.PostEvent(m_audio);
         yield return Wait.Seconds(m_seconds);
         m_onAnimationEnd.Invoke();
     }

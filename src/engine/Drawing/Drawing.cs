@@ -130,9 +130,12 @@ internal static class Drawing
         {
             if (renderers[i].IsStill && Backdrop.IsUsed)
                 continue;
+            if (!renderers[i].IsBatched)
+                QuadBatch.Flush();
             try { renderers[i].Paint(view); }
             catch (Exception e) { Log.Exception(e, renderers[i]); }
         }
+        QuadBatch.Flush();
     }
 
     private static void TellDraw(Behaviour who)

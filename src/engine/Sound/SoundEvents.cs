@@ -31,6 +31,7 @@ public static class SoundEvents
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
+    private static Task s_preparing = Task.CompletedTask;
 
     public static SoundBook Book { get; private set; } = new();
 
@@ -49,11 +50,16 @@ public static class SoundEvents
             Log.Error($"content/sounds/{problem}");
     }
 
-    /// <summary>Renders ahead, so that the first use comes in time.</summary>
+    /// <summary>Renders ahead, so that the first use comes in time. Music is heavy: one piece after the other leaves the other cores to the game.</summary>
     public static void Prepare(string name)
     {
-        if (Book.Resolve(name) is { } resolved)
-            Book.Render(resolved);
+        var book = Book;
+        if (book.Resolve(name) is not { } resolved)
+            return;
+        if (book.IsPiece(resolved))
+            s_preparing = s_preparing.ContinueWith(_ => book.Render(resolved), TaskScheduler.Default).Unwrap();
+        else
+            book.Render(resolved);
     }
 
     /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
@@ -133,8 +139,11 @@ public static class SoundEvents
     {
         lock (Mixer.Gate)
         {
-            foreach (var voice in Mixer.Voices.Where(v => v.EventName == name && v.Owner == owner))
-                voice.Gain = Math.Clamp(volume, 0, 1);
+            foreach (var voice in Mixer.Voices)
+            {
+                if (voice.EventName == name && voice.Owner == owner)
+                    voice.Gain = Math.Clamp(volume, 0, 1);
+            }
         }
     }
 
@@ -142,11 +151,23 @@ public static class SoundEvents
     public static double LengthOf(string name) =>
         Book.Resolve(name) is { } resolved && Book.Render(resolved) is { IsCompletedSuccessfully: true, Result: [var first, ..] } ? first.Seconds : 0;
 
+    /// <summary>Ships ask each frame: this leaves nothing behind to collect.</summary>
     public static bool IsPlaying(string name, SceneObject? owner = null)
     {
         lock (Mixer.Gate)
-            return Mixer.Voices.Any(v => v.EventName == name && (owner == null || v.Owner == owner) && !v.IsLeaving)
-                || s_waiting.Any(w => w.Name == name && (owner == null || w.Owner == owner));
+        {
+            foreach (var voice in Mixer.Voices)
+            {
+                if (voice.EventName == name && (owner == null || voice.Owner == owner) && !voice.IsLeaving)
+                    return true;
+            }
+            foreach (var waiting in s_waiting)
+            {
+                if (waiting.Name == name && (owner == null || waiting.Owner == owner))
+                    return true;
+            }
+            return false;
+        }
     }
 
     /// <summary>The latest samples that were heard, oldest first.</summary>

@@ -96,7 +96,7 @@ public static class Pointers
 
     private static void Step(int id, Vector2 position, bool down, MouseButton button, SceneObject? only, bool hovers)
     {
-        var pointer = s_pointers.Find(p => p.Event.Id == id);
+        var pointer = Find(id);
         if (pointer == null)
         {
             if (!down && !hovers)
@@ -126,6 +126,16 @@ public static class Pointers
             PointerEvents.Send<IScroll>(hit.Object, e, static (h, e) => h.OnScroll(e));
             e.Wheel = Vector2.Zero;
         }
+    }
+
+    private static Pointer? Find(int id)
+    {
+        foreach (var pointer in s_pointers)
+        {
+            if (pointer.Event.Id == id)
+                return pointer;
+        }
+        return null;
     }
 
     private static bool IsInside(SceneObject? o, SceneObject above)

@@ -5,19 +5,20 @@ namespace Zorth.Engine;
 /// <summary>A ribbon through points that always faces the eye.</summary>
 public sealed class LineRenderer : Renderer
 {
-    private static readonly Material s_lines = new("flat") { Name = "lines", IsTransparent = true, WritesDepth = false, Culling = Culling.None };
-
     [Bound] private float m_startWidth = 0.1f;
     [Bound] private float m_endWidth = 0.1f;
     [Bound] private List<ColourKey> m_colours = [];
     [Bound] private bool m_inWorld = true;
     [Bound] private Texture? m_texture;
+    [Bound] private bool m_soft;
     [Bound] private bool m_adds;
     [Bound] private bool m_lies;
-    private readonly List<Vector3> m_points = [];
 
     /// <summary>Points in the world, or in the object's own space if <see cref="InWorld"/> is off. Change them freely.</summary>
-    public List<Vector3> Points => m_points;
+    public List<Vector3> Points { get; set; } = [];
+
+    /// <summary>Each point's own width and colour, in place of those from start to end.</summary>
+    public List<(float Width, Colour Colour)>? Looks { get; set; }
 
     public float StartWidth { get => m_startWidth; set => m_startWidth = value; }
 
@@ -30,20 +31,27 @@ public sealed class LineRenderer : Renderer
 
     public Texture? Texture { get => m_texture; set => m_texture = value; }
 
+    /// <summary>Fades to both sides, unless it has a texture.</summary>
+    public bool Soft { get => m_soft; set => m_soft = value; }
+
     /// <summary>Only adds light.</summary>
     public bool Adds { get => m_adds; set => m_adds = value; }
 
     /// <summary>Lies flat on the ground instead of facing the eye.</summary>
     public bool Lies { get => m_lies; set => m_lies = value; }
 
-    private protected override Material DefaultMaterial() => s_lines;
+    private protected override Material DefaultMaterial() => QuadBatch.Flat;
+
+    internal override bool IsBatched => true;
 
     public override Bounds WorldBounds
     {
         get
         {
-            var bounds = Bounds.Of(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_points));
-            var reach = new Vector3(Math.Max(m_startWidth, m_endWidth));
+            if (Points.Count == 0)
+                return default;
+            var bounds = Bounds.Of(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(Points));
+            var reach = new Vector3(Looks is [var first, ..] ? first.Width : Math.Max(m_startWidth, m_endWidth));
             bounds = new Bounds(bounds.Min - reach, bounds.Max + reach);
             return m_inWorld ? bounds : bounds.Transformed(Transform.WorldMatrix);
         }
@@ -53,12 +61,12 @@ public sealed class LineRenderer : Renderer
     {
         Ribbons.Begin();
         var world = m_inWorld ? Matrix4x4.Identity : Transform.WorldMatrix;
-        for (var i = 0; i < m_points.Count; i++)
+        for (var i = 0; i < Points.Count; i++)
         {
-            var share = i / (float)Math.Max(1, m_points.Count - 1);
-            var colour = ColourKey.Sample(m_colours, share);
-            Ribbons.Add(Vector3.Transform(m_points[i], world), m_startWidth + (m_endWidth - m_startWidth) * share, colour with { A = colour.A * view.Opacity }, share);
+            var share = i / (float)Math.Max(1, Points.Count - 1);
+            var (width, colour) = Looks?[i] ?? (m_startWidth + (m_endWidth - m_startWidth) * share, ColourKey.Sample(m_colours, share));
+            Ribbons.Add(Vector3.Transform(Points[i], world), width, colour with { A = colour.A * view.Opacity }, share);
         }
-        Ribbons.Paint(view, Used, OwnValues, m_texture, m_adds, m_lies);
+        Ribbons.Paint(view, Used, OwnValues, m_texture, m_soft, m_adds, m_lies);
     }
 }

@@ -5,7 +5,10 @@ namespace Zorth.Engine;
 /// <summary>An island or a town: finely built near by, coarsely far off, its shade and sun baked in.</summary>
 public sealed class MapPieceRenderer : Renderer
 {
-    private static readonly Material s_land = MakeMaterial();
+    /// <summary>How near the eye must be for the fine shape, and to see more than painted faces.</summary>
+    private const float NearBy = 13, InSight = 36;
+
+    private static readonly Material s_land = MakeMaterial(), s_near = MakeNear();
 
     private Mesh? m_near, m_far;
     private MapPiece? m_piece;
@@ -14,6 +17,14 @@ public sealed class MapPieceRenderer : Renderer
     {
         var material = new Material("solid") { Name = "land", Queue = 10 };
         material.SetKeyword("SUN", true);
+        return material;
+    }
+
+    private static Material MakeNear()
+    {
+        var material = MakeMaterial();
+        material.SetKeyword("GRAIN", true);
+        material.Set("grain", LandTexture.Picture);
         return material;
     }
 
@@ -39,8 +50,9 @@ public sealed class MapPieceRenderer : Renderer
         if (m_piece == null)
             return;
         var distance = Vector3.Distance(view.Eye, m_piece.Middle) - m_piece.Radius;
-        var variant = Used.Use(view.ViewProjection, OwnValues);
+        var isNear = distance < NearBy && !view.IsMirror;
+        var variant = (distance < InSight && !view.IsMirror ? s_near : s_land).Use(view.ViewProjection, OwnValues);
         Gpu.SetUniform(variant.World, Transform.WorldMatrix);
-        (distance < 13 && !view.IsMirror ? m_near : m_far)!.Draw();
+        (isNear ? m_near : m_far)!.Draw();
     }
 }

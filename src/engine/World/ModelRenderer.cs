@@ -18,6 +18,8 @@ public sealed class ModelRenderer : Renderer
     [Bound] private int m_forced = -1;
     private readonly Task<Mesh?>?[] m_meshes = new Task<Mesh?>?[4];
     private ModelMesh? m_coarse;
+    private Mesh? m_coarseMesh;
+    private string? m_full;
     private ModelLevel m_shown = ModelLevel.Far;
 
     /// <summary>Teal and coral, as they look in sunlight.</summary>
@@ -84,13 +86,15 @@ public sealed class ModelRenderer : Renderer
         }
     }
 
-    internal Mesh? CoarseMesh => Coarse == null ? null : ModelMeshes.Get(Full, ModelLevel.Far);
+    internal Mesh? CoarseMesh => Coarse == null ? null : m_coarseMesh ??= ModelMeshes.Get(Full, ModelLevel.Far);
 
-    private string Full => m_colours == "" ? m_model : $"{m_model} {m_colours}";
+    private string Full => m_full ??= m_colours == "" ? m_model : $"{m_model} {m_colours}";
 
     private void Forget()
     {
         m_coarse = null;
+        m_coarseMesh = null;
+        m_full = null;
         Array.Clear(m_meshes);
         if (HasObject && Created)
             PlaceNodes();
@@ -155,10 +159,11 @@ public sealed class ModelRenderer : Renderer
 
     private Mesh? Ready(int level)
     {
-        var name = Full;
-        var task = m_meshes[level] ??= Task.Run(() => ModelMeshes.Get(name, (ModelLevel)level));
+        var task = m_meshes[level] ??= Build(Full, (ModelLevel)level);
         return task.IsCompletedSuccessfully ? task.Result : null;
     }
+
+    private static Task<Mesh?> Build(string name, ModelLevel level) => Task.Run(() => ModelMeshes.Get(name, level));
 
     /// <summary>Waits until the wanted level is built, for pictures that must be whole.</summary>
     public void Finish()

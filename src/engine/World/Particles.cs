@@ -5,8 +5,9 @@ namespace Zorth.Engine;
 /// <summary>Sends out small pictures that always face the eye. What lives can be read and changed at any time.</summary>
 public sealed class Particles : Renderer
 {
-    private static readonly Material s_particles = new("flat") { Name = "particles", IsTransparent = true, WritesDepth = false, Culling = Culling.None };
-    private static Vertex[] s_corners = new Vertex[1024];
+    /// <summary>Nearer than this to the eye nothing is painted; at twice the distance everything is.</summary>
+    private const float Blinding = 1.2f;
+
     private static double[] s_depths = new double[256];
     private static int[] s_sorted = new int[256];
 
@@ -275,7 +276,9 @@ public sealed class Particles : Renderer
         }
     }
 
-    private protected override Material DefaultMaterial() => s_particles;
+    private protected override Material DefaultMaterial() => QuadBatch.Flat;
+
+    internal override bool IsBatched => true;
 
     public override Bounds WorldBounds
     {
@@ -313,8 +316,6 @@ public sealed class Particles : Renderer
     {
         if (m_count == 0)
             return;
-        if (s_corners.Length < m_count * 4)
-            s_corners = new Vertex[m_count * 8];
         if (s_sorted.Length < m_count)
             (s_sorted, s_depths) = (new int[m_count * 2], new double[m_count * 2]);
         var world = m_inWorld || OnCanvas ? Matrix4x4.Identity : Transform.WorldMatrix;
@@ -331,22 +332,26 @@ public sealed class Particles : Renderer
         var cells = m_sprite == null ? EffectPictures.Cells(m_look) : 0;
         if (m_sprite != null)
             (texture, part) = m_sprite.PictureFor(new Vector2(64));
+        else
+            texture = EffectPictures.Texture;
+        var corners = QuadBatch.Take(m_count * 4, texture, Used, OwnValues, view.ViewProjection);
         for (var i = 0; i < m_count; i++)
         {
             ref var p = ref m_live[s_sorted[i]];
             if (m_sprite == null)
-                (texture, part) = EffectPictures.Get(m_look, p.Cell % cells);
+                part = EffectPictures.Get(m_look, p.Cell % cells).Part;
             var colour = p.Colour * ColourKey.Sample(m_colours, p.Age);
-            var paint = (colour with { A = colour.A * view.Opacity }).Premultiplied;
+            var place = Vector3.Transform(p.Position, world);
+            // What comes too near would hide everything.
+            var seen = view.Camera == null ? 1 : Math.Clamp((Vector3.Distance(place, view.Eye) - Blinding) / Blinding, 0, 1);
+            var paint = (colour with { A = colour.A * view.Opacity * seen }).Premultiplied;
             if (m_adds)
                 paint &= 0xFFFFFF;
-            Place(i * 4, p, Vector3.Transform(p.Position, world), p.Size * Grown(p.Age) / 2, view, paint, part);
+            Place(corners.Slice(i * 4, 4), p, place, p.Size * Grown(p.Age) / 2, view, paint, part);
         }
-        Painter.View = view.ViewProjection;
-        Painter.Quads(s_corners.AsSpan(0, m_count * 4), texture, Used, OwnValues);
     }
 
-    private void Place(int at, in Particle p, Vector3 middle, float half, in DrawView view, uint paint, Rect part)
+    private void Place(Span<Vertex> corners, in Particle p, Vector3 middle, float half, in DrawView view, uint paint, Rect part)
     {
         var (sin, cos) = MathF.SinCos(p.Angle);
         var right = (view.Right * cos + view.Up * sin) * half;
@@ -361,9 +366,9 @@ public sealed class Particles : Renderer
         }
         if (m_stands)
             middle += up;
-        s_corners[at] = new Vertex(middle - right - up, paint, new Vector2(part.Min.X, part.Max.Y));
-        s_corners[at + 1] = new Vertex(middle - right + up, paint, part.Min);
-        s_corners[at + 2] = new Vertex(middle + right + up, paint, new Vector2(part.Max.X, part.Min.Y));
-        s_corners[at + 3] = new Vertex(middle + right - up, paint, part.Max);
+        corners[0] = new Vertex(middle - right - up, paint, new Vector2(part.Min.X, part.Max.Y));
+        corners[1] = new Vertex(middle - right + up, paint, part.Min);
+        corners[2] = new Vertex(middle + right + up, paint, new Vector2(part.Max.X, part.Min.Y));
+        corners[3] = new Vertex(middle + right - up, paint, part.Max);
     }
 }

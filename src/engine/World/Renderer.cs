@@ -72,6 +72,9 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
     /// <summary>Never moves or changes by itself.</summary>
     internal virtual bool IsStill => false;
 
+    /// <summary>Collects its pictures in <see cref="QuadBatch"/>.</summary>
+    internal virtual bool IsBatched => false;
+
     internal int Queue => Used.Queue;
 
     protected internal override void OnEnable()
@@ -89,6 +92,9 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
     {
         SeenInFrame = GameTime.Frame;
         if (Gpu.IsReady)
+        {
             Paint(new DrawView(null, Painter.View, Vector3.UnitX, Vector3.UnitY, new Vector3(0, 0, -1e6f), opacity));
+            QuadBatch.Flush();
+        }
     }
 }

@@ -6,21 +6,23 @@ namespace Zorth.Engine;
 internal static class Ribbons
 {
     private static readonly List<(Vector3 At, float Width, Colour Colour, float Along)> s_points = [];
-    private static Vertex[] s_corners = new Vertex[256];
 
     public static void Begin() => s_points.Clear();
 
     public static void Add(Vector3 at, float width, Colour colour, float along) => s_points.Add((at, width, colour, along));
 
-    public static void Paint(in DrawView view, Material material, ShaderValues? values, Texture? texture, bool adds, bool lies = false)
+    /// <param name="soft">Without a texture of its own it fades to both sides.</param>
+    public static void Paint(in DrawView view, Material material, ShaderValues? values, Texture? texture, bool soft, bool adds, bool lies)
     {
         var count = s_points.Count;
         if (count < 2)
             return;
-        if (s_corners.Length < count * 4)
-            s_corners = new Vertex[count * 8];
-        Span<Vertex> last = stackalloc Vertex[2];
+        var part = new Rect(0, 0, 1, 1);
+        if (texture == null && soft)
+            (texture, part) = EffectPictures.Get("streak");
+        var corners = QuadBatch.Take((count - 1) * 4, texture ?? Texture.White, material, values, view.ViewProjection);
         var used = 0;
+        Vertex lastA = default, lastB = default;
         for (var i = 0; i < count; i++)
         {
             var (at, width, colour, along) = s_points[i];
@@ -30,17 +32,16 @@ internal static class Ribbons
             var paint = colour.Premultiplied;
             if (adds)
                 paint &= 0xFFFFFF;
-            var (a, b) = (new Vertex(at - side, paint, new Vector2(along, 0)), new Vertex(at + side, paint, new Vector2(along, 1)));
+            var x = part.Min.X + part.Width * along;
+            var (a, b) = (new Vertex(at - side, paint, new Vector2(x, part.Min.Y)), new Vertex(at + side, paint, new Vector2(x, part.Max.Y)));
             if (i > 0)
             {
-                s_corners[used++] = last[0];
-                s_corners[used++] = last[1];
-                s_corners[used++] = b;
-                s_corners[used++] = a;
+                corners[used++] = lastA;
+                corners[used++] = lastB;
+                corners[used++] = b;
+                corners[used++] = a;
             }
-            (last[0], last[1]) = (a, b);
+            (lastA, lastB) = (a, b);
         }
-        Painter.View = view.ViewProjection;
-        Painter.Quads(s_corners.AsSpan(0, used), texture ?? Texture.White, material, values);
     }
 }

@@ -72,7 +72,8 @@ public sealed class SeaShow : Behaviour
             });
             if (o.Find("Weapon") is { } weapon)
                 weapon.AddComponent<ModelRenderer>(m => m.Model = model + ".gun");
-            o.AddComponent<Wake>();
+            o.AddComponent<HullFoam>();
+            o.AddComponent<Battle.ShipWake>();
             var ship = o.AddComponent<ShowShip>();
             var ray = m_camera.ViewportRay(new Vector2(x / 1456, 1 - y / 819));
             var at = ray.At(ray.Hit(Vector3.Zero, Vector3.UnitY) ?? 10);

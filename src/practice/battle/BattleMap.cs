@@ -82,6 +82,8 @@ public sealed class BattleMap : SeaMap, IMatchListener
         foreach (var team in Match.Teams())
         {
             var told = new ArenaInfo.Team();
+            if (Match.Score(team) is { } score)
+                told.score = score;
             told.players.AddRange(Match.Fighters.Where(fighter => fighter.Team == team).Select(fighter => fighter.MakeInfo()));
             info.teams.Add(told);
         }

@@ -71,13 +71,11 @@ public static class BattlePay
     private static ArenaResult.Team MakeTeam(Match match, uint team)
     {
         var told = new ArenaResult.Team();
-        // Without a score, the client counts sunk ships.
-        if (team != 0 && match.Rules.respawns)
+        if (match.Score(team) is { } score)
         {
-            var counts = match.Objectives.FirstOrDefault(objective => objective.Decides);
-            told.score = (uint)(counts?.Points(team) ?? match.Kills(team));
-            if (counts is CapturePoints)
-                told.capture_points = told.score;
+            told.score = score;
+            if (match.Objectives.Any(objective => objective is CapturePoints { Decides: true }))
+                told.capture_points = score;
         }
         foreach (var fighter in match.Fighters.Where(fighter => fighter.Team == team))
         {

@@ -40,6 +40,17 @@ public class BattleTests
     }
 
     [Fact]
+    public void SidesHaveAScoreWhereTheServerCounts()
+    {
+        foreach (var (rules, counts) in new[] { (BattleRules.Casual, false), (BattleRules.Deathmatch, true), (BattleRules.CaptureTheFlag, true) })
+        {
+            using var player = new Player().InHarbour();
+            player.Session.Travel(new BattleMap(player.Session, player.Session.Get<Matchmaking>().MapsFor(rules)[0], rules, null));
+            Assert.Equal(counts, player.Get<LoadMap>().arena_info!.teams[1].scoreSpecified);
+        }
+    }
+
+    [Fact]
     public void WhatTheClientNeedsFirstComesFirst()
     {
         using var player = new Player().InHarbour();

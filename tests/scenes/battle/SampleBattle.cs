@@ -1,4 +1,3 @@
-using Xunit;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
@@ -11,7 +10,7 @@ using Phase = Zorth.Proto.ArenaState.State;
 namespace Zorth.Scenes;
 
 /// <summary>A battle of ten ships without a server: the scene says what the server would.</summary>
-public abstract class SampleBattle : TestScene
+public abstract partial class SampleBattle : TestScene
 {
     private static readonly string[] s_names = ["Marlow", "Fenwick", "Nook", "Tally", "Brisk", "Brine", "Vexa", "Hollis", "Dunlin", "Moss"];
     private static readonly string[] s_ships =
@@ -93,22 +92,6 @@ public abstract class SampleBattle : TestScene
 
     protected void TellPhase(Phase phase, float seconds) => Tell(new ArenaState { state = phase, end_frame_id = FrameIn(seconds) });
 
-    /// <summary>The phases that every battle begins with…</summary>
-    protected void ThenItBegins(float seconds)
-    {
-        Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 6), 0.8f);
-        Then("battle", () => TellPhase(Phase.BATTLE, seconds), 0.5f);
-    }
-
-    /// <summary>… and ends with.</summary>
-    protected void ThenItEnds()
-    {
-        Then("overtime", () => TellPhase(Phase.OVERTIME, 75), 0.5f);
-        Then("the clock says so", () => Assert.StartsWith("+1:", Hud.Find("Top/Clock/Time")!.Require<Label>().Text), 0);
-        Then("end", () => TellPhase(Phase.BATTLE_END, 3), 0.5f);
-        Then("over", () => Assert.True(Hud.Find("Ended/Shown")!.Active), 0);
-    }
-
     protected void TellHit(uint target, int amount, uint source = 0, bool crit = false) =>
         Tell(new HealthChange { object_id = target, amount = amount, source_player = source, crit = crit });
 
@@ -183,7 +166,9 @@ public abstract class SampleBattle : TestScene
     }
 
     /// <summary>The own ship's weapons, by the items that bring them.</summary>
-    protected void TellSkills(params string[] items)
+    protected void TellSkills(params string[] items) => TellSkills(Own, items);
+
+    protected void TellSkills(uint player, params string[] items)
     {
         for (var i = 0; i < items.Length; i++)
         {
@@ -191,7 +176,7 @@ public abstract class SampleBattle : TestScene
             var row = StaticData.Skills.Data.Single(s => s.ID == item.TypeID);
             var data = new SkillData
             {
-                player_id = Own,
+                player_id = player,
                 skill_id = row.SkillID!.Value,
                 item_type_id = item.ID,
                 index = (uint)i,

@@ -15,7 +15,11 @@ public sealed class Options : GameScene
     protected override void Play()
     {
         Preferences.Open(null);
-        Then("open the settings", () => OptionsDialog.Create().Show());
+        Then("open the settings of a server with a privacy page", () =>
+        {
+            Orvex.PrivacyWeb.Address = "https://example.com/privacy";
+            OptionsDialog.Create().Show();
+        });
         ThenSee("nothing is stored by opening them", () => Preferences.Keys.Count == 0);
         Then("let the player aim", () => Tap(Dialogs.Find(Controls + "Object")!.Find("Toggle")!));
         ThenSee("that is stored", () => !ZorthOptions.GetBool("controls.auto_target"));
@@ -35,10 +39,21 @@ public sealed class Options : GameScene
         ThenTap(Dialog + "Tabs/Account");
         ThenTap(Dialog + "Close");
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
-        Then("back to English", () =>
+        Then("open them when one setting rules out another", () =>
         {
+            ZorthPrefs.SetBool("controls.auto_target", false);
+            ZorthPrefs.SetBool("controls.auto_select_targets", true);
+            OptionsDialog.Create().Show();
+        });
+        ThenSee("that looks switched off", () => !On(Controls + "AutoSelect/Toggle") && ZorthOptions.GetBool("controls.auto_select_targets"));
+        ThenEscape();
+        Then("open them where there is none, in English", () =>
+        {
+            Orvex.PrivacyWeb.Address = "";
             Localization.Instance.Locale = "en";
             SoundEvents.Group(SoundEvents.MusicGroup).Volume = 1;
+            OptionsDialog.Create().Show();
         });
+        ThenSee("nothing is offered that leads nowhere", () => !Dialogs.Find(Dialog + "Tabs/Account")!.Active);
     }
 }

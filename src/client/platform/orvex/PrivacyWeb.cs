@@ -8,9 +8,11 @@ public static class PrivacyWeb
     /// <summary>The page's address; empty where an environment has none.</summary>
     public static string Address { get; set; } = "";
 
+    public static bool IsAvailable => Address.Length > 0;
+
     public static void Open(Session? session, string locale, IReadOnlyDictionary<string, string>? arguments = null)
     {
-        if (Address.Length == 0)
+        if (!IsAvailable)
         {
             Log.Info("This environment has no privacy page");
             return;

@@ -24,6 +24,8 @@ public sealed class OptionsDialog : Dialog
     [Bound] private SceneObject? m_autopilotOption;
     [Bound] private SceneObject? m_customizeButton;
     [Bound] private SceneObject? m_contactSupportTabButton;
+    [Bound] private SceneObject? m_eraseButton;
+    [Bound] private SceneObject? m_accountTab;
     private readonly Dictionary<string, bool> m_entrySettings = [];
 
     /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
@@ -44,7 +46,7 @@ public sealed class OptionsDialog : Dialog
         m_entrySettings.Clear();
         foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
             m_entrySettings[toggle.Id] = toggle.GetValue();
-        Show(m_languageTab, Localization.Instance.GetLocales().Length > 1);
+        Show(m_languageTab, !Bootstrap.IsChina && Localization.Instance.GetLocales().Length > 1);
         Analytics.Log("settings_shown", Level, true);
 
         var prefix = InstanceController.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : InstanceController.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;
@@ -56,7 +58,10 @@ public sealed class OptionsDialog : Dialog
             m_autopilotToggle?.OnValueChanged(false);
         Show(m_autopilotOption, InstanceController.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
-        Show(m_contactSupportTabButton, Bootstrap.Instance?.IsSupportEnabled == true);
+        var hasSupport = Bootstrap.Instance?.IsSupportEnabled == true;
+        Show(m_contactSupportTabButton, hasSupport);
+        Show(m_eraseButton, Orvex.PrivacyWeb.IsAvailable);
+        Show(m_accountTab, hasSupport || Orvex.PrivacyWeb.IsAvailable || prefix != null);
     }
 
     protected override void OnDisable()

@@ -21,7 +21,8 @@ public class OptionsToggle : Behaviour
     /// <summary>Shows what is stored.</summary>
     public virtual void Refresh()
     {
-        Toggle.Value = GetValue();
+        // One that another option has switched off already stays so.
+        Toggle.Value = GetValue() && Get<ControlGroup>() is not { Interactable: false };
         SetDependencies(Toggle.Value);
     }
 

@@ -18,7 +18,7 @@ internal static class SdkQuestions
     /// <summary>Only who keeps something of the players has to ask.</summary>
     private static IReadOnlyList<Consents.Consent> Asked(string locale)
     {
-        if (PrivacyWeb.Address.Length == 0)
+        if (!PrivacyWeb.IsAvailable)
             return [];
         Consents.Section Say(string id, string text) => new(id, Localization.Instance.Get(text)!, locale, PrivacyWeb.Address);
         return

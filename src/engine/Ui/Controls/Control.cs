@@ -8,7 +8,12 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
     [Bound] private bool m_interactable = true;
     [Bound] private ControlStyle? m_style;
     [Bound] private Image? m_face;
+    [Bound] private SceneObject? m_shine;
     private int m_over, m_presses;
+
+    /// <summary>How far pictures without a style of their own go down when pressed.</summary>
+    private const float Sinking = 5;
+
     private bool m_groupAllows = true;
     private ControlState m_shown = ControlState.Normal;
     private bool m_shownChosen, m_shownOnce;
@@ -105,6 +110,11 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
     protected virtual void OnState(ControlState state, bool chosen)
     {
         var face = Face;
+        if (m_shine != null)
+        {
+            m_shine.Active = state is ControlState.Hover or ControlState.Pressed;
+            Object.Rect.ContentShift = new Vector2(0, state == ControlState.Pressed ? -Sinking : 0);
+        }
         if (m_style == null)
         {
             if (face != null)

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>Something that leaves foam, light or shadow on the water.</summary>
-internal interface ISeaMark
+public interface ISeaMark
 {
     /// <summary>The part of the water that it touches (x and z).</summary>
     Rect SeaArea { get; }

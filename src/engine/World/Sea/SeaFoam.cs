@@ -11,7 +11,7 @@ public sealed class SeaFoam
     public const float Reach = 44;
     private const int Pixels = 512;
 
-    internal static readonly List<ISeaMark> Marks = [];
+    private static readonly List<ISeaMark> s_marks = [];
 
     private static readonly Lazy<Texture> s_wake = new(MakeWake);
 
@@ -20,6 +20,10 @@ public sealed class SeaFoam
     private Vertex[] m_vertices = new Vertex[4096];
     private int m_count;
     private Matrix4x4 m_view;
+
+    public static void Add(ISeaMark mark) => s_marks.Add(mark);
+
+    public static void Remove(ISeaMark mark) => s_marks.Remove(mark);
 
     public Texture Map => m_map;
 
@@ -41,7 +45,7 @@ public sealed class SeaFoam
         var map = new Rect(Centre - new Vector2(Reach / 2), new Vector2(Reach));
         var half = Reach / 2;
         m_view = new Matrix4x4(1 / half, 0, 0, 0, 0, 0, 0, 0, 0, 1 / half, 0, 0, -Centre.X / half, -Centre.Y / half, 0, 1);
-        foreach (var mark in Marks)
+        foreach (var mark in s_marks)
         {
             var area = mark.SeaArea;
             if (area.Overlaps(map))
@@ -52,12 +56,12 @@ public sealed class SeaFoam
         Gpu.UseTarget(m_map.Framebuffer, Pixels, Pixels);
         Gpu.Clear(Colour.Clear, false);
         m_count = 0;
-        foreach (var mark in Marks)
+        foreach (var mark in s_marks)
         {
             if (mark.SeaArea.Overlaps(map))
                 mark.PaintShadow(this);
         }
-        foreach (var mark in Marks)
+        foreach (var mark in s_marks)
         {
             if (mark.SeaArea.Overlaps(map))
                 mark.PaintFoam(this);
@@ -105,9 +109,9 @@ public sealed class SeaFoam
     }
 
     /// <summary>A piece of a wake from side to side; age runs from 0 at the ship to 1.</summary>
-    internal void Wake(Vector2 left, Vector2 right, float age, Vector2 nextLeft, Vector2 nextRight, float nextAge, float strength)
+    public void Wake(Vector2 left, Vector2 right, float age, float strength, Vector2 nextLeft, Vector2 nextRight, float nextAge, float nextStrength)
     {
-        var (a, b) = (Ink(strength, 0, strength * 0.55f), Ink(strength, 0, strength * 0.55f));
+        var (a, b) = (Ink(strength, 0, strength * 0.55f), Ink(nextStrength, 0, nextStrength * 0.55f));
         Add(left, a, new Vector2(0, age));
         Add(nextLeft, b, new Vector2(0, nextAge));
         Add(nextRight, b, new Vector2(0.95f, nextAge));

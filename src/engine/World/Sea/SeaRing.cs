@@ -19,10 +19,10 @@ public sealed class SeaRing : Behaviour, ISeaMark
     protected internal override void OnEnable()
     {
         m_start = GameTime.Time;
-        SeaFoam.Marks.Add(this);
+        SeaFoam.Add(this);
     }
 
-    protected internal override void OnDisable() => SeaFoam.Marks.Remove(this);
+    protected internal override void OnDisable() => SeaFoam.Remove(this);
 
     public Rect SeaArea
     {

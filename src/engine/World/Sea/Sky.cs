@@ -52,10 +52,12 @@ public sealed class Sky : Renderer
         lock (s_pictures)
         {
             if (!s_pictures.TryGetValue(light, out var picture))
-                s_pictures[light] = picture = Task.Run(() => Make(light));
+                s_pictures[light] = picture = Begin(light);
             return picture;
         }
     }
+
+    private static Task<Texture> Begin(string light) => Task.Run(() => Make(light));
 
     /// <summary>Waits until the clouds are painted, for pictures that must be whole.</summary>
     public void Finish() => Picture(m_light).Wait();

@@ -300,6 +300,10 @@ public sealed partial class Match
     /// <summary>Enemies that a side has sunk.</summary>
     public int Kills(uint team) => m_fighters.Where(fighter => fighter.Team == team).Sum(fighter => fighter.Kills);
 
+    /// <summary>What a side has won so far. None where ships don't come back: there the client counts who was sunk.</summary>
+    public uint? Score(uint team) =>
+        team != 0 && Rules.Respawns() ? (uint)(m_objectives.Find(objective => objective.Decides)?.Points(team) ?? Kills(team)) : null;
+
     /// <summary>The side that is ahead by what the mode counts; 0 if none is.</summary>
     public uint Leader()
     {

@@ -158,8 +158,20 @@ public sealed partial class Targeting : Behaviour
         }
         if (InstanceController.IsHub || isDead)
             return;
-        LockTargetButton.Instance?.SetEnabled(InstanceController.Instance?.Players.Values.Any(p => IsWantedSide(p) && IsAfloat(p.ActiveBoat)) == true);
+        LockTargetButton.Instance?.SetEnabled(IsAnybodyThere());
         Offer(FindClosestTarget(OfferedTarget, true));
+    }
+
+    private bool IsAnybodyThere()
+    {
+        if (InstanceController.Instance is not { } instance)
+            return false;
+        foreach (var player in instance.Players.Values)
+        {
+            if (IsWantedSide(player) && IsAfloat(player.ActiveBoat))
+                return true;
+        }
+        return false;
     }
 
     private void Offer(Boat? best)
@@ -187,8 +199,15 @@ public sealed partial class Targeting : Behaviour
         // Who turns the camera or the gun looks for another one.
         if (m_sailCamera is { UserRotating: true } || Aiming.Instance is { ManualAimingRotating: true })
             factor = 1;
-        foreach (var player in Others)
-            Check(player.ActiveBoat!, factor);
+        if (InstanceController.Instance is { } instance)
+        {
+            // This runs in every frame: no iterator, no garbage.
+            foreach (var player in instance.Players.Values)
+            {
+                if (player.ID != InstanceController.PlayerID && player.ActiveBoat.IsAlive())
+                    Check(player.ActiveBoat!, factor);
+            }
+        }
         return best;
 
         void Check(Boat boat, float share)

@@ -137,7 +137,9 @@ public sealed partial class Projectile : Behaviour
     {
         if (HasBeenRemoved)
         {
-            EndWhenFaded();
+            // Trail, smoke and marks end by themselves.
+            if (Object.Children.Count == 0)
+                Object.Destroy();
             return;
         }
         var now = BattleClock.Frame;
@@ -294,26 +296,11 @@ public sealed partial class Projectile : Behaviour
         if (HasBeenRemoved)
             return;
         HasBeenRemoved = true;
-        foreach (var renderer in Object.GetAllInChildren<Renderer>(true))
+        foreach (var renderer in m_projectile.GetAllInChildren<Renderer>(true))
         {
-            if (renderer is Particles particles)
-                particles.Stop();
-            else if (renderer is Trail trail)
-                trail.Emits = false;
-            else
+            if (renderer is not Particles)
                 renderer.Enabled = false;
         }
-        foreach (var collider in Object.GetAllInChildren<Collider>(true))
-            collider.Enabled = false;
-    }
-
-    private void EndWhenFaded()
-    {
-        foreach (var renderer in Object.GetAllInChildren<Renderer>(true))
-        {
-            if (renderer is Particles { IsAlive: true } or Trail { IsAlive: true })
-                return;
-        }
-        Object.Destroy();
+        (m_projectile.Get<EffectBehaviour>() ?? m_projectile.AddComponent<EffectBehaviour>()).Stop();
     }
 }

@@ -148,11 +148,16 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
         {
             if (!m_activeShipMsgSent && !InstanceController.PlayerIsObserver)
                 SendActiveShipMsg(index);
-            if (m_availableShips.Find(ship => ship.index == index) is { uses_remainingSpecified: true, uses_remaining: > 0 } used)
-                used.uses_remaining--;
+            Spend(index);
         }
         m_selectShipDialog.Active = false;
         m_respawnFrame = 0;
+    }
+
+    private void Spend(uint index)
+    {
+        if (m_availableShips.Find(ship => ship.index == index) is { uses_remainingSpecified: true, uses_remaining: > 0 } used)
+            used.uses_remaining--;
     }
 
     public void ActivateShipSelectionDialog(bool state)

@@ -25,6 +25,8 @@ internal sealed class FlatMesh
         m_renderer.Material = new Material("flat") { Name = "flat", IsTransparent = true, WritesDepth = false, Culling = Culling.None, Texture = texture ?? Texture.White };
     }
 
+    public Texture Texture { set => m_renderer.Material.Texture = value; }
+
     public bool Shown { set => m_renderer.Enabled = value; }
 
     public Bounds Bounds { set => m_mesh.Bounds = value; }

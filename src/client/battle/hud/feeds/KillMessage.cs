@@ -8,7 +8,7 @@ public sealed class KillMessage : HUDMessage
 {
     [Bound] private Label m_killer = null!;
     [Bound] private Label m_killed = null!;
-    [Bound] private Image m_item = null!;
+    [Bound] private ItemIconHUD m_item = null!;
     [Bound] private SceneObject m_icon = null!;
     [Bound] private string? m_ownKillEvent;
 
@@ -22,7 +22,7 @@ public sealed class KillMessage : HUDMessage
         m_item.Object.Active = row != null;
         m_icon.Active = row == null;
         if (row != null)
-            m_item.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
+            m_item.Prepare(row.ID);
         if (killer.ID == InstanceController.PlayerID && killed.ID != killer.ID)
             AudioPlayerWrapper.PostEvent(m_ownKillEvent);
     }

@@ -101,7 +101,10 @@ public sealed class FlagIndicator : Behaviour
         {
             var scale = PlayerIndicators.ScaleAt(Vector3.Distance(place, camera.Transform.Position));
             var at = signs.TransformWorldToHUD(target.ToWorld(new Vector3(0, height, 0)));
-            m_flagGroup.Transform.LocalPosition = new Vector3(at.X, MathF.Min(at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), signs.Top - HeightOverFlag - (m_isAttachedToSelf ? 0 : RoomAbove)), 0);
+            at.Y = MathF.Min(at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), signs.Top - HeightOverFlag - (m_isAttachedToSelf ? 0 : RoomAbove));
+            m_flagGroup.Transform.LocalPosition = at with { Z = 0 };
+            var width = MathF.Max(m_action.Object.Active ? m_action.Text.PreferredWidth : 0, m_flagSprite.Rect.Width) * scale;
+            signs.Crowd?.Reserve(new Rect(at.X - width / 2, at.Y - m_flagSprite.Rect.Height / 2 * scale, width, (m_flagSprite.Rect.Height / 2 + HeightOverFlag) * scale));
             m_flagGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
         }
         if (InstanceController.Instance?.CurrentPlayerBoat is { } own)

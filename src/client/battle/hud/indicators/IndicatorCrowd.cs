@@ -17,27 +17,35 @@ public sealed class IndicatorCrowd : Behaviour
 
     private readonly List<PlayerIndicator> m_signs = [];
     private readonly List<Rect> m_taken = [];
+    private int m_looked;
 
     internal void Add(PlayerIndicator sign) => m_signs.Add(sign);
 
     internal void Remove(PlayerIndicator sign) => m_signs.Remove(sign);
 
+    /// <summary>Keeps a place free in this frame.</summary>
+    internal void Reserve(Rect area) => m_taken.Add(area);
+
     protected override void OnLateUpdate()
     {
         Sort();
-        m_taken.Clear();
+        // One a frame is soon enough, and a ray through the land costs.
+        if (m_signs.Count > 0 && m_signs[m_looked++ % m_signs.Count] is { IsOverShip: true } next)
+            next.LookFromCamera();
         var top = (PlayerIndicators.Instance?.Top ?? 0) + 1;
         foreach (var sign in m_signs)
         {
             if (!sign.IsOverShip)
                 continue;
             var area = sign.Area;
-            var lift = FindRoom(area, m_taken);
+            var held = sign.Hold(FindRoom(area, m_taken));
+            var lift = held + FindRoom(new Rect(area.Min + new Vector2(0, held), area.Size), m_taken);
             var fits = lift <= MostLift && area.Max.Y + lift <= top;
             sign.Lift(fits ? lift : 0, fits, GlideSeconds);
             if (fits)
                 m_taken.Add(new Rect(area.Min + new Vector2(0, lift), area.Size));
         }
+        m_taken.Clear();
     }
 
     private void Sort()

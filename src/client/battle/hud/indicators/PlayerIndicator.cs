@@ -3,6 +3,7 @@ using System.Numerics;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
+using Ray = Zorth.Engine.Ray;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
@@ -16,7 +17,10 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     /// <summary>The target's sign is larger than the others, so that the eye finds it.</summary>
     private const float TargetScale = 1.15f;
-    private const float HitsWidth = 70, HeightOverShip = 62;
+
+    /// <summary>How much is left of the sign of a ship that land hides, and that no shot can reach.</summary>
+    private const float HiddenAlpha = 0.55f;
+    private const float HitsWidth = 70, HeightOverShip = 62, GapSeconds = 0.6f;
 
     [Bound] private Label m_name = null!;
     [Bound] private SceneObject m_playerGroup = null!;
@@ -32,7 +36,8 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     private bool m_hasZPriority, m_showDirectionArrow;
     private Colour m_color;
     private Vector3 m_place;
-    private float m_scale = 1, m_lift, m_liftSpeed;
+    private float m_scale = 1, m_lift, m_liftSpeed, m_heldLift, m_gapSeconds, m_alpha = 1, m_clearness = 1;
+    private bool m_isBehindLand;
 
     public Boat Boat => m_boat;
 
@@ -61,12 +66,32 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     /// <summary>Where the name and the health stand, while the name is shown.</summary>
     public Rect? ShownName => IsOverShip && m_name.Alpha > 0 ? Area with { Min = Area.Min + new Vector2(0, m_lift) } : null;
 
+    /// <summary>Ships rock: a gap below counts only once it has been free for a moment.</summary>
+    internal float Hold(float wanted)
+    {
+        m_gapSeconds += GameTime.Delta;
+        if (wanted > m_heldLift - 8 || m_gapSeconds > GapSeconds)
+            (m_heldLift, m_gapSeconds) = (wanted, 0);
+        return m_heldLift;
+    }
+
     /// <summary>Makes room for others. Without any the name goes, and the health stays.</summary>
     internal void Lift(float height, bool showsName, float seconds)
     {
         m_lift = SmoothDamp.Step(m_lift, height, ref m_liftSpeed, seconds, GameTime.Delta);
         m_playerGroup.Transform.LocalPosition = m_place + new Vector3(0, m_lift, 0);
         m_name.Alpha = Math.Clamp(m_name.Alpha + (showsName ? 1 : -1) * GameTime.Delta / seconds, 0, 1);
+        m_clearness = Math.Clamp(m_clearness + (m_isBehindLand && !m_hasZPriority ? -1 : 1) * GameTime.Delta / seconds, HiddenAlpha, 1);
+        m_playerGroupAlphaFader?.SetAlpha(m_alpha * m_clearness);
+    }
+
+    internal void LookFromCamera()
+    {
+        if (Camera.Main is not { } camera)
+            return;
+        var from = camera.Transform.Position;
+        var way = (m_boat.MeshRoot?.Transform ?? m_boat.Transform).ToWorld(new Vector3(0, m_boat.Height / 2, 0)) - from;
+        m_isBehindLand = Physics.Raycast(new Ray(from, way), way.Length(), Layers.Terrain) != null;
     }
 
     public void Init(Boat boat, bool showDirectionArrow)
@@ -187,7 +212,8 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     private void SetAlpha(float alpha)
     {
-        m_playerGroupAlphaFader?.SetAlpha(alpha);
+        m_alpha = alpha;
+        m_playerGroupAlphaFader?.SetAlpha(alpha * m_clearness);
         if (m_showDirectionArrow)
             m_hudGroupAlphaFader?.SetAlpha(alpha);
     }

@@ -24,6 +24,8 @@ public sealed class Minimap : Behaviour
     [Bound] private SceneObject m_teamBasePrefab = null!;
     private readonly Dictionary<Boat, SceneObject> m_mapIcons = [];
     private readonly Dictionary<IFlag, SceneObject> m_flags = [];
+    private const float IconRadius = 14;
+
     private Matrix4x4 m_WorldToMinimap;
 
     protected override void OnCreate()
@@ -120,7 +122,9 @@ public sealed class Minimap : Behaviour
             icon.Active = boat.IsAlive() && boat.Object.Active;
             if (!icon.Active)
                 continue;
-            icon.Transform.LocalPosition = ToChart(boat.Transform.Position);
+            // Whoever sails off the chart is seen at its rim.
+            var rim = new Vector3(m_chart.Rect.Width / 2 - IconRadius);
+            icon.Transform.LocalPosition = Vector3.Clamp(ToChart(boat.Transform.Position), -rim, rim);
             // The own arrow shows where the player looks; the others where they sail.
             var way = boat == InstanceController.Instance?.CurrentPlayerBoat && SimpleCamera.Instance?.Camera is { } camera ? camera.Transform.Forward : boat.Transform.Forward;
             icon.Transform.LocalAngles = new Vector3(0, 0, MathF.Atan2(-way.X, way.Z) * 180 / MathF.PI);

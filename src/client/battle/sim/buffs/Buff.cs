@@ -112,16 +112,9 @@ public sealed class Buff
     internal void RemoveVisual()
     {
         if (Effect.IsAlive())
-        {
-            // What is in the air already may fade.
-            foreach (var particles in Effect.GetAllInChildren<Particles>())
-                particles.Stop();
-            Effect.Destroy(FadeSeconds);
-        }
+            (Effect.Get<EffectBehaviour>() ?? Effect.AddComponent<EffectBehaviour>()).Stop();
         Effect = null;
         m_buffIcon?.Remove();
         m_buffIcon = null;
     }
-
-    private const float FadeSeconds = 2;
 }

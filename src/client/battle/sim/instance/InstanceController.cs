@@ -18,6 +18,8 @@ namespace Zorth.Battle;
 /// </summary>
 public sealed partial class InstanceController : SingletonBehaviour<InstanceController>
 {
+    private const int UsualTrails = 5;
+
     /// <summary>So many fingers, or the key C, set a spectator's camera free.</summary>
     private const int FlightFingers = 7;
 
@@ -136,10 +138,21 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             .Concat(["prefabs/BuffIcon", "prefabs/BuffIconIndicator", "prefabs/ChargeBackShield", "effects/ChargeBack"]);
         foreach (var name in names)
             ResourcesCache.Load<SceneObject>(name);
+        // What doesn't say when it ends does so with its particles.
+        foreach (var row in StaticData.Effects.Data)
+        {
+            if (ResourcesCache.Load<SceneObject>(row.Visual) is { } effect && effect.Get<EndsWithParticles>() == null && effect.Get<EffectBehaviour>() == null)
+                effect.AddComponent<EffectBehaviour>();
+        }
+        CannonTrailPool.Reserve(UsualTrails);
     }
 
     /// <summary>Forgets them again.</summary>
-    public static void ReleaseCombatAssets() => ResourcesCache.Clear();
+    public static void ReleaseCombatAssets()
+    {
+        ResourcesCache.Clear();
+        CannonTrailPool.Clear();
+    }
 
     private static MapReady MakeMapReady()
     {

@@ -53,13 +53,15 @@ public sealed class WaveField
         if (grid != null && time >= grid.From && time <= grid.To)
         {
             if (m_next == null && time > grid.To - 20)
-                m_next = Task.Run(() => Make(grid.To - 20, seconds));
+                m_next = Begin(grid.To - 20, seconds);
             return;
         }
         var next = m_next?.Result;
         m_next = null;
         m_grid = next != null && time >= next.From && time <= next.To ? next : Make(time, seconds);
     }
+
+    private Task<WaveGrid> Begin(float from, float seconds) => Task.Run(() => Make(from, seconds));
 
     private WaveGrid Make(float from, float seconds) => new(m_noise, Scale, Velocity, StepSize, m_min, m_max, from, from + MathF.Max(seconds, 30));
 

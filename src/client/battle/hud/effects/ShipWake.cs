@@ -1,0 +1,128 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// The foam along the way that a ship sailed: a ribbon of points that spread and fade each by its own age. It is painted onto the
+/// water, and so lies on every wave.
+/// </summary>
+[UpdateOrder(UpdateOrders.Followers + 10)]
+public sealed class ShipWake : Behaviour, ISeaMark
+{
+    private const int SEGMENTS = 30;
+    private const float SEGMENT_SPACING = 0.3f;
+    private const float HalfWidth = 0.2f;
+    private const float Old = 100;
+
+    /// <summary>One place of the ship: both edges lie to its sides.</summary>
+    private record struct Pair(Vector2 At, Vector2 Side, float Age, float Strength);
+
+    [Bound] private float m_fadeSpeed = 0.3f;
+    [Bound] private float m_spreadMax = 1.9f;
+    [Bound] private float m_spreadSpeed = 0.24f;
+
+    /// <summary>Units a second at which the water is white.</summary>
+    [Bound] private float m_fullSpeed = 1.8f;
+
+    /// <summary>From the tail to the head, which is at the ship.</summary>
+    private readonly Pair[] m_pairs = new Pair[SEGMENTS + 1];
+    private Vector2 m_lastBpos, m_last;
+    private float m_speed;
+
+    /// <summary>How many segments at the tail can't be seen any more.</summary>
+    private int m_currentInvis = SEGMENTS;
+
+    /// <summary>The ship that it follows; without one its own object.</summary>
+    public Boat? Boat { get; set; }
+
+    internal int VisibleSegments => SEGMENTS - m_currentInvis;
+
+    /// <summary>A point can be seen while this is above 0.</summary>
+    internal static float Fade(float fadespeed, float age) => 1 - fadespeed * age + 0.3f;
+
+    protected override void OnEnable()
+    {
+        for (var i = 0; i <= SEGMENTS; i++)
+            m_pairs[i].Age = Old;
+        m_currentInvis = SEGMENTS;
+        m_last = Place;
+        SeaFoam.Add(this);
+    }
+
+    protected override void OnDisable() => SeaFoam.Remove(this);
+
+    private Transform Ship => Boat?.Transform ?? Transform;
+
+    private Vector2 Place => Flat(Ship.Position);
+
+    private static Vector2 Flat(Vector3 v) => new(v.X, v.Z);
+
+    protected override void OnLateUpdate()
+    {
+        if (Boat != null && !Boat.IsAlive())
+            return;
+        var (at, seconds) = (Place, GameTime.Delta);
+        if (seconds > 0)
+            m_speed += (Vector2.Distance(at, m_last) / seconds - m_speed) * (1 - MathF.Exp(-3 * seconds));
+        m_last = at;
+        ref var head = ref m_pairs[SEGMENTS];
+        head = head with { At = at, Side = Flat(Ship.Right), Strength = Math.Clamp(m_speed / m_fullSpeed, 0, 1) };
+        if (Vector2.Distance(at, m_lastBpos) > SEGMENT_SPACING)
+        {
+            m_lastBpos = at;
+            Array.Copy(m_pairs, 1, m_pairs, 0, SEGMENTS);
+            head.Age = 0;
+            m_currentInvis = Math.Max(m_currentInvis - 1, 0);
+        }
+        HideFaded();
+        for (var i = m_currentInvis; i <= SEGMENTS; i++)
+            m_pairs[i].Age += seconds;
+        if (m_currentInvis == SEGMENTS && Boat is { Dead: true })
+            Object.Active = false;
+    }
+
+    /// <summary>The segment into the first point that can be seen is still drawn: it fades along its length.</summary>
+    private void HideFaded()
+    {
+        var first = m_currentInvis;
+        while (first <= SEGMENTS && Fade(m_fadeSpeed, m_pairs[first].Age) <= 0)
+            first++;
+        m_currentInvis = first > SEGMENTS ? SEGMENTS : Math.Max(first - 1, 0);
+    }
+
+    /// <summary>From the middle to an edge.</summary>
+    private float Reach(in Pair pair) => HalfWidth + m_spreadMax * Math.Clamp(m_spreadSpeed * pair.Age, 0, 1);
+
+    public Rect SeaArea
+    {
+        get
+        {
+            if (m_currentInvis == SEGMENTS)
+                return default;
+            var (min, max) = (m_pairs[SEGMENTS].At, m_pairs[SEGMENTS].At);
+            for (var i = m_currentInvis; i < SEGMENTS; i++)
+            {
+                var reach = new Vector2(Reach(m_pairs[i]));
+                (min, max) = (Vector2.Min(min, m_pairs[i].At - reach), Vector2.Max(max, m_pairs[i].At + reach));
+            }
+            return Rect.Between(min, max);
+        }
+    }
+
+    void ISeaMark.PaintShadow(SeaFoam foam) { }
+
+    void ISeaMark.PaintFoam(SeaFoam foam)
+    {
+        for (var i = m_currentInvis; i < SEGMENTS; i++)
+        {
+            ref readonly var a = ref m_pairs[i];
+            ref readonly var b = ref m_pairs[i + 1];
+            var (aside, bside) = (a.Side * Reach(a), b.Side * Reach(b));
+            foam.Wake(b.At - bside, b.At + bside, Share(b), b.Strength, a.At - aside, a.At + aside, Share(a), a.Strength);
+        }
+    }
+
+    /// <summary>0 where it was just laid, 1 where it can't be seen any more.</summary>
+    private float Share(in Pair pair) => Math.Clamp(m_fadeSpeed * pair.Age / 1.3f, 0, 1);
+}
