@@ -18,6 +18,8 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     /// <summary>A server that lives but sends no map, or never lets it be shown, isn't waited for any longer.</summary>
     private const double LongestWaitForServer = 40;
 
+    private const float RowsThatFit = 5;
+
     private static LoadMap? sm_mapToLoad;
     private static bool sm_showLoadingBar;
     private static bool sm_playAudioLogo;
@@ -171,7 +173,10 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         if (Content.Load<SceneObject>(template) is not { } label)
             return;
         var fleets = new List<uint>();
-        foreach (var player in players.OrderByDescending(p => p.infamy).ThenByDescending(p => p.captain_level).ToList())
+        var sorted = players.OrderByDescending(p => p.infamy).ThenByDescending(p => p.captain_level).ToList();
+        // Where all fight all, the others are many.
+        parent.Transform.LocalScale = new System.Numerics.Vector3(Math.Min(1, RowsThatFit / Math.Max(sorted.Count, 1)));
+        foreach (var player in sorted)
         {
             if (player.fleet_idSpecified)
             {

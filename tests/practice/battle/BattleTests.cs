@@ -51,6 +51,25 @@ public class BattleTests
     }
 
     [Fact]
+    public void WhoIsOutOfAFreeForAllSeesEverybody()
+    {
+        using var player = new Player().InHarbour();
+        var rules = BattleRules.FreeForAll;
+        var battle = new BattleMap(player.Session, player.Session.Get<Matchmaking>().MapsFor(rules)[0], rules, null);
+        player.Session.Travel(battle);
+        player.Session.Server.Add(battle);
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        player.Run(8);
+        var own = battle.Match.Fighters.Single(fighter => fighter.Bot == null);
+        Assert.Contains(battle.Match.Fighters, fighter => !battle.Match.Sees(own.Team, fighter));
+        battle.Match.Damage(own, null, null, 1e6f);
+        player.Run(1);
+        Assert.All(battle.Match.Fighters, fighter => Assert.True(battle.Match.Sees(own.Team, fighter)));
+    }
+
+    [Fact]
     public void WhatTheClientNeedsFirstComesFirst()
     {
         using var player = new Player().InHarbour();

@@ -63,6 +63,9 @@ public sealed partial class Match
 
     private bool IsInSight(uint team, Fighter fighter)
     {
+        // Who is out of a battle of all against all may watch anybody.
+        if (!Rules.Respawns() && !m_fighters.Exists(other => other.Team == team && other.IsAfloat))
+            return true;
         if (fighter.Has("HIDDEN"))
             return false;
         var at = fighter.Ship!.State.Position;
