@@ -3,7 +3,6 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Scenes;
@@ -39,13 +38,19 @@ public sealed class Balances : GameScene
         ThenTap("CurrencyBalanceDialog/Close");
         ThenSee("then they come", () => Flying > 0);
 
-        Then("spend more than there is", () => ZorthResources.Spend(() => Assert.Fail("Nothing was paid"), null, new Price(ResourceType.Type.SC_ITEM, 1000)));
-        ThenSee("it tells what is missing", () => Dialogs.Find("ConfirmationDialog/Price/Amount")!.Require<Label>().Text == "400");
+        Then("name a price", () =>
+        {
+            var dialog = ConfirmationDialog.Create();
+            dialog.Price!.Prepare(400, ResourceType.Type.SC_ITEM);
+            dialog.ShowPrice(true);
+            dialog.SetOkToClose();
+            dialog.Show();
+        });
         ThenTap("ConfirmationDialog/Price");
-        ThenSee("and where to find it", () => Manager.TopMostDialog is ResourceInfoDialog);
+        ThenSee("a tap on it tells where to find gold", () => Manager.TopMostDialog is ResourceInfoDialog);
         ThenEscape();
         ThenTap("ConfirmationDialog/Foot/Ok");
-        ThenSee("that was all", () => !Manager.IsShowingDialog() && Gold == "600");
+        ThenSee("that was all", () => !Manager.IsShowingDialog());
         Then("ask what repair steel is", () => ResourceInfoDialog.Create(ResourceType.Type.SC_UPGRADE_R3).Show());
         ThenSee("it tells where to find it", () => Dialogs.Find("ResourceInfoDialog/Where/Places")!.Children.Count(place => place.Active) == 4);
         ThenEscape();

@@ -1,6 +1,5 @@
 using Zorth.Audio;
 using Zorth.Engine;
-using Zorth.Meta;
 
 namespace Zorth.UI;
 
@@ -23,7 +22,6 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
     {
         base.OnCreate();
         SdkQuestions.Connect();
-        ShortageNotice.Connect();
     }
 
     public Dialog? TopMostDialog => m_stack.Count == 0 ? null : m_stack[^1];
