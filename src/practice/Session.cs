@@ -13,6 +13,7 @@ public sealed class Session
     private readonly Dictionary<Type, Feature> m_features = [];
     private readonly Feature[] m_inOrder;
     private uint m_lastFrame;
+    private bool m_hasQuit;
 
     internal Session(PracticeServer server, SessionKeys keys, IServerPort port, SocketAddress address)
     {
@@ -46,6 +47,9 @@ public sealed class Session
     public bool IsInMap { get; private set; }
 
     public bool HasEnded { get; private set; }
+
+    /// <summary>The session ended without a word of the client.</summary>
+    public bool WasLost => HasEnded && !m_hasQuit;
 
     /// <summary>Frame of the map on the client's clock; every frame in a message is one of these.</summary>
     public uint Frame => Link.CurrentFrame;
@@ -119,6 +123,8 @@ public sealed class Session
             foreach (var feature in m_inOrder)
                 Guard(feature.GetType().Name, () => feature.LeaveMap(map));
         }
+        else if (Map != null)
+            Server.Remove(Map);
         IsInMap = false;
         Map = null;
     }
@@ -173,7 +179,7 @@ public sealed class Session
     }
 
     /// <summary>The client said good-bye.</summary>
-    internal void Quit() => HasEnded = true;
+    internal void Quit() => HasEnded = m_hasQuit = true;
 
     internal void End()
     {

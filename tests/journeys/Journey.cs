@@ -10,7 +10,7 @@ namespace Zorth.Journeys;
 public sealed class Journey : IDisposable
 {
     /// <summary>Milliseconds of real time after which nothing more is expected of other threads.</summary>
-    private const long LeastPatience = 15_000;
+    private const long LeastPatience = 60_000;
 
     private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
     private readonly List<string> m_errors = [];

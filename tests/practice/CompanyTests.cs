@@ -13,6 +13,8 @@ public sealed class CompanyTests
         var wallet = player.Session.Get<Wallet>();
         GroupError.Code Fail(string name, string tag) => player.Ask<GroupError>(new GuildCreate { properties = new Group.Properties { name = name, tag = tag } }).error;
         Assert.Equal(GroupError.Code.NO_GROUP, player.Ask<GroupError>(new LeaveGroup { group_type = Group.Type.Guild }).error);
+        // Pearls would make up for what is missing.
+        wallet.Add(ResourceType.Type.HC, -wallet[ResourceType.Type.HC]);
         Assert.Equal(GroupError.Code.INSUFFICIENT_CURRENCY, Fail("The Long Tide", "TIDE"));
         wallet.Add(ResourceType.Type.SC_CREW, 9000 - wallet[ResourceType.Type.SC_CREW]);
         Assert.Equal(GroupError.Code.VALIDATION_FAILED, Fail("The Long Tide", "T<b"));

@@ -24,7 +24,12 @@ public sealed class GrowthTests
         player.Session.Account.Get<Profile>().Xp = 1000;
         Assert.Equal(1u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = hold.ActiveShip.Id }).items.Single().xp);
 
+        // What is missing is bought for pearls, as the client has offered; without pearls nothing goes.
         wallet.Add(price.Type, -wallet[price.Type]);
+        var (pearls, level) = (wallet[ResourceType.Type.HC], gun.Xp);
+        Assert.True(player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp > level);
+        Assert.Equal((pearls - Meta.ZorthResources.ConvertToHC(LevelCostRow.GetLevelCost(row.LevelCostID, 2)!.Prices.Single()), 0), (wallet[ResourceType.Type.HC], wallet[price.Type]));
+        wallet.Add(ResourceType.Type.HC, -wallet[ResourceType.Type.HC]);
         var xp = gun.Xp;
         Assert.Equal(xp, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp);
     }

@@ -32,13 +32,13 @@ public sealed class EffectsLook : TestScene
         Add<Sky>("Sky");
         Add<Camera>("Camera");
         var camera = m_world.Find("Camera")!;
-        camera.Transform.Position = new Vector3(0, 9, -13);
-        camera.Transform.LocalAngles = new Vector3(27, 0, 0);
+        camera.Transform.Position = new Vector3(0, 13, -17.5f);
+        camera.Transform.LocalAngles = new Vector3(36, 0, 0);
         for (var i = 0; i < s_names.Length; i++)
         {
             var label = SceneObject.Create(s_names[i], m_world);
-            label.Transform.Position = Place(i) + new Vector3(0, 0.05f, -1.3f);
-            label.Transform.LocalAngles = new Vector3(27, 0, 0);
+            label.Transform.Position = Place(i) + new Vector3(0, 0.5f, -1.1f);
+            label.Transform.LocalAngles = new Vector3(36, 0, 0);
             label.AddComponent<TextRenderer>(t => (t.Text, t.Size) = (s_names[i], 0.42f));
         }
         Spawn();

@@ -83,6 +83,7 @@ public sealed class WeaponsLook : GameScene
         }
         Then("Sunk", () => m_target.Kill(true, m_target.Transform.Position, 0), 0.4f);
         Then("Going down", () => { }, 1);
+        Then("Its smoke is seen from afar", () => Assert.NotNull(Engine.Scenes.FindOne<SmokePillar>()), 5);
     }
 
     private void OpenSea()

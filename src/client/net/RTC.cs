@@ -15,6 +15,7 @@ public sealed partial class RTC : Link
 {
     /// <summary>Microseconds of silence after which the connection is lost.</summary>
     private const long CONNECTION_TIMEOUT = 15_000_000;
+    private const long LongestPass = 1_000_000;
 
     private const int UDPIPHeaders = 28;
     private const int ZorthReliableHeaders = 20;
@@ -30,6 +31,7 @@ public sealed partial class RTC : Link
     private long m_receiveByteCounter;
     private long m_receivePayloadByteCounter;
     private long m_lastReceived;
+    private long m_lastUpdate;
     private long m_instanceCreatedAt;
     private int m_state;
 
@@ -137,6 +139,7 @@ public sealed partial class RTC : Link
     /// <summary>One pass of network work.</summary>
     public void Update()
     {
+        ForgiveOwnPause();
         UpdateConnectionStatus();
         if (Interlocked.Exchange(ref m_connectParams, null) is { } p)
             Connect(p.SessionID, p.ClientSecret, p.ServerSecret, p.Server, p.ProtocolVersion, p.SendHello);
@@ -151,6 +154,18 @@ public sealed partial class RTC : Link
         UpdateChannels();
         TimeSync.Update();
     }
+
+    /// <summary>While this thread stood still, on a machine that is short of time, it couldn't hear anybody: that is not the other side's silence.</summary>
+    private void ForgiveOwnPause()
+    {
+        var now = ConnectionLocalClock;
+        if (now - m_lastUpdate > LongestPass)
+            Interlocked.Add(ref m_lastReceived, now - Math.Max(m_lastUpdate, LastReceived));
+        m_lastUpdate = now;
+    }
+
+    /// <summary>The pause until now was wanted: it counts as silence, since the server has heard nothing either.</summary>
+    internal void EndWantedPause() => m_lastUpdate = ConnectionLocalClock;
 
     /// <summary>Waits for the next datagram, at most 10 ms.</summary>
     internal void WaitForDatagram()

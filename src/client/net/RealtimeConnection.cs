@@ -137,7 +137,10 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
     {
         RTC.UpdateTime(ref m_currentUpdateFrame, ref m_frameFixedNow);
         if (Interlocked.Exchange(ref m_connectionTimeoutEvents, 0) > 0)
+        {
+            Log.Warning($"The connection is lost, {RTC.TimeSinceLastPacket:0.0} s after the last packet");
             ConnectionTimeout?.Invoke(true);
+        }
         else if (Interlocked.Exchange(ref m_connectionFailedEvents, 0) > 0)
             ConnectionTimeout?.Invoke(false);
         if (!RTC.IsMultiThreaded)
@@ -151,7 +154,11 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
         {
             while (!m_closing)
             {
-                m_gate.Wait();
+                if (!m_gate.Wait(0))
+                {
+                    m_gate.Wait();
+                    RTC.EndWantedPause();
+                }
                 m_gate.Release();
                 lock (RTC)
                     RTC.Update();

@@ -11,13 +11,8 @@ public sealed class ReminderPopup : NotificationPopup
 
     public static void Show(NotificationCentre.Notice notice)
     {
-        if (Content.Load<SceneObject>("prefabs/ReminderPopup") is not { } template)
+        if (Make<ReminderPopup>("prefabs/ReminderPopup") is not { } popup)
             return;
-        var copy = template.CopyDetached();
-        copy.Active = false;
-        Scenes.Add(copy);
-        copy.KeepAcrossScenes();
-        var popup = copy.Require<ReminderPopup>();
         popup.m_title.Text = notice.Title;
         popup.m_text.Text = notice.Text;
         popup.Enqueue();

@@ -44,6 +44,8 @@ public sealed class Splashes : Behaviour
         Animating = false;
         while (!Bootstrap.Instance.IsAlive())
             yield return null;
+        // A new start ends the last one's loading screen, which goes only with this frame.
+        yield return null;
         if (!LoadingScreen.Instance.IsAlive())
             LoadingScreen.Show(true, null, true);
     }

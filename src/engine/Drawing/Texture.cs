@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// <summary>A picture to paint with. Its pixels are premultiplied, the first row is the top one (v = 0). It can be made and changed on any thread and without a window; it goes to the card when first used.</summary>
 public class Texture : IDisposable
 {
-    private static Texture? s_white;
+    private static Texture? s_white, s_noise;
 
     private readonly Lock m_lock = new();
     private byte[]? m_pixels;
@@ -71,6 +71,22 @@ public class Texture : IDisposable
     /// <summary>Reads a PNG or JPEG file's bytes; null if they are none.</summary>
     public static Texture? FromFile(ReadOnlySpan<byte> file) =>
         PictureFile.Read(file) is { } picture ? new Texture(picture.Width, picture.Height, picture.Pixels) { Mipmaps = true } : null;
+
+    /// <summary>Soft grey clouds that go on beyond its edges.</summary>
+    public static Texture Noise => s_noise ??= MakeNoise();
+
+    private static Texture MakeNoise()
+    {
+        const int size = 128;
+        var pixels = new byte[size * size * 4];
+        for (var i = 0; i < size * size; i++)
+        {
+            var (x, y) = (i % size / (float)size, i / size / (float)size);
+            var value = 0.5f + 0.4f * TilingNoise.Soft(x * 4, y * 4, 4, 31) + 0.2f * TilingNoise.Soft(x * 11, y * 11, 11, 32);
+            pixels.AsSpan(i * 4, 4).Fill((byte)(Math.Clamp(value, 0, 1) * 255));
+        }
+        return new Texture(size, size, pixels) { Name = "noise", Repeat = true, Mipmaps = true };
+    }
 
     public void Update(ReadOnlySpan<byte> pixels) => Update(0, 0, Width, Height, pixels);
 

@@ -12,6 +12,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
     private readonly Session m_session;
     private readonly uint? m_eventId;
     private const float ChoosingSeconds = 10;
+    private const int RatingSpread = 60;
 
     private int m_chosen;
     private bool m_isThere;
@@ -33,6 +34,8 @@ public sealed class BattleMap : SeaMap, IMatchListener
             Badge = profile.Badge,
             Infamy = profile.Infamy,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength);
+        if (rules.match_type == Data.MatchType.Type.RANKED)
+            DrawRivals();
         Match.Returned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;
@@ -45,6 +48,14 @@ public sealed class BattleMap : SeaMap, IMatchListener
     public Match Match { get; }
 
     public Fighter Player { get; private set; } = null!;
+
+    /// <summary>Whoever fights for infamy meets captains of about the same.</summary>
+    private void DrawRivals()
+    {
+        Player.Infamy ??= 0;
+        foreach (var fighter in Match.Fighters.Where(fighter => fighter != Player))
+            fighter.Infamy = (uint)Math.Max(0, (int)Player.Infamy + Match.Dice.Next(-RatingSpread, RatingSpread + 1));
+    }
 
     private void TakeHelm() => Player.Helm = GiveHelm(m_session, Player.Ship!).Step;
 
@@ -194,8 +205,10 @@ public sealed class BattleMap : SeaMap, IMatchListener
         m_isThere = false;
         Server.Remove(this);
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing.
-        if (m_result != null || !Match.IsOver && (Player.IsAfloat || Match.Rules.Respawns()))
+        if (m_result != null || !Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
             return;
+        // Nobody is to blame for a lost connection: the crew fights on.
+        (Player.Helm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
         // The rest is fought at once; the news comes when it would.
         var left = Match.Frame;
         while (!Match.IsOver)
@@ -213,6 +226,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
         m_result = BattlePay.Settle(m_session, Match, Player);
         m_session.Get<BattleLog>().Record(this, m_result);
         m_session.EndBattle(Match, Player);
+        // What was won must outlive whatever happens next.
         m_session.Account.Save();
         return m_result;
     }

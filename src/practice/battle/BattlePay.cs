@@ -16,12 +16,12 @@ public static class BattlePay
     {
         var profile = session.Account.Get<Profile>();
         var won = match.Winner == player.Team;
-        var drawn = match.Winner == 0;
-        var growth = 1 + GrowthPerLevel * (player.CaptainLevel - 1);
-        var stars = (won ? 1 : 0) + (player.DamageDone > player.MaxHealth ? 1 : 0) + (player.IsAfloat || player.Kills >= 2 ? 1 : 0);
+        var isRated = match.Rules.match_type == MatchType.Type.RANKED;
+        var growth = (1 + GrowthPerLevel * (player.CaptainLevel - 1)) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
+        var stars = Stars(match, player);
         var result = new ArenaResult
         {
-            result = won ? ArenaResult.Result.VICTORY : drawn ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS,
+            result = won ? ArenaResult.Result.VICTORY : match.Winner == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS,
             winning_team = match.Winner,
             xp = won ? 120u : 80,
             stars = (uint)stars,
@@ -43,19 +43,33 @@ public static class BattlePay
         Reward(ResourceType.Type.VICTORY_TOKEN, stars, limits?.VictoryTokenLimit ?? 40);
         profile.Xp += result.xp;
 
-        var old = profile.Infamy ?? 0;
-        var isRated = match.Rules.match_type == MatchType.Type.RANKED;
         if (isRated)
-            profile.Infamy = (uint)Math.Max(0, old + (won ? RatingStep : drawn ? 0 : -RatingStep * 2 / 3));
+            profile.Infamy = NewRating(match, player);
         Count(profile, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
         foreach (var team in match.Teams().Prepend(0u))
             result.teams.Add(MakeTeam(match, team));
-        if (isRated)
-        {
-            var own = result.teams.SelectMany(team => team.players).First(p => p.user_id == player.Id);
-            (own.old_infamy, own.new_infamy) = (old, profile.Infamy!.Value);
-        }
         return result;
+    }
+
+    /// <summary>One for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
+    private static int Stars(Match match, Fighter fighter) =>
+        (match.Winner == fighter.Team ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
+
+    private static uint NewRating(Match match, Fighter fighter) =>
+        (uint)Math.Max(0, (int)(fighter.Infamy ?? 0) + (match.Winner == fighter.Team ? RatingStep : match.Winner == 0 ? 0 : -RatingStep * 2 / 3));
+
+    /// <summary>The menu promises the one factor, the results show the league's.</summary>
+    private static float RankedBonus(Fighter player) =>
+        StaticData.GetConfigFloatOrDefault("REWARD_RANKED_BONUS_FACTOR", 1) * (player.League?.BattleRewardMultiplier ?? 1);
+
+    /// <summary>Casual battles may pay less the more of them are fought in a day; the menu says how much.</summary>
+    private static float CasualShare(Session session, Match match, Fighter player)
+    {
+        if (match.Rules.match_type != MatchType.Type.CASUAL)
+            return 1;
+        var profile = session.Account.Get<Profile>();
+        var isNewDay = session.Server.Clock.GetUtcNow().ToUnixTimeSeconds() - (long)profile.CasualPlayedAt > 86400;
+        return Meta.DailyMatches.CasualRewards((uint)player.CaptainLevel, isNewDay ? 0 : (int)profile.CasualMatches) / 100f;
     }
 
     private static void Count(Profile profile, MatchType.Type type, ulong now)
@@ -89,7 +103,10 @@ public static class BattlePay
                 capture_points = (uint)fighter.CapturePoints,
                 score = (uint)fighter.Score,
                 alive_time = fighter.FramesAfloat / 30,
+                tokens = (uint)Stars(match, fighter),
             };
+            if (match.Rules.match_type == MatchType.Type.RANKED)
+                (player.old_infamy, player.new_infamy) = (fighter.Infamy ?? 0, NewRating(match, fighter));
             player.highlights.AddRange(match.Medals.Of(fighter).Select(medal => new ArenaResult.Highlight { id = medal.Key, count = medal.Value }));
             told.players.Add(player);
         }

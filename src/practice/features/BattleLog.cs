@@ -15,6 +15,9 @@ public sealed class Logbook
 
     public List<Page> Pages = [];
     public ulong LastId;
+
+    /// <summary>How a battle ended whose player couldn't be told; a message.</summary>
+    public byte[]? News;
 }
 
 /// <summary>Remembers battles, and brings the news of one that went on after the player had left it.</summary>
@@ -44,6 +47,14 @@ public sealed class BattleLog : Feature
         });
         // Battles aren't recorded.
         On<WatchReplay>(_ => Send(new WatchReplayFailed()));
+    }
+
+    protected internal override void EnterHub()
+    {
+        if (Logbook.News is not { } news)
+            return;
+        Logbook.News = null;
+        Send(Serializer.Parse<BattleFinished>(news));
     }
 
     /// <summary>A battle whose end the player didn't wait for; its result comes when it would have ended.</summary>
@@ -81,6 +92,11 @@ public sealed class BattleLog : Feature
         if (result.teams[own].players.Find(p => p.user_id == battle.Player.Id) is { new_infamySpecified: true } me)
             news.infamy_delta = (int)me.new_infamy - (int)me.old_infamy;
         news.resources.AddRange(result.resources.Select(r => new Resource { type = (ResourceType.Type)r.id, amount = (uint)r.diff }));
+        if (Session.HasEnded)
+        {
+            Logbook.News = Serializer.ToBytes(news);
+            return;
+        }
         Get<Wallet>().SendBalances();
         Send(news);
         Get<Career>().Gain(0);

@@ -1,5 +1,7 @@
 using Zorth.Data;
+using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -34,11 +36,20 @@ public sealed class Wallet : Feature
     public void Add(ResourceType.Type type, int amount) => Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
 
     /// <summary>Takes the price if there is enough. The balances are sent either way: the client has counted already.</summary>
-    public bool Pay(ResourceType.Type type, int price)
+    public bool Pay(ResourceType.Type type, int price) => Pay(new Price(type, price));
+
+    /// <summary>The same for several prices: all or none. What is missing of other resources is bought for pearls, as the client has offered.</summary>
+    public bool Pay(params IReadOnlyCollection<Price> prices)
     {
-        var isPaid = price >= 0 && this[type] >= price;
+        var pearls = prices.Sum(price => price.Type == ResourceType.Type.HC ? price.Value
+            : price.Value > this[price.Type] ? ZorthResources.ConvertToHC(price with { Value = price.Value - this[price.Type] }) : 0);
+        var isPaid = prices.All(price => price.Value >= 0) && this[ResourceType.Type.HC] >= pearls;
         if (isPaid)
-            Add(type, -price);
+        {
+            foreach (var price in prices.Where(price => price.Type != ResourceType.Type.HC))
+                Add(price.Type, -price.Value);
+            Add(ResourceType.Type.HC, -pearls);
+        }
         SendBalances();
         return isPaid;
     }

@@ -18,16 +18,6 @@ public sealed class Workshop : Feature
         On<Evolution>(Evolve);
     }
 
-    /// <summary>Takes all prices or none.</summary>
-    private bool Pay(IReadOnlyCollection<Price> prices)
-    {
-        if (!prices.All(price => Wallet[price.Type] >= price.Value))
-            return false;
-        foreach (var price in prices)
-            Wallet.Add(price.Type, -price.Value);
-        return true;
-    }
-
     private void LevelUp(uint id)
     {
         if (Hold.Cargo.Find(id) is not { } thing)
@@ -46,14 +36,14 @@ public sealed class Workshop : Feature
         var levels = ShipLevelRow.GetLevelsForShip(ship.IDText);
         var level = thing.Xp + 1;
         if (levels.Find(row => row.Level == level) is { } now && levels.Find(row => row.Level == level + 1) is { } next
-            && CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= next.MinCaptainLevel && Pay([new Price(now.UpgradeCurrency, (int)now.UpgradeCost)]))
+            && CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= next.MinCaptainLevel && Wallet.Pay([new Price(now.UpgradeCurrency, (int)now.UpgradeCost)]))
             thing.Xp++;
     }
 
     private void LevelUpItem(Possession thing, ItemRow row)
     {
         var item = new InventoryLevel(row, (int)thing.Xp);
-        if (!item.IsHighest && LevelCostRow.GetLevelCost(row.LevelCostID, item.Level) is { } cost && Pay(cost.Prices))
+        if (!item.IsHighest && LevelCostRow.GetLevelCost(row.LevelCostID, item.Level) is { } cost && Wallet.Pay(cost.Prices))
             thing.Xp = (uint)item.NextXp;
     }
 
@@ -84,7 +74,7 @@ public sealed class Workshop : Feature
         if (StaticData.Evolution.SingleOrDefault(row => row.EvolutionID == message.evolution_id) is { } evolution
             && BaseItemRow.GetRow<ItemRow>(thing.Type) is { ObsoleteItem: not true } row && row.IDText == evolution.SourceID
             && new InventoryLevel(row, (int)thing.Xp).IsHighest && BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target
-            && feed.Select(item => BaseItemRow.GetRow<BaseItemRow>(item.Type)!.IDText).Order().SequenceEqual(evolution.Materials.Order()) && Pay(evolution.Prices))
+            && feed.Select(item => BaseItemRow.GetRow<BaseItemRow>(item.Type)!.IDText).Order().SequenceEqual(evolution.Materials.Order()) && Wallet.Pay(evolution.Prices))
         {
             (thing.Type, thing.Xp) = (target.ID, (uint)Math.Max(0, (int)evolution.TargetLevel - 1));
             if (feed.Count > 0)

@@ -149,4 +149,67 @@ public class BattleTests
         Assert.Equal(10, player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).participants.Count);
         Assert.Empty(player.Ask<BattleHistory>(new GetBattleHistory { page = 1 }).entries);
     }
+
+    /// <summary>The crew fights on, and its pay waits in the harbour, also on a server that was started anew.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALostConnectionCostsNobodyTheBattle(bool serverRestarts)
+    {
+        var file = Path.GetTempFileName();
+        File.Delete(file);
+        var player = new Player(file).InHarbour();
+        try
+        {
+            var info = Join(player, null);
+            var gold = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
+            player.Run(8);
+            Assert.True(info.Player.IsAfloat);
+            if (serverRestarts)
+            {
+                player.Dispose();
+                player = new Player(file);
+            }
+            player.InHarbour();
+            var news = player.Get<BattleFinished>();
+            Assert.NotEqual(0, news.infamy_delta);
+            var paid = Assert.Single(news.resources, r => r.type == ResourceType.Type.SC_ITEM).amount;
+            // A new captain's level may pay too.
+            Assert.True(paid > 0 && player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM] >= gold + paid);
+            Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
+            player.Heard.Clear();
+            player.InHarbour().Run(1);
+            Assert.DoesNotContain(player.Heard, m => m is BattleFinished);
+        }
+        finally
+        {
+            player.Dispose();
+            File.Delete(file);
+        }
+    }
+
+    /// <summary>Captains meet others of their league, and it adds to their pay.</summary>
+    [Fact]
+    public void ARankedBattleIsPaidByTheLeague()
+    {
+        static (uint Gold, ArenaResult Result) Fight(uint infamy)
+        {
+            using var player = new Player().InHarbour();
+            player.Session.Account.Get<Profile>().Infamy = infamy;
+            var battle = Join(player, null);
+            Assert.All(battle.Match.Fighters, f => Assert.InRange((int)f.Infamy!, (int)infamy - 60, (int)infamy + 60));
+            player.Run(8);
+            foreach (var enemy in battle.Match.Enemies(battle.Player).ToList())
+                battle.Match.Damage(enemy, null, null, 99999);
+            var result = player.Get<ArenaResult>(30);
+            Assert.Equal(infamy + 15, player.Session.Account.Get<Profile>().Infamy);
+            return (result.rewards.Find(r => r.resource_id == ResourceType.Type.SC_ITEM)!.amount, result);
+        }
+
+        var (plain, _) = Fight(90);
+        var (golden, result) = Fight(1500);
+        Assert.Equal(plain * 1.4f, golden, 1f);
+        Assert.All(result.teams[2].players, p => Assert.True(p.new_infamy < p.old_infamy));
+        Assert.All(result.teams[1].players, p => Assert.True(p.tokens >= 2));
+    }
 }

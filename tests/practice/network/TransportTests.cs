@@ -86,6 +86,17 @@ public class TransportTests
         Assert.Equal([(ConnState.Established, ConnState.TimedOut, ConnEvent.Timeout), (ConnState.TimedOut, ConnState.Connecting, ConnEvent.Connect)], changes);
     }
 
+    [Fact]
+    public void OnesOwnStandstillIsNoSilenceOfTheServer()
+    {
+        using var wire = new Wire().Connected();
+        wire.Step(20);
+        Assert.Equal(ConnState.Established, wire.Client.State);
+        wire.IsServerUp = false;
+        wire.Run(15.3);
+        Assert.Equal(ConnState.TimedOut, wire.Client.State);
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]

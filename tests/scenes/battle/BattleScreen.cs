@@ -41,6 +41,9 @@ public sealed class BattleScreen : SampleBattle
             TellHit(3, 320, 4);
         }, 0.5f);
         Then("effects", TellBuffs, 0.6f);
+        void Charge(float stored) => Tell(new HealthChange { object_id = Own, amount = 0, chargeback_stored = stored, chargeback_cap = 300 });
+        Then("a charge is stored", () => Charge(120), 0.3f);
+        Then("and strikes back", () => Charge(0), 0.25f);
         Then("sunk", () =>
         {
             TellDeath(9, Own, "DECK_GUN_R1_E1");

@@ -8,7 +8,7 @@ using Zorth.Tables;
 namespace Zorth.Scenes;
 
 /// <summary>The page that ends a battle, for a captain who wins and rises a level.</summary>
-public sealed class BattleResults : GameScene
+public class BattleResults : GameScene
 {
     private static readonly (string Name, string Guild, string Ship)[] s_players =
     [
@@ -16,17 +16,51 @@ public sealed class BattleResults : GameScene
         ("Captain Brine", "SALT", "SHIP_GUARDIAN"), ("Vexa", "SALT", "SHIP_REAPER"), ("Hollis", "", "SHIP_TRICKSTER"), ("Dunlin", "BUOY", "SHIP_ENFORCER"), ("Moss", "", "SHIP_INTERCEPTOR"),
     ];
 
+    protected virtual ArenaResult.Result Outcome => ArenaResult.Result.VICTORY;
+
+    protected virtual Data.MatchType.Type Kind => Data.MatchType.Type.CASUAL;
+
     protected override void Play()
     {
+        Prepare();
+        Then("count up", () => { }, 3);
+        Then("all is counted", () => { }, 12);
+        Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text), 0);
+        Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
+        ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        Then("look at a ship's fitting", () =>
+        {
+            var items = new[] { "DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "RUDDER_R1_E1" }.Select(id => new Item { type = BaseItemRow.GetRow<ItemRow>(id)!.ID }).ToList();
+            Engine.Scenes.FindAll<ResultPlayerStats>()[0].Init(m_result.teams[1].players[0], true, 0, 5, items, null, InstanceController.ArenaRules);
+        }, 1);
+        var news = new BattleFinished { battle_id = 1, map_id = InstanceController.MapData!.ID, xp = 180, infamy_delta = 12 };
+        news.team_scores.AddRange([5, 3]);
+        news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = 640 });
+        Then("hear of another battle", () => BattleOverPopup.Show(news), 0.8f);
+        Then("back to nobody", Forget);
+    }
+
+    protected static void Forget()
+    {
+        (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (null, null, 0, 0);
+        (Captain.Level, Captain.XP, PlayerName.Name) = (1, 0, "");
+    }
+
+    private ArenaResult m_result = null!;
+
+    /// <summary>Opens the page for a battle that went so.</summary>
+    protected void Prepare()
+    {
         var (map, row) = (new LoadMap { self_client_id = 1, arena_info = new ArenaInfo() }, StaticData.Maps.Data.First(m => m.Type == MapType.Type.ARENA));
-        map.arena_info.arena_rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL };
-        map.arena_info.event_id = 1;
-        var result = new ArenaResult { result = ArenaResult.Result.VICTORY, xp = 260, stars = 2 };
+        map.arena_info.arena_rules = new ArenaRules { match_type = Kind, respawns = false, capture = true };
+        if (Kind == Data.MatchType.Type.CASUAL)
+            map.arena_info.event_id = 1;
+        var result = m_result = new ArenaResult { result = Outcome, xp = 260, stars = Outcome == ArenaResult.Result.VICTORY ? 2u : 1 };
         result.rewards.AddRange([Won(ResourceType.Type.SC_ITEM, 1840), Won(ResourceType.Type.SC_CREW, 320), Won(ResourceType.Type.HC, 6), Won(ResourceType.Type.VICTORY_TOKEN, 2)]);
         for (var team = 0; team < 3; team++)
         {
             map.arena_info.teams.Add(new ArenaInfo.Team());
-            result.teams.Add(new ArenaResult.Team { score = team == 1 ? 5u : 3 });
+            result.teams.Add(new ArenaResult.Team { score = (uint)(team == 1 ? 2 + (int)Outcome : 3) });
             if (team == 0)
                 continue;
             for (var i = 0; i < 5; i++)
@@ -63,28 +97,9 @@ public sealed class BattleResults : GameScene
 
         (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (map, row, 1, 1);
         InstanceController.PlayerIsObserver = false;
-        (Captain.Level, Captain.XP) = (2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
+        (PlayerName.Name, Captain.Level, Captain.XP) = ("Marlow", 2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
         var page = Add("prefabs/ArenaResultsUI").Require<ArenaResultsUI>();
         page.Result = result;
-        Then("count up", () => { }, 3);
-        Then("all is counted", () => { }, 12);
-        Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text), 0);
-        Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
-        ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
-        Then("look at a ship's fitting", () =>
-        {
-            var items = new[] { "DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "RUDDER_R1_E1" }.Select(id => new Item { type = BaseItemRow.GetRow<ItemRow>(id)!.ID }).ToList();
-            Engine.Scenes.FindAll<ResultPlayerStats>()[0].Init(result.teams[1].players[0], true, 0, 5, items, null, InstanceController.ArenaRules);
-        }, 1);
-        var news = new BattleFinished { battle_id = 1, map_id = row.ID, xp = 180, infamy_delta = 12 };
-        news.team_scores.AddRange([5, 3]);
-        news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = 640 });
-        Then("hear of another battle", () => BattleOverPopup.Show(news), 0.8f);
-        Then("back to nobody", () =>
-        {
-            (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (null, null, 0, 0);
-            (Captain.Level, Captain.XP) = (1, 0);
-        });
     }
 
     private static ArenaResult.Reward Won(ResourceType.Type resource, uint amount) => new() { resource_id = resource, amount = amount };

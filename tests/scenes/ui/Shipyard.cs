@@ -51,6 +51,23 @@ public sealed class Shipyard : GameScene
         Then("another ship", () => Tap(Find("Shipyard/Inset/Hangar/Ships/Viewport/Content").Children[1]), 0.5f);
         ThenSee("it is shown", () => FittingShip.Instance!.CurrentShip!.Context != 0);
         Then("what makes it better", () => FittingShip.Instance!.Upgrade(), 0.5f);
+        Then("without enough gold", () =>
+        {
+            ZorthResources.Set(ResourceType.Type.SC_ITEM, 3);
+            ((UpgradeShipDialog)Manager.TopMostDialog!).Upgrade();
+        }, 0.5f);
+        ThenSee("it can be had for pearls", () => Manager.TopMostDialog is BuyMissingResourcesDialog);
+        ThenTap("BuyMissingResourcesDialog/Ok", 0.5f);
+        ThenSee("the ship is better", () => Manager.TopMostDialog is UpgradeShipDialog && FittingShip.Instance!.CurrentShip!.Level == 2);
+        Then("without pearls either", () =>
+        {
+            ZorthResources.Set(ResourceType.Type.HC, 0);
+            ((UpgradeShipDialog)Manager.TopMostDialog!).Upgrade();
+            Tap(Dialogs.Find("BuyMissingResourcesDialog/Ok")!);
+        }, 0.5f);
+        ThenSee("it says what is missing", () => Manager.TopMostDialog is OutOfPearlsDialog);
+        ThenEscape();
+        ThenEscape();
         ThenEscape();
         Then("back to nobody", () => (Captain.Level, Captain.XP) = (1, 0));
     }

@@ -24,13 +24,8 @@ public sealed class BattleOverPopup : NotificationPopup
 
     public static void Show(BattleFinished battleFinished)
     {
-        if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Content.Load<SceneObject>("prefabs/BattleOverPopup") is not { } template)
+        if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("prefabs/BattleOverPopup") is not { } popup)
             return;
-        var copy = template.CopyDetached();
-        copy.Active = false;
-        Scenes.Add(copy);
-        copy.KeepAcrossScenes();
-        var popup = copy.Require<BattleOverPopup>();
         popup.Prepare(battleFinished);
         popup.Enqueue();
     }
@@ -47,7 +42,7 @@ public sealed class BattleOverPopup : NotificationPopup
         m_result.Text = string.Create(CultureInfo.InvariantCulture, $"{own}-{other}");
         m_map.TextID = StaticData.Maps.Single(row => row.ID == msg.map_id).Name;
         var change = msg.infamy_delta;
-        m_infamyChange.Text = change.ToString("+0;-0;0", CultureInfo.InvariantCulture);
+        m_infamyChange.Text = change.ToString("<color=white>+</color>0;<color=white>-</color>0;0", CultureInfo.InvariantCulture);
         m_infamyChange.Colour = change > 0 ? ZorthColors.green : change < 0 ? ZorthColors.red : Colour.White;
         m_infamyChange.Object.Active = m_infamyIcon.Active = msg.infamy_deltaSpecified;
         void Show(PriceLabel label, ResourceType.Type type) =>

@@ -13,6 +13,10 @@ public sealed class MatchMakingPOI : Behaviour
     private const float Flight = 1.6f;
     private const float Closeness = 2.6f;
 
+    /// <summary>Pale where nothing is open.</summary>
+    private const float Faint = 0.3f;
+
+    [Bound] private ControlGroup m_coast = null!;
     [Bound] private SceneObject m_locked = null!;
     [Bound] private SceneObject m_unlocked = null!;
     [Bound] private SceneObject m_battle = null!;
@@ -32,6 +36,7 @@ public sealed class MatchMakingPOI : Behaviour
         var isLocked = timedEvent == null && map?.MinimumRating > infamy;
         m_locked.Active = map != null && isLocked;
         m_unlocked.Active = map != null && !isLocked;
+        m_coast.Opacity = m_unlocked.Active ? 1 : Faint;
         m_name.Object.Active = map != null;
         m_name.TextID = map?.Name;
         m_infamy.Text = StringUtils.FormatInfamy((uint)(map?.MinimumRating ?? 0));
@@ -40,6 +45,7 @@ public sealed class MatchMakingPOI : Behaviour
     public void GoToBattle()
     {
         m_battle.Active = true;
+        m_coast.Opacity = 1;
         Object.MoveLast();
         StartRoutine(Fly());
     }

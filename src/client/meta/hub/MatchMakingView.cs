@@ -4,6 +4,7 @@ using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Social;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
@@ -33,7 +34,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private bool m_isAnimationDone;
 
     /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog. The guild adds its own.</summary>
-    public static List<Func<TimedEvent?, bool>> Checks { get; } = [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown()];
+    public static List<Func<TimedEvent?, bool>> Checks { get; } = [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown(), StopFleet];
 
     /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
     public TimedEvent? Event { get; private set; }
@@ -110,6 +111,21 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         return true;
     }
 
+    /// <summary>Some events are fought alone.</summary>
+    private static bool StopFleet(TimedEvent? timedEvent)
+    {
+        if (FleetController.Instance?.FleetPeer == null || timedEvent?.ClientData.game_mode_data is null or { fleeting: true })
+            return false;
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_NO_FLEETING");
+        dialog.SetText("MI_NO_FLEETING_FLUFF");
+        dialog.SetIcon(SceneAssets.Get<Sprite>("ui/icon_fleet_up_green"), SceneAssets.Get<Sprite>("ui/boat_icon_kill"));
+        dialog.ShowButton(false);
+        dialog.SetClose(dialog.Pop);
+        dialog.Show();
+        return true;
+    }
+
     protected override void OnEnable()
     {
         if (m_hubButtons != null)
@@ -135,7 +151,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private static bool IsTutorial => InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL;
 
     /// <summary>The best rating ever reached opens maps; the achievements know it.</summary>
-    public static Func<int> MapUnlockInfamy { get; set; } = () => (int)Captain.EffectiveInfamy;
+    public static int MapUnlockInfamy() => Math.Max((int)AchievementsController.GetAchievementStatus(AchievementsController.BestInfamy).Progress, (int)Captain.EffectiveInfamy);
 
     private static bool HasLockedMaps() => StaticData.Maps.Any(row => row.InArenaRotation == true && row.MinimumRating > MapUnlockInfamy());
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
@@ -100,6 +101,20 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
         OnNewInventory.Invoke();
+        StartRoutine(CheckCollector());
+    }
+
+    /// <summary>Who owns many kinds of things is a collector: the server is asked to look once the next tier's number is reached.</summary>
+    private IEnumerator CheckCollector()
+    {
+        yield return Wait.Until(() => Battle.InstanceController.Instance is { ShowMapReceived: true });
+        var tiers = StaticData.Achievements.Where(row => row.IDText == "COLLECTOR").ToList();
+        if (tiers.Count == 0)
+            yield break;
+        var reached = AchievementsController.GetAchievementStatus(tiers[0].ID).Tier;
+        var kinds = Items.Values.Where(thing => thing.Index >= 0).Select(thing => thing.TypeID).Distinct().Count();
+        if (tiers.Find(row => row.Tier == reached + 1) is { } next && (ulong)kinds >= next.Requirement)
+            RealtimeConnection.Send(new CheckAchievement { achievement_id = tiers[0].ID }, Control.Control);
     }
 
     /// <summary>Whether a change is seen in the last slots of the grid or beside it.</summary>
@@ -136,6 +151,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
         Finish(touched, GearScoreChangeReason.Add);
+        StartRoutine(CheckCollector());
     }
 
     public void OnRemoveInventory(RemoveInventory msg)

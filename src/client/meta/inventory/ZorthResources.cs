@@ -2,6 +2,7 @@ using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -13,9 +14,6 @@ public static class ZorthResources
 
     /// <summary>Raised after every change of a total.</summary>
     public static readonly ZorthEvent<ResourceType.Type> OnChanged = new();
-
-    /// <summary>What opens when the player can't pay: the shop sets it. The first action continues after buying, the second runs on closing.</summary>
-    public static Action<IReadOnlyList<Price>, Action, Action?>? Shortage { get; set; }
 
     public static IReadOnlyDictionary<ResourceType.Type, int> Resources => m_resources;
 
@@ -88,13 +86,15 @@ public static class ZorthResources
             Ok();
             return;
         }
-        if (Shortage != null)
+        AudioPlayerWrapper.PostEvent("ui/refused");
+        if (!DialogManager.Instance.IsAlive())
         {
-            Shortage(missing, Ok, closeHandler);
+            closeHandler?.Invoke();
             return;
         }
-        AudioPlayerWrapper.PostEvent("ui/refused");
-        closeHandler?.Invoke();
+        Dialog dialog = missing is [{ Type: ResourceType.Type.HC, Value: var pearls }] ? OutOfPearlsDialog.Create(pearls) : BuyMissingResourcesDialog.Create(Ok, true, 0, missing);
+        dialog.SetClose(() => closeHandler?.Invoke());
+        dialog.Show();
     }
 
     public static string? GetIconPath(ResourceType.Type resType)

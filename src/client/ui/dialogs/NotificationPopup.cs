@@ -16,6 +16,17 @@ public abstract class NotificationPopup : Behaviour
     /// <summary>Holds notices back as long as it answers true.</summary>
     public static Func<bool>? Blocked { get; set; }
 
+    /// <summary>A new notice from its template, which outlives scenes until it has been read; null if there is no template.</summary>
+    protected static T? Make<T>(string template) where T : NotificationPopup
+    {
+        if (Content.Load<SceneObject>(template)?.CopyDetached() is not { } copy)
+            return null;
+        copy.Active = false;
+        Scenes.Add(copy);
+        copy.KeepAcrossScenes();
+        return copy.Require<T>();
+    }
+
     public void Enqueue()
     {
         sm_queue.RemoveAll(popup => !popup.IsAlive());

@@ -17,6 +17,12 @@ internal sealed class SymbolLayer : SpriteLayer
         if (glyph == 0)
             throw new FormatException($"there is no symbol \"{Glyph}\"");
         var (middle, half) = Place(paper, size);
+        if (Outline is { } line)
+        {
+            // It mustn't be cut off at the edges.
+            var room = Vector2.Min(middle - half, new Vector2(paper.Width, paper.Height) - middle - half);
+            half -= new Vector2(Math.Max(0, line.Width * paper.Each - Math.Min(room.X, room.Y)));
+        }
         var bounds = font.Bounds(glyph);
         // Symbols are drawn to one height; only wide ones must shrink.
         var fit = Math.Min(half.Y * 2, half.X * 2 / Math.Max(1, Math.Max(bounds.Width, bounds.Height)));

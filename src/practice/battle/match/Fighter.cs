@@ -26,7 +26,10 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint Badge { get; init; }
 
-    public uint? Infamy { get; init; }
+    public uint? Infamy { get; set; }
+
+    /// <summary>The league that the infamy belongs to.</summary>
+    public LeagueTierRow? League => Infamy is { } infamy ? StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy) : null;
 
     /// <summary>The item that the hull is painted with; 0 for the yard's own colour.</summary>
     public uint Paint { get; init; }
@@ -183,7 +186,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
             ship_level = (uint)Fitting.Level,
         };
         if (Infamy is { } infamy)
-            info.infamy = infamy;
+            (info.infamy, info.border) = (infamy, League?.TierID ?? 0);
         return info;
     }
 }

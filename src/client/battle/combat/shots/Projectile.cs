@@ -55,7 +55,7 @@ public sealed partial class Projectile : Behaviour
     [Bound] private float m_flyBySfxPlayDistance = 10;
 
     /// <summary>It runs along the waves.</summary>
-    [Bound] private bool m_isWaterFollower;
+    private bool m_isWaterFollower;
 
     private readonly List<Collision> m_collisions = [];
     private Skill m_skill = null!;
@@ -105,6 +105,7 @@ public sealed partial class Projectile : Behaviour
         m_initialPosition = Transform.Position;
         m_testShipCollisions = row.PredictShipCollisions ?? true;
         m_radius = radius ?? 0;
+        m_isWaterFollower = m_projectile.Get<FollowWater>() != null;
         if (lifetime is { } seconds)
             m_lifetimeExpirationFrame = frame.AddSeconds(seconds).Id;
         m_canonical = new PhysicsState { Position = OnWater(m_initialPosition, frame.Id), Orientation = MathF.Atan2(velocity.Z, velocity.X), Velocity = velocity, Time = frame.Time };

@@ -18,12 +18,14 @@ internal sealed class FlatMesh
 
     public int[] Triangles { get; private set; } = [];
 
-    public FlatMesh(SceneObject owner, Texture? texture = null)
+    public FlatMesh(SceneObject owner, Texture? texture = null, string shader = "flat")
     {
         m_renderer = owner.Get<MeshRenderer>() ?? owner.AddComponent<MeshRenderer>();
         m_renderer.Mesh = m_mesh;
-        m_renderer.Material = new Material("flat") { Name = "flat", IsTransparent = true, WritesDepth = false, Culling = Culling.None, Texture = texture ?? Texture.White };
+        m_renderer.Material = new Material(shader) { Name = shader, IsTransparent = true, WritesDepth = false, Culling = Culling.None, Texture = texture ?? Texture.White };
     }
+
+    public Material Material => m_renderer.Material;
 
     public Texture Texture { set => m_renderer.Material.Texture = value; }
 

@@ -23,28 +23,18 @@ public sealed class SmokePillar : Behaviour
     private FlatMesh m_mesh = null!;
     private float m_time, m_timeSinceLastPoint;
 
-    private static Texture? s_soft;
-
-    /// <summary>Full in the middle and nothing at the sides.</summary>
-    private static Texture Soft
-    {
-        get
-        {
-            if (s_soft != null)
-                return s_soft;
-            const int width = 64;
-            var pixels = new byte[width * 4];
-            for (var i = 0; i < width; i++)
-                pixels.AsSpan(i * 4, 4).Fill((byte)(255 * MathF.Pow(MathF.Sin(MathF.PI * i / (width - 1)), 1.5f)));
-            return s_soft = new Texture(width, 1, pixels) { Name = "smoke" };
-        }
-    }
-
     public int PointCount => m_points.Count;
+
+    protected override void OnCreate()
+    {
+        m_mesh = new FlatMesh(Object, Texture.Noise, "smoke");
+        m_mesh.Material.Set("_DistortionTex", Texture.Noise);
+        m_mesh.Material.Set("_DistortionTex_ST", new Vector4(0.4f, 0.22f, 0, 0));
+        m_mesh.Material.Set("_MainTex_ST", new Vector4(0.6f, 0.35f, 0, 0));
+    }
 
     protected override void OnStart()
     {
-        m_mesh = new FlatMesh(Object, Soft);
         m_points.Add((Transform.Position, 0));
     }
 

@@ -93,6 +93,8 @@ public sealed partial class ArenaResultsUI
         var baseXp = CaptainCurve.CaptainXP(level);
         var targetXp = Math.Min(result.xp + baseXp, xpMax);
         m_xpBarBackground.Object.Active = !isMaxLevel;
+        m_captainName.Text = PlayerName.Name;
+        m_captainIcon.Prepare(Captain.Badge);
         m_captainLevelCurrent.Text = level.ToString(CultureInfo.InvariantCulture);
         if (!isMaxLevel)
         {
@@ -104,6 +106,8 @@ public sealed partial class ArenaResultsUI
         var hasBonus = isVip || Ads.Instance != null && Ads.HaveVideoReward && (!m_isTutorial || StaticData.GetConfigBoolOrDefault("SHOW_ADS_IN_TUTORIAL", false));
         m_rewardsWithAds.Active = hasBonus;
         m_rewardsGroup.Pivot = new Vector2(hasBonus ? 1.03f : 0.5f, 1);
+        // Alone, the plain column has the room of both.
+        m_rewardsGroup.LocalScale = new Vector3(hasBonus ? 1 : 1.45f);
         m_skip.Active = m_adButton.Active = m_footer.Active = false;
         var centre = Rules.Rewards().Where(r => r.display_location == Location.CENTER_SPINNER).Take(m_resourceRewards.Count).ToList();
         for (var i = 0; i < m_resourceRewards.Count; i++)
@@ -120,6 +124,8 @@ public sealed partial class ArenaResultsUI
         if (tier != null)
             m_leagueIcon.Prepare(tier.LeagueNumber, tier.TierNumber);
         Analytics.Log("results_shown", new() { ["ad_available"] = hasBonus.ToString() }, false);
+        if (!Rules.ShipSelect())
+            ShowShips(result);
         ShowScore(result);
 
         yield return FillTopBar(result);
@@ -150,6 +156,29 @@ public sealed partial class ArenaResultsUI
         m_skip.Active = !isVip && hasBonus && !m_page2.Active;
         m_footer.Active = isVip || !hasBonus || m_page2.Active;
         m_adButton.Active = !isVip && !m_page2.Active;
+        m_onwardButton.Active = isVip;
+    }
+
+    /// <summary>Both sides' ships beside the score, the best known captains next to it.</summary>
+    private void ShowShips(ArenaResult result)
+    {
+        for (var team = 0; team < result.teams.Count; team++)
+        {
+            var isOwn = team == InstanceController.PlayerTeam;
+            var known = InstanceController.ArenaInfo?.teams.ElementAtOrDefault(team)?.players ?? [];
+            var ships = result.teams[team].players.Select(player => (Player: player, Info: known.Find(info => info.user_id == player.user_id))).Where(ship => ship.Info != null);
+            ships = isOwn
+                ? ships.OrderBy(ship => ship.Player.old_infamy).ThenByDescending(ship => ship.Info!.captain_level)
+                : ships.OrderByDescending(ship => ship.Player.old_infamy).ThenBy(ship => ship.Info!.captain_level);
+            foreach (var (player, info) in ships)
+            {
+                var icon = (isOwn ? m_friendlyShipIconPrefab : m_enemyShipIconPrefab).Copy(isOwn ? m_friendlyShips : m_enemyShips);
+                icon.Active = true;
+                var indicator = icon.Require<StatusBarPlayerIndicator>();
+                indicator.Init(info!);
+                indicator.SetDead(!Rules.Respawns() && player.health < 1, true);
+            }
+        }
     }
 
     private static int ShowAmount(PriceLabel label, int amount, ResourceType.Type resource)
@@ -198,7 +227,7 @@ public sealed partial class ArenaResultsUI
     }
 
     /// <summary>Whether the match ended by holding the middle; the battle's own screen knows.</summary>
-    public static Func<bool> EndedByCapture { get; set; } = () => false;
+    private static bool EndedByCapture() => Scenes.FindOne<CaptureProgress>(true) is { MatchEndedByCapturing: true };
 
     private IEnumerator FillTopBar(ArenaResult result)
     {

@@ -17,7 +17,7 @@ using Match = Zorth.Data.MatchType.Type;
 namespace Zorth.Meta;
 
 /// <summary>The page that ends a battle: first all that was won is counted up, then come the tables of both sides.</summary>
-public sealed partial class ArenaResultsUI : Behaviour
+public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 {
     private const string NumberOfSurvivedWins = "NumberOfSurvivedWins";
     private const string DateLastShared = "DateLastShared";
@@ -30,6 +30,10 @@ public sealed partial class ArenaResultsUI : Behaviour
     [Bound] private Label m_scoreText = null!;
     [Bound] private SceneObject m_badgeVictory = null!;
     [Bound] private SceneObject m_badgeDefeat = null!;
+    [Bound] private SceneObject m_friendlyShips = null!;
+    [Bound] private SceneObject m_enemyShips = null!;
+    [Bound] private SceneObject m_friendlyShipIconPrefab = null!;
+    [Bound] private SceneObject m_enemyShipIconPrefab = null!;
     [Bound] private LeagueIcon m_leagueIcon = null!;
     [Bound] private TextLocalizer m_leagueBonus = null!;
     [Bound] private SceneObject m_leagueBonuses = null!;
@@ -47,6 +51,8 @@ public sealed partial class ArenaResultsUI : Behaviour
     [Bound] private RectTransform m_xpBarCurrent = null!;
     [Bound] private RectTransform? m_xpBarTarget;
     [Bound] private Label m_xpText = null!;
+    [Bound] private Label m_captainName = null!;
+    [Bound] private CaptainIcon m_captainIcon = null!;
     [Bound] private Label m_captainLevelCurrent = null!;
     [Bound] private Label m_captainLevelNext = null!;
     [Bound] private SceneObject m_levelUpEffect = null!;
@@ -61,6 +67,9 @@ public sealed partial class ArenaResultsUI : Behaviour
     [Bound] private SceneObject? m_shareReplayButton;
     [Bound] private SceneObject m_backButton = null!;
     [Bound] private SceneObject m_nextBattleButton = null!;
+
+    /// <summary>On to the tables where the button for the bonus video doesn't lead there.</summary>
+    [Bound] private SceneObject m_onwardButton = null!;
     [Bound] private SceneObject m_tutorialArrowSkip = null!;
     [Bound] private SceneObject m_tutorialArrowNext = null!;
     [Bound] private SceneObject m_tutorialArrowExit = null!;
@@ -106,7 +115,7 @@ public sealed partial class ArenaResultsUI : Behaviour
 
     protected override void OnEnable()
     {
-        if (SimpleCamera.Instance.IsAlive() && SimpleCamera.Instance.Object.GetInChildren<GaussianBlur>(true) is { } blur)
+        if (SimpleCamera.Instance.IsAlive() && SimpleCamera.Instance.Camera?.Object.GetOrAdd<GaussianBlur>() is { } blur)
         {
             blur.BlurredImage = m_background;
             blur.StartBlurring();
@@ -151,7 +160,20 @@ public sealed partial class ArenaResultsUI : Behaviour
     private void ShowPage(bool second) => (m_page1.Active, m_page2.Active) = (!second, second);
 
     /// <summary>Bound to the button that leads back to the count.</summary>
-    public void GotoPage1() => ShowPage(false);
+    public void GotoPage1()
+    {
+        ShowPage(false);
+        m_onwardButton.Active = true;
+    }
+
+    /// <summary>A tap beside the buttons is for those in a hurry.</summary>
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (!m_page1.Active)
+            return;
+        NoCountingSfx = true;
+        SkipToEnd();
+    }
 
     public void GotoPage2()
     {

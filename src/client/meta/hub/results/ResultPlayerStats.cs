@@ -67,7 +67,7 @@ public sealed class ResultPlayerStats : Behaviour
 
     public void Init(ArenaResult.Player result, bool isPlayerTeam, int index, int count, IReadOnlyList<Item>? items, ReportContext? context, Rules? rules)
     {
-        var player = InstanceController.GetPlayer(result.user_id) ?? new ArenaInfo.Player { user_id = result.user_id, name = "" };
+        var player = InstanceController.GetPlayer(result.user_id) ?? new ArenaInfo.Player { user_id = result.user_id, name = result.user_id == InstanceController.PlayerID ? PlayerName.Name : "" };
         var reward = ((int)result.tokens, ResourceType.Type.VICTORY_TOKEN);
         foreach (var type in rules.Rewards().Where(r => r.display_location == Location.TOP_BAR))
         {

@@ -13,13 +13,8 @@ public sealed class CrewCompletedPopup : NotificationPopup
 
     public static void ShowLevelUp(int xp, string? icon)
     {
-        if (InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL || Content.Load<SceneObject>("prefabs/CrewCompletedPopup") is not { } template)
+        if (InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL || Make<CrewCompletedPopup>("prefabs/CrewCompletedPopup") is not { } popup)
             return;
-        var copy = template.CopyDetached();
-        copy.Active = false;
-        Scenes.Add(copy);
-        copy.KeepAcrossScenes();
-        var popup = copy.Require<CrewCompletedPopup>();
         popup.m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(icon);
         popup.m_text.SetTextAndArguments("MI_CREW_TRAINING_COMPLETED_POPUP", xp);
         popup.Enqueue();

@@ -30,6 +30,9 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         InventoryController.OnNewInventory.AddListener(BindAll);
     }
 
+    /// <summary>What could be made better while the player looked needs no sign in the harbour.</summary>
+    protected override void OnDisable() => Inventory?.MarkUpgradableItems();
+
     protected override void OnEnable()
     {
         if (m_sizeHasChanged)

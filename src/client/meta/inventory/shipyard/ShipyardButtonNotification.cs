@@ -66,6 +66,8 @@ public sealed class ShipyardButtonNotification : Behaviour
 
     private System.Collections.IEnumerator RefreshWhenShown()
     {
+        // A shipyard that closes just now remembers first what has been seen there.
+        yield return null;
         yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
         m_refresh = null;
         if (InventoryController.Instance is not { } inventory || inventory.GetShip(inventory.ActiveShip) is not { } ship)

@@ -1,0 +1,51 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Offers what the player lacks for pearls, and then goes on with what it was needed for.</summary>
+public sealed class BuyMissingResourcesDialog : Dialog
+{
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private SceneObject m_header = null!;
+    [Bound] private SceneObject m_priceGroup = null!;
+    [Bound] private SceneObject m_priceLabelTemplate = null!;
+    [Bound] private PriceLabel m_cost = null!;
+    private Action? m_okHandler;
+    private int m_neededHC;
+
+    /// <param name="missingResources">They are missing for something, and not just for sale.</param>
+    /// <param name="discount">The part of the price that is remitted.</param>
+    public static BuyMissingResourcesDialog Create(Action? okHandler, bool missingResources, float discount, IReadOnlyList<Price> missing)
+    {
+        var dialog = GetInstance<BuyMissingResourcesDialog>(DialogAssets.Require(nameof(BuyMissingResourcesDialog)));
+        dialog.m_okHandler = okHandler;
+        dialog.m_header.Active = missingResources;
+        dialog.m_title.TextID = missingResources ? "MT_BUY_MISSING_RESOURCES" : "MT_BUY_RESOURCES";
+        dialog.m_priceGroup.DestroyChildren();
+        foreach (var price in missing)
+        {
+            var label = dialog.m_priceLabelTemplate.Copy(dialog.m_priceGroup);
+            label.Active = true;
+            label.Require<PriceLabel>().Prepare(price, gain: true);
+        }
+        // Each is rounded up by itself.
+        dialog.m_neededHC = missing.Sum(price => ZorthResources.ConvertToHC(discount, price));
+        dialog.m_cost.Prepare(new Price(ResourceType.Type.HC, dialog.m_neededHC), overrideColor: true);
+        return dialog;
+    }
+
+    public void OkClicked()
+    {
+        var lack = m_neededHC - ZorthResources.Get(ResourceType.Type.HC);
+        if (lack > 0)
+        {
+            OutOfPearlsDialog.Create(lack).Show();
+            return;
+        }
+        m_okHandler?.Invoke();
+        Pop();
+    }
+}

@@ -1,0 +1,67 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Tables;
+
+namespace Zorth.Tests;
+
+public sealed class HarbourTests : IDisposable
+{
+    private readonly HeadlessLoop m_loop = new();
+
+    public void Dispose() => m_loop.Dispose();
+
+    /// <summary>The harbour must not flash up between two views.</summary>
+    [Fact]
+    public void OneViewAtATimeCoversTheHarbour()
+    {
+        var root = Content.Load<SceneObject>("hub/Hub")!.CopyDetached();
+        root.Find("MatchMaking")!.Active = false;
+        Scenes.Add(root);
+        var told = new List<bool>();
+        HubView.OnHubVisibilityChanged.AddListener(told.Add);
+        var (harbour, yard, crew) = (root.Find("Harbour")!, root.Find("Views/Shipyard")!, root.Find("Views/Crew")!);
+        yard.Active = true;
+        crew.Active = true;
+        Assert.Equal((false, false, true), (harbour.Active, yard.Active, crew.Active));
+        Assert.Equal(crew.Get<HubView>(), HubView.ActiveView);
+        crew.Active = false;
+        HubView.OnHubVisibilityChanged.RemoveListener(told.Add);
+        Assert.True(harbour.Active);
+        Assert.Null(HubView.ActiveView);
+        Assert.Equal([false, true], told);
+    }
+
+    [Theory]
+    [InlineData(34, 3, 70)]
+    [InlineData(35, 3, 20)]
+    [InlineData(35, 6, 0)]
+    public void CasualBattlesPayLessEachTime(uint level, int played, int percent) => Assert.Equal(percent, DailyMatches.CasualRewards(level, played));
+
+    [Theory]
+    [InlineData(86400, 3)]
+    [InlineData(86401, 0)]
+    public void TheCountBeginsAnewAfterADay(long ago, int count)
+    {
+        (InstanceController.CasualMatchesCount, InstanceController.CasualLastPlayedTimeSec) = (3, DailyMatches.ServerTime() - ago);
+        Assert.Equal(count, DailyMatches.Casual);
+    }
+
+    [Fact]
+    public void ADraggedShipTurnsWithTheFinger()
+    {
+        var ship = SceneObject.Create("Ship");
+        var turn = SceneObject.Create("Turn").AddComponent<HubCameraController>();
+        turn.ShipRoot = ship.Transform;
+        var finger = new PointerEvent(1);
+        turn.OnBeginDrag(finger);
+        typeof(PointerEvent).GetProperty(nameof(PointerEvent.Position))!.SetValue(finger, new System.Numerics.Vector2(Device.ScreenWidth / 4f, 0));
+        turn.OnDrag(finger);
+        turn.OnBeginDrag(new PointerEvent(2));
+        m_loop.Step();
+        Assert.Equal(-90, Maths.WrapAngleDeg(ship.Transform.LocalAngles.Y), 1);
+        turn.OnEndDrag(finger);
+        m_loop.Run(8);
+        Assert.InRange(Maths.WrapAngleDeg(ship.Transform.LocalAngles.Y), -1, 1);
+    }
+}

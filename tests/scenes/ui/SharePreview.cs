@@ -1,0 +1,30 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+
+namespace Zorth.Scenes;
+
+/// <summary>The picture of a result before there was a battle: a made-up one, and the map stays what it was.</summary>
+public sealed class SharePreview : GameScene
+{
+    protected override void Play()
+    {
+        var harbour = InstanceController.CurrentMap = new Proto.LoadMap { self_client_id = 7 };
+        InstanceController.PlayerTeam = 1;
+        PlayerName.Name = "Marlow";
+        Then("a made-up result", () =>
+        {
+            var picture = Add("battle/ShareResults");
+            picture.Active = true;
+            picture.Require<ShareResults>().PrepareArenaResults();
+        }, 0.6f);
+        Then("with the own row", () => Assert.Single(Engine.Scenes.FindAll<ResultPlayerStats>()), 0);
+        Then("and the harbour is still there", () => Assert.Same(harbour, InstanceController.CurrentMap), 0);
+    }
+
+    internal override void Close()
+    {
+        InstanceController.CurrentMap = null;
+        base.Close();
+    }
+}
