@@ -91,6 +91,25 @@ public sealed class LoopTests : IDisposable
             Assert.Equal(won, Holdings());
     }
 
+    [Fact]
+    public void TwoClicksLeadFromTheResultsToTheNextBattle()
+    {
+        using var journey = Begin();
+        Queue(journey);
+        Win(journey, Fight(journey));
+        var (page, first) = (Scenes.FindOne<ArenaResultsUI>()!, InstanceController.CurrentMap);
+        void Press(string button)
+        {
+            journey.Until(() => page.Object.Find(button)!.ActiveInScene, button);
+            page.Object.Find(button)!.Require<Button>().Click();
+        }
+
+        Press("Go");
+        Press("Page2/Next");
+        journey.Until(() => InstanceController.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
+        Assert.Empty(journey.Errors);
+    }
+
     [Theory]
     [InlineData("queue")]
     [InlineData("battle")]

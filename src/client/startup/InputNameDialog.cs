@@ -85,6 +85,8 @@ public sealed partial class InputNameDialog : Dialog
             Tell("MI_SELECT_NAME_TOO_SHORT", ZorthColors.red, false);
             return;
         }
+        // The last word was on another name.
+        m_errorText.Object.Active = false;
         m_price?.Prepare(GetPrice(), showZeroAsFree: true);
         m_routine = StartRoutine(Check());
     }

@@ -13,7 +13,8 @@ namespace Zorth.Startup;
 /// <summary>Covers the client from the splash to the first map, and every map load later. It lives across scenes until the map may be shown.</summary>
 public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 {
-    private const double LongestWaitForLand = 4;
+    /// <summary>A battle doesn't wait, the harbour does.</summary>
+    private const double LongestWaitForLand = 4, LongestWaitForTown = 25;
 
     /// <summary>A server that lives but sends no map, or never lets it be shown, isn't waited for any longer.</summary>
     private const double LongestWaitForServer = 40;
@@ -220,7 +221,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             ["duration"] = (GameTime.UtcNow - m_startTime).TotalSeconds.ToString(invariant),
         }, true);
         // The land is built beside all else; it should stand when the curtain rises.
-        var latest = GameTime.RealTime + LongestWaitForLand;
+        var latest = GameTime.RealTime + (InstanceController.IsHub ? LongestWaitForTown : LongestWaitForLand);
         while (Scenes.FindOne<MapWorld>() is { IsReady: false } && GameTime.RealTime < latest)
             yield return null;
         for (var frame = 0; frame < 3; frame++)

@@ -6,8 +6,8 @@ namespace Zorth.Practice;
 /// <summary>What the player answered when asked; part of the account.</summary>
 public sealed class Opinion
 {
-    /// <summary>The player was asked, whatever came of it.</summary>
-    public bool IsAsked;
+    /// <summary>The player has seen the question, whatever came of it.</summary>
+    public bool IsSeen;
 
     public bool IsAnswered;
 
@@ -29,16 +29,15 @@ public sealed class Surveys : Feature
     protected internal override void Start()
     {
         On<SurveyReply>(Hear);
-        On<SurveyDiscarded>(_ => { });
-        On<SurveyClosed>(_ => { });
+        On<SurveyDiscarded>(_ => Opinion.IsSeen = true);
+        On<SurveyClosed>(_ => Opinion.IsSeen = true);
     }
 
     protected internal override void EnterHub()
     {
         var me = Account.Get<Profile>();
-        if (Opinion.IsAsked || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
+        if (Opinion.IsSeen || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
             return;
-        Opinion.IsAsked = true;
         var texts = CSV.Parse(Server.Files.GetText("localization")!);
         var question = new SurveyQuestion();
         question.question.AddRange(Translate(texts, "SURVEY_CAPTAINS"));
@@ -67,8 +66,7 @@ public sealed class Surveys : Feature
             return;
         }
         var choice = reply.id == Id && reply.answers.Count == 1 ? Array.IndexOf([1u, 2u, 4u], reply.answers[0]) : -1;
-        if (!Opinion.IsAsked || choice < 0)
-            return;
-        (Opinion.IsAnswered, Opinion.Strength) = (true, (choice - 1) * Difference);
+        if (choice >= 0)
+            (Opinion.IsSeen, Opinion.IsAnswered, Opinion.Strength) = (true, true, (choice - 1) * Difference);
     }
 }

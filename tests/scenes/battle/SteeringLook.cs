@@ -2,6 +2,8 @@ using System.Numerics;
 using Xunit;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
@@ -39,17 +41,21 @@ public sealed class SteeringLook : SampleBattle
         Pointers.Release(901);
     }
 
+    private static SceneObject Editor => DialogManager.Instance!.Object.Find("CustomizeControls")!;
+
     private void Counts() => m_shots++;
 
     internal override void Close()
     {
         FireButton.OnFire.RemoveListener(Counts);
         LetGo(Key.W, Key.D, Key.Space);
+        Preferences.Open(null);
         base.Close();
     }
 
     protected override void Play()
     {
+        Preferences.Open(null);
         FireButton.OnFire.AddListener(Counts);
         Then("battle", () => TellPhase(Phase.BATTLE, 167), 0.5f);
         Then("W: full ahead", () => Hold(Key.W), 1.2f);
@@ -80,5 +86,13 @@ public sealed class SteeringLook : SampleBattle
         Then("3: the torpedo", () => Hold(Key.Digit3), 0.2f);
         Then("aim along the water", () => { LetGo(Key.Digit3); Hold(Key.Space); }, 0.8f);
         Then("off", () => LetGo(Key.Space), 0.4f);
+        Then("arrange the controls", () => Content.Load<SceneObject>("prefabs/CustomizeControls")!.Copy(DialogManager.Instance!.Object, "CustomizeControls"), 0.5f);
+        Then("a larger trigger, no co-pilot", () =>
+        {
+            Editor.Find("Panel/Rows/Fire/Size")!.Require<Slider>().Set(1.4f, true);
+            Tap(Editor.Find("Panel/Rows/CoPilot/Shown")!);
+        });
+        Then("done", () => Tap(Editor.Find("Panel/Done")!));
+        Then("it holds in this battle", () => Assert.True(MathF.Abs(FireButton.Instance!.Transform.LocalScale.X - 1.4f) < 0.01f && !CoPilotButton.Instance!.Object.Active), 0);
     }
 }

@@ -38,6 +38,19 @@ public sealed class Balances : GameScene
         ThenTap("CurrencyBalanceDialog/Close");
         ThenSee("then they come", () => Flying > 0);
 
+        Then("name a price", () =>
+        {
+            var dialog = ConfirmationDialog.Create();
+            dialog.Price!.Prepare(400, ResourceType.Type.SC_ITEM);
+            dialog.ShowPrice(true);
+            dialog.SetOkToClose();
+            dialog.Show();
+        });
+        ThenTap("ConfirmationDialog/Price");
+        ThenSee("a tap on it tells where to find gold", () => Manager.TopMostDialog is ResourceInfoDialog);
+        ThenEscape();
+        ThenTap("ConfirmationDialog/Foot/Ok");
+        ThenSee("that was all", () => !Manager.IsShowingDialog());
         Then("ask what repair steel is", () => ResourceInfoDialog.Create(ResourceType.Type.SC_UPGRADE_R3).Show());
         ThenSee("it tells where to find it", () => Dialogs.Find("ResourceInfoDialog/Where/Places")!.Children.Count(place => place.Active) == 4);
         ThenEscape();

@@ -45,6 +45,9 @@ public abstract class GameScene : TestScene
         set;
     }
 
+    /// <summary>For what listens from its first moment on.</summary>
+    protected void Connect() => _ = Line;
+
     /// <summary>Adds something that hears the server all through the game.</summary>
     protected T Listen<T>() where T : Component, new() => Line.Object.AddComponent<T>();
 

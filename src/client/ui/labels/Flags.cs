@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Startup;
 using Zorth.Tables;
 
 namespace Zorth.UI;
@@ -8,8 +9,12 @@ public static class Flags
 {
     private const string Unknown = "unknown";
 
-    public static Sprite? Load(string country, bool useFallback) =>
-        Content.Load<Sprite>(AssetPaths.Flags + country) ?? (useFallback ? Content.Load<Sprite>(AssetPaths.Flags + Unknown) : null);
+    public static Sprite? Load(string country, bool useFallback)
+    {
+        if (Bootstrap.IsChina && country.Equals("TW", StringComparison.OrdinalIgnoreCase))
+            country = "CN";
+        return Content.Load<Sprite>(AssetPaths.Flags + country) ?? (useFallback ? Content.Load<Sprite>(AssetPaths.Flags + Unknown) : null);
+    }
 
     public static Sprite? Load(uint countryCode, bool useFallback) => Load(ToCountryCode(countryCode), useFallback);
 

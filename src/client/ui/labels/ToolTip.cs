@@ -12,9 +12,6 @@ public sealed class ToolTip : Behaviour, IPointerClick
     [Bound] private string? m_textID;
     private object?[]? m_arguments;
 
-    /// <summary>Raised with the text's id when a tooltip opens.</summary>
-    public static event Action<string?>? Opened;
-
     public string? TextID { get => m_textID; set => m_textID = value; }
 
     public void SetArguments(params object?[]? arguments) => m_arguments = arguments;
@@ -37,6 +34,6 @@ public sealed class ToolTip : Behaviour, IPointerClick
         var high = low + size;
         var shift = Vector2.Max(room.Min + new Vector2(Margin) - low, Vector2.Zero) + Vector2.Min(room.Max - new Vector2(Margin) - high, Vector2.Zero);
         tip.Rect.AnchoredPosition += shift;
-        Opened?.Invoke(m_textID);
+        Platform.Analytics.Log("tooltip_open", new Dictionary<string, string> { ["id"] = m_textID ?? "" }, true);
     }
 }

@@ -3,6 +3,7 @@ using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Net;
 using Zorth.Startup;
 using Zorth.Tables;
 
@@ -30,6 +31,9 @@ public sealed class Resourcebar : Behaviour
     private float m_currentFloat, m_currentVelocity;
     private Routine? m_update, m_info;
     private bool m_isCounting;
+
+    /// <summary>A new start may be another player's.</summary>
+    static Resourcebar() => RealtimeConnection.OnTeardown += s_seen.Clear;
 
     public ResourceType.Type Kind => m_resourceType;
 
@@ -91,8 +95,8 @@ public sealed class Resourcebar : Behaviour
     {
         yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true } && ZorthResources.Resources.ContainsKey(m_resourceType));
         // The first balance of all is no gain.
-        if (!s_seen.ContainsKey(m_resourceType))
-            m_currentFloat = ZorthResources.Get(m_resourceType);
+        var balance = ZorthResources.Get(m_resourceType);
+        m_currentFloat = s_seen.ContainsKey(m_resourceType) ? Math.Min(m_currentFloat, balance) : balance;
         Show();
         yield return Wait.Until(() => IsSeen);
         if (ZorthResources.Get(m_resourceType) - m_currentFloat is >= 1 and var gain)

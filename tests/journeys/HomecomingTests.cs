@@ -1,0 +1,90 @@
+using Orvex;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Platform;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>What the captain finds in the harbour after a journey.</summary>
+public sealed class HomecomingTests
+{
+    private static bool IsHome => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
+
+    [Fact]
+    public void GoldOfTheJourneyFliesToItsCounterAndTheMateIsStillThere()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.Server.Account.Get<Profile>().IsNamed = true;
+        journey.ReachHarbour();
+        var session = journey.Server.Realtime.Sessions.Single();
+        Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
+        DialogManager.Instance!.PopAllDialogs();
+        journey.Until(() => Gold().Text == "2000", "The balance");
+        FleetController.AddFleet(BotNames.FirstCaptain);
+        journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
+
+        var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA);
+        var battle = new BattleMap(session, row, BattleRules.Deathmatch, null);
+        session.Travel(battle);
+        journey.Server.Add(battle);
+        journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
+        session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 800);
+        Net.RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
+        journey.Until(() => IsHome, "The harbour again", 60);
+        DialogManager.Instance!.PopAllDialogs();
+        journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");
+        Assert.NotEqual("2800", Gold().Text);
+        Assert.Equal("Ada Reef", Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
+        journey.Until(() => Gold().Text == "2800", "All of it");
+    }
+
+    /// <summary>Where the law on payments holds, what was bought is told apart from what was earned, and prices carry its notice.</summary>
+    [Fact]
+    public void TheLawOnPaymentsIsToldWhereItHolds()
+    {
+        var answer = AppConfiguration.Answer;
+        IReadOnlyList<Consents.Consent> Law(string locale) => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
+        AppConfiguration.Answer = """{"EnablePSA":true,"UseHelpshift":false,"DaysOfWeek":""}""";
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        try
+        {
+            journey.Server.Account.Get<Profile>().IsNamed = true;
+            Consents.Asked = Law;
+            journey.ReachHarbour();
+            Consents.Asked = Law;
+            using var consents = new Consents(Startup.Bootstrap.Instance!.Session!);
+            consents.GetConsents("en", _ => { }, (_, _) => { });
+            journey.Until(() => Startup.Bootstrap.Instance.IsPaymentServicesActApplicable, "The law");
+            var bars = Scenes.FindAll<Resourcebar>().ToDictionary(bar => bar.Kind, bar => bar.Object);
+            foreach (var bar in bars.Values)
+                (bar.Active, bar.Active) = (false, true);
+            journey.Until(() => bars[ResourceType.Type.HC].Find("Info")!.Active, "The sign on the pearls");
+            Assert.False(bars[ResourceType.Type.SC_ITEM].Find("Info")!.Active);
+            DialogManager.Instance!.PopAllDialogs();
+            bars[ResourceType.Type.HC].Require<Button>().Click();
+            Assert.IsType<CurrencyBalanceDialog>(DialogManager.Instance.TopMostDialog);
+
+            var dialog = ConfirmationDialog.Create();
+            var notice = dialog.Object.GetInChildren<PSANoticeButton>(true)!.Object;
+            foreach (var (type, holds) in new[] { (ResourceType.Type.HC, true), (ResourceType.Type.SC_ITEM, false) })
+            {
+                dialog.Price!.Prepare(5, type);
+                dialog.ShowPrice(true);
+                dialog.Show();
+                Assert.Equal(holds, notice.ActiveInScene);
+            }
+            Assert.Equal("About payments", notice.Find("Text")!.Require<Label>().Text);
+        }
+        finally
+        {
+            AppConfiguration.Answer = answer;
+        }
+    }
+}

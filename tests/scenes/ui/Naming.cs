@@ -1,0 +1,32 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>A new captain's name.</summary>
+public sealed class Naming : GameScene
+{
+    private Label Word => Dialogs.Find("ForcedInputNameDialog/Error")!.Require<Label>();
+
+    private bool CanGoOn => Dialogs.Find("ForcedInputNameDialog/Ok")!.Require<ControlGroup>().Interactable;
+
+    protected override void Play()
+    {
+        Connect();
+        Then("ask for a name", () => InputNameDialog.Create(true).Show());
+        Then("type two letters", () => Input.TellTyped("Ro"));
+        ThenSee("that is too short", () => Word.Object.Active && Word.Text == "This name is too short" && !CanGoOn);
+        Then("type on", () => Input.TellTyped("<bin"));
+        ThenSee("letters that no name may have are left out, and nothing is said yet", () => !Word.Object.Active && Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Robin");
+        Then("it is taken", () => Tell(new UserNameAvailability { is_available = false, error = NameError.Error.TAKEN }));
+        ThenSee("the button waits", () => Word.Object.Active && !CanGoOn);
+        Then("another is free", () => Tell(new UserNameAvailability { is_available = true }));
+        ThenSee("it may be taken", () => CanGoOn);
+        ThenEscape();
+        ThenSee("nobody gets past it without a name", Manager.IsShowingDialog);
+        Then("go", Manager.PopAllDialogs);
+    }
+}
