@@ -16,6 +16,10 @@ internal static class BattleFrames
     /// <summary>A player sees a frame that takes so many times as long as the others.</summary>
     private const double Hitch = 3;
 
+    private const int Rounds = 9, RoundFrames = 30;
+
+    private static double Share((FrameReport.Cost All, FrameReport.Cost Sea) pair) => pair.Sea.Milliseconds / pair.All.Milliseconds;
+
     public static void Run()
     {
         using var window = new GameWindow("Benchmark", 1280, 720) { FrameLimit = 0 };
@@ -35,13 +39,16 @@ internal static class BattleFrames
         battle.Fight();
         FirstSights(Step);
 
-        var all = FrameReport.Measure(Step, Drawn);
-        var sea = Bare(battle, () => FrameReport.Measure(Step, Drawn));
-        // Once more, since other programs come and go.
-        for (var i = 0; i < 3 / Frame; i++)
-            Step();
-        all = FrameReport.Quicker(all, FrameReport.Measure(Step, Drawn));
-        sea = FrameReport.Quicker(sea, Bare(battle, () => FrameReport.Measure(Step, Drawn)));
+        // Other programs come and go: only frames that follow each other closely are compared.
+        var pairs = new List<(FrameReport.Cost All, FrameReport.Cost Sea)>();
+        for (var round = 0; round < Rounds; round++)
+        {
+            for (var i = 0; i < 1 / Frame; i++)
+                Step();
+            pairs.Add((FrameReport.Measure(Step, Drawn, RoundFrames), Bare(battle, () => FrameReport.Measure(Step, Drawn, RoundFrames))));
+        }
+        pairs.Sort((a, b) => Share(a).CompareTo(Share(b)));
+        var (all, sea) = pairs[Rounds / 2];
         battle.Fires = false;
         for (var i = 0; i < 6 / Frame; i++)
             Step();
@@ -52,7 +59,7 @@ internal static class BattleFrames
         FrameReport.Tell("  … under way, without shots", quiet);
         FrameReport.Tell("  … without messages", still);
         FrameReport.Tell("the sea, without ships and screen", sea);
-        Console.WriteLine($"The battle reaches {sea.Milliseconds / all.Milliseconds:0.00} of the frame rate of its sea (wanted: 0.50 or more).");
+        Console.WriteLine($"The battle reaches {Share((all, sea)):0.00} of the frame rate of its sea (wanted: 0.50 or more).");
         battle.Close();
         GameLoop.Reset();
     }

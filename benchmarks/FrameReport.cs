@@ -22,26 +22,24 @@ internal static class FrameReport
         Screen();
     }
 
-    internal static Cost Measure(Action step, Func<(int, int)>? drawn = null)
+    internal static Cost Measure(Action step, Func<(int, int)>? drawn = null, int frames = Frames)
     {
         for (var i = 0; i < 20; i++)
             step();
         var process = Process.GetCurrentProcess();
-        var (times, before, bytes) = (new double[Frames], process.TotalProcessorTime, GC.GetAllocatedBytesForCurrentThread());
-        for (var i = 0; i < Frames; i++)
+        var (times, before, bytes) = (new double[frames], process.TotalProcessorTime, GC.GetAllocatedBytesForCurrentThread());
+        for (var i = 0; i < frames; i++)
         {
             var start = Stopwatch.GetTimestamp();
             step();
             times[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
-        bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames;
+        bytes = (GC.GetAllocatedBytesForCurrentThread() - bytes) / frames;
         process.Refresh();
         // The quicker frames are those that other programs disturbed least.
         Array.Sort(times);
-        return new Cost(times[Frames / 5], (process.TotalProcessorTime - before).TotalMilliseconds / Frames, bytes, drawn?.Invoke() ?? default);
+        return new Cost(times[frames / 5], (process.TotalProcessorTime - before).TotalMilliseconds / frames, bytes, drawn?.Invoke() ?? default);
     }
-
-    internal static Cost Quicker(Cost a, Cost b) => a.Milliseconds < b.Milliseconds ? a : b;
 
     internal static void Tell(string what, Cost cost, Cost? of = null) =>
         Console.WriteLine($"{what,-34}{cost.Milliseconds,8:0.00} ms {cost.Processor,8:0.0} ms of all cores {cost.Bytes,8} bytes {cost.Drawn.Calls,5} calls {cost.Drawn.Triangles,7} triangles"

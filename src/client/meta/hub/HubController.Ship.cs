@@ -84,11 +84,17 @@ public sealed partial class HubController
     {
         if (InventoryController.Instance?.GetShip(m_activeShipindex) is not { } ship)
             return;
-        var row = ship.ShipData;
         if (m_slots.Ship != ship)
-            m_slots.Prepare(ship, row, null);
-        m_shipName.SetArguments(Localization.Instance.Get(row.Name), ship.Level);
+            m_slots.Prepare(ship, ship.ShipData, null);
+        ShowShipName();
         UpdateWeapon();
+    }
+
+    /// <summary>Also when the player chooses another language.</summary>
+    private void ShowShipName()
+    {
+        if (InventoryController.Instance?.GetShip(m_activeShipindex) is { } ship)
+            m_shipName.SetArguments(Localization.Instance.Get(ship.ShipData.Name), ship.Level);
     }
 
     /// <summary>Shows the first weapon that is fitted to the own ship.</summary>

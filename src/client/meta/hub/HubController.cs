@@ -44,6 +44,7 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnEnable()
     {
+        Localization.Instance.Refreshed += ShowShipName;
         RealtimeConnection.AddListener<DebugForceQueue>(OnDebugForceQueue);
         RealtimeConnection.AddListener<ForceNameChange>(OnForceNameChange);
         RealtimeConnection.AddListener<NeedIAPBlockState>(_ => Block(true));
@@ -71,6 +72,7 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnDisable()
     {
+        Localization.Instance.Refreshed -= ShowShipName;
         RealtimeConnection.RemoveListenersForTarget(this);
         HubView.OnHubVisibilityChanged.RemoveListener(HubVisibilityChanged);
         InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);

@@ -97,7 +97,7 @@ public sealed class ChargeBackShieldDisplay : SingletonBehaviour<ChargeBackShiel
     public void ApplyShownAndUpdate(Boat boat, float cap)
     {
         SetVisible(true);
-        var (stored, most) = ((int)MathF.Round(boat.ChargeBackStored), (int)MathF.Round(cap));
+        var (stored, most) = ((int)MathF.Round(boat.ChargeBackStored, MidpointRounding.AwayFromZero), (int)MathF.Round(cap, MidpointRounding.AwayFromZero));
         if (stored != m_shownStored || most != m_shownCap)
             m_valueText.Text = $"{m_shownStored = stored} / {m_shownCap = most}";
         m_bg.Fill = cap <= Nothing ? 0 : Math.Clamp(boat.ChargeBackStored / cap, 0, 1);
