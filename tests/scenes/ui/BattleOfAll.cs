@@ -1,4 +1,3 @@
-using Zorth.Meta;
 using Zorth.Proto;
 
 namespace Zorth.Scenes;
@@ -10,12 +9,5 @@ public sealed class BattleOfAll : BattleResults
 
     protected override Data.MatchType.Type Kind => Data.MatchType.Type.FFA;
 
-    protected override void Play()
-    {
-        Prepare();
-        Then("be in a hurry", () => Tap(Find("ArenaResults/Page1/Rewards")), 1.5f);
-        Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
-        ThenSee("the tables", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
-        Then("back to nobody", Forget);
-    }
+    protected override void Play() => Hurry();
 }

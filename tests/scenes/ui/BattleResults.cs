@@ -40,6 +40,16 @@ public class BattleResults : GameScene
         Then("back to nobody", Forget);
     }
 
+    /// <summary>Through the page as fast as a captain can who only wants to go on.</summary>
+    protected void Hurry()
+    {
+        Prepare();
+        Then("be in a hurry", () => Tap(Find("ArenaResults/Page1/Rewards")), 1.5f);
+        Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
+        ThenSee("the tables", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        Then("back to nobody", Forget);
+    }
+
     protected static void Forget()
     {
         (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (null, null, 0, 0);

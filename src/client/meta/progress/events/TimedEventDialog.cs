@@ -1,0 +1,58 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A dialog about one event: it follows the event's changes and goes with it.</summary>
+public abstract class TimedEventDialog : Dialog
+{
+    [Bound] private TextLocalizer m_titleFluff = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private EventGameModeInfo m_gameModeInfo = null!;
+
+    protected TimedEvent Event { get; private set; } = null!;
+
+    protected static T Create<T>(TimedEvent timedEvent) where T : TimedEventDialog
+    {
+        var dialog = GetInstance<T>(DialogAssets.Require(typeof(T).Name));
+        dialog.Event = timedEvent;
+        dialog.m_titleFluff.SetTextAndArguments(timedEvent.ClientData.event_game_mode_info);
+        dialog.m_name.SetTextAndArguments(timedEvent.ClientData.event_name);
+        dialog.m_gameModeInfo.Prepare(timedEvent);
+        dialog.Prepare();
+        return dialog;
+    }
+
+    protected virtual void Prepare() => PrepareState();
+
+    /// <summary>Shows what depends on the event's state.</summary>
+    protected abstract void PrepareState();
+
+    protected override void OnEnable()
+    {
+        EventController.EventUpdated.AddListener(EventUpdated);
+        EventController.EventRemoved.AddListener(EventRemoved);
+        // It may have gone while another dialog lay above this one.
+        if (EventController.Instance is { } events && !events.Events.ContainsKey(Event.EventID))
+            Close();
+    }
+
+    protected override void OnDisable()
+    {
+        EventController.EventUpdated.RemoveListener(EventUpdated);
+        EventController.EventRemoved.RemoveListener(EventRemoved);
+    }
+
+    private void EventUpdated(TimedEvent timedEvent)
+    {
+        if (timedEvent == Event)
+            PrepareState();
+    }
+
+    private void EventRemoved(uint id)
+    {
+        if (id == Event.EventID)
+            Close();
+    }
+}
