@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Startup;
 using Zorth.UI;
 
 namespace Zorth.Game;
@@ -26,7 +27,7 @@ public sealed class DemoPlayer : Behaviour
     protected override void OnUpdate()
     {
         m_sinceScene = GameTime.SinceSceneLoad;
-        if (GameTime.RealTime < m_next)
+        if (GameTime.RealTime < m_next || LoadingScreen.Instance.IsAlive())
             return;
         m_next = GameTime.RealTime + Patience;
         if (DialogManager.Instance is { TopMostDialog: { } dialog } && dialog.IsAlive())
