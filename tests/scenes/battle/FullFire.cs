@@ -78,7 +78,12 @@ public sealed class FullFire : SampleBattle
         {
             m_middles ??= Instance.Boats.ToDictionary(b => b.Key, b => b.Value.Transform.Position);
             if (m_start == 0)
+            {
                 m_start = GameTime.Time;
+                // No two captains pull their first trigger in the same frame.
+                for (var i = 0; i < m_ready.Length; i++)
+                    m_ready[i] = m_start + i * 0.15;
+            }
             if (!battle.Tells)
                 return;
             if (GameTime.Time >= m_nextUpdate)
