@@ -282,7 +282,7 @@ public sealed partial class Bootstrap
         var load = Task.Factory.StartNew(() =>
         {
             Thread.CurrentThread.Priority = ThreadPriority.BelowNormal;
-            StaticData.Load(m_assets, false);
+            StaticData.Load(name => m_assets.GetData(name, false, false));
         }, TaskCreationOptions.LongRunning);
         while (!load.IsCompleted)
             yield return null;
@@ -292,6 +292,7 @@ public sealed partial class Bootstrap
             SetStatus(State.ERROR);
             throw e.InnerException!;
         }
+        ZorthOptions.TakeDefaults(StaticData.Config);
         LogBootstrapStep("assets_loaded");
         while (AppController.Instance == null)
             yield return null;

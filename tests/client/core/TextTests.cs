@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Tables;
 using Zorth.Engine;
 
 namespace Zorth.Tests;
@@ -94,7 +95,7 @@ public sealed class TextTests : IDisposable
         var texts = Tables.Localization.Instance;
         texts.Load("t", _ => $"id,group,{locale}\nX,,x", false);
         texts.SetLocale(locale, false);
-        Assert.Equal(shown, StringUtils.GetLocalisedString(given.Split(' ').Select(t => new Proto.ChatTranslation { locale = t[..2], text = t[3..] }), "none"));
+        Assert.Equal(shown, Localization.GetLocalisedString(given.Split(' ').Select(t => new Proto.ChatTranslation { locale = t[..2], text = t[3..] }), "none"));
     }
 
     [Theory]
@@ -136,7 +137,7 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void Colours_and_vectors()
     {
-        Assert.Equal(new Colour(1, 128 / 255f, 0), Extensions.FromU32(0xFF8000));
+        Assert.Equal(new Colour(1, 128 / 255f, 0), SceneExtensions.FromU32(0xFF8000));
         Assert.Equal("8000FFFF", new Colour(0.5f, 0, 1).ToHexString());
         Assert.Equal(25, new Vector3(1, 9, 1).XZDistanceSquared(new(4, 0, 5)));
     }

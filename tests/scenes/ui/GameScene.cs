@@ -22,6 +22,7 @@ public abstract class GameScene : TestScene
         Localization.Instance.Reset();
         Localization.Instance.Load("localization", ReadBuiltIn, false);
         StaticData.Load(ReadBuiltIn);
+        ZorthOptions.TakeDefaults(StaticData.Config);
         Dialogs = Add("dialogs/Layers").Find("Dialogs")!;
         Play();
     }

@@ -5,7 +5,7 @@ using Zorth.Engine;
 
 namespace Zorth;
 
-public static partial class Extensions
+public static class SceneExtensions
 {
     public static void DestroyChildren(this Transform transform) => transform.Object.DestroyChildren();
 

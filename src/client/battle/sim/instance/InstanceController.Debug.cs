@@ -79,7 +79,7 @@ public sealed partial class InstanceController
     private void OnDebugBulletTrajectory(DebugBulletTrajectory message)
     {
         if (message.line is { a: { } a, b: { } b })
-            DrawLine(Extensions.FromU32(message.colour), message.duration, a.ToEngine(), b.ToEngine());
+            DrawLine(SceneExtensions.FromU32(message.colour), message.duration, a.ToEngine(), b.ToEngine());
     }
 
     private void OnDebugNavMesh(DebugNavMesh message)

@@ -54,6 +54,21 @@ public static class ZorthOptions
         return value;
     }
 
+    /// <summary>Takes the defaults that the configuration sets.</summary>
+    public static void TakeDefaults(IEnumerable<ConfigRow> configuration)
+    {
+        foreach (var row in configuration)
+        {
+            if (!row.Key.StartsWith(ConfigRow.OptionDefault, StringComparison.Ordinal))
+                continue;
+            var option = row.Key[ConfigRow.OptionDefault.Length..];
+            if (row.U32Val is { } whole)
+                SetBool(option, whole != 0);
+            else if (row.FloatVal is { } number)
+                SetFloat(option, number);
+        }
+    }
+
     /// <summary>Replaces the default, not what the player chose.</summary>
     public static void SetBool(string key, bool value) => SetDefault(sm_boolDefaults, key, value);
 

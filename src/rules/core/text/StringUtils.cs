@@ -40,20 +40,6 @@ public static class StringUtils
         }
     }
 
-    /// <summary>The text in the current language, else the last English one, else the fallback.</summary>
-    public static string GetLocalisedString(IEnumerable<Proto.ChatTranslation> translations, string fallback)
-    {
-        var current = Tables.Localization.Instance.Locale;
-        foreach (var translation in translations)
-        {
-            if (translation.locale == current)
-                return translation.text;
-            if (translation.locale == "en")
-                fallback = translation.text;
-        }
-        return fallback;
-    }
-
     public static string FormatInfamy(uint? infamy) => infamy?.ToString(CultureInfo.InvariantCulture) ?? "-";
 
     public static string FormatInfamy(uint infamy, bool infamySpecified) => FormatInfamy(infamySpecified ? infamy : null);

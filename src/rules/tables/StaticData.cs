@@ -68,9 +68,8 @@ public static class StaticData
     /// Loads all tables. The order counts: of items with the same text id the one loaded last is found. A table without
     /// a file is empty; any other failure ends the load.
     /// </summary>
-    public static void Load(Assets assets, bool useClientData) => Load(name => assets.GetData(name, false, useClientData));
-
-    internal static void Load(Func<string, string?> read) => BaseItemRow.Load(() => LoadTables(read));
+    /// <param name="read">The text of a table by its name, or null.</param>
+    public static void Load(Func<string, string?> read) => BaseItemRow.Load(() => LoadTables(read));
 
     private static void LoadTables(Func<string, string?> read)
     {
@@ -135,8 +134,6 @@ public static class StaticData
         Table("ship_slot_points", ref ShipSlotPoints);
         Table("ship_skins", ref ShipSkins);
     }
-
-    public static void LoadMaps(Assets assets) => Maps = new DataTable<MapRow>(assets.GetData("maps", false, false));
 
     private static ConfigRow? Find(string key)
     {

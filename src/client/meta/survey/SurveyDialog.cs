@@ -1,3 +1,4 @@
+using Zorth.Tables;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
@@ -56,7 +57,7 @@ public sealed class SurveyDialog : Dialog
         {
             var template = question.multiple_choice ? m_questionMultipleOptionPrefab : m_questionOptionPrefab;
             var item = template.CopyDetached("Option " + i).Require<SurveyOption>();
-            item.m_text.Text = StringUtils.GetLocalisedString(question.options[i].option, "Option " + i);
+            item.m_text.Text = Localization.GetLocalisedString(question.options[i].option, "Option " + i);
             item.m_toggle.Group = question.multiple_choice ? null : m_optionGroup;
             var option = i;
             item.m_toggle.Changed.Add(value => Chosen(question, option, value));
@@ -70,7 +71,7 @@ public sealed class SurveyDialog : Dialog
             item.Object.Active = true;
             item.Object.SetParent(m_questionOptionContainer);
         }
-        m_questionTitle.Text = StringUtils.GetLocalisedString(question.question, "Question text");
+        m_questionTitle.Text = Localization.GetLocalisedString(question.question, "Question text");
         m_stepText.SetArguments(index + 1, m_survey.questions.Count);
         SetButtonState(false);
     }

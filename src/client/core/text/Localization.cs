@@ -131,6 +131,20 @@ public sealed class Localization : Singleton<Localization>
 
     public string Get(string id, string locale) => m_translations[locale].GetValueOrDefault(id, id);
 
+    /// <summary>The text in the current language, else the last English one, else the fallback.</summary>
+    public static string GetLocalisedString(IEnumerable<Proto.ChatTranslation> translations, string fallback)
+    {
+        var current = Instance.Locale;
+        foreach (var translation in translations)
+        {
+            if (translation.locale == current)
+                return translation.text;
+            if (translation.locale == "en")
+                fallback = translation.text;
+        }
+        return fallback;
+    }
+
     public bool Has(string id) => m_currentTranslation.ContainsKey(id);
 
     public string[] GetGroup(string groupName) => m_groups.TryGetValue(groupName, out var ids) ? [.. ids] : [];
