@@ -10,6 +10,10 @@ public abstract class Behaviour : Component
     internal int FirstUpdateFrame;
     internal int ListMarks;
 
+    private List<Action>? m_untilOff;
+    private List<Action>? m_untilDestroyed;
+    private bool m_enabling;
+
     protected internal virtual void OnCreate() { }
     protected internal virtual void OnEnable() { }
     protected internal virtual void OnStart() { }
@@ -26,6 +30,46 @@ public abstract class Behaviour : Component
     protected internal virtual void OnQuit() { }
     protected internal virtual void OnRectChanged() { }
     protected internal virtual void OnChildrenChanged() { }
+
+    /// <summary>
+    /// Has something taken back without further care: asked for in <see cref="OnEnable"/> when this is switched off, asked for at any other
+    /// time when it is destroyed.
+    /// </summary>
+    public void AtEnd(Action takeBack) => (m_enabling ? m_untilOff ??= [] : m_untilDestroyed ??= []).Add(takeBack);
+
+    internal void Enable()
+    {
+        m_enabling = true;
+        try { OnEnable(); }
+        catch (Exception e) { Log.Exception(e, this); }
+        finally { m_enabling = false; }
+    }
+
+    internal void Disable()
+    {
+        try { OnDisable(); }
+        catch (Exception e) { Log.Exception(e, this); }
+        TakeBack(m_untilOff);
+    }
+
+    internal void End()
+    {
+        try { OnDestroy(); }
+        catch (Exception e) { Log.Exception(e, this); }
+        TakeBack(m_untilDestroyed);
+    }
+
+    private void TakeBack(List<Action>? actions)
+    {
+        if (actions == null)
+            return;
+        foreach (var action in actions)
+        {
+            try { action(); }
+            catch (Exception e) { Log.Exception(e, this); }
+        }
+        actions.Clear();
+    }
 
     /// <summary>Starts steps that wait across frames; the first runs inside this call. They belong to the object and end when it is deactivated.</summary>
     public Routine StartRoutine(IEnumerator steps) => Routines.Start(this, steps);

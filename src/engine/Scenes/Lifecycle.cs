@@ -94,8 +94,7 @@ internal static class Lifecycle
         if (component is not Behaviour behaviour)
             return;
         UpdateLists.Add(behaviour);
-        try { behaviour.OnEnable(); }
-        catch (Exception e) { Log.Exception(e, behaviour); }
+        behaviour.Enable();
     }
 
     private static void Disable(Component component)
@@ -106,8 +105,7 @@ internal static class Lifecycle
         if (component is not Behaviour behaviour)
             return;
         UpdateLists.Remove(behaviour);
-        try { behaviour.OnDisable(); }
-        catch (Exception e) { Log.Exception(e, behaviour); }
+        behaviour.Disable();
     }
 
     public static void ComponentSwitched(Component component)
@@ -242,8 +240,7 @@ internal static class Lifecycle
         if (component.Created && component is Behaviour behaviour)
         {
             Routines.StopAll(behaviour);
-            try { behaviour.OnDestroy(); }
-            catch (Exception e) { Log.Exception(e, behaviour); }
+            behaviour.End();
         }
         component.Missing = true;
     }

@@ -83,4 +83,36 @@ public class EventTests
         m_event.Invoke();
         Assert.Equal(["A"], m_calls);
     }
+
+    [Fact]
+    public void Listening_lasts_until_switched_off_or_destroyed_by_where_it_began()
+    {
+        using var loop = new Engine.HeadlessLoop();
+        var listener = Engine.SceneObject.Create("Ears").Add<Ears>();
+        (listener.Heard, listener.Calls) = (m_event, m_calls);
+        listener.Enabled = false;
+        listener.Enabled = true;
+        loop.Step(0.1f);
+        m_event.Invoke();
+        Assert.Equal(["enabled", "started"], m_calls.Order());
+        listener.Enabled = false;
+        m_event.Invoke();
+        Assert.Equal(["enabled", "started", "started"], m_calls.Order());
+        listener.Object.DestroyNow();
+        Assert.False(m_event.HasListeners);
+    }
+
+    private sealed class Ears : Engine.Behaviour
+    {
+        public ZorthEvent? Heard;
+        public List<string> Calls = [];
+
+        protected override void OnEnable()
+        {
+            if (Heard != null)
+                this.Listen(Heard, () => Calls.Add("enabled"));
+        }
+
+        protected override void OnStart() => this.Listen(Heard!, () => Calls.Add("started"));
+    }
 }
