@@ -88,11 +88,11 @@ public class EventTests
     public void Listening_lasts_until_switched_off_or_destroyed_by_where_it_began()
     {
         using var loop = new Engine.HeadlessLoop();
-        var listener = Engine.SceneObject.Create("Ears").Add<Ears>();
+        var listener = Engine.SceneObject.Create("Ears").AddComponent<Ears>();
         (listener.Heard, listener.Calls) = (m_event, m_calls);
         listener.Enabled = false;
         listener.Enabled = true;
-        loop.Step(0.1f);
+        loop.Step();
         m_event.Invoke();
         Assert.Equal(["enabled", "started"], m_calls.Order());
         listener.Enabled = false;
