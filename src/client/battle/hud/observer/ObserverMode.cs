@@ -32,6 +32,7 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         this.Listen(InstanceController.OnSkillsCleared, OnSkillsCleared);
         this.Listen(InstanceController.OnSkillDataChanged, OnSkillDataChanged);
+        this.Listen(InstanceController.OnWeaponSelected, OnWeaponSelected);
         StartRoutine(WaitForShip());
     }
 
@@ -109,6 +110,12 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
     {
         if (skill.Player == m_observedPlayerID)
             m_observerSkills.AddSkill(skill);
+    }
+
+    private void OnWeaponSelected(InstanceController.Player player, Skill weapon)
+    {
+        if (player.ID == m_observedPlayerID)
+            m_observerSkills.SelectSkill(weapon);
     }
 
     private void OnSkillsCleared(ClearSkills message)
