@@ -20,8 +20,6 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     private const int FramesOfReturn = 5;
 
     public static readonly ZorthEvent<LoadMap> OnLoadMapReceived = new();
-    public static readonly ZorthEvent OnInfamyChanged = new();
-    public static readonly ZorthEvent OnBadgeChanged = new();
 
     /// <summary>Tells the services whose state changed.</summary>
     public static event Action<ServiceStatus>? OnServiceStatusChanged;
@@ -78,12 +76,12 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         Scenes.Loaded += OnSceneLoaded;
         RealtimeConnection.AddListener<LoadMap>(OnLoadMap);
         RealtimeConnection.AddListener<ChangeServer>(OnChangeServer);
-        RealtimeConnection.AddListener<Resources>(OnResources);
-        RealtimeConnection.AddListener<Infamy>(OnInfamy);
         RealtimeConnection.AddListener<SessionEnded>(OnSessionEnded);
-        RealtimeConnection.AddListener<BadgeChanged>(OnBadge);
         RealtimeConnection.AddListener<ServiceStatus>(OnServiceStatus);
         RealtimeConnection.AddListener<ABTestGroups>(OnABTestGroups);
+        RealtimeConnection.AddListener<Proto.ServerMaintenance>(ServerMaintenance.Show);
+        // Opens web addresses only, whatever the server says.
+        RealtimeConnection.AddListener<ForumLink>(msg => Device.OpenLink(msg.url));
         RealtimeConnection.Instance!.ConnectionTimeout += Timeout;
         RealtimeConnection.RebootWanted += Reboot;
     }
@@ -226,25 +224,6 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         if (InstanceController.Instance is { ShowMapReceived: true })
             LocalNotifications.ScheduleAll();
-    }
-
-    private void OnResources(Resources msg)
-    {
-        var count = Math.Min(msg.types.Count, Math.Min(msg.total_amounts.Count, msg.free_amounts.Count));
-        for (var i = 0; i < count; i++)
-            ZorthResources.Set(msg.types[i], msg.total_amounts[i], msg.free_amounts[i]);
-    }
-
-    private void OnInfamy(Infamy msg)
-    {
-        Captain.Infamy = msg.value;
-        OnInfamyChanged.Invoke();
-    }
-
-    private void OnBadge(BadgeChanged msg)
-    {
-        Captain.Badge = msg.badge_id;
-        OnBadgeChanged.Invoke();
     }
 
     private void OnServiceStatus(ServiceStatus msg)

@@ -67,7 +67,7 @@ public sealed partial class InputNameDialog : Dialog
         RealtimeConnection.AddListener<UserNameAvailability>(OnUserNameAvailability);
         RealtimeConnection.AddListener<SetNameResult>(OnSetNameResult);
         m_checkDelay = 0;
-        m_input.Text = IsTutorial ? string.Concat((InstanceController.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
+        m_input.Text = IsTutorial ? string.Concat((PlayerName.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
         m_checkDelay = CheckPause;
         m_price?.Prepare(GetPrice(), showZeroAsFree: true);
         m_input.Activate();

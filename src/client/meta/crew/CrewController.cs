@@ -24,7 +24,6 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     private const uint FramesPerSecond = 30;
 
     public static readonly ZorthEvent OnChanged = new();
-    public static readonly ZorthEvent OnCaptainLevelChanged = new();
     public static readonly ZorthEvent OnCrewLevelChanged = new();
     public static readonly ZorthEvent OnTalentsChanged = new();
     public static readonly ZorthEvent OnTrainingStarted = new();
@@ -57,7 +56,6 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         RealtimeConnection.AddListener<Proto.Crew>(Receive);
         RealtimeConnection.AddListener<CrewTraining>(OnCrewTraining);
         RealtimeConnection.AddListener<CaptainLevelUp>(OnCaptainLevelUp);
-        RealtimeConnection.AddListener<Proto.CaptainLevel>(OnCaptainLevel);
     }
 
     protected override void OnDestroy()
@@ -148,18 +146,10 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
             OnCrewTrainingImpl(msg);
     }
 
-    private void OnCaptainLevel(Proto.CaptainLevel msg)
-    {
-        (Captain.Level, Captain.XP) = (msg.level, msg.xp);
-        OnCaptainLevelChanged.Invoke();
-    }
-
     private void OnCaptainLevelUp(CaptainLevelUp msg)
     {
-        (Captain.Level, Captain.XP) = (msg.level, msg.xp);
         if (!DebugDisableCaptainLevelPopUp)
             CaptainLevelUpDialog.ShowNew();
-        OnCaptainLevelChanged.Invoke();
     }
 
     public static bool IsTraining() => sm_currentlyTraining != null;
@@ -181,7 +171,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return StaticData.CrewLevels.Where(row => row.IDText == name).Max(row => row.Level);
     }
 
-    public static int GetTrainingTime(CrewLevelRow row) => InstanceController.IsPremium() ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
+    public static int GetTrainingTime(CrewLevelRow row) => Account.Current.IsPremium() ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
 
     public static bool HasTalent(string talent) => UniqueTalents?.Contains(talent) == true;
 
@@ -223,7 +213,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     public static int GetHurryPrice()
     {
         var time = TrainingTimeRemaining();
-        if (InstanceController.IsPremium())
+        if (Account.Current.IsPremium())
             time = (int)(time / PremiumFactor);
         return IsTraining(FirstOfficer) && GetLevel(FirstOfficer) == 0 ? 0 : ZorthResources.TimeToHC(time, 1);
     }

@@ -35,11 +35,11 @@ public sealed class CrewPanel : Behaviour
 
     protected override void OnEnable()
     {
-        InstanceController.OnPremiumChanged.AddListener(Refresh);
+        Account.Current.OnPremiumChanged.AddListener(Refresh);
         StartRoutine(Count());
     }
 
-    protected override void OnDisable() => InstanceController.OnPremiumChanged.RemoveListener(Refresh);
+    protected override void OnDisable() => Account.Current.OnPremiumChanged.RemoveListener(Refresh);
 
     private System.Collections.IEnumerator Count()
     {

@@ -28,7 +28,7 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
     protected override void OnEnable()
     {
         CrewController.OnChanged.AddListener(Refresh);
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        Captain.OnCaptainLevelChanged.AddListener(Refresh);
         if (CrewController.Crew == null)
             return;
         if (m_current != null)
@@ -40,7 +40,7 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
     protected override void OnDisable()
     {
         CrewController.OnChanged.RemoveListener(Refresh);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
+        Captain.OnCaptainLevelChanged.RemoveListener(Refresh);
     }
 
     public void Select(CrewRow row)

@@ -37,7 +37,7 @@ public sealed partial class HubController
             InventoryController.OnItemMoved.AddListener(ItemMoved);
             InventoryController.OnGearScoreChanged.AddListener(GearScoreChanged);
             InstanceController.OnActiveBoatChanged.AddListener(ActiveBoatChanged);
-            CrewController.OnCaptainLevelChanged.AddListener(CaptainLevelChanged);
+            Captain.OnCaptainLevelChanged.AddListener(CaptainLevelChanged);
             return;
         }
         InventoryController.OnActiveShipChange.RemoveListener(ActiveShipChanged);
@@ -48,7 +48,7 @@ public sealed partial class HubController
         InventoryController.OnItemMoved.RemoveListener(ItemMoved);
         InventoryController.OnGearScoreChanged.RemoveListener(GearScoreChanged);
         InstanceController.OnActiveBoatChanged.RemoveListener(ActiveBoatChanged);
-        CrewController.OnCaptainLevelChanged.RemoveListener(CaptainLevelChanged);
+        Captain.OnCaptainLevelChanged.RemoveListener(CaptainLevelChanged);
     }
 
     private void ActiveShipChanged(int index)

@@ -49,14 +49,14 @@ public sealed class OptionsDialog : Dialog
         Show(m_languageTab, !Bootstrap.IsChina && Localization.Instance.GetLocales().Length > 1);
         Analytics.Log("settings_shown", Level, true);
 
-        var prefix = InstanceController.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : InstanceController.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;
+        var prefix = Account.Current.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;
         m_chatPrefixLabel?.SetArguments(prefix);
         Show(m_miscTitle, prefix != null);
         Show(m_chatPrefixOption, prefix != null);
 
-        if (!InstanceController.IsAutoPilotAllowed)
+        if (!Captain.IsAutoPilotAllowed)
             m_autopilotToggle?.OnValueChanged(false);
-        Show(m_autopilotOption, InstanceController.IsAutoPilotAllowed);
+        Show(m_autopilotOption, Captain.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
         var hasSupport = Bootstrap.Instance?.IsSupportEnabled == true;
         Show(m_contactSupportTabButton, hasSupport);

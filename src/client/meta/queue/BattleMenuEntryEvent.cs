@@ -86,7 +86,7 @@ public sealed class BattleMenuEntryEvent : Behaviour
         m_startTimer.Object.Active = m_comingSoonText.Active = showsState && e.State == EventState.State.ANNOUNCED;
         m_enterNowText.Active = showsState && e.State == EventState.State.ACTIVE && !EventController.InfoSeen(e);
         m_claimRewardsText.Active = showsState && e.State != EventState.State.ANNOUNCED && EventController.HasClaimableRewards(e);
-        m_casualMatchUpdatedRewards.Object.Active = IsCasual && InstanceController.IsRankedGameModeUnlocked;
+        m_casualMatchUpdatedRewards.Object.Active = IsCasual && Captain.IsRankedGameModeUnlocked;
         if (IsCasual)
             m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS", $"{DailyMatches.CasualRewards(Captain.Level, DailyMatches.Casual)}%");
     }

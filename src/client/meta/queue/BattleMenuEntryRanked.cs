@@ -20,18 +20,18 @@ public sealed class BattleMenuEntryRanked : Behaviour
 
     protected override void OnEnable()
     {
-        AppController.OnInfamyChanged.AddListener(Refresh);
+        Captain.OnInfamyChanged.AddListener(Refresh);
         Refresh();
     }
 
-    protected override void OnDisable() => AppController.OnInfamyChanged.RemoveListener(Refresh);
+    protected override void OnDisable() => Captain.OnInfamyChanged.RemoveListener(Refresh);
 
     private void Refresh()
     {
         var factor = StaticData.GetConfigFloatOrDefault("REWARD_RANKED_BONUS_FACTOR", 1);
         m_matchBonusTitle.Active = factor != 1;
         m_matchBonusText.SetTextAndArguments("TXT_UPDATED_REWARDS", factor.ToString(CultureInfo.InvariantCulture) + "X");
-        var isUnlocked = InstanceController.IsRankedGameModeUnlocked;
+        var isUnlocked = Captain.IsRankedGameModeUnlocked;
         m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
         m_infamyGroup.Active = Captain.Infamy != null && isUnlocked;
         var level = StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);
@@ -43,7 +43,7 @@ public sealed class BattleMenuEntryRanked : Behaviour
 
     public void OnClick()
     {
-        if (!InstanceController.IsRankedGameModeUnlocked)
+        if (!Captain.IsRankedGameModeUnlocked)
         {
             FeatureLock.Show("MI_BATTLE_MENU_LOCKED_RANKED", StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5));
             return;

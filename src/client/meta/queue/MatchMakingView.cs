@@ -131,7 +131,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         if (m_hubButtons != null)
             m_hubButtons.Active = false;
         AppController.OnLoadMapReceived.AddListener(OnLoadMapReceived);
-        AppController.OnInfamyChanged.AddListener(ShowInfamy);
+        Captain.OnInfamyChanged.AddListener(ShowInfamy);
         RealtimeConnection.AddListener<MatchmakingCanceled>(OnMatchmakingCanceled);
         m_gameModeInfo.Active = Event != null;
         m_infamyGroup.Active = Event == null && !IsBattleType(Match.CASUAL);
@@ -237,7 +237,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             m_loadingTip = null;
         }
         AppController.OnLoadMapReceived.RemoveListener(OnLoadMapReceived);
-        AppController.OnInfamyChanged.RemoveListener(ShowInfamy);
+        Captain.OnInfamyChanged.RemoveListener(ShowInfamy);
         RealtimeConnection.RemoveListenersForTarget(this);
     }
 
@@ -245,14 +245,14 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     {
         // The queue has done its work: leaving the screen cancels nothing any more.
         m_joinSent = false;
-        if (InstanceController.IsRankedGameModeUnlocked)
+        if (Captain.IsRankedGameModeUnlocked)
         {
             if (IsMatchType(Match.CASUAL) || IsBattleType(Match.CASUAL))
-                InstanceController.CasualMatchesCount++;
+                Account.Current.CasualMatchesCount++;
             if (IsMatchType(Match.FFA) || IsBattleType(Match.FFA))
-                InstanceController.FFAMatchesCount++;
+                Account.Current.FFAMatchesCount++;
             if (msg.arena_info is { } info && info.arena_rules.MatchType() == Match.RANKED)
-                InstanceController.RankedMatchesCount++;
+                Account.Current.RankedMatchesCount++;
         }
         var app = AppController.Instance!;
         app.AllowLoading = false;

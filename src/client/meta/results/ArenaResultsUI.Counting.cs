@@ -77,7 +77,7 @@ public sealed partial class ArenaResultsUI
 
     private IEnumerator CountUp(ArenaResult result)
     {
-        var isVip = InstanceController.IsPremium();
+        var isVip = Account.Current.IsPremium();
         m_backButton.Active = true;
         m_bonusRewardTitle.Active = !isVip;
         m_VIPRewardTitle.Active = isVip;

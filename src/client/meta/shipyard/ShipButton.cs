@@ -44,14 +44,14 @@ public sealed class ShipButton : BaseItemIcon
     protected override void OnCreate()
     {
         InventoryController.OnItemUpdate.AddListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.AddListener(Renew);
+        Captain.OnCaptainLevelChanged.AddListener(Renew);
         ZorthResources.OnChanged.AddListener(ResourceChanged);
     }
 
     protected override void OnDestroy()
     {
         InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Renew);
+        Captain.OnCaptainLevelChanged.RemoveListener(Renew);
         ZorthResources.OnChanged.RemoveListener(ResourceChanged);
     }
 

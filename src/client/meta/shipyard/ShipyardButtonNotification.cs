@@ -18,7 +18,7 @@ public sealed class ShipyardButtonNotification : Behaviour
 
     protected override void OnEnable()
     {
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        Captain.OnCaptainLevelChanged.AddListener(Refresh);
         InventoryController.OnAdd.AddListener(ItemChanged);
         InventoryController.OnRemove.AddListener(ItemChanged);
         InventoryController.OnItemUpdate.AddListener(ItemChanged);
@@ -32,7 +32,7 @@ public sealed class ShipyardButtonNotification : Behaviour
 
     protected override void OnDisable()
     {
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
+        Captain.OnCaptainLevelChanged.RemoveListener(Refresh);
         InventoryController.OnAdd.RemoveListener(ItemChanged);
         InventoryController.OnRemove.RemoveListener(ItemChanged);
         InventoryController.OnItemUpdate.RemoveListener(ItemChanged);

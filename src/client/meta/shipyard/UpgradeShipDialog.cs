@@ -56,7 +56,7 @@ public sealed class UpgradeShipDialog : Dialog
     protected override void OnEnable()
     {
         InventoryController.OnItemUpdate.AddListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        Captain.OnCaptainLevelChanged.AddListener(Refresh);
         if (IsBeingRestored)
             Refresh();
     }
@@ -64,7 +64,7 @@ public sealed class UpgradeShipDialog : Dialog
     protected override void OnDisable()
     {
         InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
+        Captain.OnCaptainLevelChanged.RemoveListener(Refresh);
     }
 
     private void ItemUpdated(InventoryItemBase item)

@@ -2,6 +2,7 @@ using System.Collections;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Startup;
@@ -36,7 +37,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     private bool m_crossPromoPlacementAdded;
 
     private static bool IsReady(string placement) =>
-        Instance?.m_adService is { } service && !InstanceController.IsPremium() && service.HasPlacement(placement) && service.GetState(placement) == AdState.Ready;
+        Instance?.m_adService is { } service && !Account.Current.IsPremium() && service.HasPlacement(placement) && service.GetState(placement) == AdState.Ready;
 
     public static bool HaveHubSurvey => IsReady(HUB_SURVEY);
     public static bool HaveInboxSurvey => IsReady(INBOX_SURVEY);
@@ -71,15 +72,15 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
             m_adService.Show(msg.name!);
         });
         RealtimeConnection.AddListener<DebugAdInfo>(msg => Log.Info($"Ads.OnDebugAdInfo: {msg.name} state={m_adService.GetState(msg.name!)}"));
-        InstanceController.OnPremiumChanged.AddListener(AddVideoPlacements);
+        Account.Current.OnPremiumChanged.AddListener(AddVideoPlacements);
         AddVideoPlacements();
         m_adsServiceInitialized = true;
     }
 
     private void AddVideoPlacements()
     {
-        Log.Info($"Setting Video Ad Placements, Is Premium : {InstanceController.IsPremium()}");
-        if (InstanceController.IsPremium())
+        Log.Info($"Setting Video Ad Placements, Is Premium : {Account.Current.IsPremium()}");
+        if (Account.Current.IsPremium())
             return;
         foreach (var placement in (string[])[BATTLE_REWARD_PLACEMENT, SHOP_HURRY_PLACEMENT, AD_PLACEMENT_TREASURE_DIVE, AD_PLACEMENT_DAILY_LOGIN, AD_PLACEMENT_CREW_TRAINING])
             m_adService?.AddPlacement(placement);
@@ -183,7 +184,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     {
         base.OnDestroy();
         RealtimeConnection.RemoveListenersForTarget(this);
-        InstanceController.OnPremiumChanged.RemoveListener(AddVideoPlacements);
+        Account.Current.OnPremiumChanged.RemoveListener(AddVideoPlacements);
         m_adService?.Dispose();
     }
 }

@@ -5,26 +5,9 @@ using Zorth.Tables;
 
 namespace Zorth.Battle;
 
-// What reaches the player in any map: premium, names, fleet commands, links, new boxes.
+// What reaches the player in any map: fleet commands, new boxes, scripted battles.
 public sealed partial class InstanceController
 {
-    private void OnPremiumExpirationChanged(PremiumExpirationChanged message)
-    {
-        PremiumExpiresAt = message.expiration;
-        PremiumIsAutoRenew = message.auto_renews;
-        OnPremiumChanged.Invoke();
-    }
-
-    private void OnPremiumLevelChanged(PremiumLevelChanged message)
-    {
-        PremiumLevel = message.premium_level;
-        OnPremiumChanged.Invoke();
-    }
-
-    private void OnServerMaintenance(Proto.ServerMaintenance message) => Startup.ServerMaintenance.Show(message);
-
-    private void OnUserNameSuggestion(UserNameSuggestion message) => SuggestedName = message.name;
-
     private void OnEmote(Emote message)
     {
         if (!message.senderSpecified)
@@ -53,9 +36,6 @@ public sealed partial class InstanceController
         if (m_players.TryGetValue(message.sender, out var sender) && message.likerSpecified && m_players.TryGetValue(message.liker, out var liker))
             OnFleetCommandLike.Invoke(sender, liker, message.sequence);
     }
-
-    // Opens web addresses only, whatever the server says.
-    private void OnForumLink(ForumLink message) => Device.OpenLink(message.url);
 
     private void OnAddScenario(Scenario.AddScenario message)
     {

@@ -8,7 +8,7 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Battle;
 
-// What outlives the scene: which map is played, for which side, and the account's standing.
+// What outlives the scene: which map is played, and for which side.
 public sealed partial class InstanceController
 {
     private const uint FirstBot = 0xFFFF8000;
@@ -40,14 +40,21 @@ public sealed partial class InstanceController
     public static ZorthEvent<Player, Player, uint> OnFleetCommandLike = new();
 
     public static ZorthEvent<Player, string> OnAIState = new();
-    public static ZorthEvent OnPremiumChanged = new();
     public static ZorthEvent OnObservedTeamChanged = new();
 
     private static uint sm_observedTeam;
 
     public static LoadMap? CurrentMap { get; set; }
 
-    public static MapRow? MapData { get; set; }
+    public static MapRow? MapData
+    {
+        get;
+        set
+        {
+            field = value;
+            Account.Current.Map = value?.Type;
+        }
+    }
 
     /// <summary>The own id is not among the players: a spectator.</summary>
     public static bool PlayerIsObserver { get; set; }
@@ -56,24 +63,6 @@ public sealed partial class InstanceController
     public static uint PlayerTeam { get; set; }
 
     public static uint PreferredPlayerToObserve { get; set; }
-
-    public static ulong Privileges { get; set; }
-
-    /// <summary>A captain's name that the server proposed.</summary>
-    public static string? SuggestedName { get; set; }
-
-    /// <summary>Server frame; 0 for no premium.</summary>
-    public static uint PremiumExpiresAt { get; set; }
-    public static bool PremiumIsAutoRenew { get; set; }
-    public static uint PremiumLevel { get; set; }
-
-    // Matches and unix seconds of the last one by mode; -1 until the server told.
-    public static int CasualMatchesCount { get; set; } = -1;
-    public static int RankedMatchesCount { get; set; } = -1;
-    public static int FFAMatchesCount { get; set; } = -1;
-    public static long CasualLastPlayedTimeSec { get; set; } = -1;
-    public static long RankedLastPlayedTimeSec { get; set; } = -1;
-    public static long FFALastPlayedTimeSec { get; set; } = -1;
 
     public static uint PlayerID => CurrentMap?.self_client_id ?? 0;
 
@@ -108,20 +97,6 @@ public sealed partial class InstanceController
     public static float WaveAmpShift => CurrentMap?.wave_amplitude_add ?? 0;
 
     public static float WaveAmpMult => CurrentMap?.wave_amplitude_mul ?? 1;
-
-    public static bool HasPrivilege(Privilege.Flags flag) => (Privileges >> (int)flag & 1) != 0;
-
-    /// <summary>In the harbour premium ends to the frame; a battle that began with it keeps it.</summary>
-    public static bool IsPremium(int? minLevel = null)
-    {
-        if (PremiumLevel < minLevel)
-            return false;
-        return IsHub ? RealtimeConnection.Instance?.Frame.Id < PremiumExpiresAt : PremiumExpiresAt != 0;
-    }
-
-    public static bool IsRankedGameModeUnlocked => Captain.Level >= StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);
-
-    public static bool IsAutoPilotAllowed => Captain.Level < StaticData.GetConfigIntOrDefault("AUTOPILOT_CAPTAIN_LEVEL_THRESHOLD", 10);
 
     public static bool IsHuman(uint userId) => userId < FirstBot;
 

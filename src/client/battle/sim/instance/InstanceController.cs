@@ -79,7 +79,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             if (MapFile != null)
                 ShipCollider = MapSimulation.MakeCollider(MapFile);
         }
-        RealtimeConnection.Send(MakeMapReady(), Control.Control);
+        RealtimeConnection.Send(DailyMatches.MakeMapReady(), Control.Control);
         // What the server sent since the map began to load comes with the next delivery.
         if (RealtimeConnection.Instance is { } connection)
             connection.DeferMessages = false;
@@ -113,15 +113,10 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         this.Listen<RemoveObject>(OnRemoveObject);
         this.Listen<SimulationMode>(OnSimulationMode);
         this.Listen<SyncPhys>(OnSyncPhys);
-        this.Listen<Proto.ServerMaintenance>(OnServerMaintenance);
         this.Listen<ActiveShipChanged>(OnActiveShipChanged);
         this.Listen<ActiveWeaponChanged>(OnActiveWeaponChanged);
-        this.Listen<UserNameSuggestion>(OnUserNameSuggestion);
         this.Listen<Emote>(OnEmote);
         this.Listen<LikeEmote>(OnLikeEmote);
-        this.Listen<ForumLink>(OnForumLink);
-        this.Listen<PremiumExpirationChanged>(OnPremiumExpirationChanged);
-        this.Listen<PremiumLevelChanged>(OnPremiumLevelChanged);
         this.Listen<PlayerRespawnTime>(OnPlayerRespawnTime);
         this.Listen<Scenario.AddScenario>(OnAddScenario);
         this.Listen<Gacha.BoxDefinitions>(OnBoxDefinitions);
@@ -154,27 +149,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         CannonTrailPool.Clear();
     }
 
-    private static MapReady MakeMapReady()
-    {
-        var ready = new MapReady();
-        if (CasualMatchesCount != -1 && CasualLastPlayedTimeSec != -1)
-        {
-            ready.casual_match_count = (uint)CasualMatchesCount;
-            ready.casual_match_last_play_time = (uint)CasualLastPlayedTimeSec;
-        }
-        if (RankedMatchesCount != -1 && RankedLastPlayedTimeSec != -1)
-        {
-            ready.ranked_match_count = (uint)RankedMatchesCount;
-            ready.ranked_match_last_play_time = (uint)RankedLastPlayedTimeSec;
-        }
-        if (FFAMatchesCount != -1 && FFALastPlayedTimeSec != -1)
-        {
-            ready.ffa_match_count = (uint)FFAMatchesCount;
-            ready.ffa_match_last_play_time = (uint)FFALastPlayedTimeSec;
-        }
-        return ready;
-    }
-
     public void AddPlayer(uint id, string username, uint team, uint fleet)
     {
         if (m_players.TryGetValue(id, out var old))
@@ -197,11 +171,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
 
     protected override void OnUpdate()
     {
-        if (IsHub && PremiumExpiresAt != 0 && RealtimeConnection.Instance?.Frame.Id >= PremiumExpiresAt)
-        {
-            PremiumExpiresAt = 0;
-            OnPremiumChanged.Invoke();
-        }
         if (PlayerIsObserver && m_flightMode != null)
             ToggleFlight(m_flightMode, Input.Touches.Count >= FlightFingers || Input.IsDown(Key.C));
     }
@@ -218,6 +187,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         // The next map may know nothing of the harbour.
         LocalNotifications.ClearAll();
         AddLocalNotificationsToQueue();
+        Account.Current.IsMapShown = false;
         base.OnDestroy();
         ReleaseCombatAssets();
     }

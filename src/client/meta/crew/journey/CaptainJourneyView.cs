@@ -55,10 +55,10 @@ public sealed class CaptainJourneyView : Behaviour
         m_topScroll.ScrollTo(at, true, false);
         m_captainLevels.ForceUpdate(false);
         OnLevelsScroll();
-        CrewController.OnCaptainLevelChanged.AddListener(OnCaptainLevelChanged);
+        Captain.OnCaptainLevelChanged.AddListener(OnCaptainLevelChanged);
     }
 
-    protected override void OnDisable() => CrewController.OnCaptainLevelChanged.RemoveListener(OnCaptainLevelChanged);
+    protected override void OnDisable() => Captain.OnCaptainLevelChanged.RemoveListener(OnCaptainLevelChanged);
 
     private void ShowNextLevel(SceneObject group)
     {

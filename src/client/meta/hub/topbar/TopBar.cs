@@ -46,10 +46,10 @@ public sealed class TopBar : Behaviour
     protected override void OnEnable()
     {
         PlayerName.NameChanged.AddListener(Refresh);
-        AppController.OnInfamyChanged.AddListener(Refresh);
-        AppController.OnBadgeChanged.AddListener(Refresh);
-        InstanceController.OnPremiumChanged.AddListener(Refresh);
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        Captain.OnInfamyChanged.AddListener(Refresh);
+        Captain.OnBadgeChanged.AddListener(Refresh);
+        Account.Current.OnPremiumChanged.AddListener(Refresh);
+        Captain.OnCaptainLevelChanged.AddListener(Refresh);
         CrewController.OnCrewLevelChanged.AddListener(Refresh);
         GroupController.OnGroupJoined.AddListener(GroupChanged);
         GroupController.OnGroupLeft.AddListener(GroupChanged);
@@ -61,10 +61,10 @@ public sealed class TopBar : Behaviour
     protected override void OnDisable()
     {
         PlayerName.NameChanged.RemoveListener(Refresh);
-        AppController.OnInfamyChanged.RemoveListener(Refresh);
-        AppController.OnBadgeChanged.RemoveListener(Refresh);
-        InstanceController.OnPremiumChanged.RemoveListener(Refresh);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
+        Captain.OnInfamyChanged.RemoveListener(Refresh);
+        Captain.OnBadgeChanged.RemoveListener(Refresh);
+        Account.Current.OnPremiumChanged.RemoveListener(Refresh);
+        Captain.OnCaptainLevelChanged.RemoveListener(Refresh);
         CrewController.OnCrewLevelChanged.RemoveListener(Refresh);
         GroupController.OnGroupJoined.RemoveListener(GroupChanged);
         GroupController.OnGroupLeft.RemoveListener(GroupChanged);
@@ -106,7 +106,7 @@ public sealed class TopBar : Behaviour
         (m_xp, m_xpMax) = m_isMaxLevel ? (100, 100) : (CaptainCurve.CaptainXP(level), CaptainCurve.CaptainXPMax(level));
         m_captainIcon?.Prepare(Captain.Badge);
         if (m_vipBadge != null)
-            m_vipBadge.Active = InstanceController.IsPremium();
+            m_vipBadge.Active = Account.Current.IsPremium();
         var guild = GroupController.Instance?.GuildInfo?.properties;
         m_guild?.Text = guild == null ? "" : PlayerName.Format(guild.name, guild.tag);
         m_guildFrame?.Active = guild != null;
