@@ -74,7 +74,7 @@ public sealed class RefusalTests
             RealtimeConnection.Send(new Proto.ActiveShip { index = 5 }, Proto.Channel.Semantic.Control);
         }, () => inventory.ActiveShip, 0);
         Assert.Empty(journey.Errors);
-        Assert.True(InstanceController.IsHub);
+        Assert.True(PlayedMap.IsHub);
         (Captain.Level, Captain.XP) = (1, 0);
     }
 }

@@ -39,7 +39,7 @@ public sealed partial class InventoryController
             m_boxOpenQueueSize = 0;
             return;
         }
-        if (!Battle.InstanceController.IsHub || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
+        if (!Battle.PlayedMap.IsHub || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
             return;
         var entry = m_boxOpenQueue.Dequeue();
         var place = m_boxOpenQueueSize - m_boxOpenQueue.Count;

@@ -97,7 +97,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
             if (InventoryItemBase.Create(record) is not { } thing)
                 continue;
             Items[record.transient_id] = thing;
-            if (thing is InventoryBox box && (box.BoxData.MustOpen || Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL))
+            if (thing is InventoryBox box && (box.BoxData.MustOpen || Battle.PlayedMap.MapData?.Type == MapType.Type.TUTORIAL))
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
         OnNewInventory.Invoke();

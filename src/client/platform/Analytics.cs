@@ -21,8 +21,8 @@ public static class Analytics
     {
         if (m_analytics is not { } analytics)
             return;
-        if (logZorthId && InstanceController.CurrentMap != null)
-            param["zorth_id"] = InstanceController.PlayerID.ToString(CultureInfo.InvariantCulture);
+        if (logZorthId && PlayedMap.CurrentMap != null)
+            param["zorth_id"] = PlayedMap.PlayerID.ToString(CultureInfo.InvariantCulture);
         foreach (var membership in AppController.Instance?.ABTestGroups.abtest_groups ?? [])
             param[string.Create(CultureInfo.InvariantCulture, $"test{membership.test_id}")] = ((char)membership.cohort_id).ToString();
         analytics.Log(eventName, param);

@@ -54,10 +54,6 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     /// <summary>True from asking for a scene until it has come.</summary>
     public static bool IsLoadingScene { get; set; }
 
-    public static string? ObservePlayerName { get; set; }
-    public static uint? ObservePlayerID { get; set; }
-    public static string? ObservePlayerTag { get; set; }
-
     public static void LoadScene(string sceneName)
     {
         IsLoadingScene = true;
@@ -74,6 +70,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         LocalNotifications.CreateChannel();
         Scenes.Loaded += OnSceneLoaded;
+        this.Listen(PlayedMap.OnExit, OnExit);
         RealtimeConnection.AddListener<LoadMap>(OnLoadMap);
         RealtimeConnection.AddListener<ChangeServer>(OnChangeServer);
         RealtimeConnection.AddListener<SessionEnded>(OnSessionEnded);
@@ -84,6 +81,12 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         RealtimeConnection.AddListener<ForumLink>(msg => Device.OpenLink(msg.url));
         RealtimeConnection.Instance!.ConnectionTimeout += Timeout;
         RealtimeConnection.RebootWanted += Reboot;
+    }
+
+    private void OnExit()
+    {
+        ObserveMatch = null;
+        LoadingScreen.Show(false, null, false);
     }
 
     protected override void OnDestroy()
@@ -114,7 +117,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         yield return Wait.Until(() => AllowLoading && !Splashes.Animating);
         if (IsRebooting)
             yield break;
-        if (InstanceController.CurrentMap == null)
+        if (PlayedMap.CurrentMap == null)
         {
             var rows = StaticData.Maps.Where(r => r.ID == msg.map_id).ToList();
             if (rows.Count != 1)
@@ -127,7 +130,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
             }
             if (rows[0].FileName == Scenes.ActiveName)
             {
-                InstanceController.SetCurrentMap(msg);
+                PlayedMap.SetCurrentMap(msg);
                 AllowBootstrapComplete = true;
                 yield break;
             }

@@ -45,7 +45,7 @@ public sealed partial class InputNameDialog : Dialog
 
     public static bool IsNameChangeFree(string oldName, string newName) => ToUniqueName(oldName) == ToUniqueName(newName);
 
-    private static bool IsTutorial => InstanceController.MapData?.Type == MapType.Type.TUTORIAL;
+    private static bool IsTutorial => PlayedMap.MapData?.Type == MapType.Type.TUTORIAL;
 
     private Price GetPrice() => new(ResourceType.Type.HC,
         m_force || IsNameChangeFree(PlayerName.Name, m_input.Text) || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) >= 1
@@ -152,9 +152,9 @@ public sealed partial class InputNameDialog : Dialog
         m_done = true;
         if (IsTutorial)
         {
-            InstanceController.Exit();
+            PlayedMap.Exit();
         }
-        else if (InstanceController.IsHub)
+        else if (PlayedMap.IsHub)
         {
             PlayerName.Name = m_input.Text;
             Pop();

@@ -231,7 +231,7 @@ public sealed partial class HubController : Behaviour
         if (!url.StartsWith(ReplayLink, StringComparison.Ordinal))
             return null;
         var parts = url[ReplayLink.Length..].Split('#');
-        AppController.ObservePlayerTag = parts.ElementAtOrDefault(1);
+        PlayedMap.ObservePlayerTag = parts.ElementAtOrDefault(1);
         return parts[0];
     }
 

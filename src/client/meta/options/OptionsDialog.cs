@@ -33,6 +33,9 @@ public sealed class OptionsDialog : Dialog
 
     public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
 
+    [Door("options")]
+    private static void Open() => Create().Show();
+
     private static Dictionary<string, string> Level => new() { ["captain_level"] = Captain.Level.ToString(CultureInfo.InvariantCulture) };
 
     private static void Show(SceneObject? o, bool shown)

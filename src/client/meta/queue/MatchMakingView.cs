@@ -47,7 +47,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     /// <summary>The event of the battle just played, once more.</summary>
     public void GoToMatchmaking(uint eventID)
     {
-        if (InstanceController.ArenaInfo is { event_idSpecified: true })
+        if (PlayedMap.ArenaInfo is { event_idSpecified: true })
             GoToMatchmaking(new TimedEvent(new AddEvent { event_id = eventID, state = EventState.State.ACTIVE, state_end_frame = uint.MaxValue, client_data = new EventClientData() }));
     }
 
@@ -128,6 +128,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     protected override void OnEnable()
     {
+        CombatHUD.IsCovered = true;
         if (m_hubButtons != null)
             m_hubButtons.Active = false;
         AppController.OnLoadMapReceived.AddListener(OnLoadMapReceived);
@@ -148,7 +149,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         StartRoutine(Join(HasLockedMaps() ? 2 : 0));
     }
 
-    private static bool IsTutorial => InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL;
+    private static bool IsTutorial => PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL;
 
     /// <summary>The best rating ever reached opens maps; the achievements know it.</summary>
     public static int MapUnlockInfamy() => Math.Max((int)AchievementsController.GetAchievementStatus(AchievementsController.BestInfamy).Progress, (int)Captain.EffectiveInfamy);
@@ -158,7 +159,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private void ShowInfamy() => m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
 
     /// <summary>The battle that the player stands in was of this kind and is queued for again.</summary>
-    private bool IsBattleType(Match type) => Event == null && InstanceController.ArenaInfo is { event_idSpecified: true } && InstanceController.ArenaRules.MatchType() == type;
+    private bool IsBattleType(Match type) => Event == null && PlayedMap.ArenaInfo is { event_idSpecified: true } && PlayedMap.ArenaRules.MatchType() == type;
 
     private bool IsMatchType(Match type) => Event?.ClientData.game_mode_data is { } mode && mode.arena_rules.MatchType() == type;
 
@@ -170,7 +171,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         if (Event != null)
             join.event_id = Event.EventID;
         else if (InstanceController.Instance?.TutorialBotConfiguration == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA)))
-            join.event_id = InstanceController.ArenaInfo!.event_id;
+            join.event_id = PlayedMap.ArenaInfo!.event_id;
         if (InstanceController.Instance?.TutorialBotConfiguration is { } bots)
             join.bot_config_id = bots;
         RealtimeConnection.Send(join, Control.Control);
@@ -221,6 +222,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     protected override void OnDisable()
     {
+        CombatHUD.IsCovered = false;
         if (m_joinSent)
             RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
         m_joinSent = false;

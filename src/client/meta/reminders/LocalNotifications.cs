@@ -31,10 +31,10 @@ public static class LocalNotifications
 
     public static void ScheduleAll()
     {
-        if (InstanceController.Instance != null && InstanceController.IsHub)
+        if (InstanceController.Instance != null && PlayedMap.IsHub)
         {
             ClearAll();
-            InstanceController.AddLocalNotificationsToQueue();
+            MapReminders.AddLocalNotificationsToQueue();
         }
         var id = 0;
         foreach (var (message, fireDate) in localNotifQueue)

@@ -91,11 +91,11 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     /// <summary>What is shown: the result of the battle that the player stands in, unless it is set.</summary>
     public ArenaResult? Result { get => field ?? ArenaController.Instance?.ArenaResult; set; }
 
-    private static Data.ArenaRules? Rules => InstanceController.ArenaRules;
+    private static Data.ArenaRules? Rules => PlayedMap.ArenaRules;
 
     private static bool IsMatch(Match type) => Rules.MatchType() == type;
 
-    private static bool IsOnlyShown => InstanceController.PlayerIsObserver || IsMatch(Match.CUSTOM);
+    private static bool IsOnlyShown => PlayedMap.PlayerIsObserver || IsMatch(Match.CUSTOM);
 
     private static AudioSettings? Sounds => AudioSettings.Instance;
 
@@ -125,7 +125,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         {
             SkipAd();
             m_backButton.Active = false;
-            if (InstanceController.PlayerIsObserver && AppController.Instance?.ObserveMatch is { } observe)
+            if (PlayedMap.PlayerIsObserver && AppController.Instance?.ObserveMatch is { } observe)
                 StartRoutine(ObserveNext(observe));
         }
         m_normalRewardsTitle.TextID = IsMatch(Match.RANKED) ? "MI_BONUS_RANKED_REWARDS" : "MI_NORMAL_REWARDS";
@@ -141,7 +141,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     {
         yield return Wait.Seconds(3);
         if (observe.@params is { user_idSpecified: true } search)
-            AppController.ObservePlayerID = search.user_id;
+            PlayedMap.ObservePlayerID = search.user_id;
         RealtimeConnection.Send(observe, Control.Control);
         Log.Info("Finding next match...");
     }
@@ -252,7 +252,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     }
 
     private static bool IsNextBattleOffered =>
-        !InstanceController.PlayerIsObserver && StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_ENABLED", false)
+        !PlayedMap.PlayerIsObserver && StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_ENABLED", false)
         && Captain.Level >= StaticData.GetConfigUIntOrDefault("NEXT_BATTLE_MINIMUM_LEVEL", 0);
 
     public void Leave()
@@ -268,7 +268,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     public static void LeaveMatch()
     {
         Preferences.Save();
-        InstanceController.Exit();
+        PlayedMap.Exit();
     }
 
     /// <summary>Queues for another battle of the same kind, still from the battle's own scene.</summary>
@@ -277,7 +277,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         Analytics.Log("next_battle_clicked", new() { ["source"] = "results" }, false);
         if (MatchMakingView.Find() is not { } view)
             return;
-        if (InstanceController.ArenaInfo is { event_idSpecified: true } info)
+        if (PlayedMap.ArenaInfo is { event_idSpecified: true } info)
             view.GoToMatchmaking(info.event_id);
         else
             view.GoToMatchmaking();
@@ -325,7 +325,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 
     public void ShareReplay()
     {
-        if (m_teamResults != null && InstanceController.MapData is { } map)
+        if (m_teamResults != null && PlayedMap.MapData is { } map)
             ShareReplayDialog?.Invoke(m_teamResults, map.ID);
     }
 }

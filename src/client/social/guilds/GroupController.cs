@@ -32,16 +32,11 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
 
     protected override void OnStart()
     {
-        RealtimeConnection.AddListener<GroupMembership>(OnGroupMembership);
-        RealtimeConnection.AddListener<NoGroup>(OnNoGroup);
-        RealtimeConnection.AddListener<LeftGroup>(OnLeftGroup);
-        RealtimeConnection.AddListener<GroupError>(OnGroupError);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
+        this.Listen<Self>(msg => KnownUserNames[msg.client_id] = msg.username);
+        this.Listen<GroupMembership>(OnGroupMembership);
+        this.Listen<NoGroup>(OnNoGroup);
+        this.Listen<LeftGroup>(OnLeftGroup);
+        this.Listen<GroupError>(OnGroupError);
     }
 
     /// <summary>The address of a guild's channel.</summary>

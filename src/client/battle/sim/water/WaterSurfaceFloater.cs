@@ -33,7 +33,7 @@ public sealed class WaterSurfaceFloater : Behaviour
         {
             var under = water.NormalAndHeight(place.X, place.Z);
             Root.Position = place with { Y = under.W + m_waterOffset };
-            Root.Rotation = WaterSurfaceFollower.FromUp(Vector3.Normalize(new Vector3(under.X, under.Y, under.Z))) * m_originalOrientation;
+            Root.Rotation = SceneExtensions.TurnUpTo(Vector3.Normalize(new Vector3(under.X, under.Y, under.Z))) * m_originalOrientation;
         }
         else
         {

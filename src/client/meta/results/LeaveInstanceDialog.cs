@@ -1,0 +1,37 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.UI;
+using Match = Zorth.Data.MatchType.Type;
+
+namespace Zorth.Meta;
+
+/// <summary>Back to the harbour, or on to the next battle.</summary>
+public sealed class LeaveInstanceDialog : Behaviour
+{
+    [Bound] private SceneObject m_nextBattleButton = null!;
+    [Bound] private TextLocalizer m_text = null!;
+
+    protected override void OnEnable()
+    {
+        m_nextBattleButton.Active = PlayedMap.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && MatchMakingView.Find() != null;
+        m_text.TextID = InstanceController.Instance?.CurrentPlayerBoat is { Dead: false } ? "MI_LEAVE_BATTLE" : "MI_LEAVE_BATTLE_SUNK";
+        SelectShipCombat.Instance?.ActivateShipSelectionDialog(false);
+    }
+
+    public void CloseClicked() => Object.Active = false;
+
+    public void ExitClicked()
+    {
+        Analytics.Log("exit_to_bay_clicked", new Dictionary<string, string> { ["source"] = "popup" }, true);
+        PlayedMap.Exit();
+    }
+
+    /// <summary>Queues from here: the server takes the player out of this battle when the next one is found.</summary>
+    public void NextBattleClicked()
+    {
+        Analytics.Log("next_battle_clicked", new Dictionary<string, string> { ["source"] = "popup" }, true);
+        Object.Active = false;
+        MatchMakingView.Find()?.GoToMatchmaking();
+    }
+}
