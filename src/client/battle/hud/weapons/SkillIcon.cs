@@ -32,7 +32,7 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
 
     public static SkillIcon? Create(Skill skill)
     {
-        if (ResourcesCache.Load<SceneObject>("prefabs/SkillIcon")?.CopyDetached() is not { } made)
+        if (ResourcesCache.Load<SceneObject>("SkillIcon")?.CopyDetached() is not { } made)
             return null;
         var icon = made.Require<SkillIcon>();
         icon.SetSkill(skill);
