@@ -23,12 +23,12 @@ public sealed class CombatAudioEventController : Behaviour
 
     protected override void OnStart()
     {
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
-        RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
-        RealtimeConnection.AddListener<HealthChange>(OnHealthChange);
-        RealtimeConnection.AddListener<NewBuff>(OnNewBuff);
-        RealtimeConnection.AddListener<BuffEnded>(OnBuffEnded);
-        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+        this.Listen<ArenaState>(OnArenaState);
+        this.Listen<ShipDeath>(OnShipDeath);
+        this.Listen<HealthChange>(OnHealthChange);
+        this.Listen<NewBuff>(OnNewBuff);
+        this.Listen<BuffEnded>(OnBuffEnded);
+        this.Listen<CaptureState>(OnCaptureState);
     }
 
     protected override void OnDestroy()
@@ -36,7 +36,6 @@ public sealed class CombatAudioEventController : Behaviour
         if (m_teamIndexCapturing != null)
             AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent);
         AudioPlayerWrapper.PostEvent("stopSFX", SoundAction.StopAll);
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 
     private void OnArenaState(ArenaState msg)
@@ -74,8 +73,11 @@ public sealed class CombatAudioEventController : Behaviour
         AudioPlayerWrapper.PostEvent(IsDefeat() ? "music/result_no_victory" : "music/result_victory");
     }
 
+    /// <summary>The server's word, if it has come; else what one can see.</summary>
     private static bool IsDefeat()
     {
+        if (ArenaController.Instance?.ArenaResult is { } result)
+            return result.result != ArenaResult.Result.VICTORY;
         if (WinnerByCapture is { } winner)
             return winner != InstanceController.PlayerTeam;
         if (InstanceController.ArenaInfo is { } info && info.arena_rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_DEATHMATCH)
@@ -130,7 +132,9 @@ public sealed class CombatAudioEventController : Behaviour
             AudioPlayerWrapper.PostEvent("music/battle_death");
             return;
         }
-        if (InstanceController.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
+        // Alone against all, one is sunk long before the others are done.
+        if (m_battleEndMusicPlaying || InstanceController.ArenaRules.MatchType() == Data.MatchType.Type.FFA
+            || InstanceController.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
             return;
         AudioPlayerWrapper.PostEvent(enemies == 0 ? "music/result_victory" : "music/result_no_victory");
         m_battleEndMusicPlaying = true;

@@ -120,7 +120,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         m_targeting = Require<Targeting>();
         if (!m_aimingReticle.IsAlive())
         {
-            m_aimingReticle = ResourcesCache.Load<SceneObject>("prefabs/AimingReticle")?.CopyDetached();
+            m_aimingReticle = ResourcesCache.Load<SceneObject>("AimingReticle")?.CopyDetached();
             m_aimingReticle?.SetParent(Scenes.FindNamed("PlayerIndicators"));
         }
         ZoomLevel = 1;
@@ -128,8 +128,8 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         (_, FireButtonScale) = CustomizableControl.StoredLayout(CustomizableControl.Fire, 1.75f);
         PredictiveVerticalAiming = ZorthOptions.GetBool("controls.predictive_vertical_aiming");
         AutoTarget = ZorthOptions.GetBool("controls.auto_target");
-        Targeting.TargetChanged += TargetChanged;
-        Targeting.OfferedTargetChanged += OfferedTargetChanged;
+        this.Listen(Targeting.TargetChanged, TargetChanged);
+        this.Listen(Targeting.OfferedTargetChanged, OfferedTargetChanged);
         (MinThreshold, MaxThreshold) = JoystickInput.IsPresent ? (0.9f, 1f) : (0.5f, 2.25f);
     }
 
@@ -139,8 +139,6 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
             return;
         SetSelectedSkill(null);
         HideAimingVisuals();
-        Targeting.TargetChanged -= TargetChanged;
-        Targeting.OfferedTargetChanged -= OfferedTargetChanged;
     }
 
     protected override void OnDestroy()
@@ -174,7 +172,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     private SceneObject? MakeVisualization(string name, Skill skill)
     {
-        if (ResourcesCache.Load<SceneObject>("prefabs/aiming/" + name) is not { } template)
+        if (ResourcesCache.Load<SceneObject>("battle/aiming/" + name) is not { } template)
             return null;
         var made = template.CopyDetached();
         if (made.GetInChildren<IAimingVisualization>(true) is not { } preview)

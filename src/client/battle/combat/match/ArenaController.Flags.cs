@@ -45,11 +45,11 @@ public sealed partial class ArenaController
 
     private void ListenToFlags()
     {
-        RealtimeConnection.AddListener<CreateFlag>(OnCreateFlag);
-        RealtimeConnection.AddListener<RemoveFlag>(OnRemoveFlag);
-        RealtimeConnection.AddListener<Proto.PlayerHasFlag>(OnPlayerHasFlag);
-        RealtimeConnection.AddListener<Proto.PlayerLostFlag>(OnPlayerLostFlag);
-        RealtimeConnection.AddListener<FlagReturned>(OnFlagReturned);
+        this.Listen<CreateFlag>(OnCreateFlag);
+        this.Listen<RemoveFlag>(OnRemoveFlag);
+        this.Listen<Proto.PlayerHasFlag>(OnPlayerHasFlag);
+        this.Listen<Proto.PlayerLostFlag>(OnPlayerLostFlag);
+        this.Listen<FlagReturned>(OnFlagReturned);
     }
 
     // Not static, or it would go on listening after the battle.
@@ -59,7 +59,7 @@ public sealed partial class ArenaController
     {
         foreach (var place in InstanceController.CurrentMap?.team_bases ?? [])
         {
-            if (ResourcesCache.Load<SceneObject>("prefabs/TeamBase") is not { } template)
+            if (ResourcesCache.Load<SceneObject>("TeamBase") is not { } template)
                 return;
             var made = template.CopyDetached($"Base (Team {place.team})");
             made.Transform.LocalPosition = new System.Numerics.Vector3(place.position_x, 0, place.position_y);
@@ -74,7 +74,7 @@ public sealed partial class ArenaController
     private FlagState NewFlag(uint team, float x, float z, uint id, bool inBase)
     {
         IFlag? flag = null;
-        if (ResourcesCache.Load<SceneObject>("prefabs/Flag")?.CopyDetached() is { } made)
+        if (ResourcesCache.Load<SceneObject>("Flag")?.CopyDetached() is { } made)
         {
             flag = made.Get<IFlag>();
             flag?.Prepare(x, z, team);

@@ -12,7 +12,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
     [Bound] private SceneObject m_root = null!;
     [Bound] private SceneObject m_selectShipDialog = null!;
     [Bound] private ScrollView? m_scrollRect;
-    [Bound] private string m_buttonPrefab = "battle/ShipButtonCombat";
+    [Bound] private string m_buttonPrefab = "ShipButtonCombat";
     private Anchor? m_respawnIndicatorAnchor;
     private readonly List<AvailableShipInfo> m_availableShips = [];
     private readonly Dictionary<uint, (int Place, ShipButtonCombat Button)> m_icons = [];
@@ -32,26 +32,14 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
         ClearAvailableShips();
         m_respawnFrame = 0;
         m_hideTimeBuffer = StaticData.GetConfigFloatOrDefault("SHIP_SELECT_UI_HIDING_TIME_BUFFER", 1);
-        RealtimeConnection.AddListener<AvailableShips>(OnAvailableShips);
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
+        this.Listen<AvailableShips>(OnAvailableShips);
+        this.Listen<ArenaState>(OnArenaState);
     }
 
     protected override void OnEnable()
     {
-        InstanceController.OnRespawnTimeChanged.AddListener(OnRespawnTimeChanged);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-    }
-
-    protected override void OnDisable()
-    {
-        InstanceController.OnRespawnTimeChanged.RemoveListener(OnRespawnTimeChanged);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+        this.Listen(InstanceController.OnRespawnTimeChanged, OnRespawnTimeChanged);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
     }
 
     public void ClearAvailableShips() => m_availableShips.Clear();

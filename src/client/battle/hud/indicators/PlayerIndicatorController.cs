@@ -6,8 +6,8 @@ namespace Zorth.Battle;
 /// <summary>Stands on a ship and keeps its sign on the screen: name, health, effects, commands.</summary>
 public sealed class PlayerIndicatorController : Behaviour, ITargetMark
 {
-    [Bound] private string m_friendlyIndicatorPrefab = "prefabs/FriendlyPlayerIndicator";
-    [Bound] private string m_enemyIndicatorPrefab = "prefabs/EnemyPlayerIndicator";
+    [Bound] private string m_friendlyIndicatorPrefab = "FriendlyPlayerIndicator";
+    [Bound] private string m_enemyIndicatorPrefab = "EnemyPlayerIndicator";
     private PlayerIndicator? m_indicator;
     private Boat m_boat = null!;
 
@@ -21,8 +21,8 @@ public sealed class PlayerIndicatorController : Behaviour, ITargetMark
             Destroy();
             return;
         }
-        InstanceController.OnFleetCommand.AddListener(OnFleetCommand);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        this.Listen(InstanceController.OnFleetCommand, OnFleetCommand);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
     }
 
     /// <summary>Makes the sign, hidden as yet. The ship must know its player and have its hull.</summary>
@@ -71,8 +71,6 @@ public sealed class PlayerIndicatorController : Behaviour, ITargetMark
 
     protected override void OnDestroy()
     {
-        InstanceController.OnFleetCommand.RemoveListener(OnFleetCommand);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
         Indicator?.Object.Destroy();
     }
 }

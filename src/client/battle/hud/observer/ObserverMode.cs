@@ -28,19 +28,12 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
 
     protected override void OnEnable()
     {
-        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-        InstanceController.OnSkillsCleared.AddListener(OnSkillsCleared);
-        InstanceController.OnSkillDataChanged.AddListener(OnSkillDataChanged);
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen(InstanceController.OnSkillsCleared, OnSkillsCleared);
+        this.Listen(InstanceController.OnSkillDataChanged, OnSkillDataChanged);
+        this.Listen(InstanceController.OnWeaponSelected, OnWeaponSelected);
         StartRoutine(WaitForShip());
-    }
-
-    protected override void OnDisable()
-    {
-        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
-        InstanceController.OnSkillsCleared.RemoveListener(OnSkillsCleared);
-        InstanceController.OnSkillDataChanged.RemoveListener(OnSkillDataChanged);
     }
 
     /// <summary>The watched player may have no ship yet.</summary>
@@ -117,6 +110,12 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
     {
         if (skill.Player == m_observedPlayerID)
             m_observerSkills.AddSkill(skill);
+    }
+
+    private void OnWeaponSelected(InstanceController.Player player, Skill weapon)
+    {
+        if (player.ID == m_observedPlayerID)
+            m_observerSkills.SelectSkill(weapon);
     }
 
     private void OnSkillsCleared(ClearSkills message)
