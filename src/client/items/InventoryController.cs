@@ -63,21 +63,24 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     protected override void OnCreate()
     {
         base.OnCreate();
-        RealtimeConnection.AddListener<Inventory>(Receive);
-        RealtimeConnection.AddListener<AddInventory>(OnAddInventory);
-        RealtimeConnection.AddListener<RemoveInventory>(OnRemoveInventory);
-        RealtimeConnection.AddListener<UpdateInventory>(OnUpdateInventory);
-        RealtimeConnection.AddListener<ActiveShip>(msg => ActiveShip = msg.index);
-        RealtimeConnection.AddListener<BuyInventorySlotsResult>(msg => Resize(Math.Max(Size, msg.slots)));
-        RealtimeConnection.AddListener<InventorySizeChanged>(msg => Resize(msg.new_size));
-        RealtimeConnection.AddListener<Gacha.BoxOpened>(OnBoxOpened);
-        RealtimeConnection.AddListener<OpenResult>(OnOpenResult);
+        this.Listen<Inventory>(Receive);
+        this.Listen<AddInventory>(OnAddInventory);
+        this.Listen<RemoveInventory>(OnRemoveInventory);
+        this.Listen<UpdateInventory>(OnUpdateInventory);
+        this.Listen<ActiveShip>(msg => ActiveShip = msg.index);
+        this.Listen<BuyInventorySlotsResult>(msg => Resize(Math.Max(Size, msg.slots)));
+        this.Listen<InventorySizeChanged>(msg => Resize(msg.new_size));
+        this.Listen<Gacha.BoxOpened>(OnBoxOpened);
+        this.Listen<OpenResult>(OnOpenResult);
     }
 
-    protected override void OnDestroy()
+    /// <summary>The ship that sails next.</summary>
+    public void ChooseShip(int index)
     {
-        RealtimeConnection.RemoveListenersForTarget(this);
-        base.OnDestroy();
+        if (index == ActiveShip)
+            return;
+        ActiveShip = index;
+        RealtimeConnection.Send(new ActiveShip { index = index }, Control.Control);
     }
 
     private void Resize(uint size)
