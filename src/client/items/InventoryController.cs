@@ -1,4 +1,3 @@
-using System.Collections;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
@@ -100,24 +99,10 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
             if (InventoryItemBase.Create(record) is not { } thing)
                 continue;
             Items[record.transient_id] = thing;
-            if (thing is InventoryBox box && (box.BoxData.MustOpen || Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL))
+            if (thing is InventoryBox box && (box.BoxData.MustOpen || Account.Current.Map == MapType.Type.TUTORIAL))
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
         OnNewInventory.Invoke();
-        StartRoutine(CheckCollector());
-    }
-
-    /// <summary>Who owns many kinds of things is a collector: the server is asked to look once the next tier's number is reached.</summary>
-    private IEnumerator CheckCollector()
-    {
-        yield return Wait.Until(() => Battle.InstanceController.Instance is { ShowMapReceived: true });
-        var tiers = StaticData.Achievements.Where(row => row.IDText == "COLLECTOR").ToList();
-        if (tiers.Count == 0)
-            yield break;
-        var reached = AchievementsController.GetAchievementStatus(tiers[0].ID).Tier;
-        var kinds = Items.Values.Where(thing => thing.Index >= 0).Select(thing => thing.TypeID).Distinct().Count();
-        if (tiers.Find(row => row.Tier == reached + 1) is { } next && (ulong)kinds >= next.Requirement)
-            RealtimeConnection.Send(new CheckAchievement { achievement_id = tiers[0].ID }, Control.Control);
     }
 
     /// <summary>Whether a change is seen in the last slots of the grid or beside it.</summary>
@@ -154,7 +139,6 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
         Finish(touched, GearScoreChangeReason.Add);
-        StartRoutine(CheckCollector());
     }
 
     public void OnRemoveInventory(RemoveInventory msg)
@@ -264,6 +248,10 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
 
     /// <summary>The ship itself among the things of its context.</summary>
     public InventoryShip? GetShip(int index) => Items.Values.OfType<InventoryShip>().FirstOrDefault(s => s.Context == index && s.Index == InventoryItemBase.ShipItself);
+
+    /// <summary>The weapon of the first slot that has one.</summary>
+    public ItemRow? GetFirstWeapon(int context) => Items.Values.OfType<InventoryItem>()
+        .Where(item => item.Context == context && item.Index != InventoryItemBase.ShipItself && item.IsAimed).MinBy(item => item.Index)?.ItemData;
 
     public bool HasWeapons() => Items.Values.OfType<InventoryItem>().Any(i =>
         i.Context == ActiveShip && i.ItemData.Type == ItemType.Type.SKILL && i.Skill?.Group.Contains("WEAPON") == true);

@@ -33,6 +33,9 @@ public sealed class InventoryItem : InventoryItemBase
     /// <summary>What the item can become; null for one that stays as it is.</summary>
     public EvolutionRow? Evolution => StaticData.Evolution.SingleOrDefault(row => row.SourceID == ItemData.IDText);
 
+    /// <summary>A gun, and no skill that works by itself.</summary>
+    public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
+
     public StatsRow? Stats => StaticData.Stats.FirstOrDefault(row => row.ID == ItemData.TypeID);
 
     public int MaxLevel => m_xpCurve.Length;

@@ -31,6 +31,9 @@ public sealed class OptionsDialog : Dialog
     /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
     public static event Action<bool>? ChatPrefixChanged;
 
+    [Door("options")]
+    private static void Open() => Create().Show();
+
     public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
 
     private static Dictionary<string, string> Level => new() { ["captain_level"] = Captain.Level.ToString(CultureInfo.InvariantCulture) };
@@ -46,7 +49,7 @@ public sealed class OptionsDialog : Dialog
         m_entrySettings.Clear();
         foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
             m_entrySettings[toggle.Id] = toggle.GetValue();
-        Show(m_languageTab, !Bootstrap.IsChina && Localization.Instance.GetLocales().Length > 1);
+        Show(m_languageTab, !Market.IsChina && Localization.Instance.GetLocales().Length > 1);
         Analytics.Log("settings_shown", Level, true);
 
         var prefix = Account.Current.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;

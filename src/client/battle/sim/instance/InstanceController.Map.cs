@@ -2,8 +2,8 @@ using Zorth.Data;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Startup;
 using Zorth.Tables;
+using Zorth.UI;
 using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Battle;
@@ -103,13 +103,14 @@ public sealed partial class InstanceController
     /// <summary>Takes a map as the current one. An id that no row has throws, after the map was replaced.</summary>
     public static void SetCurrentMap(LoadMap map)
     {
+        var wish = Observing.Current;
         CurrentMap = map;
         MapData = StaticData.Maps.Data.Single(row => row.ID == map.map_id);
         if (map.arena_info != null)
         {
             PlayerIsObserver = !map.arena_info.teams.Any(team => team.players.Any(p => p.user_id == PlayerID));
             var shown = PlayerIsObserver
-                ? FindPlayerToObserver(AppController.ObservePlayerID, AppController.ObservePlayerName, AppController.ObservePlayerTag)
+                ? FindPlayerToObserver(wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag)
                 : new PlayerToObserver(PlayerID, TeamIndex(PlayerID));
             PreferredPlayerToObserve = shown.UserID;
             PlayerTeam = shown.Team;
@@ -120,8 +121,7 @@ public sealed partial class InstanceController
             PlayerIsObserver = false;
             PreferredPlayerToObserve = PlayerID;
         }
-        AppController.ObservePlayerID = null;
-        AppController.ObservePlayerName = AppController.ObservePlayerTag = null;
+        (wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag) = (null, null, null);
     }
 
     /// <summary>The player asked for by id, name or tag, else the best human one, else the first.</summary>
@@ -167,9 +167,8 @@ public sealed partial class InstanceController
     /// <summary>Leaves the match.</summary>
     public static void Exit()
     {
-        if (AppController.Instance is { } app)
-            app.ObserveMatch = null;
+        Observing.Current.ObserveMatch = null;
         RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
-        LoadingScreen.Show(false, null, false);
+        Doors.Open("loading");
     }
 }

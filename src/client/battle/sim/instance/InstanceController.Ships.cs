@@ -21,7 +21,6 @@ public sealed partial class InstanceController
     private void OnSelf(Self message)
     {
         SelfReceived = true;
-        Social.GroupController.KnownUserNames[message.client_id] = message.username;
 
         if (MapData?.Type == Data.MapType.Type.ARENA)
             return;

@@ -60,9 +60,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         MapFile = MapData == null ? null : MapFiles.Load(MapData.FileName);
         if (!IsHub)
             m_flightMode = Object.Parent?.GetInChildren<FlightMode>(true);
-        Object.AddComponent<AchievementsController>();
         Object.AddComponent<CombatAudioEventController>();
-        ScenarioController.Scenarios.Clear();
         Listen();
         if (MapData?.Type == MapType.Type.ARENA)
         {
@@ -118,8 +116,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         this.Listen<Emote>(OnEmote);
         this.Listen<LikeEmote>(OnLikeEmote);
         this.Listen<PlayerRespawnTime>(OnPlayerRespawnTime);
-        this.Listen<Scenario.AddScenario>(OnAddScenario);
-        this.Listen<Gacha.BoxDefinitions>(OnBoxDefinitions);
     }
 
     /// <summary>Reads what a battle may need before it begins, so that no shot has to wait for a file.</summary>
@@ -184,9 +180,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
 
     protected override void OnDestroy()
     {
-        // The next map may know nothing of the harbour.
-        LocalNotifications.ClearAll();
-        AddLocalNotificationsToQueue();
         Account.Current.IsMapShown = false;
         base.OnDestroy();
         ReleaseCombatAssets();

@@ -1,49 +1,17 @@
+using System.Globalization;
 using Zorth.Engine;
 using Zorth.Gacha;
-using Zorth.Proto;
+using Zorth.Net;
 using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Meta;
 
-// What reaches the player in any map: fleet commands, new boxes, scripted battles.
-public sealed partial class InstanceController
+/// <summary>Boxes that the server invents while the game runs join those of the tables. It is heard while a map stands.</summary>
+public sealed class BoxCatalogue : Behaviour
 {
-    private void OnEmote(Emote message)
-    {
-        if (!message.senderSpecified)
-        {
-            Log.Warning("Emote received without sender specified");
-            return;
-        }
-        if (!m_players.TryGetValue(message.sender, out var sender))
-        {
-            Log.Warning($"Emote received for player which does not exist! ID: {message.sender}");
-            return;
-        }
-        Boat? target = null;
-        if (message.target_boatSpecified && !m_boats.TryGetValue(message.target_boat, out target))
-        {
-            Log.Warning($"Emote received for boat which does not exist! ID: {message.target_boat}");
-            return;
-        }
-        ShowFleetCommand(sender, target?.Player, message);
-    }
+    protected override void OnCreate() => this.Listen<BoxDefinitions>(OnBoxDefinitions);
 
-    public void ShowFleetCommand(Player source, Player? target, Emote emote) => OnFleetCommand.Invoke(source, target, emote);
-
-    private void OnLikeEmote(LikeEmote message)
-    {
-        if (m_players.TryGetValue(message.sender, out var sender) && message.likerSpecified && m_players.TryGetValue(message.liker, out var liker))
-            OnFleetCommandLike.Invoke(sender, liker, message.sequence);
-    }
-
-    private void OnAddScenario(Scenario.AddScenario message)
-    {
-        foreach (var scenario in message.scenarios)
-            Meta.ScenarioController.Scenarios[scenario.id] = scenario;
-    }
-
-    private void OnBoxDefinitions(BoxDefinitions message)
+    private static void OnBoxDefinitions(BoxDefinitions message)
     {
         var boxes = new List<ItemBoxRow>();
         var descriptions = new List<BoxUIDescriptionRow>();
@@ -76,7 +44,7 @@ public sealed partial class InstanceController
                     IDText = part.id_text,
                     Icon = part.icon,
                     Rarity = part.rarity,
-                    Count = part.countSpecified ? part.count.ToString(System.Globalization.CultureInfo.InvariantCulture) : null,
+                    Count = part.countSpecified ? part.count.ToString(CultureInfo.InvariantCulture) : null,
                     PreDescription = part.pre_description,
                     Description = part.description,
                     GachaDescription = part.gacha_description,
