@@ -42,6 +42,11 @@ public sealed class Account
         set;
     }
 
+    /// <summary>The player waits for a battle.</summary>
+    public bool IsQueueing { get; set; }
+
+    public bool IsInGuild { get; set; }
+
     /// <summary>The kind of map that the player is in or on the way to; null before the first.</summary>
     public MapType.Type? Map { get; set; }
 

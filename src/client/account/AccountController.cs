@@ -2,6 +2,7 @@ using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
+using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -9,6 +10,9 @@ namespace Zorth.Meta;
 [UpdateOrder(-850)]
 public sealed class AccountController : SingletonPersistentBehaviour<AccountController>
 {
+    public static readonly ZorthEvent<UserNameAvailability> OnNameChecked = new();
+    public static readonly ZorthEvent<SetNameResult> OnNameSet = new();
+
     protected override void OnCreate()
     {
         if (!AwakeBase())
@@ -21,6 +25,8 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
         this.Listen<CaptainLevel>(OnCaptainLevel);
         this.Listen<CaptainLevelUp>(OnCaptainLevelUp);
         this.Listen<UserNameSuggestion>(OnUserNameSuggestion);
+        this.Listen<UserNameAvailability>(OnNameChecked.Invoke);
+        this.Listen<SetNameResult>(OnNameSet.Invoke);
         this.Listen<PremiumExpirationChanged>(OnPremiumExpirationChanged);
         this.Listen<PremiumLevelChanged>(OnPremiumLevelChanged);
     }
@@ -38,6 +44,7 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
     {
         PlayerName.Name = msg.username;
         PlayerName.Tag = msg.player_tag;
+        KnownPlayers.KnownUserNames[msg.client_id] = msg.username;
         Captain.Infamy = msg.infamySpecified ? msg.infamy : null;
         Captain.Country = msg.country;
         Captain.Badge = msg.badge;
@@ -87,6 +94,12 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
         (Captain.Level, Captain.XP) = (level, xp);
         Captain.OnCaptainLevelChanged.Invoke();
     }
+
+    /// <summary>Asks whether a name is free; <see cref="OnNameChecked"/> tells it.</summary>
+    public static void CheckName(string name) => RealtimeConnection.Send(new CheckUserNameAvailability { user_name = name }, Control.Control);
+
+    /// <summary>Asks for a name; <see cref="OnNameSet"/> tells whether the player has it now.</summary>
+    public static void SetName(string name) => RealtimeConnection.Send(new SetName { name = name }, Control.Control);
 
     private static void OnUserNameSuggestion(UserNameSuggestion msg) => PlayerName.SuggestedName = msg.name;
 

@@ -9,6 +9,7 @@ public static class Captain
     {
         public readonly ZorthEvent OnCaptainLevelChanged = new(), OnInfamyChanged = new(), OnBadgeChanged = new();
         public uint Level = 1, Country, Badge, XP;
+        public ulong BestInfamy;
         public uint? Infamy;
     }
 
@@ -50,6 +51,13 @@ public static class Captain
     {
         get => My.XP;
         set => My.XP = value;
+    }
+
+    /// <summary>The best rating ever reached, as the achievements count it.</summary>
+    public static ulong BestInfamy
+    {
+        get => My.BestInfamy;
+        set => My.BestInfamy = value;
     }
 
     public static uint EffectiveInfamy => Infamy ?? 0;

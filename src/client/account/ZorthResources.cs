@@ -28,6 +28,10 @@ public static class ZorthResources
 
     public static int GetPaidAmount(ResourceType.Type restype) => Get(restype) - GetFreeAmount(restype);
 
+    /// <summary>Whether this can be had for money, so that the two parts are told apart.</summary>
+    public static bool HasPaidPart(ResourceType.Type type) => type is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
+        or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;
+
     public static void Set(ResourceType.Type type, int value)
     {
         My.Total[type] = value;
@@ -92,10 +96,7 @@ public static class ZorthResources
             return;
         }
         AudioPlayerWrapper.PostEvent("ui/refused");
-        if (DialogManager.Instance.IsAlive())
-            Doors.Open("shortage", new Shortage(missing, Ok, closeHandler));
-        else
-            closeHandler?.Invoke();
+        Doors.Open("shortage", new Shortage(missing, Ok, closeHandler));
     }
 
     public static string? GetIconPath(ResourceType.Type resType)

@@ -38,9 +38,6 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     /// <summary>What ended the session; null after a time-out.</summary>
     public SessionEnded? SessionEnded { get; private set; }
 
-    /// <summary>The last request to watch others' matches.</summary>
-    public ObserveMatch? ObserveMatch { get; set; }
-
     public ServiceStatus ServiceStatus { get; private set; } = new();
 
     public ABTestGroups ABTestGroups { get; private set; } = new();
@@ -70,23 +67,16 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         LocalNotifications.CreateChannel();
         Scenes.Loaded += OnSceneLoaded;
-        this.Listen(PlayedMap.OnExit, OnExit);
-        RealtimeConnection.AddListener<LoadMap>(OnLoadMap);
-        RealtimeConnection.AddListener<ChangeServer>(OnChangeServer);
-        RealtimeConnection.AddListener<SessionEnded>(OnSessionEnded);
-        RealtimeConnection.AddListener<ServiceStatus>(OnServiceStatus);
-        RealtimeConnection.AddListener<ABTestGroups>(OnABTestGroups);
-        RealtimeConnection.AddListener<Proto.ServerMaintenance>(ServerMaintenance.Show);
+        this.Listen<LoadMap>(OnLoadMap);
+        this.Listen<ChangeServer>(OnChangeServer);
+        this.Listen<SessionEnded>(OnSessionEnded);
+        this.Listen<ServiceStatus>(OnServiceStatus);
+        this.Listen<ABTestGroups>(OnABTestGroups);
+        this.Listen<Proto.ServerMaintenance>(ServerMaintenance.Show);
         // Opens web addresses only, whatever the server says.
-        RealtimeConnection.AddListener<ForumLink>(msg => Device.OpenLink(msg.url));
+        this.Listen<ForumLink>(msg => Device.OpenLink(msg.url));
         RealtimeConnection.Instance!.ConnectionTimeout += Timeout;
         RealtimeConnection.RebootWanted += Reboot;
-    }
-
-    private void OnExit()
-    {
-        ObserveMatch = null;
-        LoadingScreen.Show(false, null, false);
     }
 
     protected override void OnDestroy()
@@ -108,6 +98,10 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         // Whatever comes now is for the new map, which lifts this when it stands.
         RealtimeConnection.Instance!.DeferMessages = true;
+        Analytics.PlayerID = msg.self_client_id;
+        // The next map may know nothing of the harbour.
+        if (Account.Current.IsInHarbour)
+            LocalNotifications.Renew();
         StartRoutine(CoOnLoadMap(msg));
     }
 
@@ -184,6 +178,9 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         LoadScene("Disconnected");
     }
 
+    /// <summary>The server answers with the forum's address for this player, which then opens.</summary>
+    public static void AskForForum() => RealtimeConnection.Send<GetForumLink>(null, Control.Control);
+
     /// <summary>Starts the client over from the splash.</summary>
     public void Reboot()
     {
@@ -250,5 +247,5 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         OnServiceStatusChanged?.Invoke(changed);
     }
 
-    private void OnABTestGroups(ABTestGroups msg) => ABTestGroups = msg;
+    private void OnABTestGroups(ABTestGroups msg) => Analytics.ABTestGroups = ABTestGroups = msg;
 }

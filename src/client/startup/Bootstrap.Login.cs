@@ -208,7 +208,7 @@ public sealed partial class Bootstrap
         }
         if (!string.IsNullOrEmpty(SelectedAccount))
             request.selected_account = SelectedAccount;
-        if (Meta.HubController.GetReplayTag() is { } tag)
+        if (ReplayLink.GetReplayTag() is { } tag)
             request.replay_tag = tag;
         if (ForceNewAccount)
         {

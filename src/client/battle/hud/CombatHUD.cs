@@ -138,13 +138,10 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         EnableFleetCommands(m_playerBoat != null);
     }
 
-    /// <summary>The player looks for the next battle already: this one's results wait.</summary>
-    public static bool IsCovered { get; set; }
-
     private IEnumerator GotToPostBattle(float delay)
     {
         yield return Wait.Seconds(delay);
-        while (ArenaController.Instance?.ArenaResult == null || IsCovered)
+        while (ArenaController.Instance?.ArenaResult == null || Account.Current.IsQueueing)
             yield return null;
         ShowObserverMode(false);
         Object.Active = false;

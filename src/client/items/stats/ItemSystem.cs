@@ -52,7 +52,7 @@ public static class ItemSystem
                 }
             }
         }
-        foreach (var perk in CrewController.CrewPerks ?? [])
+        foreach (var perk in CrewTalents.CrewPerks)
         {
             if (perk.Scope is not (PerksScope.Scope.SELF or PerksScope.Scope.THIS_ITEM) || !FilterPerk(perk, row, stat))
                 continue;

@@ -98,12 +98,10 @@ public sealed class Stat : Behaviour
 
     protected override void OnEnable()
     {
-        CrewController.OnTalentsChanged.AddListener(Refresh);
+        this.Listen(CrewTalents.OnTalentsChanged, Refresh);
         if (m_item != null || m_id != null)
             Refresh();
     }
-
-    protected override void OnDisable() => CrewController.OnTalentsChanged.RemoveListener(Refresh);
 
     private static string Format(string id, float value) => TextLocalizer.Fill(Localization.Instance.Get(id), [value]);
 

@@ -35,11 +35,9 @@ public sealed class CrewPanel : Behaviour
 
     protected override void OnEnable()
     {
-        Account.Current.OnPremiumChanged.AddListener(Refresh);
+        this.Listen(Account.Current.OnPremiumChanged, Refresh);
         StartRoutine(Count());
     }
-
-    protected override void OnDisable() => Account.Current.OnPremiumChanged.RemoveListener(Refresh);
 
     private System.Collections.IEnumerator Count()
     {

@@ -49,7 +49,7 @@ public sealed class OptionsDialog : Dialog
         m_entrySettings.Clear();
         foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
             m_entrySettings[toggle.Id] = toggle.GetValue();
-        Show(m_languageTab, !Bootstrap.IsChina && Localization.Instance.GetLocales().Length > 1);
+        Show(m_languageTab, !Market.IsChina && Localization.Instance.GetLocales().Length > 1);
         Analytics.Log("settings_shown", Level, true);
 
         var prefix = Account.Current.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;

@@ -15,10 +15,8 @@ public sealed class MatchMakingStats : Behaviour
     protected override void OnEnable()
     {
         m_timeEstimateGroup.Active = false;
-        RealtimeConnection.AddListener<Proto.MatchmakingStats>(OnMatchmakingStats);
+        this.Listen<Proto.MatchmakingStats>(OnMatchmakingStats);
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnMatchmakingStats(Proto.MatchmakingStats msg)
     {

@@ -70,8 +70,8 @@ public sealed partial class ArenaResultsUI
             return;
         }
         var plays = !PlayedMap.PlayerIsObserver;
-        m_shareButton?.Active = plays && Share != null;
-        m_shareReplayButton?.Active = plays && ShareReplayDialog != null && m_teamResults is { HasBots: false };
+        m_shareButton?.Active = plays && Doors.Exists("share-result");
+        m_shareReplayButton?.Active = plays && Doors.Exists("share-replay") && m_teamResults is { HasBots: false };
         m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && PlayedMap.ArenaInfo is { event_idSpecified: true });
     }
 

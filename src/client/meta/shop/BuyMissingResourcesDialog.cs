@@ -20,6 +20,11 @@ public sealed class BuyMissingResourcesDialog : Dialog
     [Door("shortage")]
     private static void Offer(Shortage shortage)
     {
+        if (!DialogManager.Instance.IsAlive())
+        {
+            shortage.Closed?.Invoke();
+            return;
+        }
         Dialog dialog = shortage.Missing is [{ Type: ResourceType.Type.HC, Value: var pearls }]
             ? OutOfPearlsDialog.Create(pearls)
             : Create(shortage.GoOn, true, 0, shortage.Missing);

@@ -4,6 +4,7 @@ using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Battle;
@@ -17,9 +18,6 @@ public static class PlayedMap
     private const uint FirstBot = 0xFFFF8000;
 
     public static ZorthEvent OnObservedTeamChanged = new();
-
-    /// <summary>The player leaves; the server sends the next map.</summary>
-    public static ZorthEvent OnExit = new();
 
     private static uint sm_observedTeam;
 
@@ -43,11 +41,6 @@ public static class PlayedMap
     public static uint PlayerTeam { get; set; }
 
     public static uint PreferredPlayerToObserve { get; set; }
-
-    // Whom a spectator asked to see; the next map takes it over.
-    public static uint? ObservePlayerID { get; set; }
-    public static string? ObservePlayerName { get; set; }
-    public static string? ObservePlayerTag { get; set; }
 
     public static uint PlayerID => CurrentMap?.self_client_id ?? 0;
 
@@ -88,13 +81,14 @@ public static class PlayedMap
     /// <summary>Takes a map as the current one. An id that no row has throws, after the map was replaced.</summary>
     public static void SetCurrentMap(LoadMap map)
     {
+        var wish = Observing.Current;
         CurrentMap = map;
         MapData = StaticData.Maps.Data.Single(row => row.ID == map.map_id);
         if (map.arena_info != null)
         {
             PlayerIsObserver = !map.arena_info.teams.Any(team => team.players.Any(p => p.user_id == PlayerID));
             var shown = PlayerIsObserver
-                ? FindPlayerToObserver(ObservePlayerID, ObservePlayerName, ObservePlayerTag)
+                ? FindPlayerToObserver(wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag)
                 : new PlayerToObserver(PlayerID, TeamIndex(PlayerID));
             PreferredPlayerToObserve = shown.UserID;
             PlayerTeam = shown.Team;
@@ -105,8 +99,7 @@ public static class PlayedMap
             PlayerIsObserver = false;
             PreferredPlayerToObserve = PlayerID;
         }
-        ObservePlayerID = null;
-        ObservePlayerName = ObservePlayerTag = null;
+        (wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag) = (null, null, null);
     }
 
     /// <summary>The player asked for by id, name or tag, else the best human one, else the first.</summary>
@@ -152,7 +145,8 @@ public static class PlayedMap
     /// <summary>Leaves the match.</summary>
     public static void Exit()
     {
+        Observing.Current.ObserveMatch = null;
         RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
-        OnExit.Invoke();
+        Doors.Open("loading");
     }
 }

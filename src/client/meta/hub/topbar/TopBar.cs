@@ -45,30 +45,17 @@ public sealed class TopBar : Behaviour
 
     protected override void OnEnable()
     {
-        PlayerName.NameChanged.AddListener(Refresh);
-        Captain.OnInfamyChanged.AddListener(Refresh);
-        Captain.OnBadgeChanged.AddListener(Refresh);
-        Account.Current.OnPremiumChanged.AddListener(Refresh);
-        Captain.OnCaptainLevelChanged.AddListener(Refresh);
-        CrewController.OnCrewLevelChanged.AddListener(Refresh);
-        GroupController.OnGroupJoined.AddListener(GroupChanged);
-        GroupController.OnGroupLeft.AddListener(GroupChanged);
-        FleetController.OnFleetStatusChanged.AddListener(OnFleetStatusChanged);
+        this.Listen(PlayerName.NameChanged, Refresh);
+        this.Listen(Captain.OnInfamyChanged, Refresh);
+        this.Listen(Captain.OnBadgeChanged, Refresh);
+        this.Listen(Account.Current.OnPremiumChanged, Refresh);
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
+        this.Listen(CrewTalents.OnTalentsChanged, Refresh);
+        this.Listen(GroupController.OnGroupJoined, GroupChanged);
+        this.Listen(GroupController.OnGroupLeft, GroupChanged);
+        this.Listen(FleetController.OnFleetStatusChanged, OnFleetStatusChanged);
         Refresh();
         SetupFleetStatus();
-    }
-
-    protected override void OnDisable()
-    {
-        PlayerName.NameChanged.RemoveListener(Refresh);
-        Captain.OnInfamyChanged.RemoveListener(Refresh);
-        Captain.OnBadgeChanged.RemoveListener(Refresh);
-        Account.Current.OnPremiumChanged.RemoveListener(Refresh);
-        Captain.OnCaptainLevelChanged.RemoveListener(Refresh);
-        CrewController.OnCrewLevelChanged.RemoveListener(Refresh);
-        GroupController.OnGroupJoined.RemoveListener(GroupChanged);
-        GroupController.OnGroupLeft.RemoveListener(GroupChanged);
-        FleetController.OnFleetStatusChanged.RemoveListener(OnFleetStatusChanged);
     }
 
     public void GroupChanged(GroupInfo groupInfo) => Refresh();
@@ -82,7 +69,7 @@ public sealed class TopBar : Behaviour
 
     private IEnumerator RefreshWhenReady()
     {
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
+        yield return Wait.Until(() => Account.Current.IsMapShown);
         yield return ShowNow();
     }
 

@@ -45,12 +45,10 @@ public sealed class BattleMenuEntryEvent : Behaviour
 
     protected override void OnEnable()
     {
-        EventController.EventUpdated.AddListener(EventUpdated);
+        this.Listen(EventController.EventUpdated, EventUpdated);
         if (Event != null)
             Refresh();
     }
-
-    protected override void OnDisable() => EventController.EventUpdated.RemoveListener(EventUpdated);
 
     private void EventUpdated(TimedEvent e)
     {
@@ -140,6 +138,6 @@ public sealed class BattleMenuEntryEvent : Behaviour
     private void GoOn()
     {
         DialogManager.Instance?.PopAllDialogs();
-        MatchMakingView.Find()?.GoToMatchmaking(Event);
+        Doors.Open("queue", Event);
     }
 }

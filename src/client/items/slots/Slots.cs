@@ -1,4 +1,3 @@
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Tables;
 
@@ -96,7 +95,7 @@ public sealed class Slots : Behaviour
 
     private System.Collections.IEnumerator BindWhenShown()
     {
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true } && m_ship != null && m_data != null);
+        yield return Wait.Until(() => Account.Current.IsMapShown && m_ship != null && m_data != null);
         BindAll();
     }
 }

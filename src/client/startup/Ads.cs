@@ -61,18 +61,18 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
         m_adService.StartSession();
         m_adService.AddPlacement(HUB_SURVEY);
         m_adService.AddPlacement(INBOX_SURVEY);
-        RealtimeConnection.AddListener<DebugAdPlacement>(msg =>
+        this.Listen<DebugAdPlacement>(msg =>
         {
             Log.Info($"Ads.OnDebugAdPlacement: {msg.name}");
             m_adService.AddPlacement(msg.name!);
         });
-        RealtimeConnection.AddListener<DebugAdShow>(msg =>
+        this.Listen<DebugAdShow>(msg =>
         {
             Log.Info($"Ads.OnDebugAdShow: {msg.name}");
             m_adService.Show(msg.name!);
         });
-        RealtimeConnection.AddListener<DebugAdInfo>(msg => Log.Info($"Ads.OnDebugAdInfo: {msg.name} state={m_adService.GetState(msg.name!)}"));
-        Account.Current.OnPremiumChanged.AddListener(AddVideoPlacements);
+        this.Listen<DebugAdInfo>(msg => Log.Info($"Ads.OnDebugAdInfo: {msg.name} state={m_adService.GetState(msg.name!)}"));
+        this.Listen(Account.Current.OnPremiumChanged, AddVideoPlacements);
         AddVideoPlacements();
         m_adsServiceInitialized = true;
     }
@@ -92,6 +92,9 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
             app.IsAdShowing = true;
         Watch(BATTLE_REWARD_PLACEMENT, awcb, ahcb);
     }
+
+    /// <summary>The player has watched the video after a battle: the server adds its bonus.</summary>
+    public static void ClaimBattleReward() => RealtimeConnection.Send<AdWatched>(null, Proto.Channel.Semantic.Control);
 
     public void WatchShopSkip(RewardResult awcb, AdHidden? ahcb) => Watch(SHOP_HURRY_PLACEMENT, awcb, ahcb);
 
@@ -183,8 +186,6 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
-        Account.Current.OnPremiumChanged.RemoveListener(AddVideoPlacements);
         m_adService?.Dispose();
     }
 }

@@ -6,8 +6,8 @@ using Zorth.Tables;
 
 namespace Zorth.Meta;
 
-/// <summary>Takes in the boxes that the server defines while the game runs.</summary>
-public sealed class BoxController : Behaviour
+/// <summary>Boxes that the server invents while the game runs join those of the tables. It is heard while a map stands.</summary>
+public sealed class BoxCatalogue : Behaviour
 {
     protected override void OnCreate() => this.Listen<BoxDefinitions>(OnBoxDefinitions);
 

@@ -15,24 +15,20 @@ public sealed class BattleMenu : Dialog
     [Bound] private SceneObject m_eventPrefab = null!;
     private readonly Dictionary<uint, BattleMenuEntryEvent> m_events = [];
 
+    [Door("battle-menu")]
+    private static void Open() => Create().Show();
+
     public static BattleMenu Create() => GetInstance<BattleMenu>(DialogAssets.Require("BattleMenu"));
 
     protected override void OnStart()
     {
         SetClose(Pop);
-        EventController.EventAdded.AddListener(AddEvent);
-        EventController.EventRemoved.AddListener(RemoveEvent);
-        EventController.EventUpdated.AddListener(EventUpdated);
+        this.Listen(EventController.EventAdded, AddEvent);
+        this.Listen(EventController.EventRemoved, RemoveEvent);
+        this.Listen(EventController.EventUpdated, EventUpdated);
         foreach (var e in EventController.Instance?.Events.Values.ToList() ?? [])
             AddEvent(e);
         RefreshShown();
-    }
-
-    protected override void OnDestroy()
-    {
-        EventController.EventAdded.RemoveListener(AddEvent);
-        EventController.EventRemoved.RemoveListener(RemoveEvent);
-        EventController.EventUpdated.RemoveListener(EventUpdated);
     }
 
     private void EventUpdated(TimedEvent e) => RefreshShown();

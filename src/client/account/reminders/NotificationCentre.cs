@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.UI;
 
 namespace Zorth.Platform;
 
@@ -31,9 +32,9 @@ public static class NotificationCentre
         {
             s_waiting.Remove(notice.Id);
             if (Device.IsFocused)
-                ReminderPopup.Show(notice);
+                Doors.Open("reminder", notice);
             else
-                Device.Notifier(notice.Title, notice.Text, () => ReminderPopup.Show(notice));
+                Device.Notifier(notice.Title, notice.Text, () => Doors.Open("reminder", notice));
         }
     }
 }

@@ -3,11 +3,9 @@ using System.Globalization;
 using System.Numerics;
 using Zorth.Audio;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Meta;
@@ -88,14 +86,13 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<OpenResult>(OnOpenResult);
+        this.Listen(InventoryController.OnOpened, OnOpenResult);
         m_openAnimation.SetBool("Open", m_open);
         StartRoutine(ShowTip());
     }
 
     protected override void OnDisable()
     {
-        RealtimeConnection.RemoveListenersForTarget(this);
         ClearEffects();
     }
 
@@ -119,7 +116,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         m_openEffect = BaseItemIcon.LoadOpenEffect(m_row.Rarity);
         m_openEffect?.SetParent(m_boxRoot);
         if (!m_isDynamicBox)
-            RealtimeConnection.Send(new OpenItem { transient_id = m_boxTransientID!.Value }, Control.Control);
+            InventoryController.Open(m_boxTransientID!.Value);
         else if (m_boxTransientID is { } id && InventoryController.Instance?.GetAndRemoveBoxOpenQueueResult(id) is { } stored)
             ShowResult(stored);
         else

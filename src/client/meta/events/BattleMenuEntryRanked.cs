@@ -20,11 +20,9 @@ public sealed class BattleMenuEntryRanked : Behaviour
 
     protected override void OnEnable()
     {
-        Captain.OnInfamyChanged.AddListener(Refresh);
+        this.Listen(Captain.OnInfamyChanged, Refresh);
         Refresh();
     }
-
-    protected override void OnDisable() => Captain.OnInfamyChanged.RemoveListener(Refresh);
 
     private void Refresh()
     {
@@ -49,6 +47,6 @@ public sealed class BattleMenuEntryRanked : Behaviour
             return;
         }
         DialogManager.Instance?.PopAllDialogs();
-        MatchMakingView.Find()?.GoToMatchmaking();
+        Doors.Open("queue");
     }
 }

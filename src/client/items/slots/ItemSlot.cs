@@ -23,6 +23,9 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     public readonly ZorthEvent<ItemSlot> OnChanged = new();
 
+    /// <summary>What had no room has found a place: this slot was only for it.</summary>
+    public readonly ZorthEvent<ItemSlot> OnOverflowLeft = new();
+
     [Bound] private SceneObject m_place = null!;
     [Bound] private ControlGroup m_body = null!;
     [Bound] private SceneObject? m_highlight;
@@ -83,10 +86,10 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     protected override void OnCreate()
     {
-        InventoryController.OnAdd.AddListener(ItemAdded);
-        InventoryController.OnRemove.AddListener(ItemRemoved);
-        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
-        ZorthResources.OnChanged.AddListener(ResourceChanged);
+        this.Listen(InventoryController.OnAdd, ItemAdded);
+        this.Listen(InventoryController.OnRemove, ItemRemoved);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+        this.Listen(ZorthResources.OnChanged, ResourceChanged);
     }
 
     protected override void OnStart()
@@ -97,22 +100,8 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     protected override void OnEnable()
     {
-        Draggable.OnDragBegin.AddListener(DragBegan);
-        Draggable.OnDragEnd.AddListener(DragEnded);
-    }
-
-    protected override void OnDisable()
-    {
-        Draggable.OnDragBegin.RemoveListener(DragBegan);
-        Draggable.OnDragEnd.RemoveListener(DragEnded);
-    }
-
-    protected override void OnDestroy()
-    {
-        InventoryController.OnAdd.RemoveListener(ItemAdded);
-        InventoryController.OnRemove.RemoveListener(ItemRemoved);
-        InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
-        ZorthResources.OnChanged.RemoveListener(ResourceChanged);
+        this.Listen(Draggable.OnDragBegin, DragBegan);
+        this.Listen(Draggable.OnDragEnd, DragEnded);
     }
 
     private bool IsHere(InventoryItemBase item) => this.IsAlive() && m_context != InventoryItemBase.Nowhere && item.Context == m_context && item.Index == m_index;
@@ -131,7 +120,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         NotifyAll();
         CheckOverflow();
         if (m_context == InventoryItemBase.Overflow)
-            InventoryArea.Instance?.DestroySlot(this);
+            OnOverflowLeft.Invoke(this);
     }
 
     private void ItemUpdated(InventoryItemBase item)
@@ -209,7 +198,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         {
             old.Item = null;
             if (old.m_context == InventoryItemBase.Overflow)
-                InventoryArea.Instance?.DestroySlot(old);
+                old.OnOverflowLeft.Invoke(old);
         }
         icon.Slot = this;
         Item = icon;

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Startup;
 
 namespace Zorth.Platform;
 
@@ -12,7 +11,7 @@ public sealed class PSANoticeButton : Behaviour
 
     protected override void OnEnable()
     {
-        if (Bootstrap.Instance is not { IsPaymentServicesActApplicable: true })
+        if (!PaymentServices.IsPaymentServicesActApplicable)
         {
             Object.Active = false;
             return;

@@ -1,8 +1,6 @@
 using System.Globalization;
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
-using Zorth.Startup;
 using Zorth.Tables;
 
 namespace Zorth.Platform;
@@ -18,6 +16,9 @@ public static class LocalNotifications
     private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
     private static readonly List<(string Message, DateTime? FireDate)> localNotifQueue = [];
 
+    /// <summary>Raised when reminders are gathered: each feature enqueues what it knows to come while the player is away.</summary>
+    public static readonly ZorthEvent OnGather = new();
+
     public static void CreateChannel() => NotificationCentre.RegisterChannel(androidChannelId);
 
     public static void Enqueue(string message, DateTime? fireDate) => localNotifQueue.Add((message, fireDate));
@@ -27,15 +28,19 @@ public static class LocalNotifications
 
     public static void ClearAll() => localNotifQueue.Clear();
 
+    /// <summary>Gathers them anew. Only the harbour knows them all.</summary>
+    public static void Renew()
+    {
+        ClearAll();
+        OnGather.Invoke();
+    }
+
     public static string GetNotificationKey(int id) => playerPrefsNotificationIdPrefix + id.ToString(CultureInfo.InvariantCulture);
 
     public static void ScheduleAll()
     {
-        if (InstanceController.Instance != null && PlayedMap.IsHub)
-        {
-            ClearAll();
-            MapReminders.AddLocalNotificationsToQueue();
-        }
+        if (Account.Current is { IsInHarbour: true, IsMapShown: true })
+            Renew();
         var id = 0;
         foreach (var (message, fireDate) in localNotifQueue)
             ScheduleLocalNotification(++id, message, fireDate);

@@ -29,12 +29,10 @@ public sealed class BoxInfoDialog : Dialog
 
     protected override void OnEnable()
     {
-        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
         Prepare();
         OnOpen.Invoke();
     }
-
-    protected override void OnDisable() => InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
 
     private void ItemUpdated(InventoryItemBase item)
     {

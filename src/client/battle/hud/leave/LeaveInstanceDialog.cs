@@ -1,10 +1,10 @@
-using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.UI;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Meta;
+namespace Zorth.Battle;
 
 /// <summary>Back to the harbour, or on to the next battle.</summary>
 public sealed class LeaveInstanceDialog : Behaviour
@@ -14,7 +14,7 @@ public sealed class LeaveInstanceDialog : Behaviour
 
     protected override void OnEnable()
     {
-        m_nextBattleButton.Active = PlayedMap.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && MatchMakingView.Find() != null;
+        m_nextBattleButton.Active = PlayedMap.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && Doors.Exists("queue");
         m_text.TextID = InstanceController.Instance?.CurrentPlayerBoat is { Dead: false } ? "MI_LEAVE_BATTLE" : "MI_LEAVE_BATTLE_SUNK";
         SelectShipCombat.Instance?.ActivateShipSelectionDialog(false);
     }
@@ -32,6 +32,6 @@ public sealed class LeaveInstanceDialog : Behaviour
     {
         Analytics.Log("next_battle_clicked", new Dictionary<string, string> { ["source"] = "popup" }, true);
         Object.Active = false;
-        MatchMakingView.Find()?.GoToMatchmaking();
+        Doors.Open("queue");
     }
 }
