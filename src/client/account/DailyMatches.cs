@@ -1,5 +1,4 @@
 using Zorth.Proto;
-using Zorth.Tables;
 
 namespace Zorth.Meta;
 
@@ -50,14 +49,5 @@ public static class DailyMatches
             ready.ffa_match_last_play_time = (uint)me.FFALastPlayedTimeSec;
         }
         return ready;
-    }
-
-    /// <summary>What a casual battle pays now, in per cent.</summary>
-    public static int CasualRewards(uint captainLevel, int played)
-    {
-        var start = captainLevel < StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_SCALING_CAPTAIN_LEVEL", 35)
-            ? 100
-            : StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_START_PERCENT_FOR_HIGHER_LEVEL", 50);
-        return Math.Max(0, start - StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH", 10) * played);
     }
 }

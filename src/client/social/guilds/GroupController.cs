@@ -10,9 +10,6 @@ namespace Zorth.Social;
 /// <summary>The player's guild, as the server last told.</summary>
 public sealed class GroupController : SingletonPersistentBehaviour<GroupController>
 {
-    /// <summary>Bits of an address that hold its id; its kind stands above them.</summary>
-    private const int IdBits = 48;
-
     /// <summary>Raised with the guild whenever its whole state came.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupJoined = new();
 
@@ -35,14 +32,11 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
         this.Listen<GroupError>(OnGroupError);
     }
 
-    /// <summary>The address of a guild's channel.</summary>
-    public static ulong Address(uint guild) => (ulong)Group.Type.Guild << IdBits | guild;
-
     private static bool IsGuild(ulong address, string where)
     {
-        if ((Group.Type)(address >> IdBits) == Group.Type.Guild)
+        if (GroupAddress.Kind(address) == Group.Type.Guild)
             return true;
-        Log.Error($"Unsupported group {(Group.Type)(address >> IdBits)}:{address & (1UL << IdBits) - 1} for {where}");
+        Log.Error($"Unsupported group {GroupAddress.Kind(address)}:{GroupAddress.Id(address)} for {where}");
         return false;
     }
 
