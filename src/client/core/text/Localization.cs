@@ -85,7 +85,7 @@ public sealed class Localization : Singleton<Localization>
 
     private void ChooseLocale(string first)
     {
-        var candidate = Preferences.Has(LocaleKey) ? Preferences.GetString(LocaleKey) : GetSystemLanguage();
+        var candidate = ZorthPrefs.GetString(LocaleKey, GetSystemLanguage());
         if (candidate == null || !m_translations.TryGetValue(candidate, out var texts)
             || texts.TryGetValue(LanguageEnabled, out var enabled) && enabled.Length == 0)
         {
@@ -114,8 +114,8 @@ public sealed class Localization : Singleton<Localization>
         RefreshAll();
         if (!save)
             return;
-        Preferences.Set(LocaleKey, locale);
-        Preferences.Save();
+        ZorthPrefs.SetString(LocaleKey, locale);
+        ZorthPrefs.Save();
     }
 
     /// <summary>The code of the current language; null until the first file is loaded.</summary>
@@ -174,7 +174,7 @@ public sealed class Localization : Singleton<Localization>
     public static string GetDeviceNativeLocale() => CultureInfo.CurrentUICulture.Name is { Length: > 0 } name ? name : "en";
 
     /// <summary>The stored language, else the system's; for texts that come from elsewhere.</summary>
-    public static string GetPreferredLocale() => Preferences.Has(LocaleKey) ? Preferences.GetString(LocaleKey) : GetDeviceNativeLocale();
+    public static string GetPreferredLocale() => ZorthPrefs.GetString(LocaleKey, GetDeviceNativeLocale());
 
     /// <summary>What files of the current language have behind their name, if anything.</summary>
     public string? LocaleToSuffix() => m_currentLocale switch
