@@ -94,7 +94,7 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
             if (InstanceController.Instance?.CurrentPlayerBoat is { } boat)
                 SkillController.ChangeWeapon(boat, skill);
             if (notifyServer)
-                RealtimeConnection.Send(new SelectedWeapon { index = skill.Dynamic.index }, Proto.Channel.Semantic.Control);
+                RealtimeConnection.Send(new SelectedWeapon { index = skill.Dynamic.index });
             if (m_playWeaponChangeSfx)
                 AudioPlayerWrapper.PostEvent("sfx/weapons/weapon_change");
             m_playWeaponChangeSfx = true;

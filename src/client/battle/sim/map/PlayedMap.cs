@@ -146,7 +146,7 @@ public static class PlayedMap
     public static void Exit()
     {
         Observing.Current.ObserveMatch = null;
-        RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send<LeaveMatch>(null);
         Doors.Open("loading");
     }
 }

@@ -3,7 +3,6 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Battle;
 
@@ -83,7 +82,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         }
         if (!PlayedMap.IsHub && MapFile != null)
             ShipCollider = MapSimulation.MakeCollider(MapFile);
-        RealtimeConnection.Send(DailyMatches.MakeMapReady(), Control.Control);
+        RealtimeConnection.Send(DailyMatches.MakeMapReady());
         // What the server sent since the map began to load comes with the next delivery.
         if (RealtimeConnection.Instance is { } connection)
             connection.DeferMessages = false;
