@@ -168,7 +168,7 @@ public sealed partial class InstanceController
     public static void Exit()
     {
         Observing.Current.ObserveMatch = null;
-        RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send<LeaveMatch>(null);
         Doors.Open("loading");
     }
 }

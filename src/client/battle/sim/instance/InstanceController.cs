@@ -8,7 +8,6 @@ using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Battle;
 
@@ -77,7 +76,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             if (MapFile != null)
                 ShipCollider = MapSimulation.MakeCollider(MapFile);
         }
-        RealtimeConnection.Send(DailyMatches.MakeMapReady(), Control.Control);
+        RealtimeConnection.Send(DailyMatches.MakeMapReady());
         // What the server sent since the map began to load comes with the next delivery.
         if (RealtimeConnection.Instance is { } connection)
             connection.DeferMessages = false;

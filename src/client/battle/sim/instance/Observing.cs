@@ -1,7 +1,6 @@
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Battle;
 
@@ -22,6 +21,6 @@ public sealed class Observing
     {
         if (request.@params is { user_idSpecified: true } search)
             ObservePlayerID = search.user_id;
-        RealtimeConnection.Send(request, Control.Control);
+        RealtimeConnection.Send(request);
     }
 }
