@@ -1,6 +1,5 @@
 using System.Collections;
 using Zorth.Audio;
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;

@@ -7,7 +7,6 @@ using Zorth.Platform;
 using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
-using Zorth.UI;
 
 namespace Zorth.Meta;
 

@@ -1,7 +1,5 @@
 using System.Globalization;
-using Zorth.Battle;
 using Zorth.Engine;
-using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
 

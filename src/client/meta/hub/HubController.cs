@@ -1,4 +1,3 @@
-using System.Numerics;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;

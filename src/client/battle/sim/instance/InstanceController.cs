@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
