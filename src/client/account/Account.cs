@@ -1,7 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
-using Zorth.Proto;
 
 namespace Zorth.Meta;
 

@@ -2,7 +2,6 @@ using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -96,10 +95,10 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
     }
 
     /// <summary>Asks whether a name is free; <see cref="OnNameChecked"/> tells it.</summary>
-    public static void CheckName(string name) => RealtimeConnection.Send(new CheckUserNameAvailability { user_name = name }, Control.Control);
+    public static void CheckName(string name) => RealtimeConnection.Send(new CheckUserNameAvailability { user_name = name });
 
     /// <summary>Asks for a name; <see cref="OnNameSet"/> tells whether the player has it now.</summary>
-    public static void SetName(string name) => RealtimeConnection.Send(new SetName { name = name }, Control.Control);
+    public static void SetName(string name) => RealtimeConnection.Send(new SetName { name = name });
 
     private static void OnUserNameSuggestion(UserNameSuggestion msg) => PlayerName.SuggestedName = msg.name;
 

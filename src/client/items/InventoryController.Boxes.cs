@@ -2,7 +2,6 @@ using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -38,7 +37,7 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Asks the server what is in a box; <see cref="OnOpened"/> tells it.</summary>
-    public static void Open(uint box) => RealtimeConnection.Send(new OpenItem { transient_id = box }, Control.Control);
+    public static void Open(uint box) => RealtimeConnection.Send(new OpenItem { transient_id = box });
 
     public OpenResult? GetAndRemoveBoxOpenQueueResult(uint transientId) => m_boxOpenQueueResults.Remove(transientId, out var result) ? result : null;
 

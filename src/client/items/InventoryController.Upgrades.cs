@@ -2,7 +2,6 @@ using Zorth.Audio;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -25,7 +24,7 @@ public sealed partial class InventoryController
 
     private void LevelUp(InventoryItemBase thing, uint xp, List<uint> perks)
     {
-        RealtimeConnection.Send(new LevelUpItem { transient_id = thing.TemporaryID }, Control.Control);
+        RealtimeConnection.Send(new LevelUpItem { transient_id = thing.TemporaryID });
         Grow(thing, thing.TypeID, xp, perks);
     }
 
@@ -54,7 +53,7 @@ public sealed partial class InventoryController
         {
             var request = new Evolution { item_id = item.TemporaryID, evolution_id = (uint)evolution.EvolutionID };
             request.feed.AddRange(materials.Select(material => material.TemporaryID));
-            RealtimeConnection.Send(request, Control.Control);
+            RealtimeConnection.Send(request);
             if (materials.Count > 0)
             {
                 var gone = new RemoveInventory();

@@ -3,7 +3,6 @@ using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -79,7 +78,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
         if (index == ActiveShip)
             return;
         ActiveShip = index;
-        RealtimeConnection.Send(new ActiveShip { index = index }, Control.Control);
+        RealtimeConnection.Send(new ActiveShip { index = index });
     }
 
     private void Resize(uint size)
@@ -174,7 +173,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     /// <summary>The thing has its new place already; the server is asked for it.</summary>
     public void MoveItem(InventoryItemBase item, int oldContext, int oldIndex)
     {
-        RealtimeConnection.Send(new MoveItem { transient_id = item.TemporaryID, context = item.Context, index = item.Index }, Control.Control);
+        RealtimeConnection.Send(new MoveItem { transient_id = item.TemporaryID, context = item.Context, index = item.Index });
         OnItemMoved.Invoke(oldContext, oldIndex, item);
         if (item.Context != oldContext)
             Reweigh(oldContext, item.Context);
@@ -183,7 +182,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     /// <summary>The two have changed places already.</summary>
     public void SwapItems(InventoryItemBase item1, InventoryItemBase item2)
     {
-        RealtimeConnection.Send(new SwapItems { transient_id_a = item1.TemporaryID, transient_id_b = item2.TemporaryID }, Control.Control);
+        RealtimeConnection.Send(new SwapItems { transient_id_a = item1.TemporaryID, transient_id_b = item2.TemporaryID });
         OnItemMoved.Invoke(item2.Context, item2.Index, item1);
         OnItemMoved.Invoke(item1.Context, item1.Index, item2);
         if (item1.Context != item2.Context)

@@ -1,6 +1,5 @@
 using System.Collections;
 using Zorth.Audio;
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
@@ -94,7 +93,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     }
 
     /// <summary>The player has watched the video after a battle: the server adds its bonus.</summary>
-    public static void ClaimBattleReward() => RealtimeConnection.Send<AdWatched>(null, Proto.Channel.Semantic.Control);
+    public static void ClaimBattleReward() => RealtimeConnection.Send<AdWatched>(null);
 
     public void WatchShopSkip(RewardResult awcb, AdHidden? ahcb) => Watch(SHOP_HURRY_PLACEMENT, awcb, ahcb);
 

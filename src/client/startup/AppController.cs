@@ -8,7 +8,6 @@ using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Startup;
 
@@ -179,7 +178,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     }
 
     /// <summary>The server answers with the forum's address for this player, which then opens.</summary>
-    public static void AskForForum() => RealtimeConnection.Send<GetForumLink>(null, Control.Control);
+    public static void AskForForum() => RealtimeConnection.Send<GetForumLink>(null);
 
     /// <summary>Starts the client over from the splash.</summary>
     public void Reboot()
@@ -194,13 +193,13 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         Log.Info($"Application Paused : {paused}");
         m_updatesSinceLastFocusEvent = 0;
         if (!IsAdShowing)
-            RealtimeConnection.Send(new AppFocus { state = paused ? AppFocus.State.BACKGROUND : AppFocus.State.FOREGROUND }, Control.Control);
+            RealtimeConnection.Send(new AppFocus { state = paused ? AppFocus.State.BACKGROUND : AppFocus.State.FOREGROUND });
         if (!paused)
         {
             LocalNotifications.CancelAll();
             return;
         }
-        RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+        RealtimeConnection.Send<CancelMatchmaking>(null);
         ScheduleNotifications();
     }
 
@@ -217,7 +216,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     protected override void OnQuit()
     {
         ScheduleNotifications();
-        RealtimeConnection.Send<Quit>(null, Control.Control);
+        RealtimeConnection.Send<Quit>(null);
     }
 
     private static void ScheduleNotifications()

@@ -1,6 +1,4 @@
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Numerics;
 using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Proto;

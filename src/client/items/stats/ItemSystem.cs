@@ -1,5 +1,4 @@
 using Zorth.Data;
-using Zorth.Proto;
 using Zorth.Tables;
 
 namespace Zorth.Meta;

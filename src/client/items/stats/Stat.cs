@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;

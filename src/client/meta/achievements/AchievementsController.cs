@@ -3,7 +3,6 @@ using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 using Group = Zorth.Data.Achievement.Group;
 
 namespace Zorth.Meta;
@@ -45,7 +44,7 @@ public sealed class AchievementsController : Behaviour
         var reached = GetAchievementStatus(tiers[0].ID).Tier;
         var kinds = inventory.Items.Values.Where(thing => thing.Index >= 0).Select(thing => thing.TypeID).Distinct().Count();
         if (tiers.Find(row => row.Tier == reached + 1) is { } next && (ulong)kinds >= next.Requirement)
-            RealtimeConnection.Send(new CheckAchievement { achievement_id = tiers[0].ID }, Control.Control);
+            RealtimeConnection.Send(new CheckAchievement { achievement_id = tiers[0].ID });
     }
 
     /// <summary>One that the server never told of begins at nothing.</summary>
@@ -60,7 +59,7 @@ public sealed class AchievementsController : Behaviour
     public static void ClaimAchievement(uint id)
     {
         var tier = ++GetAchievementStatus(id).Claimed;
-        RealtimeConnection.Send(new ClaimAchievementReward { id = id, tier = tier }, Control.Control);
+        RealtimeConnection.Send(new ClaimAchievementReward { id = id, tier = tier });
         OnChanged.Invoke();
     }
 

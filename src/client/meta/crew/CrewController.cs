@@ -7,8 +7,6 @@ using Zorth.Platform;
 using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
-using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -188,7 +186,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>Asks for an officer's next level, whose price the caller has taken.</summary>
     public static void StartTraining(uint id)
     {
-        RealtimeConnection.Send(new TrainCrew { crew_member_id = id }, Control.Control);
+        RealtimeConnection.Send(new TrainCrew { crew_member_id = id });
         OnTrainingStarted.Invoke();
         var time = GetTrainingTime(NextRow(id));
         OnCrewTrainingImpl(new CrewTraining { crew_member_id = id, finishes_at = Frame + (uint)time * FramesPerSecond });
@@ -239,7 +237,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
                 ZorthResources.Add(ResourceType.Type.HC, price, false, true);
                 return;
             }
-            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id }, Control.Control);
+            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
             TrainingCompleted();
         }, null, new Price(ResourceType.Type.HC, price));
     }
@@ -254,11 +252,11 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         var left = remaining - AD_WATCH_SKIP_TRAINING_TIME_SEC;
         if (left < 1)
         {
-            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id }, Control.Control);
+            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
             TrainingCompleted();
             return true;
         }
-        RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id, is_ad_watch = true, reduce_training_time = AD_WATCH_SKIP_TRAINING_TIME_SEC }, Control.Control);
+        RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id, is_ad_watch = true, reduce_training_time = AD_WATCH_SKIP_TRAINING_TIME_SEC });
         member.training_finishes_at = Frame + (uint)left * FramesPerSecond;
         NotifyAll();
         return false;
@@ -292,7 +290,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         var (price, xp) = (GetQuickTrainPriceHC(crewRow.ID, upgradeSteps), GetQuickTrainXP(crewRow.ID, upgradeSteps));
         ZorthResources.Spend(() =>
         {
-            RealtimeConnection.Send(new QuickTrainCrew { crew_member_id = crewRow.ID, levels = (uint)upgradeSteps }, Control.Control);
+            RealtimeConnection.Send(new QuickTrainCrew { crew_member_id = crewRow.ID, levels = (uint)upgradeSteps });
             var member = Crew![crewRow.ID];
             member.training_finishes_atSpecified = false;
             for (var step = 0; step < upgradeSteps; step++)

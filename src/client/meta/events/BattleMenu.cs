@@ -1,4 +1,3 @@
-using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Startup;

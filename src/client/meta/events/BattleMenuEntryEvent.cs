@@ -1,6 +1,5 @@
 using System.Globalization;
 using Zorth.Battle;
-using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -94,7 +93,7 @@ public sealed class BattleMenuEntryEvent : Behaviour
         var e = Event!;
         if (!IsUnlocked)
         {
-            FeatureLock.Show("MI_BATTLE_MENU_LOCKED_EVENT", UnlockLevel ?? 1);
+            FeatureLockedDialog.Create().PrepareEvents(UnlockLevel).Show();
             return;
         }
         switch (e.State)

@@ -1,7 +1,5 @@
 using System.Globalization;
-using Zorth.Battle;
 using Zorth.Engine;
-using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -43,7 +41,7 @@ public sealed class BattleMenuEntryRanked : Behaviour
     {
         if (!Captain.IsRankedGameModeUnlocked)
         {
-            FeatureLock.Show("MI_BATTLE_MENU_LOCKED_RANKED", StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5));
+            FeatureLockedDialog.Create().PrepareRanked().Show();
             return;
         }
         DialogManager.Instance?.PopAllDialogs();

@@ -5,7 +5,6 @@ using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -111,7 +110,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
         ZorthResources.Spend(() =>
         {
             DialogManager.Instance?.PopDialog();
-            RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex }, Control.Control);
+            RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex });
             // Every key spent fills the big reward too.
             e.BigKeyRewardProgress += need;
             EventUpdated.Invoke(e);
@@ -120,7 +119,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     public static void ClaimEventBigKeyReward(TimedEvent e)
     {
-        RealtimeConnection.Send(new ClaimEventBigKeyReward { event_id = e.EventID }, Control.Control);
+        RealtimeConnection.Send(new ClaimEventBigKeyReward { event_id = e.EventID });
         e.BigKeyRewardProgress -= e.ClientData.progression_data!.key_progression.big_reward.key_req;
         EventUpdated.Invoke(e);
     }

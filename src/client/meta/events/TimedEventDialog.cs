@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Proto;
 using Zorth.UI;
 
 namespace Zorth.Meta;

@@ -6,7 +6,6 @@ using Zorth.Proto;
 using Zorth.Net;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -121,7 +120,7 @@ public sealed partial class HubController
             return;
         ShipSkinsUtils.IsSkinTutorialActive = true;
         Log.Info($"Asking for the first paint at captain level {Captain.Level}; lesson done: {ShipSkinsUtils.IsSkinsTutorialDone}");
-        RealtimeConnection.Send<ForceSkinTutorial>(null, Control.Control);
+        RealtimeConnection.Send<ForceSkinTutorial>(null);
     }
 
     private static IEnumerator PromoteSoon()

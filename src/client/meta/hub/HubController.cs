@@ -1,4 +1,3 @@
-using System.Numerics;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;
@@ -8,7 +7,6 @@ using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 using Quaternion = System.Numerics.Quaternion;
 using Vector3 = System.Numerics.Vector3;
 
@@ -215,7 +213,7 @@ public sealed partial class HubController : Behaviour
     {
         if (ReplayLink.GetReplayTag() is not { } tag)
             return false;
-        RealtimeConnection.Send(new WatchReplay { battle_tag = tag }, Control.Control);
+        RealtimeConnection.Send(new WatchReplay { battle_tag = tag });
         return true;
     }
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Zorth.Audio;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;

@@ -1,6 +1,5 @@
 using Zorth.Engine;
 using Zorth.Net;
-using Zorth.Proto;
 using Zorth.Tables;
 
 namespace Zorth.Meta;

@@ -1,6 +1,5 @@
 using Zorth.Net;
 using Zorth.Proto;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -26,11 +25,11 @@ public sealed class MatchmakingController : SingletonPersistentBehaviour<Matchma
             join.event_id = id;
         if (bots != null)
             join.bot_config_id = bots;
-        RealtimeConnection.Send(join, Control.Control);
+        RealtimeConnection.Send(join);
     }
 
     /// <summary>Asks to be let go; <see cref="OnCanceled"/> tells when.</summary>
-    public static void Cancel() => RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+    public static void Cancel() => RealtimeConnection.Send<CancelMatchmaking>(null);
 
     private static void OnMatchmakingCanceled(MatchmakingCanceled msg) =>
         OnCanceled.Invoke(msg.minimum_ships_fittedSpecified ? msg.minimum_ships_fitted : null, msg.ships_fittedSpecified ? msg.ships_fitted : null);

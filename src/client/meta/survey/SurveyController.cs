@@ -1,6 +1,5 @@
 using Zorth.Net;
 using Zorth.Proto;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.UI;
 
@@ -13,17 +12,17 @@ public sealed class SurveyController : SingletonBehaviour<SurveyController>
         this.Listen<SurveyAlreadyAnswered>(OnAlreadyAnswered);
     }
 
-    public static void Answer(SurveyReply reply) => RealtimeConnection.Send(reply, Control.Control);
+    public static void Answer(SurveyReply reply) => RealtimeConnection.Send(reply);
 
     /// <summary>For who chose an answer that says the survey is not for them.</summary>
-    public static void Discard(uint survey) => RealtimeConnection.Send(new SurveyDiscarded { id = survey }, Control.Control);
+    public static void Discard(uint survey) => RealtimeConnection.Send(new SurveyDiscarded { id = survey });
 
     /// <summary>Tells how many seconds the player looked at each page, but no answers.</summary>
     public static void Close(uint survey, IEnumerable<uint> seconds)
     {
         var closed = new SurveyClosed { id = survey };
         closed.time_taken.AddRange(seconds);
-        RealtimeConnection.Send(closed, Control.Control);
+        RealtimeConnection.Send(closed);
     }
 
     private void OnSurvey(Survey survey) => SurveyDialog.Create(survey).Show();

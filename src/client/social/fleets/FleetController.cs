@@ -2,7 +2,6 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Social;
 
@@ -51,10 +50,10 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
     public (FleetStatus Status, RemoveReason? Reason) GetFleetStatus(uint userID) => m_fleetStatus.GetValueOrDefault(userID);
 
     /// <summary>Invites a player, or accepts that player's invitation.</summary>
-    public static void AddFleet(uint userID) => RealtimeConnection.Send(new AddFleet { user_id = userID }, Control.Control);
+    public static void AddFleet(uint userID) => RealtimeConnection.Send(new AddFleet { user_id = userID });
 
     /// <summary>Withdraws or rejects an invitation, or leaves the fleet.</summary>
-    public static void RemoveFleet(uint userID) => RealtimeConnection.Send(new RemoveFleet { user_id = userID }, Control.Control);
+    public static void RemoveFleet(uint userID) => RealtimeConnection.Send(new RemoveFleet { user_id = userID });
 
     private void SetFleetStatus(uint userID, FleetStatus status, RemoveReason? reason = null)
     {

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.UI;
 using Match = Zorth.Data.MatchType.Type;

@@ -1,11 +1,9 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Social;
-using Zorth.Startup;
 using Zorth.Tables;
 
 namespace Zorth.UI;
