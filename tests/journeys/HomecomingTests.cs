@@ -27,7 +27,7 @@ public sealed class HomecomingTests
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
-        FleetController.AddFleet(BotNames.FirstCaptain);
+        FleetController.AddFleet(World.FirstSkipper);
         journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
 
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA);
