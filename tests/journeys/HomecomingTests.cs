@@ -41,7 +41,7 @@ public sealed class HomecomingTests
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");
         Assert.NotEqual("2800", Gold().Text);
-        Assert.Equal("Ada Reef", Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
+        Assert.Equal(journey.Server.World.Find(World.FirstSkipper)!.Name, Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
         journey.Until(() => Gold().Text == "2800", "All of it");
     }
 
