@@ -1,5 +1,6 @@
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Game;
 using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Startup;

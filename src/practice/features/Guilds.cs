@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 using Zorth.Data;
-using Zorth.Meta;
+using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Group = Zorth.Data.Group;

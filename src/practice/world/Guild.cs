@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Net;
 using Zorth.Proto;
 using Group = Zorth.Data.Group;
 
@@ -7,8 +8,6 @@ namespace Zorth.Practice;
 /// <summary>A guild of the world: one of its own, or the player's.</summary>
 public sealed class Guild
 {
-    private const int IdBits = 48;
-
     private readonly GuildRegister m_register;
 
     internal Guild(GuildRegister register, uint id, Group.Properties properties) => (m_register, Id, Properties) = (register, id, properties);
@@ -16,7 +15,7 @@ public sealed class Guild
     public uint Id { get; }
 
     /// <summary>By which messages name the guild.</summary>
-    public ulong Address => AddressOf(Id);
+    public ulong Address => GroupAddress.Of(Group.Type.Guild, Id);
 
     public Group.Properties Properties { get; }
 
@@ -36,11 +35,6 @@ public sealed class Guild
 
     /// <summary>Bits of <see cref="Group.MemberFlags"/>: leader, officer or neither.</summary>
     public int RoleOf(uint user) => m_register.RoleOf(Id, user);
-
-    public static ulong AddressOf(uint guild) => (ulong)Group.Type.Guild << IdBits | guild;
-
-    /// <summary>The number in a guild's address; 0 for any other address.</summary>
-    public static uint NumberIn(ulong address) => address >> IdBits == (ulong)Group.Type.Guild ? (uint)address : 0;
 
     /// <param name="player">The player's card, if the player is a member.</param>
     public GroupInfo ToInfo(MemberInfo? player = null)
