@@ -96,7 +96,7 @@ public sealed class BattleMenuEntryEvent : Behaviour
         var e = Event!;
         if (!IsUnlocked)
         {
-            FeatureLock.Show("MI_BATTLE_MENU_LOCKED_EVENT", UnlockLevel ?? 1);
+            FeatureLockedDialog.Create().PrepareEvents(UnlockLevel).Show();
             return;
         }
         switch (e.State)

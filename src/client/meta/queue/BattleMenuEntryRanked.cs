@@ -45,7 +45,7 @@ public sealed class BattleMenuEntryRanked : Behaviour
     {
         if (!InstanceController.IsRankedGameModeUnlocked)
         {
-            FeatureLock.Show("MI_BATTLE_MENU_LOCKED_RANKED", StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5));
+            FeatureLockedDialog.Create().PrepareRanked().Show();
             return;
         }
         DialogManager.Instance?.PopAllDialogs();
