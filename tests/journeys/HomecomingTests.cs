@@ -49,7 +49,7 @@ public sealed class HomecomingTests
     [Fact]
     public void TheLawOnPaymentsIsToldWhereItHolds()
     {
-        var answer = AppConfiguration.Answer;
+        var (answer, asked) = (AppConfiguration.Answer, Consents.Asked);
         IReadOnlyList<Consents.Consent> Law(string locale) => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
         AppConfiguration.Answer = """{"EnablePSA":true,"UseHelpshift":false,"DaysOfWeek":""}""";
         using var journey = new Journey(frameSeconds: 1 / 30f);
@@ -58,10 +58,9 @@ public sealed class HomecomingTests
             journey.Server.Account.Get<Profile>().IsNamed = true;
             Consents.Asked = Law;
             journey.ReachHarbour();
-            Consents.Asked = Law;
             using var consents = new Consents(Startup.Bootstrap.Instance!.Session!);
             consents.GetConsents("en", _ => { }, (_, _) => { });
-            journey.Until(() => Startup.Bootstrap.Instance.IsPaymentServicesActApplicable, "The law");
+            journey.Until(() => PaymentServices.IsPaymentServicesActApplicable, "The law");
             var bars = Scenes.FindAll<Resourcebar>().ToDictionary(bar => bar.Kind, bar => bar.Object);
             foreach (var bar in bars.Values)
                 (bar.Active, bar.Active) = (false, true);
@@ -85,6 +84,7 @@ public sealed class HomecomingTests
         finally
         {
             AppConfiguration.Answer = answer;
+            Consents.Asked = asked;
         }
     }
 }

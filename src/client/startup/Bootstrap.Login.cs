@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Net;
 using System.Text.RegularExpressions;
 using Zorth.Engine;
@@ -208,7 +207,7 @@ public sealed partial class Bootstrap
         }
         if (!string.IsNullOrEmpty(SelectedAccount))
             request.selected_account = SelectedAccount;
-        if (Meta.HubController.GetReplayTag() is { } tag)
+        if (ReplayLink.GetReplayTag() is { } tag)
             request.replay_tag = tag;
         if (ForceNewAccount)
         {

@@ -112,6 +112,7 @@ public class BattleJourneys
             fighter.Health /= 8;
         SeeItThrough(journey);
         Assert.Contains(battle.Match.Fighters, fighter => fighter.Deaths > 0);
+        journey.Until(() => !LoadingScreen.Instance.IsAlive(), "The rise of the curtain, which listens too");
         Assert.InRange(RealtimeConnection.Instance!.RTC.CountListeners(), 1, listeners);
     }
 }

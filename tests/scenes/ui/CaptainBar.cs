@@ -55,10 +55,5 @@ public sealed class CaptainBar : GameScene
         Then("sail together again", () => TellFleet(FleetStateChange.Event.FLEET_CREATED), 0.5f);
         Then("and leave the mate", () => TellFleet(FleetStateChange.Event.FLEET_REMOVED, FleetStateChange.RemoveReason.DISBAND_BY_US), 1);
         ThenSee("that is no news", () => !Find("TopBar/Formed").Active && !Find("TopBar/Disbanded").Active);
-        Then("back to nobody", () =>
-        {
-            (Captain.Level, Captain.XP, Captain.Infamy) = (1, 0, null);
-            PlayerName.Name = "";
-        });
     }
 }

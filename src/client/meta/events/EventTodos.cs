@@ -17,7 +17,7 @@ public sealed class EventTodos : Behaviour
         this.Listen(EventController.EventAdded, Update);
         this.Listen(EventController.EventUpdated, Update);
         this.Listen(EventController.EventRemoved, Remove);
-        this.Listen(CrewController.OnCaptainLevelChanged, () =>
+        this.Listen(Captain.OnCaptainLevelChanged, () =>
         {
             foreach (var e in EventController.Instance?.Events.Values.ToArray() ?? [])
             {
