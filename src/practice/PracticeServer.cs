@@ -57,7 +57,7 @@ public sealed class PracticeServer : IDisposable
     public Account Account { get; }
 
     /// <summary>The other captains and all that follows from seed and time; another one when a new game begins.</summary>
-    public World World => m_world != null && m_world.Seed == Account.Get<Beginning>().Seed ? m_world : m_world = new World(Account, Options.Seed, Clock);
+    public World World => m_world != null && m_world.Seed == Account.Get<Beginning>().Seed ? m_world : m_world = new World(Account, Options.Seed, Clock, Files.GetText);
 
     public DataFiles Files { get; }
 

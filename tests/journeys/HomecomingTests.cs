@@ -22,6 +22,7 @@ public sealed class HomecomingTests
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         journey.Server.Account.Get<Profile>().IsNamed = true;
+        journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();

@@ -22,7 +22,7 @@ public sealed class CompanyTests
 
         var guild = player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info;
         Assert.Equal(("The Long Tide", "TIDE", 1), (guild.properties.name, guild.properties.tag, guild.members.Count));
-        Assert.Equal(6500, wallet[ResourceType.Type.SC_CREW]);
+        Assert.Equal(8200, wallet[ResourceType.Type.SC_CREW]);
         Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
     }

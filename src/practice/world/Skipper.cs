@@ -15,8 +15,9 @@ public sealed class Skipper
     /// <summary>Infamy goes up and down by so much around what the captain is worth.</summary>
     private const int Wandering = 45;
 
-    private const double BattleMinutes = 4.5;
-    private const double HarbourMinutes = 3;
+    /// <summary>How long a captain fights, and then sits in the harbour: some four battles a day.</summary>
+    private const double BattleMinutes = 5;
+    private const double HarbourMinutes = 15;
 
     private readonly World m_world;
     private readonly int m_firstLevel;
@@ -56,6 +57,16 @@ public sealed class Skipper
     {
         var weeks = Math.Max(0, (time - m_world.Begun).TotalDays / 7);
         return Math.Min(HighestLevel, m_firstLevel + (int)(m_levelsAWeek * 2.5 * Math.Sqrt(weeks)));
+    }
+
+    /// <summary>The experience that goes with the level.</summary>
+    public uint Xp
+    {
+        get
+        {
+            var level = Level;
+            return (uint)StaticData.Captain.Where(row => row.LevelID <= level).Sum(row => row.XPReq) + 1;
+        }
     }
 
     public uint Infamy => InfamyAt(m_world.Now);
@@ -131,6 +142,21 @@ public sealed class Skipper
         var hour = (Own("early") < 0.3f ? 4 : 13) + 7 * (Own("hour") + Own("hour2")) + 2 * Own("today", day) - Countries.HoursAhead(Home);
         var start = Almanac.StartOfDay(day).AddHours(hour);
         return (start, start.AddMinutes(35 + 150 * Own("stay", day)));
+    }
+
+    /// <summary>The ends of the battles that the captain has fought after one moment and up to another.</summary>
+    public IEnumerable<DateTimeOffset> BattlesBetween(DateTimeOffset from, DateTimeOffset to)
+    {
+        for (var day = Almanac.DayOf(from) - 1; day <= Almanac.DayOf(to); day++)
+        {
+            if (VisitOn(day) is not var (start, end))
+                continue;
+            for (var over = start.AddMinutes(HarbourMinutes + BattleMinutes); over <= end && over <= to; over = over.AddMinutes(HarbourMinutes + BattleMinutes))
+            {
+                if (over > from)
+                    yield return over;
+            }
+        }
     }
 
     /// <summary>When the captain was there last; now if they are.</summary>

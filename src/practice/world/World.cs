@@ -21,9 +21,12 @@ public sealed class World
     private readonly Dictionary<uint, Skipper> m_byId;
     private (long Minute, IReadOnlyList<Skipper> Skippers) m_online = (-1, []);
 
-    public World(Account account, int seed, TimeProvider clock)
+    /// <param name="read">The text of a table by its name.</param>
+    public World(Account account, int seed, TimeProvider clock, Func<string, string?> read)
     {
         (Account, Clock) = (account, clock);
+        Tables = new WorldTables(read);
+        Quests = new QuestDeck(Tables);
         var beginning = account.Get<Beginning>();
         if (beginning.Seed == null)
             (beginning.Seed, beginning.Time) = (seed, clock.GetUtcNow());
@@ -51,6 +54,10 @@ public sealed class World
     public IReadOnlyList<Skipper> Skippers { get; }
 
     public GuildRegister Guilds { get; }
+
+    public WorldTables Tables { get; }
+
+    public QuestDeck Quests { get; }
 
     /// <summary>Who has this number; null if nobody has.</summary>
     public Skipper? Find(uint id) => m_byId.GetValueOrDefault(id);

@@ -8,9 +8,11 @@ namespace Zorth.Practice.Tests;
 /// <summary>The world's captains and guilds, at any time.</summary>
 public sealed class WorldTests
 {
+    private static readonly DataFiles s_files = new(Content.Root);
+
     private readonly MadeUpTime m_time = new(new DateTimeOffset(2026, 3, 6, 18, 30, 0, TimeSpan.Zero));
 
-    public WorldTests() => StaticData.Load(new DataFiles(Content.Root).GetText);
+    public WorldTests() => StaticData.Load(s_files.GetText);
 
     /// <summary>All that others see of the world at this moment.</summary>
     private static byte[] Picture(World world)
@@ -24,21 +26,21 @@ public sealed class WorldTests
     public void TheSameSeedAndTimeTellTheSameWorldAlsoAfterARestart()
     {
         var account = new Account(null);
-        var world = new World(account, 5, m_time);
-        Assert.Equal(Picture(world), Picture(new World(new Account(null), 5, m_time)));
-        Assert.NotEqual(Picture(world), Picture(new World(new Account(null), 6, m_time)));
+        var world = new World(account, 5, m_time, s_files.GetText);
+        Assert.Equal(Picture(world), Picture(new World(new Account(null), 5, m_time, s_files.GetText)));
+        Assert.NotEqual(Picture(world), Picture(new World(new Account(null), 6, m_time, s_files.GetText)));
 
         m_time.Advance(TimeSpan.FromDays(40));
         var later = Picture(world);
         // The account remembers the seed, whatever the next start would draw.
-        Assert.Equal(later, Picture(new World(account, 99, m_time)));
-        Assert.NotEqual(later, Picture(new World(new Account(null), 5, m_time)));
+        Assert.Equal(later, Picture(new World(account, 99, m_time, s_files.GetText)));
+        Assert.NotEqual(later, Picture(new World(new Account(null), 5, m_time, s_files.GetText)));
     }
 
     [Fact]
     public void EveryLeagueAndEveryHourHasEnoughPeopleWhateverTheClockSays()
     {
-        var world = new World(new Account(null), 7, m_time);
+        var world = new World(new Account(null), 7, m_time, s_files.GetText);
         Assert.Equal(world.Skippers.Count, world.Skippers.Select(skipper => skipper.Tag).Distinct().Count());
         Assert.All(world.Skippers, skipper => Assert.True(skipper.Name.All(NameCharactersRow.IsAllowed) && skipper.Name.Length is >= 3 and <= 16, skipper.Name));
         Assert.All(world.Guilds.All, guild => Assert.True(guild.Count is > 3 and < (int)GuildRegister.Capacity && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
@@ -47,7 +49,7 @@ public sealed class WorldTests
             var time = new MadeUpTime(m_time.GetUtcNow().AddDays(days));
             for (var hour = 0; hour < 24; hour += 6, time.Advance(TimeSpan.FromHours(6)))
             {
-                var now = new World(world.Account, 0, time);
+                var now = new World(world.Account, 0, time, s_files.GetText);
                 Assert.All(Enumerable.Range(1, 5), league => Assert.InRange(now.Ranking((uint)league).Count, 101, 160));
                 Assert.InRange(now.Online.Count, 10, 250);
                 Assert.All(now.Skippers, skipper => Assert.True(skipper.LastSeen <= time.GetUtcNow() && skipper.LastSeen > time.GetUtcNow().AddDays(-30)));
@@ -60,7 +62,7 @@ public sealed class WorldTests
     {
         const uint player = 1001;
         var account = new Account(null);
-        var register = new World(account, 5, m_time).Guilds;
+        var register = new World(account, 5, m_time, s_files.GetText).Guilds;
         Assert.Null(register.PlayersGuild);
         var other = register.All.First();
         register.Join(player, other);
@@ -70,7 +72,7 @@ public sealed class WorldTests
         var own = register.Found(player, new Group.Properties { name = "The Long Tide", tag = "TIDE" });
         var friend = other.Members[0];
         register.Move(friend.Id, own.Id);
-        register = new World(account, 5, m_time).Guilds;
+        register = new World(account, 5, m_time, s_files.GetText).Guilds;
         Assert.Equal(("TIDE", friend.Id, (int)Group.MemberFlags.MEMBER_LEADER), (register.PlayersGuild!.Tag, register.PlayersGuild.Members.Single().Id, register.PlayersGuild.RoleOf(player)));
         Assert.Equal(own.Address, register.Of(friend.Id)!.Address);
         register.Leave(player);
