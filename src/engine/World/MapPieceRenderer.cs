@@ -6,9 +6,10 @@ namespace Zorth.Engine;
 public sealed class MapPieceRenderer : Renderer
 {
     /// <summary>How near the eye must be for the fine shape, and to see more than painted faces.</summary>
-    private const float NearBy = 13, InSight = 36;
+    private const float NearBy = 14, InSight = 40;
 
-    private static readonly Material s_land = MakeMaterial(), s_near = MakeNear();
+    /// <summary>Plaster with the whole relief of rock looks like marble.</summary>
+    private static readonly Material s_land = MakeMaterial(), s_near = MakeNear(1), s_town = MakeNear(0.4f);
 
     private Mesh? m_near, m_far;
     private MapPiece? m_piece;
@@ -20,11 +21,12 @@ public sealed class MapPieceRenderer : Renderer
         return material;
     }
 
-    private static Material MakeNear()
+    private static Material MakeNear(float relief)
     {
         var material = MakeMaterial();
         material.SetKeyword("GRAIN", true);
         material.Set("grain", LandTexture.Picture);
+        material.Set("relief", relief);
         return material;
     }
 
@@ -51,7 +53,7 @@ public sealed class MapPieceRenderer : Renderer
             return;
         var distance = Vector3.Distance(view.Eye, m_piece.Middle) - m_piece.Radius;
         var isNear = distance < NearBy && !view.IsMirror;
-        var variant = (distance < InSight && !view.IsMirror ? s_near : s_land).Use(view.ViewProjection, OwnValues);
+        var variant = (distance < InSight && !view.IsMirror ? m_piece.IsTown ? s_town : s_near : s_land).Use(view.ViewProjection, OwnValues);
         Gpu.SetUniform(variant.World, Transform.WorldMatrix);
         (isNear ? m_near : m_far)!.Draw();
     }

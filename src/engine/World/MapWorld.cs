@@ -8,7 +8,10 @@ namespace Zorth.Engine;
 /// </summary>
 public sealed class MapWorld : Behaviour
 {
-    private static readonly Dictionary<string, Task<MapPiece[]>> s_built = [];
+    /// <summary>Land and the shadows that it throws on the sea, by the map's name and where its sun stands.</summary>
+    private sealed record Built(Task<MapPiece[]> Pieces, Task<MapGrid?> Shadows);
+
+    private static readonly Dictionary<(string Map, bool IsTurned), Built> s_built = [];
 
     [Bound] private string m_map = "";
     [Bound] private Light? m_sun;
@@ -16,6 +19,7 @@ public sealed class MapWorld : Behaviour
     [Bound] private int m_wallLayer;
     private Task<MapPiece[]>? m_pieces;
     private Task<MapGrid>? m_distance;
+    private Task<MapGrid?>? m_shadows;
     private SceneObject m_land = null!;
 
     /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
@@ -24,6 +28,9 @@ public sealed class MapWorld : Behaviour
     /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
     public MapFile? File { get; set; }
 
+    /// <summary>The sun stands on the other side: for those who start on the right, so that the coasts before them are lit too. Set it before this wakes.</summary>
+    public bool IsSunTurned { get; set; }
+
     public SeaSurface Sea { get; private set; } = null!;
 
     public Sky Sky { get; private set; } = null!;
@@ -31,7 +38,7 @@ public sealed class MapWorld : Behaviour
     public Light Sun => m_sun!;
 
     /// <summary>All of the land stands.</summary>
-    public bool IsReady => File == null || m_pieces == null && m_distance == null;
+    public bool IsReady => File == null || m_pieces == null && m_distance == null && m_shadows == null;
 
     protected internal override void OnCreate()
     {
@@ -54,6 +61,8 @@ public sealed class MapWorld : Behaviour
         Sky.Light = light;
         var day = Daylight.Named(light);
         m_sun ??= Object.GetInChildren<Light>(true) ?? Add("Sun").AddComponent<Light>();
+        if (IsSunTurned)
+            day = day with { ToSun = day.ToSun * new Vector3(-1, 1, -1) };
         m_sun.Use(day);
         Fog.Reset();
         (Fog.Colour, Fog.Density) = (day.Haze, day.Thickness);
@@ -77,13 +86,16 @@ public sealed class MapWorld : Behaviour
         var sun = Light.ToSun;
         lock (s_built)
         {
-            if (!s_built.TryGetValue(name, out m_pieces) || m_pieces.IsFaulted)
+            var key = (name, IsSunTurned);
+            if (!s_built.TryGetValue(key, out var built) || built.Pieces.IsFaulted)
             {
                 // One map's land stays in memory: the player comes back to the harbour after each battle.
-                foreach (var other in s_built.Keys.Where(k => k != "harbour").ToArray())
+                foreach (var other in s_built.Keys.Where(k => k.Map != "harbour").ToArray())
                     s_built.Remove(other);
-                s_built[name] = m_pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
+                var pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
+                s_built[key] = built = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.Shadows(map, await pieces, sun) : null));
             }
+            (m_pieces, m_shadows) = (built.Pieces, built.Shadows);
         }
     }
 
@@ -103,6 +115,13 @@ public sealed class MapWorld : Behaviour
                 Sea.Land = distance.Result;
             else
                 Log.Exception(distance.Exception!, this);
+        }
+        if (m_shadows is { IsCompleted: true } shadows)
+        {
+            m_shadows = null;
+            // If it failed the land has failed, and says so.
+            if (shadows.IsCompletedSuccessfully)
+                Sea.Shadows = shadows.Result;
         }
         if (m_pieces is { IsCompleted: true } pieces)
         {
@@ -124,7 +143,7 @@ public sealed class MapWorld : Behaviour
     /// <summary>Waits for the land, for pictures that must be whole.</summary>
     public void Finish()
     {
-        Task.WhenAll((Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
+        Task.WhenAll((Task?)m_shadows ?? (Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
         OnUpdate();
         Sky.Finish();
     }
