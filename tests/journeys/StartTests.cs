@@ -45,6 +45,7 @@ public sealed class StartTests
         {
             (new() { code = Code.TRY_AGAIN_LATER }, State.ERROR, "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART"),
             (new() { code = Code.INVALID_REQUEST }, State.ERROR, "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART"),
+            (new() { code = Code.OK }, State.ERROR, "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART"),
             (new() { code = Code.SERVER_MAINTENANCE }, State.ERROR_MAINTENANCE, "MT_ERROR SPLASH_ERROR_MAINTENANCE MB_RESTART"),
             (new() { code = Code.CLIENT_TOO_OLD }, State.ERROR_TOO_OLD, "MT_UPDATE SPLASH_ERROR_TOO_OLD MB_UPDATE"),
             (new() { code = Code.BANNED, message = "BAN_REASON_1", ban_end = end }, State.ERROR_BANNED, "MT_BANNED SPLASH_ERROR_BANNED BAN_REASON_1 MB_RESTART"),
@@ -63,6 +64,41 @@ public sealed class StartTests
         }
 
         // Where the service only asks for patience, the game goes on by itself.
+        journey.Server.Login.Override = null;
+        journey.ReachHarbour();
+    }
+
+    /// <summary>The map may become ready in any frame around the one in which the logo gives way.</summary>
+    [Fact]
+    public void NoMapIsLostWhenTheLogoGivesWay()
+    {
+        using var journey = new Journey(frameSeconds: 0.002f);
+        for (var frames = 0; frames < 5; frames++)
+        {
+            journey.Until(() => Scenes.FindOne<Splashes>() != null && AppController.Instance is { AllowLoading: true }, "The tables, while the logo plays");
+            journey.Loop.Step(20);
+            AppController.Instance!.AllowLoading = false;
+            Scenes.FindOne<Splashes>()!.OnClick();
+            journey.Loop.Step(frames);
+            AppController.Instance!.AllowLoading = true;
+            journey.Until(() => AppController.Instance is { AllowBootstrapComplete: true }, $"The map that was ready {frames} frames later", 5);
+            AppController.Instance.Reboot();
+            journey.Loop.Step(3);
+        }
+    }
+
+    /// <summary>Whoever lists a file that we refuse will miss it for ever.</summary>
+    [Fact]
+    public void ARefusedDataFileEndsInAWordNotInAStorm()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        var reply = new LoginResponse { code = Code.ASSETS_MISSING, server_version = "" };
+        reply.asset_info.Add(new Asset { name = "../quests", hash = "../../quests", url = journey.Server.Address });
+        var asked = 0;
+        journey.Server.Login.Override = _ => ++asked > 0 ? reply : null;
+        journey.Until(() => Shown() == "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART", "The word");
+        journey.Loop.Run(36);
+        Assert.InRange(asked, 3, 12);
         journey.Server.Login.Override = null;
         journey.ReachHarbour();
     }

@@ -23,7 +23,7 @@ public sealed class MusicLook : TestScene
 
     protected override void Show()
     {
-        m_audio = Content.Load<SceneObject>("prefabs/Audio")!.Copy(name: "Audio");
+        m_audio = Content.Load<SceneObject>("Audio")!.Copy(name: "Audio");
         var player = m_audio.Require<BeatPlayer>();
         var line = Add("ui/title").Require<Label>();
         // A map's name begins with the theme that it sounds like.

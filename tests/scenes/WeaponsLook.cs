@@ -110,7 +110,7 @@ public sealed class WeaponsLook : GameScene
         var start = map.Starts[0]!.Value;
         var (sin, cos) = MathF.SinCos(start.Heading * MathF.PI / 180);
         var place = new Vector3(start.Place.X, 0, start.Place.Y);
-        m_own = Add<PlayerBoat>("prefabs/PlayerBoat", 1, "SHIP_SHOOTER", place, start.Heading);
+        m_own = Add<PlayerBoat>("PlayerBoat", 1, "SHIP_SHOOTER", place, start.Heading);
         var other = new SceneObject("Target") { Active = false };
         m_target = other.AddComponent<Target>();
         m_target.Middle = place + new Vector3(sin, 0, cos) * 10;

@@ -20,7 +20,8 @@ public sealed class UdpPort : IDatagramPort
 
     public int Receive(Span<byte> buffer)
     {
-        while (m_socket.Available > 0)
+        // Not by what is available: that is 0 for an empty datagram, which would stay in the way of all others.
+        while (m_socket.Poll(0, SelectMode.SelectRead))
         {
             int length;
             try

@@ -24,7 +24,10 @@ public sealed partial class Bootstrap
         (Identifier.Type.SIGN_IN_WITH_APPLE, "SIGN_IN_WITH_APPLE_ID", "SIGN_IN_WITH_APPLE_TOKEN"),
     ];
 
+    private float m_loginPause;
+    private LoginResponse? m_loginAnswer;
     private bool m_assetWasDownloaded;
+    private bool m_hasAllAssets;
     private bool m_pexilLoggedIn;
     private bool m_readyToSendUserSyncData;
     private string? m_pexilInfo;
@@ -35,117 +38,130 @@ public sealed partial class Bootstrap
     {
         LogBootstrapStep("loginserver_login_start");
         SetStatus(State.LOGGING_GAME);
-        var throttleTimer = 0f;
+        m_loginPause = 0;
         while (true)
         {
-            if (throttleTimer > 0)
-                yield return Wait.RealSeconds(throttleTimer);
-            throttleTimer = Math.Min(throttleTimer + 1 + Random.Shared.NextSingle(), LongestPause);
-
-            var body = LoginCipher.Encrypt(Serializer.ToBytes(MakeRequest()), ServerEnvironment.LoginClientKey);
-            LogBootstrapStep("loginserver_login_sending_request");
-            var connection = Require<RealtimeConnection>();
-            LogBootstrapStep("loginserver_login_request_sent");
-            connection.LoginStarted = GameTime.UtcNow.UtcDateTime;
-            using var request = WebRequest.Post(ServerEnvironment.LoginServerURL, body);
-            while (!request.IsOver)
-                yield return null;
-            connection.LoginStarted = null;
-            LogBootstrapStep("loginserver_login_response_received");
-            if (request.Status < 200)
-            {
+            if (m_loginPause > 0)
+                yield return Wait.RealSeconds(m_loginPause);
+            m_loginPause = Math.Min(m_loginPause + 1 + Random.Shared.NextSingle(), LongestPause);
+            m_loginAnswer = null;
+            var attempt = StartRoutine(AskLoginService());
+            yield return attempt;
+            if (attempt.HasFailed)
                 SetStatus(State.ERROR);
-                continue;
-            }
-            LoginResponse response;
-            try
+            else if (m_loginAnswer is { } answer)
             {
-                response = Serializer.Parse<LoginResponse>(LoginCipher.Decrypt(request.Body, ServerEnvironment.LoginServerKey));
-            }
-            catch (ProtocolException)
-            {
-                SetStatus(State.ERROR_MAINTENANCE);
-                continue;
-            }
-            LogBootstrapStep("loginserver_login_response_deserialized");
-
-            switch (response.code)
-            {
-                case LoginResponse.Code.OK:
-                    yield return Enter(response, onSessionReady);
-                    yield break;
-                case LoginResponse.Code.REDIRECT:
-                    if (ServerEnvironment.Redirect(response.redirect_url))
-                        Log.Info("The login service redirected");
-                    else
-                        Log.Warning("A redirect of the login service was not followed: its address is neither https nor on this machine");
-                    break;
-                case LoginResponse.Code.INVALID_ACCOUNT:
-                    SelectedAccount = null;
-                    ChooseAccount(response);
-                    yield break;
-                case LoginResponse.Code.MULTIPLE_ACCOUNTS:
-                    ChooseAccount(response);
-                    yield break;
-                case LoginResponse.Code.REQUEST_ONGOING:
-                    break;
-                case LoginResponse.Code.SERVER_MAINTENANCE:
-                    SetStatus(State.ERROR_MAINTENANCE);
-                    break;
-                case LoginResponse.Code.CLIENT_TOO_OLD or LoginResponse.Code.OK_NEW_VERSION_AVAILABLE:
-                    SetStatus(State.ERROR_TOO_OLD);
-                    yield break;
-                case LoginResponse.Code.ASSETS_MISSING:
-                    SetStatus(State.DOWNLOADING_ASSETS);
-                    var failed = false;
-                    var download = m_assets.UpdateAndDownloadAll(ReadAssets(response), null);
-                    while (true)
-                    {
-                        try
-                        {
-                            if (!download.MoveNext())
-                                break;
-                        }
-                        catch (Exception e)
-                        {
-                            Log.Exception(e, "Data download");
-                            failed = true;
-                            break;
-                        }
-                        m_assetWasDownloaded = true;
-                        yield return null;
-                    }
-                    if (failed)
-                        SetStatus(State.ERROR);
-                    else
-                        throttleTimer = 0;
-                    break;
-                case LoginResponse.Code.INVALID_GAME_CENTER_TOKEN:
-                    ForgetPlatform(Identifier.Type.GAME_CENTER);
-                    break;
-                case LoginResponse.Code.INVALID_GOOGLE_PLAY_TOKEN:
-                    ForgetPlatform(Identifier.Type.GOOGLE_PLAY);
-                    break;
-                case LoginResponse.Code.INVALID_FACE_BOOK_TOKEN:
-                    ForgetPlatform(Identifier.Type.FACE_BOOK);
-                    break;
-                case LoginResponse.Code.INVALID_SIGN_IN_WITH_APPLE_TOKEN:
-                    ForgetPlatform(Identifier.Type.SIGN_IN_WITH_APPLE);
-                    break;
-                case LoginResponse.Code.BANNED:
-                    LoginBanEnd = null;
-                    LoginErrorMessage = response.message ?? "";
-                    SetStatus(State.ERROR_BANNED);
-                    yield break;
-                case LoginResponse.Code.SUSPENDED:
-                    LoginErrorMessage = response.message ?? "";
-                    LoginBanEnd = response.ban_endSpecified ? response.ban_end : null;
-                    SetStatus(State.ERROR_SUSPENDED);
-                    yield break;
-                default:
+                var entering = StartRoutine(Enter(answer, onSessionReady));
+                yield return entering;
+                // The loading screen's dialog offers the way on: a restart.
+                if (entering.HasFailed)
                     SetStatus(State.ERROR);
-                    break;
+                yield break;
             }
+            else if (Status is State.ACCOUNT_SELECTION or State.ERROR_TOO_OLD or State.ERROR_BANNED or State.ERROR_SUSPENDED)
+                yield break;
+        }
+    }
+
+    /// <summary>One request and what its answer asks for. An answer to go on with is kept; after any other the status tells whether to ask again.</summary>
+    private IEnumerator AskLoginService()
+    {
+        var body = LoginCipher.Encrypt(Serializer.ToBytes(MakeRequest()), ServerEnvironment.LoginClientKey);
+        LogBootstrapStep("loginserver_login_sending_request");
+        var connection = Require<RealtimeConnection>();
+        LogBootstrapStep("loginserver_login_request_sent");
+        connection.LoginStarted = GameTime.UtcNow.UtcDateTime;
+        using var request = WebRequest.Post(ServerEnvironment.LoginServerURL, body);
+        while (!request.IsOver)
+            yield return null;
+        connection.LoginStarted = null;
+        LogBootstrapStep("loginserver_login_response_received");
+        if (request.Status < 200)
+        {
+            SetStatus(State.ERROR);
+            yield break;
+        }
+        LoginResponse response;
+        try
+        {
+            response = Serializer.Parse<LoginResponse>(LoginCipher.Decrypt(request.Body, ServerEnvironment.LoginServerKey));
+        }
+        catch (ProtocolException)
+        {
+            SetStatus(State.ERROR_MAINTENANCE);
+            yield break;
+        }
+        LogBootstrapStep("loginserver_login_response_deserialized");
+
+        switch (response.code)
+        {
+            case LoginResponse.Code.OK:
+                if (response.login_info is not { client_secret: not null, server_secret: not null, port: <= IPEndPoint.MaxPort })
+                    throw new ProtocolException("The login service lets us in but doesn't say where");
+                m_loginAnswer = response;
+                break;
+            case LoginResponse.Code.REDIRECT:
+                if (ServerEnvironment.Redirect(response.redirect_url))
+                    Log.Info("The login service redirected");
+                else
+                    Log.Warning("A redirect of the login service was not followed: its address is neither https nor on this machine");
+                break;
+            case LoginResponse.Code.INVALID_ACCOUNT:
+                SelectedAccount = null;
+                ChooseAccount(response);
+                break;
+            case LoginResponse.Code.MULTIPLE_ACCOUNTS:
+                ChooseAccount(response);
+                break;
+            case LoginResponse.Code.REQUEST_ONGOING:
+                break;
+            case LoginResponse.Code.SERVER_MAINTENANCE:
+                SetStatus(State.ERROR_MAINTENANCE);
+                break;
+            case LoginResponse.Code.CLIENT_TOO_OLD or LoginResponse.Code.OK_NEW_VERSION_AVAILABLE:
+                SetStatus(State.ERROR_TOO_OLD);
+                break;
+            case LoginResponse.Code.ASSETS_MISSING:
+                // After a download that went well there is nothing missing: a file was refused, here or there.
+                var isRefused = m_hasAllAssets;
+                if (!isRefused)
+                    SetStatus(State.DOWNLOADING_ASSETS);
+                for (var download = m_assets.UpdateAndDownloadAll(ReadAssets(response), null); download.MoveNext();)
+                {
+                    m_assetWasDownloaded = true;
+                    yield return null;
+                }
+                m_hasAllAssets = true;
+                if (isRefused)
+                    SetStatus(State.ERROR);
+                else
+                    m_loginPause = 0;
+                break;
+            case LoginResponse.Code.INVALID_GAME_CENTER_TOKEN:
+                ForgetPlatform(Identifier.Type.GAME_CENTER);
+                break;
+            case LoginResponse.Code.INVALID_GOOGLE_PLAY_TOKEN:
+                ForgetPlatform(Identifier.Type.GOOGLE_PLAY);
+                break;
+            case LoginResponse.Code.INVALID_FACE_BOOK_TOKEN:
+                ForgetPlatform(Identifier.Type.FACE_BOOK);
+                break;
+            case LoginResponse.Code.INVALID_SIGN_IN_WITH_APPLE_TOKEN:
+                ForgetPlatform(Identifier.Type.SIGN_IN_WITH_APPLE);
+                break;
+            case LoginResponse.Code.BANNED:
+                LoginBanEnd = null;
+                LoginErrorMessage = response.message ?? "";
+                SetStatus(State.ERROR_BANNED);
+                break;
+            case LoginResponse.Code.SUSPENDED:
+                LoginErrorMessage = response.message ?? "";
+                LoginBanEnd = response.ban_endSpecified ? response.ban_end : null;
+                SetStatus(State.ERROR_SUSPENDED);
+                break;
+            default:
+                SetStatus(State.ERROR);
+                break;
         }
     }
 
@@ -286,12 +302,7 @@ public sealed partial class Bootstrap
         }, TaskCreationOptions.LongRunning);
         while (!load.IsCompleted)
             yield return null;
-        if (load.Exception is { } e)
-        {
-            // The loading screen's dialog offers the way on: a restart.
-            SetStatus(State.ERROR);
-            throw e.InnerException!;
-        }
+        load.GetAwaiter().GetResult();
         ZorthOptions.TakeDefaults(StaticData.Config);
         LogBootstrapStep("assets_loaded");
         while (AppController.Instance == null)

@@ -38,7 +38,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     [Bound] private SceneObject? m_socialControllerTemplate;
     [Bound] private SceneObject? m_accountSyncAlert;
-    [Bound] private string m_accountSelectionTemplate = "prefabs/AccountSelection";
+    [Bound] private string m_accountSelectionTemplate = "AccountSelection";
 
     private List<SceneObject>? m_objects;
     private Assets m_assets = null!;
@@ -162,7 +162,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
     {
         if (Audio.AudioSettings.Instance.IsAlive())
             yield break;
-        var load = Task.Run(() => Content.Load<SceneObject>("prefabs/Audio"));
+        var load = Task.Run(() => Content.Load<SceneObject>("Audio"));
         while (!load.IsCompleted)
             yield return null;
         if (load is { IsCompletedSuccessfully: true, Result: { } template })

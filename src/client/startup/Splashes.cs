@@ -41,11 +41,12 @@ public sealed class Splashes : Behaviour
 
     private static IEnumerator CoGoToTitleSplash()
     {
-        Animating = false;
         while (!Bootstrap.Instance.IsAlive())
             yield return null;
         // A new start ends the last one's loading screen, which goes only with this frame.
         yield return null;
+        // Not a frame sooner: a map that may come opens the loading screen too, and would be lost to the second opening.
+        Animating = false;
         if (!LoadingScreen.Instance.IsAlive())
             LoadingScreen.Show(true, null, true);
     }

@@ -73,9 +73,18 @@ public static class Preferences
             return null;
         try
         {
-            return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(path));
+            var values = new Dictionary<string, string>();
+            using var file = JsonDocument.Parse(File.ReadAllBytes(path));
+            foreach (var entry in file.RootElement.EnumerateObject())
+            {
+                if (entry.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number)
+                    values[entry.Name] = entry.Value.ToString();
+                else
+                    Log.Warning($"The setting {entry.Name} has no value that can be read");
+            }
+            return values;
         }
-        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or IOException or UnauthorizedAccessException)
         {
             Log.Error($"The settings in {Path.GetFileName(path)} can't be read and are set aside as \".broken\"; the last good ones are used: {e.Message}");
             try { File.Move(path, path + ".broken", true); }

@@ -24,6 +24,9 @@ public sealed class Routine
 
     public bool HasEnded { get; private set; }
 
+    /// <summary>An exception ended it.</summary>
+    public bool HasFailed { get; private set; }
+
     /// <summary>Ends it at once; "finally" blocks run, innermost first.</summary>
     public void Stop()
     {
@@ -84,7 +87,7 @@ public sealed class Routine
         catch (Exception e)
         {
             Log.Exception(e, Owner);
-            m_stopAsked = true;
+            HasFailed = m_stopAsked = true;
         }
         m_stepping = false;
         if (m_stopAsked || m_steps.Count == 0)

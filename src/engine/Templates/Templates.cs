@@ -11,6 +11,7 @@ public static class Templates
     private static readonly Dictionary<string, XElement?> s_files = [];
     private static readonly Dictionary<string, Type> s_components = new(StringComparer.Ordinal);
     private static readonly HashSet<Assembly> s_known = [];
+    private static Dictionary<string, string[]>? s_places;
 
     /// <summary>Raised for every mistake found while building; without a listener mistakes are logged.</summary>
     public static event Action<TemplateProblem>? Problem;
@@ -91,10 +92,25 @@ public static class Templates
         return problems;
     }
 
+    /// <summary>The path of a template by its file's name alone, so that it may move between folders; scenes aside, which are loaded by theirs.</summary>
+    private static string Find(string name)
+    {
+        s_places ??= AllPaths().Where(path => !path.StartsWith("scenes/", StringComparison.Ordinal))
+            .GroupBy(path => path[(path.LastIndexOf('/') + 1)..], StringComparer.Ordinal)
+            .ToDictionary(group => group.Key, group => group.ToArray(), StringComparer.Ordinal);
+        if (!s_places.TryGetValue(name, out var paths))
+            return name;
+        if (paths.Length > 1)
+            Report(new TemplateProblem(paths[1] + ".xml", 0, $"\"{name}\" may be any of {string.Join(", ", paths)}: name its folder too"));
+        return paths[0];
+    }
+
     internal static XElement? Read(string path)
     {
         lock (s_lock)
         {
+            if (!path.Contains('/'))
+                path = Find(path);
             if (s_files.TryGetValue(path, out var known))
                 return known;
         }
@@ -120,6 +136,9 @@ public static class Templates
     public static void Forget()
     {
         lock (s_lock)
+        {
             s_files.Clear();
+            s_places = null;
+        }
     }
 }

@@ -100,10 +100,8 @@ public sealed class Combat : Feature
 
     private void Select(SelectedWeapon message)
     {
-        if (Battle is not { Match: { } match, Player: { } me } || me.Skills.ElementAtOrDefault((int)message.index) is not { IsAimed: true })
-            return;
-        me.Selected = message.index;
-        match.Tell(new SelectedWeapon { player_id = me.Id, index = message.index }, except: me);
+        if (Battle is { Match: { } match, Player: { } me } && me.Skills.ElementAtOrDefault((int)message.index) is { } weapon)
+            match.Take(me, weapon);
     }
 
     /// <summary>Mates who are near enough say whether they will.</summary>

@@ -19,7 +19,8 @@ public sealed class UdpServerPort : IServerPort
 
     public int Receive(Span<byte> buffer, SocketAddress from)
     {
-        while (m_socket.Available > 0)
+        // An empty datagram waits too, though nothing is available.
+        while (m_socket.Poll(0, SelectMode.SelectRead))
         {
             try
             {

@@ -19,7 +19,6 @@ public static class AssetPaths
     public const string Combat = "combat/";
     public const string Shared = "shared/";
     public const string Flags = "flags/";
-    public const string Prefabs = "prefabs/";
     public const string Ships = "ships/";
     public const string Skins = "skins/";
 }

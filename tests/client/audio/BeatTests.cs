@@ -26,7 +26,7 @@ public sealed class BeatTests : IDisposable
             "part chords D", "part beat X...........", "set nature bpm=126", "set city bpm=132",
             .. pieces.Select(p => $"{p} bars=2 room=100 | drum beat 0"), .. stingers.Select(s => $"{s} bars=1 once=1 room=100 | drum beat 0"),
         ]);
-        var audio = Content.Load<SceneObject>("prefabs/Audio")!.Copy();
+        var audio = Content.Load<SceneObject>("Audio")!.Copy();
         SoundEvents.Load(m_folder.FullName);
         foreach (var piece in SoundEvents.Book.PieceNames.Where(p => p.StartsWith("nature/")))
             SoundEvents.Book.Render(piece).Wait();

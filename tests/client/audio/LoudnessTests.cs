@@ -32,7 +32,7 @@ public sealed class LoudnessTests : IDisposable
     {
         ZorthPrefs.SetBool("audio.music_enabled", enabled);
         ZorthPrefs.SetFloat("audio.music_volume", stored);
-        m_audio = Content.Load<SceneObject>("prefabs/Audio")!.Copy();
+        m_audio = Content.Load<SceneObject>("Audio")!.Copy();
         m_loop.Step(2);
         Assert.Equal((volume, mute), (Music.Volume, Music.Mute));
 

@@ -15,7 +15,7 @@ public sealed class HarbourTests : IDisposable
     [Fact]
     public void OneViewAtATimeCoversTheHarbour()
     {
-        var root = Content.Load<SceneObject>("hub/Hub")!.CopyDetached();
+        var root = Content.Load<SceneObject>("Hub")!.CopyDetached();
         root.Find("MatchMaking")!.Active = false;
         Scenes.Add(root);
         var told = new List<bool>();

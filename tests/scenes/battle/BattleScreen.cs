@@ -76,7 +76,7 @@ public sealed class BattleScreen : SampleBattle
         Then("a picture to share", () =>
         {
             Engine.Scenes.FindOne<ArenaResultsUI>()!.Object.DestroyNow();
-            var picture = Add("battle/ShareResults");
+            var picture = Add("ShareResults");
             picture.Active = true;
             picture.Require<ShareResults>().PrepareArenaResults();
         }, 0.6f);

@@ -10,7 +10,7 @@ public sealed class ControlLayout : GameScene
 {
     private SceneObject Editor => Dialogs.Find("CustomizeControls")!;
 
-    private void OpenEditor() => Content.Load<SceneObject>("prefabs/CustomizeControls")!.Copy(Dialogs, "CustomizeControls");
+    private void OpenEditor() => Content.Load<SceneObject>("CustomizeControls")!.Copy(Dialogs, "CustomizeControls");
 
     protected override void Play()
     {

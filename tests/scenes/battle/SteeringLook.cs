@@ -86,7 +86,7 @@ public sealed class SteeringLook : SampleBattle
         Then("3: the torpedo", () => Hold(Key.Digit3), 0.2f);
         Then("aim along the water", () => { LetGo(Key.Digit3); Hold(Key.Space); }, 0.8f);
         Then("off", () => LetGo(Key.Space), 0.4f);
-        Then("arrange the controls", () => Content.Load<SceneObject>("prefabs/CustomizeControls")!.Copy(DialogManager.Instance!.Object, "CustomizeControls"), 0.5f);
+        Then("arrange the controls", () => Content.Load<SceneObject>("CustomizeControls")!.Copy(DialogManager.Instance!.Object, "CustomizeControls"), 0.5f);
         Then("a larger trigger, no co-pilot", () =>
         {
             Editor.Find("Panel/Rows/Fire/Size")!.Require<Slider>().Set(1.4f, true);

@@ -108,7 +108,7 @@ public class BattleResults : GameScene
         (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (map, row, 1, 1);
         InstanceController.PlayerIsObserver = false;
         (PlayerName.Name, Captain.Level, Captain.XP) = ("Marlow", 2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
-        var page = Add("prefabs/ArenaResultsUI").Require<ArenaResultsUI>();
+        var page = Add("ArenaResultsUI").Require<ArenaResultsUI>();
         page.Result = result;
     }
 

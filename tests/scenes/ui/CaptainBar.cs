@@ -26,7 +26,7 @@ public sealed class CaptainBar : GameScene
         PlayerName.Name = "Marlow";
         Listen<GroupController>();
         Listen<FleetController>();
-        var bar = Add("widgets/TopBar").Require<TopBar>();
+        var bar = Add("TopBar").Require<TopBar>();
         string Text(string path) => Find<Label>("TopBar/" + path).Text;
 
         // Without a harbour it waits; here it is told to show itself.

@@ -23,7 +23,7 @@ public abstract class GameScene : TestScene
         Localization.Instance.Load("localization", ReadBuiltIn, false);
         StaticData.Load(ReadBuiltIn);
         ZorthOptions.TakeDefaults(StaticData.Config);
-        Dialogs = Add("dialogs/Layers").Find("Dialogs")!;
+        Dialogs = Add("Layers").Find("Dialogs")!;
         Play();
     }
 

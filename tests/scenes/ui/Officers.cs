@@ -18,7 +18,7 @@ public sealed class Officers : GameScene
         for (var id = 20u; id < 28; id++)
             message.members.Add(new CrewMember { id = id, level = id == 20 ? 10 : 27 - id });
         crew.Receive(message);
-        Add("hub/crew/Crew").Active = true;
+        Add("Crew").Active = true;
 
         Then("the crew", () => { }, 0.5f);
         ThenTap("Crew/Officers/Grid/CrewButton (22)", 0.5f);

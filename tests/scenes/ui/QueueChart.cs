@@ -16,7 +16,7 @@ public sealed class QueueChart : GameScene
     protected override void Play()
     {
         (Captain.Level, Captain.Infamy) = (6, 320);
-        var chart = Add("hub/MatchMaking");
+        var chart = Add("MatchMaking");
         var view = chart.Require<MatchMakingView>();
         chart.Active = false;
         var data = new EventClientData { game_mode_data = new EventClientData.GameModeModuleClientData { arena_rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL }, description = "MI_CASUAL_INFO" } };

@@ -14,7 +14,7 @@ public sealed class SharePreview : GameScene
         PlayerName.Name = "Marlow";
         Then("a made-up result", () =>
         {
-            var picture = Add("battle/ShareResults");
+            var picture = Add("ShareResults");
             picture.Active = true;
             picture.Require<ShareResults>().PrepareArenaResults();
         }, 0.6f);

@@ -35,7 +35,7 @@ public sealed class Shipyard : GameScene
             Own(row.IDText, -1, 22 + i);
         inventory.Receive(owned);
 
-        var yard = Add("hub/shipyard/Shipyard");
+        var yard = Add("Shipyard");
         yard.Active = true;
         Then("the yard", () => { }, 0.5f);
         ThenSee("the ship has its things", () => Slot(0).Item is ItemIcon && Slot(6).Item == null);

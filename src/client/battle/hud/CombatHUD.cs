@@ -23,7 +23,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
     [Bound] private SceneObject m_exitButton = null!;
     [Bound] private SceneObject m_leaveInstanceDialog = null!;
     [Bound] private SceneObject m_captureProgress = null!;
-    [Bound] private string m_resultsPrefab = "prefabs/ArenaResultsUI";
+    [Bound] private string m_resultsPrefab = "ArenaResultsUI";
     private PlayerBoat? m_playerBoat;
     private SceneObject? m_results;
 

@@ -74,8 +74,11 @@ public sealed class CombatAudioEventController : Behaviour
         AudioPlayerWrapper.PostEvent(IsDefeat() ? "music/result_no_victory" : "music/result_victory");
     }
 
+    /// <summary>The server's word, if it has come; else what one can see.</summary>
     private static bool IsDefeat()
     {
+        if (ArenaController.Instance?.ArenaResult is { } result)
+            return result.result != ArenaResult.Result.VICTORY;
         if (WinnerByCapture is { } winner)
             return winner != InstanceController.PlayerTeam;
         if (InstanceController.ArenaInfo is { } info && info.arena_rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_DEATHMATCH)
@@ -130,7 +133,9 @@ public sealed class CombatAudioEventController : Behaviour
             AudioPlayerWrapper.PostEvent("music/battle_death");
             return;
         }
-        if (InstanceController.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
+        // Alone against all, one is sunk long before the others are done.
+        if (m_battleEndMusicPlaying || InstanceController.ArenaRules.MatchType() == Data.MatchType.Type.FFA
+            || InstanceController.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
             return;
         AudioPlayerWrapper.PostEvent(enemies == 0 ? "music/result_victory" : "music/result_no_victory");
         m_battleEndMusicPlaying = true;

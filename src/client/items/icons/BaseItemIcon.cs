@@ -43,7 +43,7 @@ public abstract class BaseItemIcon : Behaviour
     };
 
     protected static T FromTemplate<T>() where T : BaseItemIcon =>
-        (Content.Load<SceneObject>("prefabs/" + typeof(T).Name) ?? throw new FileNotFoundException("prefabs/" + typeof(T).Name)).CopyDetached().Require<T>();
+        (Content.Load<SceneObject>(typeof(T).Name) ?? throw new FileNotFoundException(typeof(T).Name)).CopyDetached().Require<T>();
 
     protected void SetRow(BaseItemRow row) => (BaseItemData, TypeID) = (row, row.ID);
 

@@ -19,7 +19,7 @@ public sealed class GearScorePopup : Behaviour
 
     public static void Show(int scoreBefore, int scoreAfter)
     {
-        if (Content.Load<SceneObject>("prefabs/GearScorePopup") is not { } template)
+        if (Content.Load<SceneObject>("GearScorePopup") is not { } template)
             return;
         // Another change while one is told takes its place.
         Scenes.FindOne<GearScorePopup>()?.Close();

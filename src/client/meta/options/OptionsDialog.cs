@@ -13,7 +13,7 @@ namespace Zorth.UI;
 /// <summary>The player's settings. Each toggle and slider of the template stores its own option; here is what they change at once.</summary>
 public sealed class OptionsDialog : Dialog
 {
-    private const string CustomizeTemplate = "prefabs/CustomizeControls";
+    private const string CustomizeTemplate = "CustomizeControls";
     private const float Silent = 0.01f;
 
     [Bound] private SceneObject? m_languageTab;

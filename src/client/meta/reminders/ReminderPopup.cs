@@ -11,7 +11,7 @@ public sealed class ReminderPopup : NotificationPopup
 
     public static void Show(NotificationCentre.Notice notice)
     {
-        if (Make<ReminderPopup>("prefabs/ReminderPopup") is not { } popup)
+        if (Make<ReminderPopup>("ReminderPopup") is not { } popup)
             return;
         popup.m_title.Text = notice.Title;
         popup.m_text.Text = notice.Text;

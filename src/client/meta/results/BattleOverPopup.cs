@@ -24,7 +24,7 @@ public sealed class BattleOverPopup : NotificationPopup
 
     public static void Show(BattleFinished battleFinished)
     {
-        if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("prefabs/BattleOverPopup") is not { } popup)
+        if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("BattleOverPopup") is not { } popup)
             return;
         popup.Prepare(battleFinished);
         popup.Enqueue();

@@ -44,7 +44,7 @@ public sealed class ItemSlot : Behaviour, IDrop
 
     public int Index { get => m_index; set => m_index = value; }
 
-    private static SceneObject Template => Content.Load<SceneObject>("prefabs/ItemSlot") ?? throw new FileNotFoundException("prefabs/ItemSlot");
+    private static SceneObject Template => Content.Load<SceneObject>("ItemSlot") ?? throw new FileNotFoundException("ItemSlot");
 
     /// <summary>A slot of a ship.</summary>
     public static ItemSlot Create(ShipSlotsRow row, SceneObject? parent, List<ShipSlotPointsRow>? points)

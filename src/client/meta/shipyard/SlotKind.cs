@@ -27,7 +27,7 @@ public sealed class SlotKind : Behaviour
     /// <summary>Puts a head over a row of slots; null without its template.</summary>
     public static SlotKind? Create(SceneObject firstSlot, int slots, string category, int points, float spacing)
     {
-        if (Content.Load<SceneObject>("hub/shipyard/SlotKind") is not { } template)
+        if (Content.Load<SceneObject>("SlotKind") is not { } template)
             return null;
         var kind = template.Copy(firstSlot).Require<SlotKind>();
         var rect = kind.Object.Rect;

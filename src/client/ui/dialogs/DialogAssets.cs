@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.UI;
 
 /// <summary>
-/// The dialogs of the game by name. Each is built from its template, content/templates/dialogs/NAME, when it is first
+/// The dialogs of the game by name. Each is built from its template, NAME.xml below content/templates, when it is first
 /// asked for, and then waits inactive below this object. A name without a template gives null.
 /// </summary>
 public sealed class DialogAssets : SingletonBehaviour<DialogAssets>
@@ -91,7 +91,7 @@ public sealed class DialogAssets : SingletonBehaviour<DialogAssets>
     {
         if (m_dialogs.TryGetValue(name, out var dialog))
             return dialog;
-        if (Content.Load<SceneObject>("dialogs/" + name) is { } template)
+        if (Content.Load<SceneObject>(name) is { } template)
         {
             dialog = template.CopyDetached(name);
             dialog.Active = false;
@@ -103,5 +103,5 @@ public sealed class DialogAssets : SingletonBehaviour<DialogAssets>
     /// <summary>The dialog by its name, for a class's Create; throws if it has no template.</summary>
     public static SceneObject Require(string name) =>
         (Instance ?? throw new InvalidOperationException("This scene has no dialogs")).Get(name)
-        ?? throw new InvalidOperationException($"There is no template \"dialogs/{name}\"");
+        ?? throw new InvalidOperationException($"There is no template \"{name}\"");
 }

@@ -20,7 +20,7 @@ public sealed class ToolTip : Behaviour, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (Scenes.FindTagged(TopmostTag) is not { } topmost || Content.Load<SceneObject>("prefabs/ToolTip") is not { } template)
+        if (Scenes.FindTagged(TopmostTag) is not { } topmost || Content.Load<SceneObject>("ToolTip") is not { } template)
             return;
         var canvas = topmost.Rect;
         var tip = template.Copy(topmost, template.Name);

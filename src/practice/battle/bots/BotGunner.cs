@@ -41,6 +41,8 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
         }
         var distance = Match.Distance(me, target);
         var gun = Choose(target, distance);
+        if (gun != null)
+            match.Take(me, gun);
         var aim = Lead(gun ?? me.Weapon, target, distance);
         var yaw = MathF.Atan2(aim.X - state.Position.X, aim.Z - state.Position.Z);
         if (!Turn(yaw) || gun == null)

@@ -76,7 +76,8 @@ public sealed class CapturePoints(Match match) : Objective(match)
     public CaptureState MakeState()
     {
         var message = new CaptureState();
-        for (var team = 1u; team < 3; team++)
+        // The last one is what the client's ring shows.
+        foreach (var team in Match.Teams().OrderBy(team => m_capturing[team]).ThenBy(team => m_points[team]))
         {
             if (m_points[team] > 0)
                 message.scores.Add(new CaptureScore { team_index = team, score = (uint)m_points[team] });

@@ -37,6 +37,15 @@ public sealed partial class Match
     /// <summary>A shot has met an enemy.</summary>
     public event Action<Shot, Fighter>? Struck;
 
+    /// <summary>Puts a weapon on deck. Everybody sees which one, so everybody must hear of it.</summary>
+    public void Take(Fighter fighter, ServerSkill weapon)
+    {
+        if (!weapon.IsAimed || fighter.Selected == weapon.Index)
+            return;
+        fighter.Selected = weapon.Index;
+        Tell(new SelectedWeapon { player_id = fighter.Id, index = weapon.Index }, except: fighter);
+    }
+
     /// <summary>Uses a skill. The caller has seen to it that it may.</summary>
     /// <param name="frame">In which it was fired; lies a little back if the order had a way to go.</param>
     /// <param name="angles">Radians by which each of several shots leaves the middle; drawn here if there are none.</param>
@@ -46,7 +55,7 @@ public sealed partial class Match
         skill.Use(frame);
         var pause = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.Length(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
         (fighter.GlobalReadyAt, fighter.GlobalExempt) = (frame + pause, skill.ClipSize == null ? null : skill);
-        fighter.Selected = skill.IsAimed ? skill.Index : fighter.Selected;
+        Take(fighter, skill);
         if (skill.Count > 1 && angles.Count == 0)
         {
             for (var i = 0; i < skill.Count; i++)

@@ -243,7 +243,6 @@ public sealed partial class Match
                 break;
             case Phase.BATTLE_END:
                 Enter(Phase.POST_BATTLE, 30 * 60);
-                Finished?.Invoke();
                 break;
             case Phase.POST_BATTLE:
                 PhaseEnd = uint.MaxValue;
@@ -264,7 +263,7 @@ public sealed partial class Match
         fighter.Equip(new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, next.Ship, before.Position, before.Orientation, Frame), Tables);
     }
 
-    /// <summary>The result may be shown and paid.</summary>
+    /// <summary>The result stands and may be told and paid.</summary>
     public event Action? Finished;
 
     private void CheckEnd()
@@ -292,6 +291,8 @@ public sealed partial class Match
     {
         Winner = winner;
         Medals.Finish();
+        // Before the end is told: the client plays the music that fits.
+        Finished?.Invoke();
         Enter(Phase.BATTLE_END, ServerSkill.Length(StaticData.GetConfigFloat("COMBAT_END_WAIT")));
     }
 

@@ -120,7 +120,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         m_targeting = Require<Targeting>();
         if (!m_aimingReticle.IsAlive())
         {
-            m_aimingReticle = ResourcesCache.Load<SceneObject>("prefabs/AimingReticle")?.CopyDetached();
+            m_aimingReticle = ResourcesCache.Load<SceneObject>("AimingReticle")?.CopyDetached();
             m_aimingReticle?.SetParent(Scenes.FindNamed("PlayerIndicators"));
         }
         ZoomLevel = 1;
@@ -174,7 +174,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     private SceneObject? MakeVisualization(string name, Skill skill)
     {
-        if (ResourcesCache.Load<SceneObject>("prefabs/aiming/" + name) is not { } template)
+        if (ResourcesCache.Load<SceneObject>("battle/aiming/" + name) is not { } template)
             return null;
         var made = template.CopyDetached();
         if (made.GetInChildren<IAimingVisualization>(true) is not { } preview)

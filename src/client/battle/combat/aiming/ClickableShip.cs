@@ -16,6 +16,7 @@ public sealed class ClickableShip : Behaviour
         m_clickArea = new SceneObject("Click area") { Layer = Layers.Input };
         m_clickArea.AddComponent<ClickableShipPart>();
         m_clickArea.AddComponent<BoxCollider>(box => (box.Centre, box.Size, box.IsTrigger) = (boat.HitBox.Centre, boat.HitBox.Extents * 2, true));
+        m_clickArea.AddComponent<HullFollower>(follower => follower.Boat = boat);
         m_clickArea.SetParent(Object);
     }
 

@@ -34,7 +34,7 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
 
     private ISkillIcon? MakeIcon(Skill skill)
     {
-        if (ResourcesCache.Load<SceneObject>("prefabs/SkillIcon")?.CopyDetached() is not { } made || made.Get<ISkillIcon>() is not { } icon)
+        if (ResourcesCache.Load<SceneObject>("SkillIcon")?.CopyDetached() is not { } made || made.Get<ISkillIcon>() is not { } icon)
             return null;
         icon.SetSkill(skill);
         made.SetParent(Object);

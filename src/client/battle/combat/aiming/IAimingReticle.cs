@@ -1,6 +1,6 @@
 namespace Zorth.Battle;
 
-/// <summary>The mark on the screen where the next shot goes; "prefabs/AimingReticle" carries one.</summary>
+/// <summary>The mark on the screen where the next shot goes; "AimingReticle" carries one.</summary>
 public interface IAimingReticle
 {
     Skill? CurrentSkill { get; set; }

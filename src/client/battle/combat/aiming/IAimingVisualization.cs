@@ -1,6 +1,6 @@
 namespace Zorth.Battle;
 
-/// <summary>Shows the way of the next shot in the world; the templates below "prefabs/aiming" carry one.</summary>
+/// <summary>Shows the way of the next shot in the world; the templates below "battle/aiming" carry one.</summary>
 public interface IAimingVisualization
 {
     PlayerBoat PlayerBoat { get; set; }

@@ -2,7 +2,7 @@ using Zorth.Engine;
 
 namespace Zorth.Battle;
 
-/// <summary>A skill's button on the bar; "prefabs/SkillIcon" carries one.</summary>
+/// <summary>A skill's button on the bar; "SkillIcon" carries one.</summary>
 public interface ISkillIcon
 {
     SceneObject Object { get; }

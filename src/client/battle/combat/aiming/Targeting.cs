@@ -134,7 +134,7 @@ public sealed partial class Targeting : Behaviour
     {
         if (InstanceController.IsHub)
             ShowCaptain?.Invoke(boat);
-        else
+        else if (boat != m_pb && IsAfloat(boat) && IsWantedSide(boat.Player))
             CurrentTarget = boat;
     }
 

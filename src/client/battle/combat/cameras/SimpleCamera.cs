@@ -62,7 +62,11 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         }
     }
 
-    protected override void OnStart() => DefaultCameraFov = Camera?.FieldOfView ?? DefaultCameraFov;
+    protected override void OnStart()
+    {
+        DefaultCameraFov = Camera?.FieldOfView ?? DefaultCameraFov;
+        this.Listen(AutoPilot.SteeringChanged, ForceFollowBoatOrientation);
+    }
 
     public void OnAddCameraController(CameraController controller)
     {

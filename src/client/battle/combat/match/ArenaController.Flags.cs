@@ -59,7 +59,7 @@ public sealed partial class ArenaController
     {
         foreach (var place in InstanceController.CurrentMap?.team_bases ?? [])
         {
-            if (ResourcesCache.Load<SceneObject>("prefabs/TeamBase") is not { } template)
+            if (ResourcesCache.Load<SceneObject>("TeamBase") is not { } template)
                 return;
             var made = template.CopyDetached($"Base (Team {place.team})");
             made.Transform.LocalPosition = new System.Numerics.Vector3(place.position_x, 0, place.position_y);
@@ -74,7 +74,7 @@ public sealed partial class ArenaController
     private FlagState NewFlag(uint team, float x, float z, uint id, bool inBase)
     {
         IFlag? flag = null;
-        if (ResourcesCache.Load<SceneObject>("prefabs/Flag")?.CopyDetached() is { } made)
+        if (ResourcesCache.Load<SceneObject>("Flag")?.CopyDetached() is { } made)
         {
             flag = made.Get<IFlag>();
             flag?.Prepare(x, z, team);

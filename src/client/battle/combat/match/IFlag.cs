@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Battle;
 
-/// <summary>A flag in the world; "prefabs/Flag" carries one.</summary>
+/// <summary>A flag in the world; "Flag" carries one.</summary>
 public interface IFlag
 {
     SceneObject Object { get; }

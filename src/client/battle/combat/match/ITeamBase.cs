@@ -1,6 +1,6 @@
 namespace Zorth.Battle;
 
-/// <summary>A side's base on the water; "prefabs/TeamBase" carries one.</summary>
+/// <summary>A side's base on the water; "TeamBase" carries one.</summary>
 public interface ITeamBase
 {
     float Radius { get; set; }

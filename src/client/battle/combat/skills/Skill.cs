@@ -88,6 +88,9 @@ public sealed partial class Skill
         return all > own ? common.GetGlobalCooldown(this) : SkillCooldown();
     }
 
+    /// <summary>Until it has reloaded. Neither the pauses that all skills share count, nor the one between the shots of a clip.</summary>
+    public float ReloadSeconds() => m_isShotCooldown || SkillCooldown() <= 0 ? 0 : Frame.FramesToSeconds((int)(m_cooldownEnd - Now.Id));
+
     /// <summary>What buttons and reticle show: no sweep between the shots of a clip.</summary>
     public float VisualCooldown()
     {

@@ -12,7 +12,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
     [Bound] private SceneObject m_root = null!;
     [Bound] private SceneObject m_selectShipDialog = null!;
     [Bound] private ScrollView? m_scrollRect;
-    [Bound] private string m_buttonPrefab = "battle/ShipButtonCombat";
+    [Bound] private string m_buttonPrefab = "ShipButtonCombat";
     private Anchor? m_respawnIndicatorAnchor;
     private readonly List<AvailableShipInfo> m_availableShips = [];
     private readonly Dictionary<uint, (int Place, ShipButtonCombat Button)> m_icons = [];

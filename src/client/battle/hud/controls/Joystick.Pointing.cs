@@ -11,6 +11,9 @@ public sealed partial class Joystick
 
     private bool m_dragging, m_reversingEnabled;
 
+    /// <summary>The stick has the helm: an idle one leaves it to whoever steers.</summary>
+    private bool m_steers;
+
     /// <summary>Degrees about the stern within which pointing there means going astern.</summary>
     private float m_reversingAngle;
     private Direction m_direction, m_oldDirection;
@@ -80,7 +83,11 @@ public sealed partial class Joystick
         if (!m_reversingEnabled)
             Turn(m_arrows, -sector);
 
-        var (throttle, turning) = m_position.Length() < Rest ? default : Helm(ship);
+        var isIdle = m_position.Length() < Rest;
+        if (!IsManual || isIdle && !m_dragging && !m_steers)
+            return;
+        m_steers = !isIdle;
+        var (throttle, turning) = isIdle ? default : Helm(ship);
         if (throttle != 0)
             m_oldDirection = throttle > 0 ? Direction.FORWARD : Direction.BACKWARD;
         Steer(throttle, MathF.Abs(turning) < 0.05f ? 0 : turning, m_dragging);

@@ -42,7 +42,7 @@ public sealed class Flag : Behaviour, IFlag
         m_team = team;
         ShowCarried(false);
         SetColour(IsOwn ? OwnColour : OtherColour);
-        if (PlayerIndicators.Instance is not { } signs || ResourcesCache.Load<SceneObject>("prefabs/FlagIndicator")?.CopyDetached() is not { } made)
+        if (PlayerIndicators.Instance is not { } signs || ResourcesCache.Load<SceneObject>("FlagIndicator")?.CopyDetached() is not { } made)
             return;
         made.Require<FlagIndicator>().Prepare(this);
         made.SetParent(signs.Object);

@@ -7,7 +7,7 @@ namespace Zorth.Battle;
 /// <summary>What a shield that strikes back has stored; first among the own ship's effects while one is fitted or something is stored.</summary>
 public sealed class ChargeBackShieldDisplay : SingletonBehaviour<ChargeBackShieldDisplay>
 {
-    private const string Template = "prefabs/ChargeBackShield";
+    private const string Template = "ChargeBackShield";
     private const float Nothing = 1e-4f;
     private const float UsualCap = 255;
 

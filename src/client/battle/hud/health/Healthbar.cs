@@ -124,9 +124,9 @@ public sealed class Healthbar : Behaviour
     {
         if (amount == 0)
             return;
-        if (reflect)
+        if (reflect && (m_reflectChange ?? m_change) is { } sum)
         {
-            ShowReflected(amount, chargeBackReflect);
+            ShowReflected(sum, amount, chargeBackReflect);
             return;
         }
         var pool = amount < 0 ? InstanceController.Instance?.FloatingDamagePool : InstanceController.Instance?.FloatingHealPool;
@@ -140,13 +140,13 @@ public sealed class Healthbar : Behaviour
 
     public void ShowReflectChange(int amount, bool crit, bool chargeBackReflect) => ShowHealthChange(amount, crit, true, true, chargeBackReflect);
 
-    private void ShowReflected(int amount, bool chargeBackReflect)
+    private void ShowReflected(DamageIndicator sum, int amount, bool chargeBackReflect)
     {
         if (m_reflectIcon != null)
         {
             m_reflectIcon.Sprite = (chargeBackReflect ? SceneAssets.Get<Sprite>("stats/stat_charge_back") : null) ?? m_reflectSprite;
             m_reflectIcon.Transform.LocalScale = new System.Numerics.Vector3(chargeBackReflect ? 0.8f : 1);
         }
-        (m_reflectChange ?? m_change)?.AddDamage(amount);
+        sum.AddDamage(amount);
     }
 }

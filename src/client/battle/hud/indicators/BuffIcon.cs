@@ -27,7 +27,7 @@ public sealed class BuffIcon : Behaviour, IBuffIcon
         ref var pool = ref isIndicator ? ref strip.IndicatorBuffIconPool : ref strip.BuffIconPool;
         if (pool == null)
         {
-            if (ResourcesCache.Load<SceneObject>(isIndicator ? "prefabs/BuffIconIndicator" : "prefabs/BuffIcon") is not { } template)
+            if (ResourcesCache.Load<SceneObject>(isIndicator ? "BuffIconIndicator" : "BuffIcon") is not { } template)
                 return null;
             pool = new GameObjectPool(template, ReadyCopies);
         }

@@ -6,8 +6,8 @@ namespace Zorth.Battle;
 /// <summary>Stands on a ship and keeps its sign on the screen: name, health, effects, commands.</summary>
 public sealed class PlayerIndicatorController : Behaviour, ITargetMark
 {
-    [Bound] private string m_friendlyIndicatorPrefab = "prefabs/FriendlyPlayerIndicator";
-    [Bound] private string m_enemyIndicatorPrefab = "prefabs/EnemyPlayerIndicator";
+    [Bound] private string m_friendlyIndicatorPrefab = "FriendlyPlayerIndicator";
+    [Bound] private string m_enemyIndicatorPrefab = "EnemyPlayerIndicator";
     private PlayerIndicator? m_indicator;
     private Boat m_boat = null!;
 

@@ -1,15 +1,29 @@
+using System.Collections;
 using Zorth.Engine;
 using Zorth.Net;
 
 namespace Zorth.Battle;
 
+/// <summary>Says that overtime begins. From then on the clock tells it, and the sea is free again.</summary>
 public sealed class OvertimeNotification : Behaviour
 {
+    private const float ShownSeconds = 3;
+
     [Bound] private SceneObject m_root = null!;
 
-    protected override void OnEnable() => RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+    protected override void OnEnable() => this.Listen<Proto.ArenaState>(OnArenaState);
 
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+    private void OnArenaState(Proto.ArenaState message)
+    {
+        StopAllRoutines();
+        m_root.Active = message.state == Proto.ArenaState.State.OVERTIME;
+        if (m_root.Active)
+            StartRoutine(Hide());
+    }
 
-    private void OnArenaState(Proto.ArenaState message) => m_root.Active = message.state == Proto.ArenaState.State.OVERTIME;
+    private IEnumerator Hide()
+    {
+        yield return Wait.Seconds(ShownSeconds);
+        m_root.Active = false;
+    }
 }

@@ -32,6 +32,7 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
         InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
         InstanceController.OnSkillsCleared.AddListener(OnSkillsCleared);
         InstanceController.OnSkillDataChanged.AddListener(OnSkillDataChanged);
+        this.Listen(InstanceController.OnWeaponSelected, OnWeaponSelected);
         StartRoutine(WaitForShip());
     }
 
@@ -117,6 +118,12 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
     {
         if (skill.Player == m_observedPlayerID)
             m_observerSkills.AddSkill(skill);
+    }
+
+    private void OnWeaponSelected(InstanceController.Player player, Skill weapon)
+    {
+        if (player.ID == m_observedPlayerID)
+            m_observerSkills.SelectSkill(weapon);
     }
 
     private void OnSkillsCleared(ClearSkills message)

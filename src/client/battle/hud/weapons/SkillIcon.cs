@@ -26,14 +26,13 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
     [Bound] private Label m_keyCap = null!;
     private Skill m_skill = null!;
     private Action? m_onClick;
-    private bool m_reloading, m_playReloadSfx;
     private int m_shownSeconds;
 
     public Skill Skill => m_skill;
 
     public static SkillIcon? Create(Skill skill)
     {
-        if (ResourcesCache.Load<SceneObject>("prefabs/SkillIcon")?.CopyDetached() is not { } made)
+        if (ResourcesCache.Load<SceneObject>("SkillIcon")?.CopyDetached() is not { } made)
             return null;
         var icon = made.Require<SkillIcon>();
         icon.SetSkill(skill);
@@ -43,7 +42,8 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
     public void SetSkill(Skill skill)
     {
         m_skill = skill;
-        m_playReloadSfx = false;
+        m_shownSeconds = 0;
+        m_seconds.Text = "";
         m_ammo.Active = skill.Static.HasClip;
         if (BaseItemRow.GetRow<ItemRow>(skill.Dynamic.item_type_id) is not { } row)
             return;
@@ -80,20 +80,8 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
 
     protected override void OnUpdate()
     {
-        var cooldown = m_skill.VisualCooldown();
-        if (m_cooldown.Fill != cooldown || m_reloading)
-        {
-            m_reloading = true;
-            m_cooldown.Fill = cooldown;
-            if (cooldown <= 0)
-            {
-                m_reloading = false;
-                if (m_playReloadSfx)
-                    AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.WeaponReloadEvent);
-                m_playReloadSfx = true;
-            }
-        }
-        ShowSeconds(cooldown > 0 ? (int)MathF.Ceiling(cooldown * m_skill.Dynamic.cooldown) : 0);
+        m_cooldown.Fill = m_skill.VisualCooldown();
+        ShowSeconds((int)MathF.Ceiling(m_skill.ReloadSeconds()));
         if (m_skill.VisualShotsRemaining() is { } shots)
             (m_shots.Count, m_shots.Filled) = ((int)(m_skill.ClipSize() ?? 1), (int)shots);
     }
@@ -102,6 +90,8 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
     {
         if (seconds == m_shownSeconds)
             return;
+        if (seconds == 0)
+            AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.WeaponReloadEvent);
         m_shownSeconds = seconds;
         m_seconds.Text = seconds > 0 ? seconds.ToString(CultureInfo.InvariantCulture) : "";
     }

@@ -30,7 +30,7 @@ public sealed class BuffSystem : SingletonBehaviour<BuffSystem>
         var name = EffectRow.Get(effectId).BuffPerk;
         var perk = string.IsNullOrEmpty(name) ? null : EffectPerksRow.Get(name);
         var buff = new Buff(id, effectId, startFrame, endFrame, target, perk);
-        if (perk != null && buff.Type != PerksBuffType.BuffType.NONE)
+        if (perk != null && (buff.Type != PerksBuffType.BuffType.NONE || !string.IsNullOrEmpty(perk.BuffIcon)))
             OnAdd.Invoke(buff, target, perk);
         m_buffs.Add(buff);
         if (!m_playerBuffs.TryGetValue(buff.PlayerID, out var byType))

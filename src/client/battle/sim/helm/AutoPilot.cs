@@ -75,6 +75,7 @@ public sealed class AutoPilot
             return;
         InstanceController.ActiveJoystick?.SetTargetDirection(0, 0, Vector3.Zero);
         m_boat.SetThrottle(0, false);
+        m_boat.SetTurning(0, false);
         m_steersman.Drop();
         m_steersman.Path.Reset();
     }

@@ -88,7 +88,7 @@ public sealed partial class InstanceController
         }
         var own = message.client_id == PlayerID;
         // The template is inactive: the ship is filled while it sleeps and wakes whole.
-        var template = ResourcesCache.Load<SceneObject>(own ? "prefabs/PlayerBoat" : "prefabs/RemoteBoat");
+        var template = ResourcesCache.Load<SceneObject>(own ? "PlayerBoat" : "RemoteBoat");
         if (template == null)
             return;
         var made = template.CopyDetached($"{player.Name} (ClientID: {message.client_id} ShipID: {message.object_id})");

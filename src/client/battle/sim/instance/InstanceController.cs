@@ -133,9 +133,9 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         IEnumerable<string?> names = StaticData.Effects.Data.Select(row => row.Visual)
             .Concat(StaticData.Projectiles.Data.Select(row => row.Visual))
             .Concat(StaticData.Ships.Data.SelectMany(row => (string?[])[row.Prefab, row.DeadPrefab, row.DeathEffect]))
-            .Concat(StaticData.Skills.Data.Select(row => string.IsNullOrEmpty(row.AimingVisualization) ? null : "prefabs/aiming/" + row.AimingVisualization))
+            .Concat(StaticData.Skills.Data.Select(row => string.IsNullOrEmpty(row.AimingVisualization) ? null : "battle/aiming/" + row.AimingVisualization))
             .Concat(StaticData.Items.Data.Select(row => row.Prefab))
-            .Concat(["prefabs/BuffIcon", "prefabs/BuffIconIndicator", "prefabs/ChargeBackShield", "effects/ChargeBack"]);
+            .Concat(["BuffIcon", "BuffIconIndicator", "ChargeBackShield", "effects/ChargeBack"]);
         foreach (var name in names)
             ResourcesCache.Load<SceneObject>(name);
         // What doesn't say when it ends does so with its particles.

@@ -114,6 +114,7 @@ public abstract class Boat : Behaviour
         var box = new SceneObject("Hitbox") { Layer = Layers.Ships };
         var collider = box.AddComponent<BoxCollider>();
         box.SetParent(Object);
+        box.AddComponent<HullFollower>(follower => follower.Boat = this);
         return collider;
     }
 
@@ -124,7 +125,12 @@ public abstract class Boat : Behaviour
             hull.Position = place with { Y = water.Height(place.X, place.Z, SyncedTime.FrameFixedNow.SecondsWrapped) };
     }
 
-    protected override void OnEnable() => m_lodNeedsToBeForced = true;
+    protected override void OnEnable()
+    {
+        m_lodNeedsToBeForced = true;
+        this.Listen(InstanceController.OnObservedTeamChanged, Paint);
+        Paint();
+    }
 
     protected sealed override void OnUpdate()
     {
@@ -241,13 +247,13 @@ public abstract class Boat : Behaviour
         return weapon;
     }
 
-    /// <summary>Shows the side that the ship is on.</summary>
+    /// <summary>Shows the side that the ship is on: the same as its name and its mark on the map, whoever is being watched.</summary>
     private void Paint()
     {
         if (MeshRoot == null || Player == null!)
             return;
         foreach (var part in MeshRoot.GetAllInChildren<ModelRenderer>(true))
-            part.Team = Player.Team == InstanceController.ObservedTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
+            part.Team = Player.Team == InstanceController.PlayerTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
     }
 
     /// <summary>Holds the ship to one level of detail, also when it gets another hull or weapon.</summary>

@@ -10,6 +10,7 @@ public sealed partial class PlayerBoat
     private void StartAutoPilot()
     {
         AutoPilot = new AutoPilot(this);
+        this.Listen(Targeting.TargetChanged, AutoPilot.SetTarget);
         AutoPilot.SetMode(
             ZorthOptions.GetBool("controls.copilot") ? Battle.AutoPilot.Mode.CoPilot
             : ZorthOptions.GetBool("controls.autopilot") ? Battle.AutoPilot.Mode.AutoPilot

@@ -1,0 +1,40 @@
+using System.Net;
+using System.Net.Sockets;
+using Zorth.Net;
+
+namespace Zorth.Practice.Tests;
+
+public class SocketTests
+{
+    /// <summary>Anybody on the network can send a datagram without a byte in it, or one that is too long.</summary>
+    [Fact]
+    public void WhatStrangersSendStopsNobody()
+    {
+        using var server = new UdpServerPort();
+        using var client = new UdpPort(server.EndPoint);
+        using var stranger = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        var from = server.EndPoint.Serialize();
+        var buffer = new byte[DatagramLayout.LongestDatagram];
+        for (byte round = 1; round < 4; round++)
+        {
+            stranger.SendTo([], server.EndPoint);
+            client.Send([round, 2, 3]);
+            Assert.Equal(3, Wait(() => server.Receive(buffer, from)));
+            Assert.Equal(round, buffer[0]);
+
+            stranger.SendTo([], SocketFlags.None, from);
+            stranger.SendTo(new byte[3000], SocketFlags.None, from);
+            server.Send([round, 2, 3, 4], from);
+            Assert.Equal(4, Wait(() => client.Receive(buffer)));
+            Assert.Equal(round, buffer[0]);
+        }
+    }
+
+    private static int Wait(Func<int> receive)
+    {
+        var length = 0;
+        for (var end = Environment.TickCount64 + 5000; length == 0 && Environment.TickCount64 < end;)
+            length = receive();
+        return length;
+    }
+}
