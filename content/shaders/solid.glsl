@@ -1,12 +1,17 @@
 // Ships, weapons, islands, buildings. The corner's alpha tells its shade and whether it takes the team's colour.
 // PIXEL works the light out for each pixel, else for each corner. SUN reads baked sunlight from the texture coordinate.
 // GRAIN shows layers of rock, tufts of grass and flowers, for land near by; "relief" is how strongly.
+// HOLE lets one see through to what lies behind the thing.
 #include "light"
 uniform mat4 viewProjection;
 uniform mat4 world;
 uniform vec4 _Team;
 uniform vec4 _Tint;
 BETWEEN vec3 c;
+#ifdef HOLE
+// Middle and 1 / radius in pixels, and how deep the hole is.
+uniform vec4 hole;
+#endif
 #ifdef MIRROR
 // In the water's mirror image things fade with their height.
 BETWEEN float high;
@@ -69,6 +74,11 @@ out vec4 colour;
 
 void main()
 {
+#ifdef HOLE
+    float grid = fract(52.98 * fract(dot(floor(gl_FragCoord.xy), vec2(0.0671, 0.00584))));
+    if (gl_FragCoord.z < hole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, hole.xy) * hole.z))
+        discard;
+#endif
     vec3 lit = c;
 #ifdef PIXEL
     lit = shine(c, normalize(normal), place, shade, 1.0, 1.0);

@@ -34,8 +34,8 @@ public static class MapScenery
         return rest.Length == 0 ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), Town(map.Name, rest, library, sun)];
     }
 
-    /// <summary>Where the land keeps the sun off the water, from 0 to 1. Takes a moment too.</summary>
-    public static MapGrid Shadows(MapFile map, MapPiece[] pieces, Vector3 sun)
+    /// <summary>Works out where the land keeps the sun off the water. Takes a moment too.</summary>
+    public static SeenLand See(MapFile map, MapPiece[] pieces, Vector3 sun)
     {
         const float STEP = 0.5f;
         const float REACH = 24;
@@ -74,7 +74,7 @@ public static class MapScenery
                 soft[row * count + column] = voices > 0 ? sum / voices : 0;
             }
         });
-        return new(count, size, soft);
+        return new(tree, new(count, size, soft));
     }
 
     /// <summary>

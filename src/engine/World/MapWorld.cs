@@ -9,7 +9,7 @@ namespace Zorth.Engine;
 public sealed class MapWorld : Behaviour
 {
     /// <summary>Land and the shadows that it throws on the sea, by the map's name and where its sun stands.</summary>
-    private sealed record Built(Task<MapPiece[]> Pieces, Task<MapGrid?> Shadows);
+    private sealed record Built(Task<MapPiece[]> Pieces, Task<SeenLand?> Seen);
 
     private static readonly Dictionary<(string Map, bool IsTurned), Built> s_built = [];
 
@@ -19,7 +19,7 @@ public sealed class MapWorld : Behaviour
     [Bound] private int m_wallLayer;
     private Task<MapPiece[]>? m_pieces;
     private Task<MapGrid>? m_distance;
-    private Task<MapGrid?>? m_shadows;
+    private Task<SeenLand?>? m_seen;
     private SceneObject m_land = null!;
 
     /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
@@ -31,6 +31,12 @@ public sealed class MapWorld : Behaviour
     /// <summary>The sun stands on the other side: for those who start on the right, so that the coasts before them are lit too. Set it before this wakes.</summary>
     public bool IsSunTurned { get; set; }
 
+    /// <summary>Null until it is built, where nobody looks, and in harbours.</summary>
+    public SeenLand? Land { get; private set; }
+
+    /// <summary>The world of this scene.</summary>
+    public static MapWorld? Current { get; private set; }
+
     public SeaSurface Sea { get; private set; } = null!;
 
     public Sky Sky { get; private set; } = null!;
@@ -38,7 +44,15 @@ public sealed class MapWorld : Behaviour
     public Light Sun => m_sun!;
 
     /// <summary>All of the land stands.</summary>
-    public bool IsReady => File == null || m_pieces == null && m_distance == null && m_shadows == null;
+    public bool IsReady => File == null || m_pieces == null && m_distance == null && m_seen == null;
+
+    protected internal override void OnEnable() => Current = this;
+
+    protected internal override void OnDisable()
+    {
+        if (Current == this)
+            Current = null;
+    }
 
     protected internal override void OnCreate()
     {
@@ -79,6 +93,8 @@ public sealed class MapWorld : Behaviour
         }
         if (m_buoys)
             AddBuoys(map);
+        if (map.Modes.Length > 0)
+            AddLife(map);
         AddWalls(map);
         m_distance = Task.Run(() => map.LandDistance);
         if (!Gpu.IsReady)
@@ -93,9 +109,9 @@ public sealed class MapWorld : Behaviour
                 foreach (var other in s_built.Keys.Where(k => k.Map != "harbour").ToArray())
                     s_built.Remove(other);
                 var pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
-                s_built[key] = built = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.Shadows(map, await pieces, sun) : null));
+                s_built[key] = built = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.See(map, await pieces, sun) : null));
             }
-            (m_pieces, m_shadows) = (built.Pieces, built.Shadows);
+            (m_pieces, m_seen) = (built.Pieces, built.Seen);
         }
     }
 
@@ -116,12 +132,12 @@ public sealed class MapWorld : Behaviour
             else
                 Log.Exception(distance.Exception!, this);
         }
-        if (m_shadows is { IsCompleted: true } shadows)
+        if (m_seen is { IsCompleted: true } seen)
         {
-            m_shadows = null;
+            m_seen = null;
             // If it failed the land has failed, and says so.
-            if (shadows.IsCompletedSuccessfully)
-                Sea.Shadows = shadows.Result;
+            if (seen.IsCompletedSuccessfully)
+                (Land, Sea.Shadows) = (seen.Result, seen.Result?.Shadows);
         }
         if (m_pieces is { IsCompleted: true } pieces)
         {
@@ -143,7 +159,7 @@ public sealed class MapWorld : Behaviour
     /// <summary>Waits for the land, for pictures that must be whole.</summary>
     public void Finish()
     {
-        Task.WhenAll((Task?)m_shadows ?? (Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
+        Task.WhenAll((Task?)m_seen ?? (Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
         OnUpdate();
         Sky.Finish();
     }
@@ -161,6 +177,36 @@ public sealed class MapWorld : Behaviour
             buoy.AddComponent<ModelRenderer>(m => m.Model = "buoy");
             buoy.AddComponent<Bobbing>();
             buoy.SetParent(buoys);
+        }
+    }
+
+    /// <summary>Sails beyond the buoys and gulls over lighthouses and forts: the war isn't all there is.</summary>
+    private void AddLife(MapFile map)
+    {
+        const int SAILS = 7;
+        var life = Add("Life");
+        var dice = new Random(map.Name.Sum(c => c));
+        for (var i = 0; i < SAILS; i++)
+        {
+            var turn = MathF.Tau * (i + 0.7f * dice.NextSingle()) / SAILS;
+            var off = 17 + 12 * dice.NextSingle();
+            var place = new Vector2(MathF.Sin(turn) * (map.HalfWidth + off), MathF.Cos(turn) * (map.HalfHeight + off));
+            // No captain sails through a hill.
+            if (map.Coasts.Any(c => MapDistance.Contains(c.Points, place) || c.Points.Any(p => Vector2.Distance(p, place) < 3)))
+                continue;
+            var sloop = SceneObject.Create("Sloop", life);
+            sloop.Transform.LocalPosition = new Vector3(place.X, 0, place.Y);
+            sloop.Transform.LocalAngles = new Vector3(0, dice.NextSingle() * 360, 0);
+            sloop.Transform.LocalScale = new Vector3(1.7f);
+            sloop.AddComponent<ModelRenderer>(m => (m.Model, m.Colours) = ("sloop", i % 2 == 0 ? "" : "sail=#FF8166"));
+            sloop.AddComponent<Bobbing>();
+        }
+        foreach (var mark in map.Models.Where(m => m.Model is "lighthouse" or "fort").Take(3))
+        {
+            var gulls = SceneObject.Create("Gulls", life);
+            gulls.Transform.LocalPosition = new Vector3(mark.Place.X, 6.5f, mark.Place.Y);
+            gulls.Transform.LocalScale = new Vector3(2.2f);
+            gulls.AddComponent<Gulls>();
         }
     }
 

@@ -48,6 +48,9 @@ public sealed class FullFire : SampleBattle
     internal void Fight()
     {
         TellPhase(Phase.BATTLE, 290);
+        // Some have suffered already, and show it.
+        foreach (var (ship, left) in ((uint, float)[])[(3, 0.6f), (4, 0.35f), (7, 0.3f), (9, 0.15f)])
+            TellHit(ship, (int)((left - 1) * HitPoints));
         InstanceController.Instance!.StartRoutine(new Fleet(this).Sail());
         Input.TellKey(Key.W, true);
     }
