@@ -42,7 +42,13 @@ public sealed class FullFire : SampleBattle
         Then("battle", Fight, 3);
         Then("in the thick of it", () => { }, 2);
         Then("and on", () => { }, 2);
-        Then("silence", () => Fires = Tells = false, 5);
+        Then("silence", () =>
+        {
+            Fires = Tells = false;
+            for (var ship = 1u; ship <= 10; ship++)
+                TellHit(ship, HitPoints);
+        }, 5);
+        Then("what is repaired smokes no more", () => Xunit.Assert.DoesNotContain(Engine.Scenes.FindAll<Particles>(), p => p.Object.Parent!.Name.StartsWith("Damage", StringComparison.Ordinal)));
     }
 
     internal void Fight()

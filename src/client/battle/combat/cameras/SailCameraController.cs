@@ -15,7 +15,7 @@ public sealed class SailCameraController : CameraController
     private const float PitchSeconds = 0.5f;
 
     /// <summary>While the view narrows the camera goes back, so that the own ship stays whole: by this share of its distance at twice the size.</summary>
-    private const float BackWhenAiming = 0.8f;
+    private const float BackWhenAiming = 1;
 
     /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, how near to land it may come, and how much of the ship must be seen.</summary>
     private const float MostRise = 48, RiseStep = 8, Clearance = 0.5f, ShipInSight = 1.1f;
