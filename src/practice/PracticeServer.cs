@@ -70,26 +70,11 @@ public sealed class PracticeServer : IDisposable
     /// <summary>The way to a server that stays within the process.</summary>
     public MemoryNetwork Memory => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
 
-    /// <summary>Points the game of this process at this server.</summary>
-    public void UseHere()
-    {
-        Settings.Use();
-        if (m_memory == null)
-            return;
-        RealtimeConnection.OpenPort = m_memory.Open;
-        WebRequest.InProcess = request =>
-            request.RequestUri is { } uri && $"{uri.Scheme}://{uri.Authority}" == Address ? Answer(request.Method.Method, uri.AbsolutePath, ReadBody(request)) : null;
-    }
-
-    private static byte[] ReadBody(HttpRequestMessage request)
-    {
-        using var body = new MemoryStream();
-        request.Content?.CopyTo(body, null, default);
-        return body.ToArray();
-    }
+    /// <summary>Nobody is served any more.</summary>
+    public event Action? Closed;
 
     /// <summary>Answers one http request: status and body.</summary>
-    internal (int Status, byte[] Body) Answer(string method, string path, byte[] body)
+    public (int Status, byte[] Body) Answer(string method, string path, byte[] body)
     {
         lock (m_lock)
         {
@@ -141,9 +126,6 @@ public sealed class PracticeServer : IDisposable
             Realtime.Dispose();
             Account.Save();
         }
-        if (m_memory == null)
-            return;
-        WebRequest.InProcess = null;
-        RealtimeConnection.OpenPort = null;
+        Closed?.Invoke();
     }
 }

@@ -123,7 +123,7 @@ public sealed class StartTests
         using var journey = new Journey(frameSeconds: Step);
         ServerEnvironment.LoginClientKey = new byte[ServerEnvironment.LoginClientKey.Length];
         journey.Until(() => Shown().StartsWith("MT_ERROR", StringComparison.Ordinal), "The word");
-        journey.Server.Settings.Use();
+        ServerEnvironment.Use(journey.Server.Settings);
         journey.ReachHarbour();
     }
 

@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -28,7 +29,7 @@ public sealed class GrowthTests
         wallet.Add(price.Type, -wallet[price.Type]);
         var (pearls, level) = (wallet[ResourceType.Type.HC], gun.Xp);
         Assert.True(player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp > level);
-        Assert.Equal((pearls - Meta.ZorthResources.ConvertToHC(LevelCostRow.GetLevelCost(row.LevelCostID, 2)!.Prices.Single()), 0), (wallet[ResourceType.Type.HC], wallet[price.Type]));
+        Assert.Equal((pearls - HardCurrency.ConvertToHC(LevelCostRow.GetLevelCost(row.LevelCostID, 2)!.Prices.Single()), 0), (wallet[ResourceType.Type.HC], wallet[price.Type]));
         wallet.Add(ResourceType.Type.HC, -wallet[ResourceType.Type.HC]);
         var xp = gun.Xp;
         Assert.Equal(xp, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp);

@@ -2,6 +2,7 @@ using System.Net;
 using WebRequest = Zorth.Engine.WebRequest;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Game;
 using Zorth.Login;
 using Zorth.Net;
 using Zorth.Proto;

@@ -1,6 +1,5 @@
 using Zorth.Battle;
 using Zorth.Engine;
-using Zorth.Tables;
 
 namespace Zorth.Meta;
 
@@ -30,14 +29,5 @@ public static class DailyMatches
                 (InstanceController.FFAMatchesCount, InstanceController.FFALastPlayedTimeSec) = (0, ServerTime() / Day * Day);
             return InstanceController.FFAMatchesCount;
         }
-    }
-
-    /// <summary>What a casual battle pays now, in per cent.</summary>
-    public static int CasualRewards(uint captainLevel, int played)
-    {
-        var start = captainLevel < StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_SCALING_CAPTAIN_LEVEL", 35)
-            ? 100
-            : StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_START_PERCENT_FOR_HIGHER_LEVEL", 50);
-        return Math.Max(0, start - StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH", 10) * played);
     }
 }

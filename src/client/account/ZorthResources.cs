@@ -114,33 +114,4 @@ public static class ZorthResources
     public static Sprite? GetOfferIcon(ResourceType.Type restype) => Load(restype, "_offer");
 
     private static Sprite? Load(ResourceType.Type type, string kind) => GetIconPath(type) is { } path ? SceneAssets.Get<Sprite>(path + kind) : null;
-
-    public static float ConvertToHCFloat(Price price)
-    {
-        var ratio = StaticData.Resources.Single(row => row.ResourceID == price.Type).ConversionRatio;
-        return ratio == 0 ? price.Value : price.Value / ratio;
-    }
-
-    public static int ConvertToHC(Price price) => (int)MathF.Ceiling(ConvertToHCFloat(price));
-
-    public static float ConvertToHCFloat(float discount, Price price) => (1 - discount) * ConvertToHCFloat(price);
-
-    public static int ConvertToHC(float discount, Price price) => (int)MathF.Ceiling(ConvertToHCFloat(discount, price));
-
-    public static int ConvertToHC(IEnumerable<Price> prices) => prices.Sum(ConvertToHC);
-
-    /// <summary>The price of skipping so many seconds, along the table's curve.</summary>
-    public static int TimeToHC(float time, float multiplier)
-    {
-        var rows = StaticData.TimeToHC;
-        var i = 1;
-        while (i < rows.Count - 1 && rows[i].Hours * 3600 < time)
-            i++;
-        var t = InverseLerp(rows[i - 1].Hours * 3600, rows[i].Hours * 3600, time);
-        return (int)MathF.Ceiling(Lerp(rows[i - 1].HC, rows[i].HC, t) * multiplier);
-    }
-
-    public static float Lerp(float from, float to, float t) => from + (to - from) * t;
-
-    public static float InverseLerp(float from, float to, float value) => (value - from) / (to - from);
 }

@@ -5,6 +5,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -50,7 +51,7 @@ public sealed partial class InputNameDialog : Dialog
     private Price GetPrice() => new(ResourceType.Type.HC,
         m_force || IsNameChangeFree(PlayerName.Name, m_input.Text) || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) >= 1
             ? 0
-            : ZorthResources.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1)));
+            : HardCurrency.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1)));
 
     protected override void OnCreate()
     {

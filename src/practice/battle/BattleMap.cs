@@ -25,7 +25,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
         Tag = string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[session.Dice.Next(20)]));
         var profile = session.Account.Get<Profile>();
         var fitting = PlayerFitting.Of(session);
-        var level = Meta.CaptainCurve.CaptainLevel(profile.Xp);
+        var level = CaptainCurve.CaptainLevel(profile.Xp);
         m_chosen = session.Get<Hold>().Cargo.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
         Crews.Fill(Match, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)

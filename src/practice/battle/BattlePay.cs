@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -69,7 +70,7 @@ public static class BattlePay
             return 1;
         var profile = session.Account.Get<Profile>();
         var isNewDay = session.Server.Clock.GetUtcNow().ToUnixTimeSeconds() - (long)profile.CasualPlayedAt > 86400;
-        return Meta.DailyMatches.CasualRewards((uint)player.CaptainLevel, isNewDay ? 0 : (int)profile.CasualMatches) / 100f;
+        return CasualRewards.Percent((uint)player.CaptainLevel, isNewDay ? 0 : (int)profile.CasualMatches) / 100f;
     }
 
     private static void Count(Profile profile, MatchType.Type type, ulong now)

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Zorth.Data;
-using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Tables;
 

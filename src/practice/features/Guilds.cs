@@ -1,8 +1,7 @@
 using System.Text.RegularExpressions;
 using Zorth.Data;
-using Zorth.Meta;
+using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Social;
 using Zorth.Tables;
 using Group = Zorth.Data.Group;
 
@@ -23,6 +22,8 @@ public sealed class Membership
 public sealed class Guilds : Feature
 {
     private const uint OwnGuild = 1;
+
+    private static readonly ulong s_address = GroupAddress.Of(Group.Type.Guild, OwnGuild);
 
     private Membership Membership => Account.Get<Membership>();
 
@@ -47,7 +48,7 @@ public sealed class Guilds : Feature
                 return;
             }
             Membership.Name = "";
-            Send(new LeftGroup { Group = GroupController.Address(OwnGuild) });
+            Send(new LeftGroup { Group = s_address });
         });
     }
 
@@ -83,7 +84,7 @@ public sealed class Guilds : Feature
         var (guild, me) = (Membership, Account.Get<Profile>());
         var info = new GroupInfo
         {
-            Group = GroupController.Address(OwnGuild),
+            Group = s_address,
             capacity = 30,
             rating = me.Infamy ?? 0,
             properties = new Group.Properties { name = guild.Name, tag = guild.Tag, description = guild.Description, flags = guild.Flags },

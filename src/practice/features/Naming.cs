@@ -1,5 +1,5 @@
 using Zorth.Data;
-using Zorth.Meta;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -54,7 +54,7 @@ public sealed class Naming : Feature
         var isFree = !me.IsNamed || ToUnique(me.Name) == ToUnique(message.name);
         if (!isFree && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
             wallet.Add(ResourceType.Type.SC_NAME_CHANGE, -1);
-        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, ZorthResources.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1))))
+        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, HardCurrency.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1))))
         {
             Send(new SetNameResult { success = false, error = NameError.Error.NOT_ENOUGH_MONEY });
             return;

@@ -1,5 +1,5 @@
 using Zorth.Data;
-using Zorth.Meta;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -42,7 +42,7 @@ public sealed class Wallet : Feature
     public bool Pay(params IReadOnlyCollection<Price> prices)
     {
         var pearls = prices.Sum(price => price.Type == ResourceType.Type.HC ? price.Value
-            : price.Value > this[price.Type] ? ZorthResources.ConvertToHC(price with { Value = price.Value - this[price.Type] }) : 0);
+            : price.Value > this[price.Type] ? HardCurrency.ConvertToHC(price with { Value = price.Value - this[price.Type] }) : 0);
         var isPaid = prices.All(price => price.Value >= 0) && this[ResourceType.Type.HC] >= pearls;
         if (isPaid)
         {

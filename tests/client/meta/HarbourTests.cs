@@ -36,7 +36,7 @@ public sealed class HarbourTests : IDisposable
     [InlineData(34, 3, 70)]
     [InlineData(35, 3, 20)]
     [InlineData(35, 6, 0)]
-    public void CasualBattlesPayLessEachTime(uint level, int played, int percent) => Assert.Equal(percent, DailyMatches.CasualRewards(level, played));
+    public void CasualBattlesPayLessEachTime(uint level, int played, int percent) => Assert.Equal(percent, CasualRewards.Percent(level, played));
 
     [Theory]
     [InlineData(86400, 3)]

@@ -9,9 +9,6 @@ namespace Zorth.Meta;
 /// <summary>The client's copy of the achievements. The server counts; it is heard while a map's instance stands, what is known outlives it.</summary>
 public sealed class AchievementsController : Behaviour
 {
-    /// <summary>Counts the best rating ever reached, which opens maps.</summary>
-    public const uint BestInfamy = 42;
-
     public static readonly ZorthEvent OnChanged = new();
 
     private static readonly Dictionary<uint, AchievementStatus> sm_achievements = [];

@@ -3,6 +3,7 @@ using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -225,7 +226,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         var time = TrainingTimeRemaining();
         if (InstanceController.IsPremium())
             time = (int)(time / PremiumFactor);
-        return IsTraining(FirstOfficer) && GetLevel(FirstOfficer) == 0 ? 0 : ZorthResources.TimeToHC(time, 1);
+        return IsTraining(FirstOfficer) && GetLevel(FirstOfficer) == 0 ? 0 : HardCurrency.TimeToHC(time, 1);
     }
 
     public static void HurryTraining()
@@ -283,9 +284,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         {
             var row = NextRow(crewId, step);
             time += GetTrainingTime(row);
-            sum += ZorthResources.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price));
+            sum += HardCurrency.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price));
         }
-        return sum + ZorthResources.TimeToHC(time, discount.TrainingTimeMultiplier);
+        return sum + HardCurrency.TimeToHC(time, discount.TrainingTimeMultiplier);
     }
 
     /// <summary>Buys several levels at once.</summary>
@@ -313,7 +314,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public static bool IsCrewMaxLevel() => IsCaptainMaxLevel(Captain.Level) && Crew?.Values.All(member => member.level >= GetMaxLevel(member.id)) == true;
 
-    public static uint CaptainXP(uint level) => CaptainCurve.CaptainXP(level);
+    public static uint CaptainXP(uint level) => CaptainCurve.CaptainXP(Captain.XP, level);
 
     public static uint CaptainXPMax(uint level) => CaptainCurve.CaptainXPMax(level);
 

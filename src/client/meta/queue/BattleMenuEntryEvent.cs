@@ -88,7 +88,7 @@ public sealed class BattleMenuEntryEvent : Behaviour
         m_claimRewardsText.Active = showsState && e.State != EventState.State.ANNOUNCED && EventController.HasClaimableRewards(e);
         m_casualMatchUpdatedRewards.Object.Active = IsCasual && InstanceController.IsRankedGameModeUnlocked;
         if (IsCasual)
-            m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS", $"{DailyMatches.CasualRewards(Captain.Level, DailyMatches.Casual)}%");
+            m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS", $"{CasualRewards.Percent(Captain.Level, DailyMatches.Casual)}%");
     }
 
     public void OnClick()

@@ -151,7 +151,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private static bool IsTutorial => InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL;
 
     /// <summary>The best rating ever reached opens maps; the achievements know it.</summary>
-    public static int MapUnlockInfamy() => Math.Max((int)AchievementsController.GetAchievementStatus(AchievementsController.BestInfamy).Progress, (int)Captain.EffectiveInfamy);
+    public static int MapUnlockInfamy() => Math.Max((int)AchievementsController.GetAchievementStatus(AchievementRow.BestInfamy).Progress, (int)Captain.EffectiveInfamy);
 
     private static bool HasLockedMaps() => StaticData.Maps.Any(row => row.InArenaRotation == true && row.MinimumRating > MapUnlockInfamy());
 

@@ -90,7 +90,7 @@ public sealed partial class ArenaResultsUI
         var level = Captain.Level;
         var isMaxLevel = CaptainCurve.IsCaptainMaxLevel(level);
         var xpMax = isMaxLevel ? 1 : CaptainCurve.CaptainXPMax(level);
-        var baseXp = CaptainCurve.CaptainXP(level);
+        var baseXp = CaptainCurve.CaptainXP(Captain.XP, level);
         var targetXp = Math.Min(result.xp + baseXp, xpMax);
         m_xpBarBackground.Object.Active = !isMaxLevel;
         m_captainName.Text = PlayerName.Name;

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Prices;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -32,7 +33,7 @@ public sealed class BuyMissingResourcesDialog : Dialog
             label.Require<PriceLabel>().Prepare(price, gain: true);
         }
         // Each is rounded up by itself.
-        dialog.m_neededHC = missing.Sum(price => ZorthResources.ConvertToHC(discount, price));
+        dialog.m_neededHC = missing.Sum(price => HardCurrency.ConvertToHC(discount, price));
         dialog.m_cost.Prepare(new Price(ResourceType.Type.HC, dialog.m_neededHC), overrideColor: true);
         return dialog;
     }

@@ -9,9 +9,6 @@ namespace Zorth.Social;
 /// <summary>The player's guild, as the server last told.</summary>
 public sealed class GroupController : SingletonPersistentBehaviour<GroupController>
 {
-    /// <summary>Bits of an address that hold its id; its kind stands above them.</summary>
-    private const int IdBits = 48;
-
     /// <summary>The cards of players that were met as members of the guild or of a fleet.</summary>
     public static readonly Dictionary<uint, MemberInfo> KnownMemberInfos = [];
 
@@ -44,14 +41,11 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
         RealtimeConnection.RemoveListenersForTarget(this);
     }
 
-    /// <summary>The address of a guild's channel.</summary>
-    public static ulong Address(uint guild) => (ulong)Group.Type.Guild << IdBits | guild;
-
     private static bool IsGuild(ulong address, string where)
     {
-        if ((Group.Type)(address >> IdBits) == Group.Type.Guild)
+        if (GroupAddress.Kind(address) == Group.Type.Guild)
             return true;
-        Log.Error($"Unsupported group {(Group.Type)(address >> IdBits)}:{address & (1UL << IdBits) - 1} for {where}");
+        Log.Error($"Unsupported group {GroupAddress.Kind(address)}:{GroupAddress.Id(address)} for {where}");
         return false;
     }
 

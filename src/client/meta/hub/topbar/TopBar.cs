@@ -103,7 +103,7 @@ public sealed class TopBar : Behaviour
         m_captainName.Text = PlayerName.Name;
         m_captainLevel.Text = level.ToString(CultureInfo.InvariantCulture);
         m_isMaxLevel = CaptainCurve.IsCaptainMaxLevel(level);
-        (m_xp, m_xpMax) = m_isMaxLevel ? (100, 100) : (CaptainCurve.CaptainXP(level), CaptainCurve.CaptainXPMax(level));
+        (m_xp, m_xpMax) = m_isMaxLevel ? (100, 100) : (CaptainCurve.CaptainXP(Captain.XP, level), CaptainCurve.CaptainXPMax(level));
         m_captainIcon?.Prepare(Captain.Badge);
         if (m_vipBadge != null)
             m_vipBadge.Active = InstanceController.IsPremium();

@@ -1,6 +1,4 @@
-using Zorth.Tables;
-
-namespace Zorth.Meta;
+namespace Zorth.Tables;
 
 /// <summary>From experience to captain levels.</summary>
 public static class CaptainCurve
@@ -19,8 +17,8 @@ public static class CaptainCurve
         return (uint)highest;
     }
 
-    /// <summary>The experience gained since a level was reached.</summary>
-    public static uint CaptainXP(uint level)
+    /// <summary>The part of a total of experience that was gained since a level was reached.</summary>
+    public static uint CaptainXP(uint xp, uint level)
     {
         var below = 0u;
         foreach (var row in StaticData.Captain)
@@ -28,7 +26,7 @@ public static class CaptainCurve
             if (row.LevelID <= level)
                 below += row.XPReq;
         }
-        return Captain.XP > below ? Captain.XP - below : 0;
+        return xp > below ? xp - below : 0;
     }
 
     /// <summary>What a level takes; throws for the highest.</summary>

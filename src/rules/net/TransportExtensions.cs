@@ -25,9 +25,6 @@ public static class TransportExtensions
         Time = frame.Time,
     };
 
-    public static PhysicsState ToPhysicsState(this Proto.PhysUpdate update) =>
-        update.ToPhysicsState(RealtimeConnection.Instance?.MakeFrame(update.timestamp) ?? default);
-
     public static string ToHexString(this byte[] bytes) => Convert.ToHexStringLower(bytes);
 
     public static string ToHexString(this byte[] bytes, int offset, int length) => Convert.ToHexStringLower(bytes, offset, length);

@@ -1,8 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Zorth.Net;
 
-namespace Zorth;
+namespace Zorth.Net;
 
 /// <summary>What the game must know of a server: a small file given with <c>--environment</c>, or what the practice server made up.</summary>
 public sealed record ServerSettings
@@ -51,20 +50,15 @@ public sealed record ServerSettings
         JsonSerializer.Serialize(file, this, s_json);
     }
 
-    /// <summary>Points the game at this server.</summary>
-    public void Use()
-    {
-        Check();
-        ServerEnvironment.Name = Name;
-        ServerEnvironment.ServerURL = Address.TrimEnd('/');
-        ServerEnvironment.LoginClientKey = Convert.FromHexString(LoginClientKey);
-        ServerEnvironment.LoginServerKey = Convert.FromHexString(LoginServerKey);
-        Orvex.PrivacyWeb.Address = PrivacyPage;
-    }
+    /// <summary>Whether requests may go to this address: in the clear only to this very machine.</summary>
+    public static bool IsSafeAddress(string? address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri)
+        && (uri.Scheme == Uri.UriSchemeHttps || (uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback));
 
-    private void Check()
+    /// <summary>Throws if the game can't play with these.</summary>
+    public void Check()
     {
-        if (!ServerEnvironment.IsSafeAddress(Address))
+        if (!IsSafeAddress(Address))
             throw new FormatException("the address must be https, or http on this machine");
         if (PrivacyPage.Length > 0 && !(Uri.TryCreate(PrivacyPage, UriKind.Absolute, out var page) && page.Scheme is "https" or "http"))
             throw new FormatException("the privacy page is no web address");
