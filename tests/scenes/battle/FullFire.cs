@@ -48,7 +48,11 @@ public sealed class FullFire : SampleBattle
             for (var ship = 1u; ship <= 10; ship++)
                 TellHit(ship, HitPoints);
         }, 5);
-        Then("what is repaired smokes no more", () => Xunit.Assert.DoesNotContain(Engine.Scenes.FindAll<Particles>(), p => p.Object.Parent!.Name.StartsWith("Damage", StringComparison.Ordinal)));
+        Then("what is repaired smokes no more", () =>
+        {
+            if (Engine.Scenes.FindAll<Particles>().Find(p => p.Object.Parent!.Name.StartsWith("Damage", StringComparison.Ordinal)) is { } left)
+                throw new InvalidOperationException($"{left.Object.Path} is still there");
+        });
     }
 
     internal void Fight()

@@ -18,7 +18,7 @@ public sealed class SailCameraController : CameraController
     private const float BackWhenAiming = 1;
 
     /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, how near to land it may come, and how much of the ship must be seen.</summary>
-    private const float MostRise = 48, RiseStep = 8, Clearance = 0.5f, ShipInSight = 1.1f;
+    private const float MostRise = 32, RiseStep = 8, Clearance = 0.5f, ShipInSight = 1.1f;
 
     [Bound] private float m_lowArcCameraHeight = 0.75f;
     [Bound] private float m_lowArcLookAtHeight = 0.75f;
