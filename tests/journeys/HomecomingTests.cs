@@ -36,7 +36,7 @@ public sealed class HomecomingTests
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
         session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 800);
-        Net.RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
+        Net.RealtimeConnection.Send(new LeaveMatch());
         journey.Until(() => IsHome, "The harbour again", 60);
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");

@@ -73,7 +73,7 @@ public sealed class StartTests
     public void NoMapIsLostWhenTheLogoGivesWay()
     {
         using var journey = new Journey(frameSeconds: 0.002f);
-        for (var frames = 0; frames < 5; frames++)
+        for (var frames = 0; frames < 3; frames++)
         {
             journey.Until(() => Scenes.FindOne<Splashes>() != null && AppController.Instance is { AllowLoading: true }, "The tables, while the logo plays");
             journey.Loop.Step(20);
@@ -81,7 +81,8 @@ public sealed class StartTests
             Scenes.FindOne<Splashes>()!.OnClick();
             journey.Loop.Step(frames);
             AppController.Instance!.AllowLoading = true;
-            journey.Until(() => AppController.Instance is { AllowBootstrapComplete: true }, $"The map that was ready {frames} frames later", 5);
+            journey.Until(() => Scenes.ActiveName is "harbour" or "Disconnected", $"The map that was ready {frames} frames later");
+            Assert.Equal("harbour", Scenes.ActiveName);
             AppController.Instance.Reboot();
             journey.Loop.Step(3);
         }

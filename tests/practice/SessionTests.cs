@@ -46,6 +46,7 @@ public class SessionTests
                 // The first name was free; the second costs what a token is worth.
                 Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Teal" }).success);
                 Assert.Equal(250, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
+                player.Server.Account.Save();
                 player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
             }
             using (var player = new Player(path).InHarbour())
@@ -55,8 +56,8 @@ public class SessionTests
             }
             File.WriteAllText(path, "{ broken");
             using (var player = new Player(path).InHarbour())
-                Assert.Equal("Captain", player.Server.Account.Get<Profile>().Name);
-            Assert.True(File.Exists(path + ".unreadable"));
+                Assert.Equal("Anna Teal", player.Server.Account.Get<Profile>().Name);
+            Assert.Equal("{ broken", File.ReadAllText(path + ".damaged"));
         }
         finally
         {

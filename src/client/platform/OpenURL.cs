@@ -11,7 +11,7 @@ public sealed class OpenURL : Behaviour
 {
     public void Open(string url) => Device.OpenLink(StaticData.GetConfigStringOrDefault(url, url));
 
-    public void GoToForums() => RealtimeConnection.Send<GetForumLink>(null, Proto.Channel.Semantic.Control);
+    public void GoToForums() => RealtimeConnection.Send<GetForumLink>(null);
 
     public static void GoToForumsOffline() => OpenConfigured("FORUM_URL");
 

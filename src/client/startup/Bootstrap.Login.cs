@@ -286,7 +286,7 @@ public sealed partial class Bootstrap
         while (!connection.AreChannelsOpen)
             yield return null;
         Log.Info("Background thread ready, sending Hello");
-        RealtimeConnection.Send(new Hello { locale = Localization.GetPreferredLocale() }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new Hello { locale = Localization.GetPreferredLocale() });
         LogBootstrapStep("realtime_login_complete");
         SetStatus(State.LOADING_ASSETS);
         if (m_assetWasDownloaded)

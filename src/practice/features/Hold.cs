@@ -29,8 +29,7 @@ public sealed class Hold : Feature
 
     protected internal override void Start()
     {
-        if (Cargo.Things.Count == 0)
-            Outfit();
+        Sort();
         On<MoveItem>(message => Move(message));
         On<SwapItems>(message => Swap(message));
         On<BuyInventorySlots>(_ => BuyRow());
@@ -43,6 +42,36 @@ public sealed class Hold : Feature
         message.items.AddRange(Cargo.Things.Select(thing => thing.ToMessage()));
         Send(message);
         Send(new ActiveShip { index = Cargo.ActiveShip });
+    }
+
+    /// <summary>
+    /// An account may come from a damaged file, or from a time with other tables: what isn't a thing any more goes, the rest gets numbers and
+    /// places of its own. Nobody is without a ship.
+    /// </summary>
+    private void Sort()
+    {
+        var things = Cargo.Things;
+        things.RemoveAll(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) == null);
+        Cargo.LastId = Math.Max(Cargo.LastId, things.Select(thing => thing.Id).DefaultIfEmpty().Max());
+        var ids = new HashSet<uint> { 0 };
+        var places = new HashSet<(int, int)>();
+        bool IsShip(Possession thing) => BaseItemRow.GetType(thing.Type) == BaseItemRow.ItemCategory.Ship;
+        foreach (var thing in things.OrderByDescending(IsShip).ToList())
+        {
+            if (!ids.Add(thing.Id))
+                thing.Id = ++Cargo.LastId;
+            var isAboard = thing.Context >= 0 && (IsShip(thing) ? thing.Index == ShipItself : thing.Index >= 0 && places.Contains((thing.Context, ShipItself)));
+            if ((isAboard || thing.Context < 0 && !IsShip(thing)) && places.Add((thing.Context, thing.Index)))
+                continue;
+            (thing.Context, thing.Index) = IsShip(thing) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FreePlace(out var place), place);
+            places.Add((thing.Context, thing.Index));
+        }
+        if (places.Contains((Cargo.ActiveShip, ShipItself)))
+            return;
+        if (things.Find(IsShip) is { } ship)
+            Cargo.ActiveShip = ship.Context;
+        else
+            Outfit();
     }
 
     /// <summary>What a new captain finds aboard.</summary>

@@ -126,9 +126,9 @@ public sealed class SurveyDialog : Dialog
         thanks.SetOkToClose();
         thanks.Show();
         if (m_discardAnswer)
-            RealtimeConnection.Send(new SurveyDiscarded { id = m_survey.id }, Proto.Channel.Semantic.Control);
+            RealtimeConnection.Send(new SurveyDiscarded { id = m_survey.id });
         else
-            RealtimeConnection.Send(m_reply, Proto.Channel.Semantic.Control);
+            RealtimeConnection.Send(m_reply);
     }
 
     public void CloseSurvey() => Close();
@@ -139,6 +139,6 @@ public sealed class SurveyDialog : Dialog
         m_reply.time_taken.Add(SecondsOnPage);
         var closed = new SurveyClosed { id = m_survey.id };
         closed.time_taken.AddRange(m_reply.time_taken);
-        RealtimeConnection.Send(closed, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(closed);
     }
 }

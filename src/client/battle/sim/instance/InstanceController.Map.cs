@@ -194,7 +194,7 @@ public sealed partial class InstanceController
     {
         if (AppController.Instance is { } app)
             app.ObserveMatch = null;
-        RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send<LeaveMatch>(null);
         LoadingScreen.Show(false, null, false);
     }
 }
