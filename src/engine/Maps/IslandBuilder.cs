@@ -243,7 +243,7 @@ internal sealed class IslandBuilder
         var lower = edge.Select((p, i) => lid.Add(Up(p + rim.Inwards[i] * 0.03f, top - (!m_near ? 0.1f : i % 2 == 0 ? Random(0.02f, 0.1f) : Random(0.14f, 0.34f))))).ToArray();
         Wall(lid, lower, upper, _ => m_paint.Rim);
         Parts.Add(lid);
-        var hill = inner.Count == 0 && !m_taken.Any(t => MapDistance.Contains(outline, t.Place)) ? MathF.Min(wide, 3) : 0;
+        var hill = inner.Count == 0 && !m_taken.Any(t => Outlines.Contains(outline, t.Place)) ? MathF.Min(wide, 3) : 0;
         Lid(edge, top + 0.05f, m_paint.Grass, inner, hill);
         Along(rim, m_coast.Trees * (inner.Count == 0 ? 0.8f : 1), way =>
         {

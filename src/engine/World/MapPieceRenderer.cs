@@ -8,7 +8,7 @@ public sealed class MapPieceRenderer : Renderer
     /// <summary>How near the eye must be for the fine shape, and to see more than painted faces.</summary>
     private const float InSight = 40;
 
-    private static float NearBy => GameWindow.HasCard ? 40 : 14;
+    private static float NearBy => Gpu.HasCard ? 40 : 14;
 
     /// <summary>Plaster with the whole relief of rock looks like marble.</summary>
     private static readonly Material s_land = MakeMaterial(), s_near = MakeNear(1), s_town = MakeNear(0.4f), s_pierced = MakeNear(1, true);

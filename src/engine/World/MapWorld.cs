@@ -192,7 +192,7 @@ public sealed class MapWorld : Behaviour
             var off = 17 + 12 * dice.NextSingle();
             var place = new Vector2(MathF.Sin(turn) * (map.HalfWidth + off), MathF.Cos(turn) * (map.HalfHeight + off));
             // No captain sails through a hill.
-            if (map.Coasts.Any(c => MapDistance.Contains(c.Points, place) || c.Points.Any(p => Vector2.Distance(p, place) < 3)))
+            if (map.Coasts.Any(c => Outlines.Contains(c.Points, place) || c.Points.Any(p => Vector2.Distance(p, place) < 3)))
                 continue;
             var sloop = SceneObject.Create("Sloop", life);
             sloop.Transform.LocalPosition = new Vector3(place.X, 0, place.Y);

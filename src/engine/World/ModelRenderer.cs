@@ -129,7 +129,7 @@ public sealed class ModelRenderer : Renderer
         }
     }
 
-    private protected override Material DefaultMaterial() => m_isFine || GameWindow.HasCard ? s_near : s_far;
+    private protected override Material DefaultMaterial() => m_isFine || Gpu.HasCard ? s_near : s_far;
 
     public override Bounds WorldBounds => Coarse is { } mesh ? new Bounds(mesh.Min, mesh.Max).Transformed(Transform.WorldMatrix) : default;
 
