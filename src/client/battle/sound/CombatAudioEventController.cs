@@ -23,12 +23,12 @@ public sealed class CombatAudioEventController : Behaviour
 
     protected override void OnStart()
     {
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
-        RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
-        RealtimeConnection.AddListener<HealthChange>(OnHealthChange);
-        RealtimeConnection.AddListener<NewBuff>(OnNewBuff);
-        RealtimeConnection.AddListener<BuffEnded>(OnBuffEnded);
-        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+        this.Listen<ArenaState>(OnArenaState);
+        this.Listen<ShipDeath>(OnShipDeath);
+        this.Listen<HealthChange>(OnHealthChange);
+        this.Listen<NewBuff>(OnNewBuff);
+        this.Listen<BuffEnded>(OnBuffEnded);
+        this.Listen<CaptureState>(OnCaptureState);
     }
 
     protected override void OnDestroy()
@@ -36,7 +36,6 @@ public sealed class CombatAudioEventController : Behaviour
         if (m_teamIndexCapturing != null)
             AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent);
         AudioPlayerWrapper.PostEvent("stopSFX", SoundAction.StopAll);
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 
     private void OnArenaState(ArenaState msg)

@@ -119,13 +119,12 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
             if (!string.IsNullOrEmpty(buff.BuffName))
                 OnBuff(buff, m_boat, EffectPerksRow.Get(buff.BuffName));
         }
-        BuffSystem.OnAdd.AddListener(OnBuff);
+        this.Listen(BuffSystem.OnAdd, OnBuff);
         PlayerIndicators.Instance?.Crowd?.Add(this);
     }
 
     protected override void OnDestroy()
     {
-        BuffSystem.OnAdd.RemoveListener(OnBuff);
         PlayerIndicators.Instance?.Crowd?.Remove(this);
     }
 

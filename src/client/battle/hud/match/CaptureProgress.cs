@@ -20,13 +20,11 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
+        this.Listen<CaptureState>(OnCaptureState);
+        this.Listen<ArenaState>(OnArenaState);
         m_group.Active = false;
         MatchEndedByCapturing = false;
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnCaptureState(CaptureState message)
     {

@@ -119,14 +119,8 @@ public sealed class StatusBarPlayerIndicator : Behaviour
 
     protected override void OnEnable()
     {
-        ArenaController.PlayerHasFlag.AddListener(PlayerHasFlag);
-        ArenaController.PlayerLostFlag.AddListener(PlayerLostFlag);
-    }
-
-    protected override void OnDisable()
-    {
-        ArenaController.PlayerHasFlag.RemoveListener(PlayerHasFlag);
-        ArenaController.PlayerLostFlag.RemoveListener(PlayerLostFlag);
+        this.Listen(ArenaController.PlayerHasFlag, PlayerHasFlag);
+        this.Listen(ArenaController.PlayerLostFlag, PlayerLostFlag);
     }
 
     public void PlayerHasFlag(uint playerID, uint team)

@@ -93,38 +93,38 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     // Listeners hear a message in this order when several are there for one type.
     private void Listen()
     {
-        RealtimeConnection.AddListener<ShowMap>(OnShowMap);
-        RealtimeConnection.AddListener<Self>(OnSelf);
-        RealtimeConnection.AddListener<Join>(OnJoin);
-        RealtimeConnection.AddListener<Leave>(OnLeave);
-        RealtimeConnection.AddListener<NewBoat>(OnNewBoat);
-        RealtimeConnection.AddListener<ShipStatsData>(OnShipStatsData);
-        RealtimeConnection.AddListener<RemoveBoat>(OnRemoveBoat);
-        RealtimeConnection.AddListener<PhysUpdate>(OnPhysUpdate);
-        RealtimeConnection.AddListener<ShipPhysUpdate>(OnShipPhysUpdate);
-        RealtimeConnection.AddListener<InputLatency>(OnInputLatency);
-        RealtimeConnection.AddListener<HealthChange>(OnHealthChangeMsg);
+        this.Listen<ShowMap>(OnShowMap);
+        this.Listen<Self>(OnSelf);
+        this.Listen<Join>(OnJoin);
+        this.Listen<Leave>(OnLeave);
+        this.Listen<NewBoat>(OnNewBoat);
+        this.Listen<ShipStatsData>(OnShipStatsData);
+        this.Listen<RemoveBoat>(OnRemoveBoat);
+        this.Listen<PhysUpdate>(OnPhysUpdate);
+        this.Listen<ShipPhysUpdate>(OnShipPhysUpdate);
+        this.Listen<InputLatency>(OnInputLatency);
+        this.Listen<HealthChange>(OnHealthChangeMsg);
         ListenToBuffs();
-        RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
-        RealtimeConnection.AddListener<VisibilityGained>(OnVisibilityGained);
-        RealtimeConnection.AddListener<VisibilityLost>(OnVisibilityLost);
+        this.Listen<ShipDeath>(OnShipDeath);
+        this.Listen<VisibilityGained>(OnVisibilityGained);
+        this.Listen<VisibilityLost>(OnVisibilityLost);
         ListenToSkills();
         ListenToDebug();
-        RealtimeConnection.AddListener<RemoveObject>(OnRemoveObject);
-        RealtimeConnection.AddListener<SimulationMode>(OnSimulationMode);
-        RealtimeConnection.AddListener<SyncPhys>(OnSyncPhys);
-        RealtimeConnection.AddListener<Proto.ServerMaintenance>(OnServerMaintenance);
-        RealtimeConnection.AddListener<ActiveShipChanged>(OnActiveShipChanged);
-        RealtimeConnection.AddListener<ActiveWeaponChanged>(OnActiveWeaponChanged);
-        RealtimeConnection.AddListener<UserNameSuggestion>(OnUserNameSuggestion);
-        RealtimeConnection.AddListener<Emote>(OnEmote);
-        RealtimeConnection.AddListener<LikeEmote>(OnLikeEmote);
-        RealtimeConnection.AddListener<ForumLink>(OnForumLink);
-        RealtimeConnection.AddListener<PremiumExpirationChanged>(OnPremiumExpirationChanged);
-        RealtimeConnection.AddListener<PremiumLevelChanged>(OnPremiumLevelChanged);
-        RealtimeConnection.AddListener<PlayerRespawnTime>(OnPlayerRespawnTime);
-        RealtimeConnection.AddListener<Scenario.AddScenario>(OnAddScenario);
-        RealtimeConnection.AddListener<Gacha.BoxDefinitions>(OnBoxDefinitions);
+        this.Listen<RemoveObject>(OnRemoveObject);
+        this.Listen<SimulationMode>(OnSimulationMode);
+        this.Listen<SyncPhys>(OnSyncPhys);
+        this.Listen<Proto.ServerMaintenance>(OnServerMaintenance);
+        this.Listen<ActiveShipChanged>(OnActiveShipChanged);
+        this.Listen<ActiveWeaponChanged>(OnActiveWeaponChanged);
+        this.Listen<UserNameSuggestion>(OnUserNameSuggestion);
+        this.Listen<Emote>(OnEmote);
+        this.Listen<LikeEmote>(OnLikeEmote);
+        this.Listen<ForumLink>(OnForumLink);
+        this.Listen<PremiumExpirationChanged>(OnPremiumExpirationChanged);
+        this.Listen<PremiumLevelChanged>(OnPremiumLevelChanged);
+        this.Listen<PlayerRespawnTime>(OnPlayerRespawnTime);
+        this.Listen<Scenario.AddScenario>(OnAddScenario);
+        this.Listen<Gacha.BoxDefinitions>(OnBoxDefinitions);
     }
 
     /// <summary>Reads what a battle may need before it begins, so that no shot has to wait for a file.</summary>
@@ -219,8 +219,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         LocalNotifications.ClearAll();
         AddLocalNotificationsToQueue();
         base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
-        BuffSystem.OnStunChanged -= UpdateStun;
         ReleaseCombatAssets();
     }
 }
