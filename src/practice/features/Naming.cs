@@ -37,10 +37,6 @@ public sealed class Naming : Feature
         return error == default;
     }
 
-    /// <summary>Names that look alike are one name.</summary>
-    private static string ToUnique(string name) =>
-        string.Concat(string.Join(' ', name.Split(' ', StringSplitOptions.RemoveEmptyEntries)).Where(NameCharactersRow.IsAllowed).Select(NameCharactersRow.ToUnique));
-
     private void Rename(SetName message)
     {
         if (!Judge(message.name, out var error))
@@ -51,10 +47,10 @@ public sealed class Naming : Feature
         var me = Account.Get<Profile>();
         var wallet = Get<Wallet>();
         // The first name costs nothing, nor does another way to write the same; else a token, or its worth.
-        var isFree = !me.IsNamed || ToUnique(me.Name) == ToUnique(message.name);
+        var isFree = !me.IsNamed || NameChange.IsFree(me.Name, message.name);
         if (!isFree && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
             wallet.Add(ResourceType.Type.SC_NAME_CHANGE, -1);
-        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, HardCurrency.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1))))
+        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, NameChange.Price))
         {
             Send(new SetNameResult { success = false, error = NameError.Error.NOT_ENOUGH_MONEY });
             return;

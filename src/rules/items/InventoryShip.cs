@@ -1,7 +1,7 @@
 using Zorth.Proto;
 using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Items;
 
 /// <summary>An owned ship. Its level is its experience and one.</summary>
 public sealed class InventoryShip : InventoryItemBase
@@ -17,6 +17,8 @@ public sealed class InventoryShip : InventoryItemBase
     public bool IsMaxLevel => Level == MaxLevel;
 
     public float PowerLevel => Row(ShipData, Level)?.PowerLevel ?? 0;
+
+    public override int Power => (int)MathF.Floor(PowerLevel);
 
     public float Health => Row(ShipData, Level)?.HP ?? 0;
 
@@ -41,7 +43,7 @@ public sealed class InventoryShip : InventoryItemBase
             m_xp = item.xp;
     }
 
-    public bool CanBeLeveledUp() =>
-        !IsMaxLevel && Row(ShipData, Level) is { } now && Row(ShipData, Level + 1) is { } next
-        && Captain.Level >= next.MinCaptainLevel && ZorthResources.Get(now.UpgradeCurrency) >= now.UpgradeCost;
+    /// <summary>What the next level costs; null at the highest, and for a captain who isn't there yet.</summary>
+    public Price? LevelUpPrice(uint captainLevel) =>
+        Row(ShipData, Level) is { } now && Row(ShipData, Level + 1) is { } next && captainLevel >= next.MinCaptainLevel ? new Price(now.UpgradeCurrency, now.UpgradeCost) : null;
 }
