@@ -49,6 +49,23 @@ public sealed class Duel
 
     private void Put(Fighter fighter, float x, float z) => fighter.Ship!.Place(new Vector3(x, 0, z), 0, fighter.Ship.Frame);
 
+    /// <summary>The other ship sails on at full speed.</summary>
+    public void Sail(float heading, float speed)
+    {
+        var ship = Other.Ship!;
+        ship.Stats.Speed = speed;
+        ship.Set(ship.State with { Orientation = heading, Velocity = new Vector3(MathF.Sin(heading), 0, MathF.Cos(heading)) * speed }, ship.Frame);
+        ship.Steer(ship.Frame, new PlayerInput(0, 1));
+    }
+
+    /// <summary>Another ship of the first one's side, this far from the target.</summary>
+    public Fighter AddMate(float aside)
+    {
+        var mate = Add(1, "DECK_GUN");
+        mate.Ship!.Place(Other.Ship!.State.Position + new Vector3(0, 0, aside), 0, mate.Ship.Frame);
+        return mate;
+    }
+
     public void Use(string skill)
     {
         var weapon = Me.Skills.First(s => s.Row.ID == skill);

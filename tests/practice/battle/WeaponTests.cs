@@ -22,6 +22,36 @@ public class WeaponTests
         Assert.Contains(new[] { 1, 1.1f, 1.2f, 1.5f }, luck => Math.Abs(duel.Lost - expected * 0.95f * luck) < expected * 0.06f);
     }
 
+    /// <summary>Who merely taps the trigger aims at where the target is. On the fastest ships, on whatever course, every second shell at half range hits.</summary>
+    [Theory]
+    [InlineData("DECK_GUN", 8)]
+    [InlineData("SWIVEL_GUN", 6)]
+    [InlineData("RATTLE_GUN", 6)]
+    [InlineData("BREAKER_GUN", 6.5f)]
+    public void EverySecondTapHitsAtHalfRange(string weapon, float distance)
+    {
+        var hits = Enumerable.Range(0, 12).Count(i =>
+        {
+            var duel = new Duel(weapon, distance);
+            duel.Sail(i * MathF.Tau / 12, 2.65f);
+            duel.Use(weapon);
+            duel.Run(1.5f);
+            return duel.Lost > 0;
+        });
+        Assert.InRange(hits, 6, 12);
+    }
+
+    [Fact]
+    public void WhoIsBesideTheTargetKeepsHerHealth()
+    {
+        var duel = new Duel("MORTAR DECK_GUN", 11);
+        var mate = duel.AddMate(1);
+        duel.Use("MORTAR");
+        duel.Run(5);
+        Assert.True(duel.Lost > 0);
+        Assert.Equal(mate.MaxHealth, mate.Health);
+    }
+
     [Fact]
     public void SlowedAndStunnedForAWhile()
     {

@@ -149,7 +149,9 @@ public sealed class CombatAudioEventController : Behaviour
         if (damage <= settings.MinDamageThreshold * hp)
             return;
         var isSmall = damage < settings.BigDamageThreshold * hp;
-        AudioPlayerWrapper.PostEvent(isSmall ? settings.SmallDamageEvent : settings.BigDamageEvent, ship.Object);
+        var isOwn = msg.source_playerSpecified && msg.source_player == InstanceController.PlayerID || ship.Player.ID == InstanceController.PlayerID;
+        // Eight others fire at each other all the time: among their hits the own ones must stand out.
+        AudioPlayerWrapper.PostEvent(isOwn ? isSmall ? settings.SmallDamageEvent : settings.BigDamageEvent : isSmall ? "othersSmallDamage" : "othersBigDamage", ship.Object);
         AudioPlayerWrapper.PostEvent(isSmall ? "music/battle_small_damage" : "music/battle_big_damage");
         if (!msg.source_playerSpecified)
             return;
