@@ -1,3 +1,5 @@
+using System.Reflection;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Zorth.Engine;
@@ -10,8 +12,6 @@ namespace Zorth.Practice;
 /// </summary>
 public sealed class Account
 {
-    private static readonly JsonSerializerOptions s_json = new() { IncludeFields = true, WriteIndented = true };
-
     private readonly string? m_path;
     private readonly JsonObject m_stored;
     private readonly Dictionary<Type, object> m_parts = [];
@@ -21,43 +21,56 @@ public sealed class Account
     public Account(string? path)
     {
         m_path = path;
-        m_stored = Load(path) ?? [];
-        m_written = m_stored.ToJsonString(s_json);
+        m_stored = path == null || !File.Exists(path) ? [] : Load(path) ?? Load(path + ".last") ?? [];
+        m_written = m_stored.ToJsonString(StoredPart.Json);
     }
 
-    private static JsonObject? Load(string? path)
+    private static JsonObject? Load(string path)
     {
-        if (path == null || !File.Exists(path))
-            return null;
         try
         {
-            return JsonNode.Parse(File.ReadAllBytes(path))?.AsObject();
+            return JsonNode.Parse(File.ReadAllBytes(path))?.AsObject() ?? throw new JsonException("it is empty");
+        }
+        catch (FileNotFoundException)
+        {
+            return null;
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            File.Move(path, path + ".unreadable", true);
-            Log.Error($"The practice account can't be read and begins anew; the old file is kept as {path}.unreadable ({e.Message})");
+            Log.Error($"{Path.GetFileName(path)} can't be read and is kept as {KeepCopy(path)}; the last good account is taken: {e.Message}");
             return null;
         }
+    }
+
+    /// <summary>Keeps a damaged file as it is, since the next save writes over it.</summary>
+    private static string KeepCopy(string path)
+    {
+        var copy = path + ".damaged";
+        for (var n = 2; File.Exists(copy); n++)
+            copy = $"{path}.damaged-{n}";
+        File.Copy(path, copy);
+        return Path.GetFileName(copy);
     }
 
     /// <summary>This feature's part; made anew on the first visit.</summary>
     public T Get<T>() where T : class, new()
     {
-        if (m_parts.TryGetValue(typeof(T), out var part))
-            return (T)part;
-        T? stored = null;
-        try
-        {
-            stored = m_stored[typeof(T).Name].Deserialize<T>(s_json);
-        }
-        catch (JsonException e)
-        {
-            Log.Error($"The practice account's {typeof(T).Name} can't be read and begins anew: {e.Message}");
-        }
-        stored ??= new T();
-        m_parts[typeof(T)] = stored;
-        return stored;
+        if (!m_parts.TryGetValue(typeof(T), out var part))
+            m_parts[typeof(T)] = part = Read(typeof(T)) ?? new T();
+        return (T)part;
+    }
+
+    private object? Read(Type type)
+    {
+        var name = type.GetCustomAttribute<FormerlyAttribute>() is { } formerly && !m_stored.ContainsKey(type.Name) ? formerly.Name : type.Name;
+        if (m_stored[name] is not { } stored)
+            return null;
+        m_stored.Remove(name);
+        var lost = new List<string>();
+        var part = StoredPart.Read(stored, type, lost);
+        if (lost.Count > 0)
+            Log.Error($"The practice account has {lost.Count} values that can't be read, the first at {lost[0]}. The old file is kept as {(KeepCopy(m_path!))}");
+        return part;
     }
 
     /// <summary>Begins a new game; the old one is kept beside it.</summary>
@@ -65,7 +78,10 @@ public sealed class Account
     {
         Save();
         if (m_path != null && File.Exists(m_path))
+        {
             File.Move(m_path, m_path + ".old", true);
+            File.Delete(m_path + ".last");
+        }
         m_parts.Clear();
         m_stored.Clear();
         m_written = "";
@@ -77,15 +93,14 @@ public sealed class Account
         if (m_path == null)
             return;
         foreach (var (type, part) in m_parts)
-            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, s_json);
-        var text = m_stored.ToJsonString(s_json);
+            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, StoredPart.Json);
+        var text = m_stored.ToJsonString(StoredPart.Json);
         if (text == m_written)
             return;
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(m_path))!);
-            File.WriteAllText(m_path + ".new", text);
-            File.Move(m_path + ".new", m_path, true);
+            Preferences.WriteWhole(m_path, Encoding.UTF8.GetBytes(text), true);
             m_written = text;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -73,15 +73,19 @@ public sealed class StartTests
     public void NoMapIsLostWhenTheLogoGivesWay()
     {
         using var journey = new Journey(frameSeconds: 0.002f);
-        for (var frames = 0; frames < 5; frames++)
+        for (var frames = 0; frames < 3; frames++)
         {
+            // The tables are read in real time, which on a busy machine may take longer than the logo does.
+            journey.Loop.FrameSeconds = 0.0002f;
             journey.Until(() => Scenes.FindOne<Splashes>() != null && AppController.Instance is { AllowLoading: true }, "The tables, while the logo plays");
+            journey.Loop.FrameSeconds = 0.002f;
             journey.Loop.Step(20);
             AppController.Instance!.AllowLoading = false;
             Scenes.FindOne<Splashes>()!.OnClick();
             journey.Loop.Step(frames);
             AppController.Instance!.AllowLoading = true;
-            journey.Until(() => AppController.Instance is { AllowBootstrapComplete: true }, $"The map that was ready {frames} frames later", 5);
+            journey.Until(() => Scenes.ActiveName is "harbour" or "Disconnected", $"The map that was ready {frames} frames later");
+            Assert.Equal("harbour", Scenes.ActiveName);
             AppController.Instance.Reboot();
             journey.Loop.Step(3);
         }

@@ -8,7 +8,7 @@ public static class Upgrades
     /// <summary>Whether the player's balances cover all of these.</summary>
     private static bool CanPay(params IEnumerable<Price> prices) => prices.All(p => ZorthResources.Get(p.Type) >= p.Value);
 
-    public static bool CanBeLeveledUp(this InventoryShip ship) => ship.LevelUpPrice(Captain.Level) is { } price && CanPay(price);
+    public static bool CanBeLeveledUp(this InventoryShip ship) => ship.HasNextLevel(Captain.Level) && CanPay(ship.UpgradePrice);
 
     public static bool CanBeCombined(this InventoryPiece piece) => piece.StackSize >= piece.PieceData.StackSize && CanPay(piece.PieceData.Prices);
 
@@ -19,7 +19,7 @@ public static class Upgrades
             return false;
         if (item.LevelUpPrices is { } prices)
             return CanPay(prices);
-        if (StaticData.Evolution.SingleOrDefault(row => row.SourceID == item.ItemData.IDText) is not { } evolution || !CanPay(evolution.Prices))
+        if (item.Evolution is not { } evolution || !CanPay(evolution.Prices))
             return false;
         // Each material takes an item of its own.
         var taken = new HashSet<uint> { item.TemporaryID };

@@ -194,9 +194,11 @@ public static class Preferences
             file.Write(content);
             file.Flush(true);
         }
+        // At no moment is there no file under the name.
         if (keepLast && File.Exists(path))
-            File.Move(path, path + ".last", true);
-        File.Move(fresh, path, true);
+            File.Replace(fresh, path, path + ".last");
+        else
+            File.Move(fresh, path, true);
     }
 
     private static void OnlyForUser(string folder)

@@ -31,8 +31,7 @@ public sealed class Hold : Feature
 
     protected internal override void Start()
     {
-        if (Cargo.Things.Count == 0)
-            Outfit();
+        Sort();
         On<MoveItem>(message => Move(message));
         On<SwapItems>(message => Swap(message));
         On<BuyInventorySlots>(_ => BuyRow());
@@ -45,6 +44,36 @@ public sealed class Hold : Feature
         message.items.AddRange(Cargo.Things.Select(thing => thing.ToMessage()));
         Send(message);
         Send(new ActiveShip { index = Cargo.ActiveShip });
+    }
+
+    /// <summary>
+    /// An account may come from a damaged file, or from a time with other tables: what isn't a thing any more goes, the rest gets numbers and
+    /// places of its own. Nobody is without a ship.
+    /// </summary>
+    private void Sort()
+    {
+        var things = Cargo.Things;
+        things.RemoveAll(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) == null);
+        Cargo.LastId = Math.Max(Cargo.LastId, things.Select(thing => thing.Id).DefaultIfEmpty().Max());
+        var ids = new HashSet<uint> { 0 };
+        var places = new HashSet<(int, int)>();
+        bool IsShip(Possession thing) => BaseItemRow.GetType(thing.Type) == BaseItemRow.ItemCategory.Ship;
+        foreach (var thing in things.OrderByDescending(IsShip).ToList())
+        {
+            if (!ids.Add(thing.Id))
+                thing.Id = ++Cargo.LastId;
+            var isAboard = thing.Context >= 0 && (IsShip(thing) ? thing.Index == ShipItself : thing.Index >= 0 && places.Contains((thing.Context, ShipItself)));
+            if ((isAboard || thing.Context < 0 && !IsShip(thing)) && places.Add((thing.Context, thing.Index)))
+                continue;
+            (thing.Context, thing.Index) = IsShip(thing) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FreePlace(out var place), place);
+            places.Add((thing.Context, thing.Index));
+        }
+        if (places.Contains((Cargo.ActiveShip, ShipItself)))
+            return;
+        if (things.Find(IsShip) is { } ship)
+            Cargo.ActiveShip = ship.Context;
+        else
+            Outfit();
     }
 
     /// <summary>What a new captain finds aboard.</summary>
@@ -64,6 +93,15 @@ public sealed class Hold : Feature
         Cargo.Things.Add(thing);
         return thing;
     }
+
+    /// <summary>What the player has, for the world's rules.</summary>
+    public Means Means => new(
+        (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp),
+        [.. Cargo.Things.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>()],
+        [.. Cargo.Things.Where(thing => thing.Context >= 0).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+        [.. Cargo.Things.Where(thing => thing.Context is Grid or Overflow).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+        Account.Get<Roster>().Levels,
+        type => Get<Wallet>()[type]);
 
     /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, all else the first free place.</summary>
     public List<Possession> Give(IEnumerable<uint> types)

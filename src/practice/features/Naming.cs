@@ -27,13 +27,14 @@ public sealed class Naming : Feature
             Send(new ForceNameChange());
     }
 
-    private static bool Judge(string? name, out NameError.Error error)
+    private bool Judge(string? name, out NameError.Error error)
     {
         name = (name ?? "").Trim();
         error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
             : name.Length > StaticData.GetConfigInt("PLAYER_NAME_MAXLEN") ? NameError.Error.TOO_LONG
-            : name.All(NameCharactersRow.IsAllowed) ? default
-            : NameError.Error.BANNED_CHARACTER;
+            : !name.All(NameCharactersRow.IsAllowed) ? NameError.Error.BANNED_CHARACTER
+            : World.Skippers.Any(skipper => NameChange.IsSame(skipper.Name, name)) ? NameError.Error.TAKEN
+            : default;
         return error == default;
     }
 
@@ -47,7 +48,7 @@ public sealed class Naming : Feature
         var me = Account.Get<Profile>();
         var wallet = Get<Wallet>();
         // The first name costs nothing, nor does another way to write the same; else a token, or its worth.
-        var isFree = !me.IsNamed || NameChange.IsFree(me.Name, message.name);
+        var isFree = !me.IsNamed || NameChange.IsSame(me.Name, message.name);
         if (!isFree && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
             wallet.Add(ResourceType.Type.SC_NAME_CHANGE, -1);
         else if (!isFree && !wallet.Pay(ResourceType.Type.HC, NameChange.Price))

@@ -24,7 +24,7 @@ public sealed class Workshop : Feature
             return;
         switch (thing.ToItem())
         {
-            case InventoryShip ship when ship.LevelUpPrice(CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) is { } price && Wallet.Pay(price):
+            case InventoryShip ship when ship.HasNextLevel(CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) && Wallet.Pay(ship.UpgradePrice):
                 thing.Xp = InventoryShip.XPForLevel(ship.Level + 1);
                 break;
             case InventoryItem { ItemData.ObsoleteItem: not true } item when item.LevelUpPrices is { } prices && Wallet.Pay(prices):

@@ -39,6 +39,12 @@ public sealed class InventoryItem : InventoryItemBase
 
     public SkillRow? Skill => SkillRow.Get(ItemData.TypeID);
 
+    /// <summary>What the item can become; null for one that stays as it is.</summary>
+    public EvolutionRow? Evolution => StaticData.Evolution.SingleOrDefault(row => row.SourceID == ItemData.IDText);
+
+    /// <summary>A gun, and no skill that works by itself.</summary>
+    public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
+
     public StatsRow? Stats => StatsRow.GetOrDefault(ItemData.TypeID);
 
     public int MaxLevel => m_xpCurve.Length;

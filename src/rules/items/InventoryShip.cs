@@ -22,6 +22,9 @@ public sealed class InventoryShip : InventoryItemBase
 
     public float Health => Row(ShipData, Level)?.HP ?? 0;
 
+    /// <summary>What the next level costs.</summary>
+    public Price UpgradePrice => Row(ShipData, Level) is { } now ? new Price(now.UpgradeCurrency, now.UpgradeCost) : default;
+
     private List<ShipLevelRow> Levels => ShipLevelRow.GetLevelsForShip(ShipData.IDText);
 
     private static ShipLevelRow? Row(ShipRow ship, uint level) => ShipLevelRow.GetLevelsForShip(ship.IDText).Find(row => row.Level == level);
@@ -43,7 +46,6 @@ public sealed class InventoryShip : InventoryItemBase
             m_xp = item.xp;
     }
 
-    /// <summary>What the next level costs; null at the highest, and for a captain who isn't there yet.</summary>
-    public Price? LevelUpPrice(uint captainLevel) =>
-        Row(ShipData, Level) is { } now && Row(ShipData, Level + 1) is { } next && captainLevel >= next.MinCaptainLevel ? new Price(now.UpgradeCurrency, now.UpgradeCost) : null;
+    /// <summary>Whether there is a next level, and one for such a captain.</summary>
+    public bool HasNextLevel(uint captainLevel) => Row(ShipData, Level + 1) is { } next && captainLevel >= next.MinCaptainLevel;
 }

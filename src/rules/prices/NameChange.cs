@@ -12,6 +12,6 @@ public static class NameChange
     public static string ToUniqueName(string name) =>
         string.Concat(string.Join(' ', name.Trim().Split(' ', StringSplitOptions.RemoveEmptyEntries)).Where(NameCharactersRow.IsAllowed).Select(NameCharactersRow.ToUnique));
 
-    /// <summary>Another way to write the same name costs nothing.</summary>
-    public static bool IsFree(string oldName, string newName) => ToUniqueName(oldName) == ToUniqueName(newName);
+    /// <summary>Another way to write the same name costs nothing, and nobody else may have it.</summary>
+    public static bool IsSame(string oldName, string newName) => ToUniqueName(oldName) == ToUniqueName(newName);
 }

@@ -43,7 +43,7 @@ public sealed class HarbourTests : IDisposable
     [InlineData(86401, 0)]
     public void TheCountBeginsAnewAfterADay(long ago, int count)
     {
-        (InstanceController.CasualMatchesCount, InstanceController.CasualLastPlayedTimeSec) = (3, DailyMatches.ServerTime() - ago);
+        (Account.Current.CasualMatchesCount, Account.Current.CasualLastPlayedTimeSec) = (3, Account.Current.ServerTime - ago);
         Assert.Equal(count, DailyMatches.Casual);
     }
 

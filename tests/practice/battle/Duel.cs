@@ -23,11 +23,11 @@ public sealed class Duel
 
     /// <param name="mine">Item families on the first ship.</param>
     /// <param name="theirs">And on the other.</param>
-    public Duel(string mine, float distance, string theirs = "DECK_GUN")
+    public Duel(string mine, float distance, string theirs = "DECK_GUN", int seed = 5, ArenaRules? rules = null, string? map = null)
     {
-        var rules = BattleRules.Ranked;
+        rules ??= BattleRules.Ranked;
         rules.capture = false;
-        Match = new Match(s_map, s_sea, rules, new MatchTables(s_files.GetText("effects")), 5, 30);
+        Match = new Match(map == null ? s_map : MapFiles.Load(map)!, map == null ? s_sea : MapSimulation.Create(MapFiles.Load(map)!), rules, new MatchTables(s_files.GetText("effects")), seed, 30);
         (Me, Other) = (Add(1, mine), Add(2, theirs));
         Match.Start(0);
         Match.Step();
@@ -48,7 +48,7 @@ public sealed class Duel
         return Match.Add(new Fighter(team, team, "", 1, new Fitting(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items])));
     }
 
-    private void Put(Fighter fighter, float x, float z) => fighter.Ship!.Place(new Vector3(x, 0, z), 0, fighter.Ship.Frame);
+    public void Put(Fighter fighter, float x, float z) => fighter.Ship!.Place(new Vector3(x, 0, z), 0, fighter.Ship.Frame);
 
     /// <summary>The other ship sails on at full speed.</summary>
     public void Sail(float heading, float speed)

@@ -141,7 +141,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
     private IEnumerator GotToPostBattle(float delay)
     {
         yield return Wait.Seconds(delay);
-        while (ArenaController.Instance?.ArenaResult == null || MatchMakingView.Instance is { IsOn: true })
+        while (ArenaController.Instance?.ArenaResult == null || Account.Current.IsQueueing)
             yield return null;
         ShowObserverMode(false);
         Object.Active = false;

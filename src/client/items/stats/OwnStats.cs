@@ -8,7 +8,7 @@ public static class OwnStats
     extension(ItemSystem)
     {
         public static ItemSystem.Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride) =>
-            ItemSystem.ComputeStatEx(stat, item, itemTypeId, expOverride, new Aboard(BesideOf(item), CrewController.CrewPerks ?? []));
+            ItemSystem.ComputeStatEx(stat, item, itemTypeId, expOverride, new Aboard(BesideOf(item), CrewTalents.CrewPerks));
 
         public static float ComputeStat(InventoryItemBase item, PerksAttribute.Attribute stat) =>
             ItemSystem.ComputeStatEx(stat, item, null, null)?.FinalValue ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no {stat}");

@@ -70,14 +70,14 @@ public sealed partial class ArenaResultsUI
             return;
         }
         var plays = !InstanceController.PlayerIsObserver;
-        m_shareButton?.Active = plays && Share != null;
-        m_shareReplayButton?.Active = plays && ShareReplayDialog != null && m_teamResults is { HasBots: false };
+        m_shareButton?.Active = plays && Doors.Exists("share-result");
+        m_shareReplayButton?.Active = plays && Doors.Exists("share-replay") && m_teamResults is { HasBots: false };
         m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && InstanceController.ArenaInfo is { event_idSpecified: true });
     }
 
     private IEnumerator CountUp(ArenaResult result)
     {
-        var isVip = InstanceController.IsPremium();
+        var isVip = Account.Current.IsPremium();
         m_backButton.Active = true;
         m_bonusRewardTitle.Active = !isVip;
         m_VIPRewardTitle.Active = isVip;

@@ -17,6 +17,21 @@ public sealed class BuyMissingResourcesDialog : Dialog
     private Action? m_okHandler;
     private int m_neededHC;
 
+    [Door("shortage")]
+    private static void Offer(Shortage shortage)
+    {
+        if (!DialogManager.Instance.IsAlive())
+        {
+            shortage.Closed?.Invoke();
+            return;
+        }
+        Dialog dialog = shortage.Missing is [{ Type: ResourceType.Type.HC, Value: var pearls }]
+            ? OutOfPearlsDialog.Create(pearls)
+            : Create(shortage.GoOn, true, 0, shortage.Missing);
+        dialog.SetClose(() => shortage.Closed?.Invoke());
+        dialog.Show();
+    }
+
     /// <param name="missingResources">They are missing for something, and not just for sale.</param>
     /// <param name="discount">The part of the price that is remitted.</param>
     public static BuyMissingResourcesDialog Create(Action? okHandler, bool missingResources, float discount, IReadOnlyList<Price> missing)
