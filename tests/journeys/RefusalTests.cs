@@ -1,5 +1,6 @@
 using Zorth.Battle;
 using Zorth.Data;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Practice;

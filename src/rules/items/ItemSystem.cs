@@ -1,9 +1,9 @@
 using Zorth.Data;
 using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Items;
 
-/// <summary>Works out the stats of things for display and comparison. A battle has its own figures, from the same tables.</summary>
+/// <summary>Works out the stats of things, for the screens and for battles alike.</summary>
 public static class ItemSystem
 {
     /// <summary>A value with what raises it, the crew's part and the fitted things' part.</summary>
@@ -12,46 +12,26 @@ public static class ItemSystem
         public readonly float FinalValue => (BaseValue + CrewBonusAdditive + ItemBonusAdditive) * (1 + CrewBonusMultiplicative + ItemBonusMultiplicative);
     }
 
-    public static float ComputeStat(InventoryItemBase item, PerksAttribute.Attribute stat) =>
-        ComputeStatEx(stat, item, null, null)?.FinalValue ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no {stat}");
-
-    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride) => Compute(stat, item, itemTypeId, expOverride, false);
-
     private static BaseItemRow? Row(InventoryItemBase? item, uint? id) => item?.BaseData ?? (id is { } type ? BaseItemRow.GetRow<BaseItemRow>(type) : null);
 
-    private static Stat? Compute(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, bool isNested)
+    /// <summary>Null if the thing has no such stat. Without an item it is one of the catalogue.</summary>
+    public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, Aboard aboard) =>
+        GetBaseStat(stat, item, itemTypeId, expOverride) is { } value ? Raise(value, stat, Row(item, itemTypeId), item, aboard) : null;
+
+    /// <summary>A bare value of a thing with all that raises such a stat of it. Without an item it is the ship's own, or one of the catalogue.</summary>
+    public static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, Aboard aboard) => Raise(value, stat, row, item, aboard, false);
+
+    private static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, Aboard aboard, bool isNested)
     {
-        if (GetBaseStat(stat, item, itemTypeId, expOverride) is not { } value)
-            return null;
-        var row = Row(item, itemTypeId);
         var result = new Stat(value);
         if (item is InventoryItem own)
+            AddPerks(ref result, stat, row, own, true, aboard, isNested);
+        foreach (var other in aboard.Items)
         {
-            foreach (var perk in CrewPerks(own))
-            {
-                if (perk.Scope is PerksScope.Scope.SELF or PerksScope.Scope.THIS_ITEM && FilterPerk(perk, row, stat))
-                    Accumulate(ref result, perk, own, isNested);
-            }
-            foreach (var perk in PassivePerks(own))
-            {
-                if (perk.Scope == PerksScope.Scope.THIS_ITEM && FilterPerk(perk, row, stat))
-                    Accumulate(ref result, perk, own, isNested);
-            }
+            if (other.Index != item?.Index)
+                AddPerks(ref result, stat, row, other, false, aboard, isNested);
         }
-        if (item is { Context: >= 0 } && InventoryController.Instance is { } inventory)
-        {
-            foreach (var other in inventory.Items.Values.OfType<InventoryItem>())
-            {
-                if (other.Context != item.Context || other.Index == item.Index)
-                    continue;
-                foreach (var perk in CrewPerks(other).Concat<BasePerkRow>(PassivePerks(other)))
-                {
-                    if (perk.Scope == PerksScope.Scope.SELF && FilterPerk(perk, row, stat))
-                        Accumulate(ref result, perk, other, isNested);
-                }
-            }
-        }
-        foreach (var perk in CrewTalents.CrewPerks)
+        foreach (var perk in aboard.Crew)
         {
             if (perk.Scope is not (PerksScope.Scope.SELF or PerksScope.Scope.THIS_ITEM) || !FilterPerk(perk, row, stat))
                 continue;
@@ -63,10 +43,26 @@ public static class ItemSystem
         return result;
     }
 
-    private static IEnumerable<CrewPerksRow> CrewPerks(InventoryItem item) => item.Perks.SelectMany(id => ItemPerksRow.Get(id).Perks).Select(CrewPerksRow.Get);
-
-    private static IEnumerable<EffectPerksRow> PassivePerks(InventoryItem item) =>
-        item.ItemData.Type == ItemType.Type.STAT && item.Stats is { } stats ? stats.Perks.Select(EffectPerksRow.Get) : [];
+    /// <summary>The perks set into an item count for it and for the whole ship; a passive item's own ones are for one or the other.</summary>
+    private static void AddPerks(ref Stat result, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItem carrier, bool isOwn, Aboard aboard, bool isNested)
+    {
+        foreach (var set in carrier.Perks)
+        {
+            foreach (var id in ItemPerksRow.Get(set).Perks)
+            {
+                if (CrewPerksRow.GetOrDefault(id) is { } perk && (perk.Scope == PerksScope.Scope.SELF || isOwn && perk.Scope == PerksScope.Scope.THIS_ITEM) && FilterPerk(perk, row, stat))
+                    AccumulateAttributes(ref result, perk, carrier, aboard, isNested);
+            }
+        }
+        if (carrier.ItemData.Type != ItemType.Type.STAT || carrier.Stats is not { } passive)
+            return;
+        foreach (var id in passive.Perks)
+        {
+            var perk = EffectPerksRow.Get(id);
+            if (perk.Scope == (isOwn ? PerksScope.Scope.THIS_ITEM : PerksScope.Scope.SELF) && FilterPerk(perk, row, stat))
+                AccumulateAttributes(ref result, perk, carrier, aboard, isNested);
+        }
+    }
 
     /// <summary>The value before any bonus; null if the thing has none of this kind.</summary>
     public static float? GetBaseStat(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride)
@@ -113,28 +109,28 @@ public static class ItemSystem
     private static List<string>? GroupsOf(BaseItemRow? row) => row switch
     {
         ShipRow ship => ship.Group,
-        ItemRow { Type: ItemType.Type.STAT, TypeID: { } id } => StaticData.Stats.FirstOrDefault(stats => stats.ID == id)?.Group,
+        ItemRow { Type: ItemType.Type.STAT } item => StatsRow.GetOrDefault(item.TypeID)?.Group,
         ItemRow { Type: ItemType.Type.SKILL } item => SkillRow.Get(item.TypeID)?.Group,
         _ => null,
     };
 
-    public static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier) => Accumulate(ref stat, perk, carrier, false);
-
-    private static void Accumulate(ref Stat stat, BasePerkRow perk, InventoryItem carrier, bool isNested)
+    private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, Aboard aboard, bool isNested)
     {
         var value = perk.AttributeValue ?? 0;
-        // A buffed value that is itself raised by a buffed value would ask for itself without end.
-        float Buffed() => isNested ? carrier.Value : Compute(PerksAttribute.Attribute.BASE_VALUE, carrier, null, null, true)!.Value.FinalValue;
         switch (perk.AttributeOperation)
         {
             case PerksAttributeOperation.Operation.MULTIPLICATIVE: stat.ItemBonusMultiplicative += value; break;
             case PerksAttributeOperation.Operation.ADDITIVE: stat.ItemBonusAdditive += value; break;
             case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE: stat.ItemBonusMultiplicative += value * carrier.Value; break;
             case PerksAttributeOperation.Operation.ADDITIVE_BASE: stat.ItemBonusAdditive += value * carrier.Value; break;
-            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE_BUFFED: stat.ItemBonusMultiplicative += Buffed(); break;
-            case PerksAttributeOperation.Operation.ADDITIVE_BASE_BUFFED: stat.ItemBonusAdditive += Buffed(); break;
+            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE_BUFFED: stat.ItemBonusMultiplicative += Buffed(carrier, aboard, isNested); break;
+            case PerksAttributeOperation.Operation.ADDITIVE_BASE_BUFFED: stat.ItemBonusAdditive += Buffed(carrier, aboard, isNested); break;
         }
     }
+
+    /// <summary>A buffed value that is itself raised by a buffed value would ask for itself without end.</summary>
+    private static float Buffed(InventoryItem carrier, Aboard aboard, bool isNested) =>
+        isNested ? carrier.Value : Raise(carrier.Value, PerksAttribute.Attribute.BASE_VALUE, carrier.ItemData, carrier, aboard, true).FinalValue;
 
     /// <summary>The items that a perk can be fitted to, for show.</summary>
     public static List<ItemRow> GetCompatibleItems(PerkItemRow perk) =>

@@ -1,7 +1,7 @@
 using Zorth.Proto;
 using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Items;
 
 /// <summary>A stack of pieces that combine into something whole.</summary>
 public sealed class InventoryPiece : InventoryItemBase
@@ -17,6 +17,4 @@ public sealed class InventoryPiece : InventoryItemBase
     }
 
     public override bool CanBeFittedTo(ShipSlotsRow? slot) => slot == null;
-
-    public bool CanBeCombined() => StackSize >= PieceData.StackSize && CanPay(PieceData.Prices);
 }

@@ -1,7 +1,7 @@
 using Zorth.Proto;
 using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Items;
 
 /// <summary>An owned ship. Its level is its experience and one.</summary>
 public sealed class InventoryShip : InventoryItemBase
@@ -17,6 +17,8 @@ public sealed class InventoryShip : InventoryItemBase
     public bool IsMaxLevel => Level == MaxLevel;
 
     public float PowerLevel => Row(ShipData, Level)?.PowerLevel ?? 0;
+
+    public override int Power => (int)MathF.Floor(PowerLevel);
 
     public float Health => Row(ShipData, Level)?.HP ?? 0;
 
@@ -44,6 +46,6 @@ public sealed class InventoryShip : InventoryItemBase
             m_xp = item.xp;
     }
 
-    public bool CanBeLeveledUp() =>
-        !IsMaxLevel && Row(ShipData, Level + 1) is { } next && Captain.Level >= next.MinCaptainLevel && ZorthResources.Get(UpgradePrice.Type) >= UpgradePrice.Value;
+    /// <summary>Whether there is a next level, and one for such a captain.</summary>
+    public bool HasNextLevel(uint captainLevel) => Row(ShipData, Level + 1) is { } next && captainLevel >= next.MinCaptainLevel;
 }

@@ -2,7 +2,7 @@ using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Items;
 
 /// <summary>One owned thing, built from the server's record and refreshed in place when it comes again.</summary>
 public abstract class InventoryItemBase
@@ -29,6 +29,9 @@ public abstract class InventoryItemBase
     public Item ProtoItem { get; private set; } = null!;
 
     public bool IsFittedToShip => Context >= 0;
+
+    /// <summary>What it adds to the power of its ship.</summary>
+    public virtual int Power => 0;
 
     /// <summary>Null for a thing that isn't kept here.</summary>
     public static InventoryItemBase? Create(Item item)
@@ -70,9 +73,6 @@ public abstract class InventoryItemBase
     public static int CompareByIndex(InventoryItemBase a, InventoryItemBase b) => a.Index.CompareTo(b.Index);
 
     public static int CompareByContext(InventoryItemBase a, InventoryItemBase b) => a.Context.CompareTo(b.Context);
-
-    /// <summary>Whether the player's balances cover all of these.</summary>
-    protected static bool CanPay(IEnumerable<Price> prices) => prices.All(p => ZorthResources.Get(p.Type) >= p.Value);
 
     /// <summary>The bare value of a stat, before perks and crew.</summary>
     public float StatByAttribute(PerksAttribute.Attribute attribute)

@@ -1,6 +1,6 @@
 using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Items;
 
 public sealed class InventoryBox : InventoryItemBase
 {

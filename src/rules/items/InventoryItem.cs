@@ -2,7 +2,7 @@ using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Items;
 
 /// <summary>A weapon, a passive item or a skin.</summary>
 public sealed class InventoryItem : InventoryItemBase
@@ -18,6 +18,15 @@ public sealed class InventoryItem : InventoryItemBase
         m_xpCurve = [.. StaticData.XPCurves.Single(row => row.CurveID == ItemData.CurveID).Values];
         TotalXP = xp;
         Level = CalcLevel(xp);
+    }
+
+    /// <summary>A thing of the catalogue at a level of its stage, from 1, as it lies in a slot.</summary>
+    public static InventoryItem AtLevel(ItemRow row, int level, int slot)
+    {
+        var item = new InventoryItem(row.ID, 0) { Index = slot };
+        item.Level = Math.Clamp(level, 1, item.MaxLevel);
+        item.TotalXP = item.XPForLevel(item.Level);
+        return item;
     }
 
     public ItemRow ItemData => (ItemRow)BaseData;
@@ -36,7 +45,7 @@ public sealed class InventoryItem : InventoryItemBase
     /// <summary>A gun, and no skill that works by itself.</summary>
     public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
 
-    public StatsRow? Stats => StaticData.Stats.FirstOrDefault(row => row.ID == ItemData.TypeID);
+    public StatsRow? Stats => StatsRow.GetOrDefault(ItemData.TypeID);
 
     public int MaxLevel => m_xpCurve.Length;
 
@@ -64,6 +73,11 @@ public sealed class InventoryItem : InventoryItemBase
         }
     }
 
+    public override int Power => (int)MathF.Floor(GearScoreWithPerks);
+
+    /// <summary>What the next level costs; null at the highest of its stage.</summary>
+    public List<Price>? LevelUpPrices => IsMaxLevel ? null : LevelCostRow.GetLevelCost(ItemData.LevelCostID, Level)?.Prices;
+
     public override void Refresh(Item item)
     {
         base.Refresh(item);
@@ -77,7 +91,7 @@ public sealed class InventoryItem : InventoryItemBase
             Level = CalcLevel(TotalXP);
     }
 
-    public override bool CanBeFittedTo(ShipSlotsRow? slot) => slot == null || ItemData.SlotCategory is { } category && slot.Types.Contains(category);
+    public override bool CanBeFittedTo(ShipSlotsRow? slot) => slot?.Accepts(ItemData) != false;
 
     private static int LevelOf(IReadOnlyList<int> curve, int xp)
     {
@@ -118,24 +132,4 @@ public sealed class InventoryItem : InventoryItemBase
     public static bool IsReflectiveShieldPassive(ItemRow? row) =>
         row is { Type: ItemType.Type.STAT } && !IsChargeBackShieldPassive(row)
         && (row.Reflection > 0 || row.TypeID == "SHIELD_STAT_REFLECT" || row.Name == "ITEM_SHIELD_REFLECT");
-
-    /// <summary>Whether the player could pay for the next level, or has all that an evolution takes.</summary>
-    public bool CanBeLeveledOrEvolved(bool ignoreLevel1ItemsInInventory)
-    {
-        if (ignoreLevel1ItemsInInventory && Context < 0 && VisualLevel == 1)
-            return false;
-        if (LevelCostRow.GetLevelCost(ItemData.LevelCostID, Level) is { } cost)
-            return CanPay(cost.Prices);
-        if (Evolution is not { } evolution || !CanPay(evolution.Prices))
-            return false;
-        // Each material takes an item of its own.
-        var taken = new HashSet<uint> { TemporaryID };
-        foreach (var material in evolution.Materials)
-        {
-            if (InventoryController.Instance?.Items.Values.FirstOrDefault(i => i.BaseData.IDText == material && !taken.Contains(i.TemporaryID)) is not { } found)
-                return false;
-            taken.Add(found.TemporaryID);
-        }
-        return true;
-    }
 }
