@@ -52,6 +52,7 @@ public static class GameLoop
         Stage = FrameStage.Endings;
         Lifecycle.EndDoomed();
         Guard("Scene change", Scenes.ChangeIfAsked);
+        UpdateLists.Settle();
         Stage = FrameStage.None;
     }
 

@@ -38,10 +38,8 @@ public sealed class RespawnIndicator : Behaviour
             m_totalRespawnFrames = rules.respawn_timer;
         else
             Object.Active = false;
-        InstanceController.OnRespawnTimeChanged.AddListener(OnRespawnTimeChanged);
+        this.Listen(InstanceController.OnRespawnTimeChanged, OnRespawnTimeChanged);
     }
-
-    protected override void OnDisable() => InstanceController.OnRespawnTimeChanged.RemoveListener(OnRespawnTimeChanged);
 
     private void OnRespawnTimeChanged(InstanceController.Player player)
     {
