@@ -54,6 +54,14 @@ if (args is ["battles", ..])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- aim [COUNT] [LEVEL]
+// tells how often a mere tap hits, and the computer's captains beside it.
+if (args is ["aim", ..])
+{
+    AimReport.Run(int.Parse(args.ElementAtOrDefault(1) ?? "40"), int.Parse(args.ElementAtOrDefault(2) ?? "5"));
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- --filter '*Core*'
 // What counts are the ratios within one run, and the bytes allocated.
 var config = ManualConfig.Create(DefaultConfig.Instance)

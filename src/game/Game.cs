@@ -1,5 +1,6 @@
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Net;
 using Zorth.Practice;
 
 namespace Zorth.Game;
@@ -14,7 +15,7 @@ public sealed class Game : IDisposable
     {
         if (environmentFile != null)
         {
-            ServerSettings.Load(environmentFile).Use();
+            ServerEnvironment.Use(ServerSettings.Load(environmentFile));
         }
         else
         {
@@ -32,7 +33,11 @@ public sealed class Game : IDisposable
 
     /// <summary>So that nothing in a battle has to wait for the compiler.</summary>
     public static Task[] CompileBattle() =>
-        [EarlyCompiler.Run(typeof(SceneObject).Assembly, "Zorth.Engine"), EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA")];
+    [
+        EarlyCompiler.Run(typeof(SceneObject).Assembly, "Zorth.Engine"),
+        EarlyCompiler.Run(typeof(Frame).Assembly, "Zorth", "Zorth.Battle", "Zorth.Net"),
+        EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA"),
+    ];
 
     public void Dispose() => m_server?.Dispose();
 }

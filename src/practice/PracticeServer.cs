@@ -16,6 +16,7 @@ public sealed class PracticeServer : IDisposable
     private readonly Thread? m_thread;
     private readonly HashSet<MapInstance> m_maps = [];
     private long m_savedAt;
+    private World? m_world;
     private volatile bool m_closing;
 
     public PracticeServer(PracticeOptions options)
@@ -55,6 +56,9 @@ public sealed class PracticeServer : IDisposable
 
     public Account Account { get; }
 
+    /// <summary>The other captains and all that follows from seed and time; another one when a new game begins.</summary>
+    public World World => m_world != null && m_world.Seed == Account.Get<Beginning>().Seed ? m_world : m_world = new World(Account, Options.Seed, Clock, Files.GetText);
+
     public DataFiles Files { get; }
 
     public LoginService Login { get; }
@@ -70,26 +74,11 @@ public sealed class PracticeServer : IDisposable
     /// <summary>The way to a server that stays within the process.</summary>
     public MemoryNetwork Memory => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
 
-    /// <summary>Points the game of this process at this server.</summary>
-    public void UseHere()
-    {
-        Settings.Use();
-        if (m_memory == null)
-            return;
-        RealtimeConnection.OpenPort = m_memory.Open;
-        WebRequest.InProcess = request =>
-            request.RequestUri is { } uri && $"{uri.Scheme}://{uri.Authority}" == Address ? Answer(request.Method.Method, uri.AbsolutePath, ReadBody(request)) : null;
-    }
-
-    private static byte[] ReadBody(HttpRequestMessage request)
-    {
-        using var body = new MemoryStream();
-        request.Content?.CopyTo(body, null, default);
-        return body.ToArray();
-    }
+    /// <summary>Nobody is served any more.</summary>
+    public event Action? Closed;
 
     /// <summary>Answers one http request: status and body.</summary>
-    internal (int Status, byte[] Body) Answer(string method, string path, byte[] body)
+    public (int Status, byte[] Body) Answer(string method, string path, byte[] body)
     {
         lock (m_lock)
         {
@@ -141,9 +130,6 @@ public sealed class PracticeServer : IDisposable
             Realtime.Dispose();
             Account.Save();
         }
-        if (m_memory == null)
-            return;
-        WebRequest.InProcess = null;
-        RealtimeConnection.OpenPort = null;
+        Closed?.Invoke();
     }
 }

@@ -22,12 +22,13 @@ public sealed class HomecomingTests
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         journey.Server.Account.Get<Profile>().IsNamed = true;
+        journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
-        FleetController.AddFleet(BotNames.FirstCaptain);
+        FleetController.AddFleet(World.FirstSkipper);
         journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
 
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA);
@@ -36,12 +37,12 @@ public sealed class HomecomingTests
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
         session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 800);
-        Net.RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
+        Net.RealtimeConnection.Send(new LeaveMatch());
         journey.Until(() => IsHome, "The harbour again", 60);
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");
         Assert.NotEqual("2800", Gold().Text);
-        Assert.Equal("Ada Reef", Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
+        Assert.Equal(journey.Server.World.Find(World.FirstSkipper)!.Name, Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
         journey.Until(() => Gold().Text == "2800", "All of it");
     }
 
@@ -49,7 +50,7 @@ public sealed class HomecomingTests
     [Fact]
     public void TheLawOnPaymentsIsToldWhereItHolds()
     {
-        var answer = AppConfiguration.Answer;
+        var (answer, asked) = (AppConfiguration.Answer, Consents.Asked);
         IReadOnlyList<Consents.Consent> Law(string locale) => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
         AppConfiguration.Answer = """{"EnablePSA":true,"UseHelpshift":false,"DaysOfWeek":""}""";
         using var journey = new Journey(frameSeconds: 1 / 30f);
@@ -58,10 +59,9 @@ public sealed class HomecomingTests
             journey.Server.Account.Get<Profile>().IsNamed = true;
             Consents.Asked = Law;
             journey.ReachHarbour();
-            Consents.Asked = Law;
             using var consents = new Consents(Startup.Bootstrap.Instance!.Session!);
             consents.GetConsents("en", _ => { }, (_, _) => { });
-            journey.Until(() => Startup.Bootstrap.Instance.IsPaymentServicesActApplicable, "The law");
+            journey.Until(() => PaymentServices.IsPaymentServicesActApplicable, "The law");
             var bars = Scenes.FindAll<Resourcebar>().ToDictionary(bar => bar.Kind, bar => bar.Object);
             foreach (var bar in bars.Values)
                 (bar.Active, bar.Active) = (false, true);
@@ -85,6 +85,7 @@ public sealed class HomecomingTests
         finally
         {
             AppConfiguration.Answer = answer;
+            Consents.Asked = asked;
         }
     }
 }

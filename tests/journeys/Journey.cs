@@ -1,5 +1,6 @@
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Game;
 using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Startup;
@@ -90,5 +91,7 @@ public sealed class Journey : IDisposable
         Server.Dispose();
         Loop.Dispose();
         RealtimeConnection.IsMultiThreaded = m_wasThreaded;
+        // A journey leaves hundreds of megabytes of large arrays, which the runtime would keep for the next ones.
+        GC.Collect(2, GCCollectionMode.Aggressive, true, true);
     }
 }

@@ -71,7 +71,7 @@ public sealed class RefusalTests
         Refused("a ship that isn't there", () =>
         {
             inventory.ActiveShip = 5;
-            RealtimeConnection.Send(new Proto.ActiveShip { index = 5 }, Proto.Channel.Semantic.Control);
+            RealtimeConnection.Send(new Proto.ActiveShip { index = 5 });
         }, () => inventory.ActiveShip, 0);
         Assert.Empty(journey.Errors);
         Assert.True(InstanceController.IsHub);

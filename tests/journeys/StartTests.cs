@@ -75,7 +75,10 @@ public sealed class StartTests
         using var journey = new Journey(frameSeconds: 0.002f);
         for (var frames = 0; frames < 3; frames++)
         {
+            // The tables are read in real time, which on a busy machine may take longer than the logo does.
+            journey.Loop.FrameSeconds = 0.0002f;
             journey.Until(() => Scenes.FindOne<Splashes>() != null && AppController.Instance is { AllowLoading: true }, "The tables, while the logo plays");
+            journey.Loop.FrameSeconds = 0.002f;
             journey.Loop.Step(20);
             AppController.Instance!.AllowLoading = false;
             Scenes.FindOne<Splashes>()!.OnClick();
@@ -124,7 +127,7 @@ public sealed class StartTests
         using var journey = new Journey(frameSeconds: Step);
         ServerEnvironment.LoginClientKey = new byte[ServerEnvironment.LoginClientKey.Length];
         journey.Until(() => Shown().StartsWith("MT_ERROR", StringComparison.Ordinal), "The word");
-        journey.Server.Settings.Use();
+        ServerEnvironment.Use(journey.Server.Settings);
         journey.ReachHarbour();
     }
 

@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -15,6 +16,8 @@ public sealed class GrowthTests
         var gun = hold.Fitted[0];
         var row = BaseItemRow.GetRow<ItemRow>(gun.Type)!;
         var price = LevelCostRow.GetLevelCost(row.LevelCostID, 1)!.Prices.Single();
+        wallet.Add(price.Type, 500);
+        wallet.Add(ResourceType.Type.HC, 100);
         var before = wallet[price.Type];
         Assert.True(player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp > 0);
         Assert.Equal(before - price.Value, wallet[price.Type]);
@@ -28,7 +31,7 @@ public sealed class GrowthTests
         wallet.Add(price.Type, -wallet[price.Type]);
         var (pearls, level) = (wallet[ResourceType.Type.HC], gun.Xp);
         Assert.True(player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp > level);
-        Assert.Equal((pearls - Meta.ZorthResources.ConvertToHC(LevelCostRow.GetLevelCost(row.LevelCostID, 2)!.Prices.Single()), 0), (wallet[ResourceType.Type.HC], wallet[price.Type]));
+        Assert.Equal((pearls - HardCurrency.ConvertToHC(LevelCostRow.GetLevelCost(row.LevelCostID, 2)!.Prices.Single()), 0), (wallet[ResourceType.Type.HC], wallet[price.Type]));
         wallet.Add(ResourceType.Type.HC, -wallet[ResourceType.Type.HC]);
         var xp = gun.Xp;
         Assert.Equal(xp, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp);

@@ -1,6 +1,7 @@
 using System.Net;
 using WebRequest = Zorth.Engine.WebRequest;
 using Zorth.Engine;
+using Zorth.Game;
 using Zorth.Login;
 using Zorth.Net;
 using Zorth.Proto;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Meta;
 
 namespace Zorth.Scenes;
 
@@ -29,6 +30,8 @@ public abstract class TestScene
         Canvas = new SceneObject("Canvas", true);
         Canvas.AddComponent<Canvas>();
         Engine.Scenes.Add(Canvas);
+        // Nobody has played before.
+        Account.Begin();
         Show();
     }
 

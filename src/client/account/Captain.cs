@@ -1,19 +1,68 @@
+using Zorth.Tables;
+
 namespace Zorth.Meta;
 
 /// <summary>The local captain, as the server last told.</summary>
 public static class Captain
 {
-    public static uint Level { get; set; } = 1;
+    private sealed class State
+    {
+        public readonly ZorthEvent OnCaptainLevelChanged = new(), OnInfamyChanged = new(), OnBadgeChanged = new();
+        public uint Level = 1, Country, Badge, XP;
+        public ulong BestInfamy;
+        public uint? Infamy;
+    }
+
+    private static State My => Account.Current.Get<State>();
+
+    public static ZorthEvent OnCaptainLevelChanged => My.OnCaptainLevelChanged;
+
+    public static ZorthEvent OnInfamyChanged => My.OnInfamyChanged;
+
+    public static ZorthEvent OnBadgeChanged => My.OnBadgeChanged;
+
+    public static uint Level
+    {
+        get => My.Level;
+        set => My.Level = value;
+    }
 
     /// <summary>The ranked rating; null until it is known.</summary>
-    public static uint? Infamy { get; set; }
+    public static uint? Infamy
+    {
+        get => My.Infamy;
+        set => My.Infamy = value;
+    }
 
-    public static uint Country { get; set; }
+    public static uint Country
+    {
+        get => My.Country;
+        set => My.Country = value;
+    }
 
-    public static uint Badge { get; set; }
+    public static uint Badge
+    {
+        get => My.Badge;
+        set => My.Badge = value;
+    }
 
     /// <summary>All experience ever gained.</summary>
-    public static uint XP { get; set; }
+    public static uint XP
+    {
+        get => My.XP;
+        set => My.XP = value;
+    }
+
+    /// <summary>The best rating ever reached, as the achievements count it.</summary>
+    public static ulong BestInfamy
+    {
+        get => My.BestInfamy;
+        set => My.BestInfamy = value;
+    }
 
     public static uint EffectiveInfamy => Infamy ?? 0;
+
+    public static bool IsRankedGameModeUnlocked => Level >= StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);
+
+    public static bool IsAutoPilotAllowed => Level < StaticData.GetConfigIntOrDefault("AUTOPILOT_CAPTAIN_LEVEL_THRESHOLD", 10);
 }

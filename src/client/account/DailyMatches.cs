@@ -1,6 +1,4 @@
-using Zorth.Battle;
-using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Proto;
 
 namespace Zorth.Meta;
 
@@ -9,16 +7,14 @@ public static class DailyMatches
 {
     private const long Day = 86400;
 
-    /// <summary>The server's time as the calendar last told it.</summary>
-    public static Func<long> ServerTime { get; set; } = () => GameTime.UtcNow.ToUnixTimeSeconds();
-
     public static int Casual
     {
         get
         {
-            if (ServerTime() - InstanceController.CasualLastPlayedTimeSec > Day)
-                (InstanceController.CasualMatchesCount, InstanceController.CasualLastPlayedTimeSec) = (0, ServerTime() / Day * Day);
-            return InstanceController.CasualMatchesCount;
+            var me = Account.Current;
+            if (me.ServerTime - me.CasualLastPlayedTimeSec > Day)
+                (me.CasualMatchesCount, me.CasualLastPlayedTimeSec) = (0, me.ServerTime / Day * Day);
+            return me.CasualMatchesCount;
         }
     }
 
@@ -26,18 +22,32 @@ public static class DailyMatches
     {
         get
         {
-            if (ServerTime() - InstanceController.FFALastPlayedTimeSec > Day)
-                (InstanceController.FFAMatchesCount, InstanceController.FFALastPlayedTimeSec) = (0, ServerTime() / Day * Day);
-            return InstanceController.FFAMatchesCount;
+            var me = Account.Current;
+            if (me.ServerTime - me.FFALastPlayedTimeSec > Day)
+                (me.FFAMatchesCount, me.FFALastPlayedTimeSec) = (0, me.ServerTime / Day * Day);
+            return me.FFAMatchesCount;
         }
     }
 
-    /// <summary>What a casual battle pays now, in per cent.</summary>
-    public static int CasualRewards(uint captainLevel, int played)
+    /// <summary>Tells the server that the map stands, and the counts that are known.</summary>
+    public static MapReady MakeMapReady()
     {
-        var start = captainLevel < StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_SCALING_CAPTAIN_LEVEL", 35)
-            ? 100
-            : StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_START_PERCENT_FOR_HIGHER_LEVEL", 50);
-        return Math.Max(0, start - StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH", 10) * played);
+        var (me, ready) = (Account.Current, new MapReady());
+        if (me.CasualMatchesCount != -1 && me.CasualLastPlayedTimeSec != -1)
+        {
+            ready.casual_match_count = (uint)me.CasualMatchesCount;
+            ready.casual_match_last_play_time = (uint)me.CasualLastPlayedTimeSec;
+        }
+        if (me.RankedMatchesCount != -1 && me.RankedLastPlayedTimeSec != -1)
+        {
+            ready.ranked_match_count = (uint)me.RankedMatchesCount;
+            ready.ranked_match_last_play_time = (uint)me.RankedLastPlayedTimeSec;
+        }
+        if (me.FFAMatchesCount != -1 && me.FFALastPlayedTimeSec != -1)
+        {
+            ready.ffa_match_count = (uint)me.FFAMatchesCount;
+            ready.ffa_match_last_play_time = (uint)me.FFALastPlayedTimeSec;
+        }
+        return ready;
     }
 }

@@ -3,21 +3,39 @@ namespace Zorth.Meta;
 /// <summary>The local player's name, and the tag by which others find the player.</summary>
 public static class PlayerName
 {
-    private static string m_name = "";
+    private sealed class State
+    {
+        public readonly ZorthEvent NameChanged = new();
+        public string Name = "";
+        public string? Tag, SuggestedName;
+    }
 
-    public static ZorthEvent NameChanged = new();
+    private static State My => Account.Current.Get<State>();
+
+    public static ZorthEvent NameChanged => My.NameChanged;
 
     public static string Name
     {
-        get => m_name;
+        get => My.Name;
         set
         {
-            m_name = value;
-            NameChanged.Invoke();
+            My.Name = value;
+            My.NameChanged.Invoke();
         }
     }
 
-    public static string? Tag { get; set; }
+    public static string? Tag
+    {
+        get => My.Tag;
+        set => My.Tag = value;
+    }
+
+    /// <summary>A captain's name that the server proposed.</summary>
+    public static string? SuggestedName
+    {
+        get => My.SuggestedName;
+        set => My.SuggestedName = value;
+    }
 
     public static string Format(string name, string? guild) => string.IsNullOrEmpty(guild) ? name : $"{name} [{guild}]";
 }

@@ -9,29 +9,38 @@ namespace Zorth.Meta;
 /// <summary>The balance of every resource, as the server last told; the client only predicts its own spending.</summary>
 public static class ZorthResources
 {
-    private static readonly Dictionary<ResourceType.Type, int> m_resources = [];
-    private static readonly Dictionary<ResourceType.Type, int> m_resources_free = [];
+    private sealed class State
+    {
+        public readonly Dictionary<ResourceType.Type, int> Total = [], Free = [];
+        public readonly ZorthEvent<ResourceType.Type> OnChanged = new();
+    }
+
+    private static State My => Account.Current.Get<State>();
 
     /// <summary>Raised after every change of a total.</summary>
-    public static readonly ZorthEvent<ResourceType.Type> OnChanged = new();
+    public static ZorthEvent<ResourceType.Type> OnChanged => My.OnChanged;
 
-    public static IReadOnlyDictionary<ResourceType.Type, int> Resources => m_resources;
+    public static IReadOnlyDictionary<ResourceType.Type, int> Resources => My.Total;
 
-    public static int Get(ResourceType.Type restype) => m_resources.GetValueOrDefault(restype);
+    public static int Get(ResourceType.Type restype) => My.Total.GetValueOrDefault(restype);
 
-    public static int GetFreeAmount(ResourceType.Type restype) => m_resources_free.GetValueOrDefault(restype);
+    public static int GetFreeAmount(ResourceType.Type restype) => My.Free.GetValueOrDefault(restype);
 
     public static int GetPaidAmount(ResourceType.Type restype) => Get(restype) - GetFreeAmount(restype);
 
+    /// <summary>Whether this can be had for money, so that the two parts are told apart.</summary>
+    public static bool HasPaidPart(ResourceType.Type type) => type is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
+        or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;
+
     public static void Set(ResourceType.Type type, int value)
     {
-        m_resources[type] = value;
+        My.Total[type] = value;
         OnChanged.Invoke(type);
     }
 
     public static void Set(ResourceType.Type type, int totalAmount, int freeAmount)
     {
-        m_resources_free[type] = freeAmount;
+        My.Free[type] = freeAmount;
         Set(type, totalAmount);
     }
 
@@ -40,11 +49,11 @@ public static class ZorthResources
     {
         if (cap && Cap(type) is { } most)
         {
-            var room = Math.Max(most - m_resources[type], 0);
+            var room = Math.Max(most - My.Total[type], 0);
             if (room < amount)
                 amount = !allowOverflow ? room : room > 0 ? amount : 0;
         }
-        Set(type, m_resources[type] + amount);
+        Set(type, My.Total[type] + amount);
     }
 
     private static ResourcesRow? Row(ResourceType.Type type) => StaticData.Resources.SingleOrDefault(row => row.ResourceID == type);
@@ -63,7 +72,7 @@ public static class ZorthResources
         };
     }
 
-    public static void Use(ResourceType.Type type, int value) => Set(type, m_resources[type] - value);
+    public static void Use(ResourceType.Type type, int value) => Set(type, My.Total[type] - value);
 
     /// <summary>Pays if the player can, and then goes on; else offers what is missing. The request that follows tells the server.</summary>
     public static void Spend(Action okHandler, Action? closeHandler, params Price[] prices) => Spend(okHandler, closeHandler, prices, true);
@@ -87,14 +96,7 @@ public static class ZorthResources
             return;
         }
         AudioPlayerWrapper.PostEvent("ui/refused");
-        if (!DialogManager.Instance.IsAlive())
-        {
-            closeHandler?.Invoke();
-            return;
-        }
-        Dialog dialog = missing is [{ Type: ResourceType.Type.HC, Value: var pearls }] ? OutOfPearlsDialog.Create(pearls) : BuyMissingResourcesDialog.Create(Ok, true, 0, missing);
-        dialog.SetClose(() => closeHandler?.Invoke());
-        dialog.Show();
+        Doors.Open("shortage", new Shortage(missing, Ok, closeHandler));
     }
 
     public static string? GetIconPath(ResourceType.Type resType)
@@ -114,33 +116,4 @@ public static class ZorthResources
     public static Sprite? GetOfferIcon(ResourceType.Type restype) => Load(restype, "_offer");
 
     private static Sprite? Load(ResourceType.Type type, string kind) => GetIconPath(type) is { } path ? SceneAssets.Get<Sprite>(path + kind) : null;
-
-    public static float ConvertToHCFloat(Price price)
-    {
-        var ratio = StaticData.Resources.Single(row => row.ResourceID == price.Type).ConversionRatio;
-        return ratio == 0 ? price.Value : price.Value / ratio;
-    }
-
-    public static int ConvertToHC(Price price) => (int)MathF.Ceiling(ConvertToHCFloat(price));
-
-    public static float ConvertToHCFloat(float discount, Price price) => (1 - discount) * ConvertToHCFloat(price);
-
-    public static int ConvertToHC(float discount, Price price) => (int)MathF.Ceiling(ConvertToHCFloat(discount, price));
-
-    public static int ConvertToHC(IEnumerable<Price> prices) => prices.Sum(ConvertToHC);
-
-    /// <summary>The price of skipping so many seconds, along the table's curve.</summary>
-    public static int TimeToHC(float time, float multiplier)
-    {
-        var rows = StaticData.TimeToHC;
-        var i = 1;
-        while (i < rows.Count - 1 && rows[i].Hours * 3600 < time)
-            i++;
-        var t = InverseLerp(rows[i - 1].Hours * 3600, rows[i].Hours * 3600, time);
-        return (int)MathF.Ceiling(Lerp(rows[i - 1].HC, rows[i].HC, t) * multiplier);
-    }
-
-    public static float Lerp(float from, float to, float t) => from + (to - from) * t;
-
-    public static float InverseLerp(float from, float to, float value) => (value - from) / (to - from);
 }

@@ -1,3 +1,4 @@
+using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -6,7 +7,11 @@ namespace Zorth.Meta;
 
 public sealed partial class InventoryController
 {
-    private static readonly Dictionary<uint, bool> sm_seenUpgradeability = [];
+    private sealed class SeenUpgradeability : Dictionary<uint, bool>;
+
+    private static SeenUpgradeability Seen => Account.Current.Get<SeenUpgradeability>();
+
+    public static readonly ZorthEvent<OpenResult> OnOpened = new();
 
     private readonly Queue<BoxQueueEntry> m_boxOpenQueue = new();
     private readonly Dictionary<uint, OpenResult> m_boxOpenQueueResults = [];
@@ -28,7 +33,11 @@ public sealed partial class InventoryController
     {
         if (msg.box_transient_idSpecified)
             m_boxOpenQueueResults[msg.box_transient_id] = msg;
+        OnOpened.Invoke(msg);
     }
+
+    /// <summary>Asks the server what is in a box; <see cref="OnOpened"/> tells it.</summary>
+    public static void Open(uint box) => RealtimeConnection.Send(new OpenItem { transient_id = box });
 
     public OpenResult? GetAndRemoveBoxOpenQueueResult(uint transientId) => m_boxOpenQueueResults.Remove(transientId, out var result) ? result : null;
 
@@ -39,7 +48,7 @@ public sealed partial class InventoryController
             m_boxOpenQueueSize = 0;
             return;
         }
-        if (!Battle.InstanceController.IsHub || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
+        if (!Account.Current.IsInHarbour || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
             return;
         var entry = m_boxOpenQueue.Dequeue();
         var place = m_boxOpenQueueSize - m_boxOpenQueue.Count;
@@ -61,15 +70,15 @@ public sealed partial class InventoryController
     /// <summary>Remembers what could be upgraded when the player last looked.</summary>
     public void MarkUpgradableItems()
     {
-        sm_seenUpgradeability.Clear();
+        Seen.Clear();
         foreach (var thing in Items.Values)
         {
             if (IsUpgradable(thing) is { } upgradable)
-                sm_seenUpgradeability[thing.TemporaryID] = upgradable;
+                Seen[thing.TemporaryID] = upgradable;
         }
     }
 
     /// <summary>Something can be upgraded that could not when the player last looked.</summary>
     public bool CanSomeItemBeLeveledOrEvolved() =>
-        Items.Values.Any(thing => !sm_seenUpgradeability.GetValueOrDefault(thing.TemporaryID) && IsUpgradable(thing) == true);
+        Items.Values.Any(thing => !Seen.GetValueOrDefault(thing.TemporaryID) && IsUpgradable(thing) == true);
 }

@@ -3,7 +3,6 @@ using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -60,7 +59,7 @@ public sealed partial class InventoryController
         dialog.SetOk(() => ZorthResources.Spend(() =>
         {
             for (var i = 0; i < rows; i++)
-                RealtimeConnection.Send<BuyInventorySlots>(null, Control.Control);
+                RealtimeConnection.Send<BuyInventorySlots>(null);
             dialog.Pop();
             Resize(Size + (uint)(rows * StaticData.GetConfigInt("INVENTORY_ROW_SIZE")));
             bought?.Invoke();

@@ -1,10 +1,8 @@
-using System.Collections;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -63,21 +61,24 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     protected override void OnCreate()
     {
         base.OnCreate();
-        RealtimeConnection.AddListener<Inventory>(Receive);
-        RealtimeConnection.AddListener<AddInventory>(OnAddInventory);
-        RealtimeConnection.AddListener<RemoveInventory>(OnRemoveInventory);
-        RealtimeConnection.AddListener<UpdateInventory>(OnUpdateInventory);
-        RealtimeConnection.AddListener<ActiveShip>(msg => ActiveShip = msg.index);
-        RealtimeConnection.AddListener<BuyInventorySlotsResult>(msg => Resize(Math.Max(Size, msg.slots)));
-        RealtimeConnection.AddListener<InventorySizeChanged>(msg => Resize(msg.new_size));
-        RealtimeConnection.AddListener<Gacha.BoxOpened>(OnBoxOpened);
-        RealtimeConnection.AddListener<OpenResult>(OnOpenResult);
+        this.Listen<Inventory>(Receive);
+        this.Listen<AddInventory>(OnAddInventory);
+        this.Listen<RemoveInventory>(OnRemoveInventory);
+        this.Listen<UpdateInventory>(OnUpdateInventory);
+        this.Listen<ActiveShip>(msg => ActiveShip = msg.index);
+        this.Listen<BuyInventorySlotsResult>(msg => Resize(Math.Max(Size, msg.slots)));
+        this.Listen<InventorySizeChanged>(msg => Resize(msg.new_size));
+        this.Listen<Gacha.BoxOpened>(OnBoxOpened);
+        this.Listen<OpenResult>(OnOpenResult);
     }
 
-    protected override void OnDestroy()
+    /// <summary>The ship that sails next.</summary>
+    public void ChooseShip(int index)
     {
-        RealtimeConnection.RemoveListenersForTarget(this);
-        base.OnDestroy();
+        if (index == ActiveShip)
+            return;
+        ActiveShip = index;
+        RealtimeConnection.Send(new ActiveShip { index = index });
     }
 
     private void Resize(uint size)
@@ -97,24 +98,10 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
             if (InventoryItemBase.Create(record) is not { } thing)
                 continue;
             Items[record.transient_id] = thing;
-            if (thing is InventoryBox box && (box.BoxData.MustOpen || Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL))
+            if (thing is InventoryBox box && (box.BoxData.MustOpen || Account.Current.Map == MapType.Type.TUTORIAL))
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
         OnNewInventory.Invoke();
-        StartRoutine(CheckCollector());
-    }
-
-    /// <summary>Who owns many kinds of things is a collector: the server is asked to look once the next tier's number is reached.</summary>
-    private IEnumerator CheckCollector()
-    {
-        yield return Wait.Until(() => Battle.InstanceController.Instance is { ShowMapReceived: true });
-        var tiers = StaticData.Achievements.Where(row => row.IDText == "COLLECTOR").ToList();
-        if (tiers.Count == 0)
-            yield break;
-        var reached = AchievementsController.GetAchievementStatus(tiers[0].ID).Tier;
-        var kinds = Items.Values.Where(thing => thing.Index >= 0).Select(thing => thing.TypeID).Distinct().Count();
-        if (tiers.Find(row => row.Tier == reached + 1) is { } next && (ulong)kinds >= next.Requirement)
-            RealtimeConnection.Send(new CheckAchievement { achievement_id = tiers[0].ID }, Control.Control);
     }
 
     /// <summary>Whether a change is seen in the last slots of the grid or beside it.</summary>
@@ -151,7 +138,6 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
                 Enqueue(new BoxQueueEntry(box, null, null));
         }
         Finish(touched, GearScoreChangeReason.Add);
-        StartRoutine(CheckCollector());
     }
 
     public void OnRemoveInventory(RemoveInventory msg)
@@ -187,7 +173,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     /// <summary>The thing has its new place already; the server is asked for it.</summary>
     public void MoveItem(InventoryItemBase item, int oldContext, int oldIndex)
     {
-        RealtimeConnection.Send(new MoveItem { transient_id = item.TemporaryID, context = item.Context, index = item.Index }, Control.Control);
+        RealtimeConnection.Send(new MoveItem { transient_id = item.TemporaryID, context = item.Context, index = item.Index });
         OnItemMoved.Invoke(oldContext, oldIndex, item);
         if (item.Context != oldContext)
             Reweigh(oldContext, item.Context);
@@ -196,7 +182,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     /// <summary>The two have changed places already.</summary>
     public void SwapItems(InventoryItemBase item1, InventoryItemBase item2)
     {
-        RealtimeConnection.Send(new SwapItems { transient_id_a = item1.TemporaryID, transient_id_b = item2.TemporaryID }, Control.Control);
+        RealtimeConnection.Send(new SwapItems { transient_id_a = item1.TemporaryID, transient_id_b = item2.TemporaryID });
         OnItemMoved.Invoke(item2.Context, item2.Index, item1);
         OnItemMoved.Invoke(item1.Context, item1.Index, item2);
         if (item1.Context != item2.Context)
@@ -261,6 +247,10 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
 
     /// <summary>The ship itself among the things of its context.</summary>
     public InventoryShip? GetShip(int index) => Items.Values.OfType<InventoryShip>().FirstOrDefault(s => s.Context == index && s.Index == InventoryItemBase.ShipItself);
+
+    /// <summary>The weapon of the first slot that has one.</summary>
+    public ItemRow? GetFirstWeapon(int context) => Items.Values.OfType<InventoryItem>()
+        .Where(item => item.Context == context && item.Index != InventoryItemBase.ShipItself && item.IsAimed).MinBy(item => item.Index)?.ItemData;
 
     public bool HasWeapons() => Items.Values.OfType<InventoryItem>().Any(i =>
         i.Context == ActiveShip && i.ItemData.Type == ItemType.Type.SKILL && i.Skill?.Group.Contains("WEAPON") == true);

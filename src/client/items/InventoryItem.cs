@@ -30,6 +30,12 @@ public sealed class InventoryItem : InventoryItemBase
 
     public SkillRow? Skill => SkillRow.Get(ItemData.TypeID);
 
+    /// <summary>What the item can become; null for one that stays as it is.</summary>
+    public EvolutionRow? Evolution => StaticData.Evolution.SingleOrDefault(row => row.SourceID == ItemData.IDText);
+
+    /// <summary>A gun, and no skill that works by itself.</summary>
+    public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
+
     public StatsRow? Stats => StaticData.Stats.FirstOrDefault(row => row.ID == ItemData.TypeID);
 
     public int MaxLevel => m_xpCurve.Length;
@@ -120,7 +126,7 @@ public sealed class InventoryItem : InventoryItemBase
             return false;
         if (LevelCostRow.GetLevelCost(ItemData.LevelCostID, Level) is { } cost)
             return CanPay(cost.Prices);
-        if (StaticData.Evolution.SingleOrDefault(row => row.SourceID == ItemData.IDText) is not { } evolution || !CanPay(evolution.Prices))
+        if (Evolution is not { } evolution || !CanPay(evolution.Prices))
             return false;
         // Each material takes an item of its own.
         var taken = new HashSet<uint> { TemporaryID };

@@ -20,6 +20,9 @@ public sealed class InventoryShip : InventoryItemBase
 
     public float Health => Row(ShipData, Level)?.HP ?? 0;
 
+    /// <summary>What the next level costs.</summary>
+    public Price UpgradePrice => Row(ShipData, Level) is { } now ? new Price(now.UpgradeCurrency, now.UpgradeCost) : default;
+
     private List<ShipLevelRow> Levels => ShipLevelRow.GetLevelsForShip(ShipData.IDText);
 
     private static ShipLevelRow? Row(ShipRow ship, uint level) => ShipLevelRow.GetLevelsForShip(ship.IDText).Find(row => row.Level == level);
@@ -42,6 +45,5 @@ public sealed class InventoryShip : InventoryItemBase
     }
 
     public bool CanBeLeveledUp() =>
-        !IsMaxLevel && Row(ShipData, Level) is { } now && Row(ShipData, Level + 1) is { } next
-        && Captain.Level >= next.MinCaptainLevel && ZorthResources.Get(now.UpgradeCurrency) >= now.UpgradeCost;
+        !IsMaxLevel && Row(ShipData, Level + 1) is { } next && Captain.Level >= next.MinCaptainLevel && ZorthResources.Get(UpgradePrice.Type) >= UpgradePrice.Value;
 }

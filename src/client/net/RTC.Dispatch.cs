@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using Zorth.Engine;
 
 namespace Zorth.Net;
 

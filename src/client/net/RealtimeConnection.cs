@@ -77,7 +77,7 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
     public float SecondsTo(uint frame) => Frame.FramesToSeconds(frame - m_currentUpdateFrame.Id);
 
     /// <summary>Sends at once; without a connection nothing happens. Null sends the message without any field.</summary>
-    public static void Send<T>(T? message, ChannelId channel) where T : class
+    public static void Send<T>(T? message, ChannelId channel = ChannelId.Control) where T : class
     {
         if (Instance is not { RTC: { } rtc })
             return;

@@ -1,6 +1,5 @@
 using System.Globalization;
-using Zorth.Battle;
-using Zorth.Startup;
+using Zorth.Proto;
 
 namespace Zorth.Platform;
 
@@ -9,7 +8,16 @@ public static class Analytics
 {
     private static Orvex.Analytics? m_analytics;
 
-    public static void Init(Orvex.Session session) => m_analytics = new Orvex.Analytics(session);
+    /// <summary>Null until the server has let the player into a map.</summary>
+    public static uint? PlayerID { get; set; }
+
+    public static ABTestGroups ABTestGroups { get; set; } = new();
+
+    public static void Init(Orvex.Session session)
+    {
+        m_analytics = new Orvex.Analytics(session);
+        (PlayerID, ABTestGroups) = (null, new ABTestGroups());
+    }
 
     public static void Dispose()
     {
@@ -21,9 +29,9 @@ public static class Analytics
     {
         if (m_analytics is not { } analytics)
             return;
-        if (logZorthId && InstanceController.CurrentMap != null)
-            param["zorth_id"] = InstanceController.PlayerID.ToString(CultureInfo.InvariantCulture);
-        foreach (var membership in AppController.Instance?.ABTestGroups.abtest_groups ?? [])
+        if (logZorthId && PlayerID is { } player)
+            param["zorth_id"] = player.ToString(CultureInfo.InvariantCulture);
+        foreach (var membership in ABTestGroups.abtest_groups)
             param[string.Create(CultureInfo.InvariantCulture, $"test{membership.test_id}")] = ((char)membership.cohort_id).ToString();
         analytics.Log(eventName, param);
     }

@@ -8,7 +8,6 @@ using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Startup;
 
@@ -20,8 +19,6 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     private const int FramesOfReturn = 5;
 
     public static readonly ZorthEvent<LoadMap> OnLoadMapReceived = new();
-    public static readonly ZorthEvent OnInfamyChanged = new();
-    public static readonly ZorthEvent OnBadgeChanged = new();
 
     /// <summary>Tells the services whose state changed.</summary>
     public static event Action<ServiceStatus>? OnServiceStatusChanged;
@@ -40,9 +37,6 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     /// <summary>What ended the session; null after a time-out.</summary>
     public SessionEnded? SessionEnded { get; private set; }
 
-    /// <summary>The last request to watch others' matches.</summary>
-    public ObserveMatch? ObserveMatch { get; set; }
-
     public ServiceStatus ServiceStatus { get; private set; } = new();
 
     public ABTestGroups ABTestGroups { get; private set; } = new();
@@ -55,10 +49,6 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     /// <summary>True from asking for a scene until it has come.</summary>
     public static bool IsLoadingScene { get; set; }
-
-    public static string? ObservePlayerName { get; set; }
-    public static uint? ObservePlayerID { get; set; }
-    public static string? ObservePlayerTag { get; set; }
 
     public static void LoadScene(string sceneName)
     {
@@ -76,14 +66,14 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         LocalNotifications.CreateChannel();
         Scenes.Loaded += OnSceneLoaded;
-        RealtimeConnection.AddListener<LoadMap>(OnLoadMap);
-        RealtimeConnection.AddListener<ChangeServer>(OnChangeServer);
-        RealtimeConnection.AddListener<Resources>(OnResources);
-        RealtimeConnection.AddListener<Infamy>(OnInfamy);
-        RealtimeConnection.AddListener<SessionEnded>(OnSessionEnded);
-        RealtimeConnection.AddListener<BadgeChanged>(OnBadge);
-        RealtimeConnection.AddListener<ServiceStatus>(OnServiceStatus);
-        RealtimeConnection.AddListener<ABTestGroups>(OnABTestGroups);
+        this.Listen<LoadMap>(OnLoadMap);
+        this.Listen<ChangeServer>(OnChangeServer);
+        this.Listen<SessionEnded>(OnSessionEnded);
+        this.Listen<ServiceStatus>(OnServiceStatus);
+        this.Listen<ABTestGroups>(OnABTestGroups);
+        this.Listen<Proto.ServerMaintenance>(ServerMaintenance.Show);
+        // Opens web addresses only, whatever the server says.
+        this.Listen<ForumLink>(msg => Device.OpenLink(msg.url));
         RealtimeConnection.Instance!.ConnectionTimeout += Timeout;
         RealtimeConnection.RebootWanted += Reboot;
     }
@@ -107,6 +97,10 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         // Whatever comes now is for the new map, which lifts this when it stands.
         RealtimeConnection.Instance!.DeferMessages = true;
+        Analytics.PlayerID = msg.self_client_id;
+        // The next map may know nothing of the harbour.
+        if (Account.Current.IsInHarbour)
+            LocalNotifications.Renew();
         StartRoutine(CoOnLoadMap(msg));
     }
 
@@ -183,6 +177,9 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         LoadScene("Disconnected");
     }
 
+    /// <summary>The server answers with the forum's address for this player, which then opens.</summary>
+    public static void AskForForum() => RealtimeConnection.Send<GetForumLink>(null);
+
     /// <summary>Starts the client over from the splash.</summary>
     public void Reboot()
     {
@@ -196,13 +193,13 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         Log.Info($"Application Paused : {paused}");
         m_updatesSinceLastFocusEvent = 0;
         if (!IsAdShowing)
-            RealtimeConnection.Send(new AppFocus { state = paused ? AppFocus.State.BACKGROUND : AppFocus.State.FOREGROUND }, Control.Control);
+            RealtimeConnection.Send(new AppFocus { state = paused ? AppFocus.State.BACKGROUND : AppFocus.State.FOREGROUND });
         if (!paused)
         {
             LocalNotifications.CancelAll();
             return;
         }
-        RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+        RealtimeConnection.Send<CancelMatchmaking>(null);
         ScheduleNotifications();
     }
 
@@ -219,32 +216,13 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     protected override void OnQuit()
     {
         ScheduleNotifications();
-        RealtimeConnection.Send<Quit>(null, Control.Control);
+        RealtimeConnection.Send<Quit>(null);
     }
 
     private static void ScheduleNotifications()
     {
-        if (InstanceController.Instance is { ShowMapReceived: true })
+        if (Account.Current.IsMapShown)
             LocalNotifications.ScheduleAll();
-    }
-
-    private void OnResources(Resources msg)
-    {
-        var count = Math.Min(msg.types.Count, Math.Min(msg.total_amounts.Count, msg.free_amounts.Count));
-        for (var i = 0; i < count; i++)
-            ZorthResources.Set(msg.types[i], msg.total_amounts[i], msg.free_amounts[i]);
-    }
-
-    private void OnInfamy(Infamy msg)
-    {
-        Captain.Infamy = msg.value;
-        OnInfamyChanged.Invoke();
-    }
-
-    private void OnBadge(BadgeChanged msg)
-    {
-        Captain.Badge = msg.badge_id;
-        OnBadgeChanged.Invoke();
     }
 
     private void OnServiceStatus(ServiceStatus msg)
@@ -268,5 +246,5 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         OnServiceStatusChanged?.Invoke(changed);
     }
 
-    private void OnABTestGroups(ABTestGroups msg) => ABTestGroups = msg;
+    private void OnABTestGroups(ABTestGroups msg) => Analytics.ABTestGroups = ABTestGroups = msg;
 }

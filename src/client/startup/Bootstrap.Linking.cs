@@ -106,7 +106,7 @@ public sealed partial class Bootstrap
     public IEnumerator RegisterFaceBook(string userID, string accessToken)
     {
         yield return Wait.Until(() => Battle.InstanceController.Instance != null);
-        RealtimeConnection.Send(new SocialNetworkId { facebook_auth_token = accessToken }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new SocialNetworkId { facebook_auth_token = accessToken });
         yield return Link(s_faceBook, userID, new FaceBookRequest { access_token = accessToken, user_id = userID }, r => Read<FaceBookResponse>(r) is { } a ? ((int)a.code, a.token) : default);
     }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Net;
 using System.Text.RegularExpressions;
 using Zorth.Engine;
@@ -208,7 +207,7 @@ public sealed partial class Bootstrap
         }
         if (!string.IsNullOrEmpty(SelectedAccount))
             request.selected_account = SelectedAccount;
-        if (Meta.HubController.GetReplayTag() is { } tag)
+        if (ReplayLink.GetReplayTag() is { } tag)
             request.replay_tag = tag;
         if (ForceNewAccount)
         {
@@ -286,7 +285,7 @@ public sealed partial class Bootstrap
         while (!connection.AreChannelsOpen)
             yield return null;
         Log.Info("Background thread ready, sending Hello");
-        RealtimeConnection.Send(new Hello { locale = Localization.GetPreferredLocale() }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new Hello { locale = Localization.GetPreferredLocale() });
         LogBootstrapStep("realtime_login_complete");
         SetStatus(State.LOADING_ASSETS);
         if (m_assetWasDownloaded)

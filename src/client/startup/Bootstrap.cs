@@ -2,6 +2,7 @@ using Orvex;
 using Zorth.Engine;
 using Zorth.Login.Legacy;
 using Zorth.Net;
+using Zorth.Platform;
 using Analytics = Zorth.Platform.Analytics;
 using Zorth.Tables;
 
@@ -42,7 +43,6 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     private List<SceneObject>? m_objects;
     private Assets m_assets = null!;
-    private bool m_isPaymentServicesActEnabled;
 
     public State Status { get; private set; }
 
@@ -56,8 +56,6 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
     public bool IsSupportEnabled => false;
 
     public FFAData FFA { get; } = new();
-
-    public bool IsPSAConsentsFetched { get; private set; }
 
     public bool TOSRequested { get; set; }
 
@@ -80,10 +78,6 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     /// <summary>The next login request asks for a new account.</summary>
     public static bool ForceNewAccount { get; set; }
-
-    public static bool IsChina => false;
-
-    public bool IsPaymentServicesActApplicable => Consents.IsPaymentServicesActApplicable() && m_isPaymentServicesActEnabled;
 
     public static bool IsForumLinkEnabled => !string.IsNullOrEmpty(StaticData.GetConfigStringOrDefault("FORUM_REGISTRATION_URI", null));
 
@@ -112,6 +106,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     private void Boot()
     {
+        (PaymentServices.IsEnabled, PaymentServices.IsPSAConsentsFetched) = (false, false);
         DisableObjects();
         StartRoutine(LoadAudioSettings());
         SetStatus(State.ACCOUNT_SELECTION);
@@ -201,13 +196,13 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
             Log.Info("DEBUG/ bootstrap consents fetched");
             if (!Consents.IsPaymentServicesActApplicable())
             {
-                IsPSAConsentsFetched = true;
+                PaymentServices.IsPSAConsentsFetched = true;
                 return;
             }
             new AppConfiguration(session).Fetch(json =>
             {
-                m_isPaymentServicesActEnabled = Json.Parse(json).Get("EnablePSA", true).AsBool();
-                IsPSAConsentsFetched = true;
+                PaymentServices.IsEnabled = Json.Parse(json).Get("EnablePSA", true).AsBool();
+                PaymentServices.IsPSAConsentsFetched = true;
             }, ConfigurationFailed);
         }, (code, message) => Log.Warning($"Failed to get consents: {code} {message}"));
         new AppConfiguration(session).Fetch(json => FFA.Read((string?)Json.Parse(json).Get("DaysOfWeek", "") ?? ""), ConfigurationFailed);

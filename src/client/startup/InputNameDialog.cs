@@ -4,11 +4,10 @@ using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
-using Zorth.Net;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Startup;
 
@@ -50,7 +49,7 @@ public sealed partial class InputNameDialog : Dialog
     private Price GetPrice() => new(ResourceType.Type.HC,
         m_force || IsNameChangeFree(PlayerName.Name, m_input.Text) || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) >= 1
             ? 0
-            : ZorthResources.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1)));
+            : HardCurrency.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1)));
 
     protected override void OnCreate()
     {
@@ -64,16 +63,14 @@ public sealed partial class InputNameDialog : Dialog
         m_done = false;
         m_errorText.Object.Active = false;
         UIUtils.SetInteractable(m_button, false);
-        RealtimeConnection.AddListener<UserNameAvailability>(OnUserNameAvailability);
-        RealtimeConnection.AddListener<SetNameResult>(OnSetNameResult);
+        this.Listen(AccountController.OnNameChecked, OnUserNameAvailability);
+        this.Listen(AccountController.OnNameSet, OnSetNameResult);
         m_checkDelay = 0;
-        m_input.Text = IsTutorial ? string.Concat((InstanceController.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
+        m_input.Text = IsTutorial ? string.Concat((PlayerName.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
         m_checkDelay = CheckPause;
         m_price?.Prepare(GetPrice(), showZeroAsFree: true);
         m_input.Activate();
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     public void OnValueChange(string value)
     {
@@ -104,7 +101,7 @@ public sealed partial class InputNameDialog : Dialog
         if (m_checkDelay > 0)
             yield return Wait.Seconds(m_checkDelay);
         if (!m_done)
-            RealtimeConnection.Send(new CheckUserNameAvailability { user_name = m_input.Text }, Control.Control);
+            AccountController.CheckName(m_input.Text);
     }
 
     public void SetAvailability(bool available)
@@ -137,7 +134,7 @@ public sealed partial class InputNameDialog : Dialog
         UIUtils.SetInteractable(m_button, false);
         if (delay > 0)
             yield return Wait.Seconds(delay);
-        RealtimeConnection.Send(new SetName { name = m_input.Text }, Control.Control);
+        AccountController.SetName(m_input.Text);
     }
 
     private void OnSetNameResult(SetNameResult msg)

@@ -44,6 +44,10 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     private bool m_removeStarted;
     private double m_waitsSince;
 
+    /// <summary>Covers the screen until the next map comes.</summary>
+    [Door("loading")]
+    private static void Cover() => Show(false, null, false);
+
     public static void Show(bool showLoadingBar, LoadMap? loadMap, bool playAudioLogo)
     {
         (sm_showLoadingBar, sm_mapToLoad, sm_playAudioLogo) = (showLoadingBar, loadMap, playAudioLogo);
@@ -79,14 +83,13 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     {
         Scenes.Loaded += OnSceneLoaded;
         Bootstrap.StatusChanged += OnStatusChanged;
-        RealtimeConnection.AddListener<ShowMap>(OnShowMap);
+        this.Listen<ShowMap>(OnShowMap);
     }
 
     protected override void OnDisable()
     {
         Scenes.Loaded -= OnSceneLoaded;
         Bootstrap.StatusChanged -= OnStatusChanged;
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 
     private void OnSceneLoaded(string name)

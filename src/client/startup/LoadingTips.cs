@@ -12,11 +12,6 @@ public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
     [Bound] private TextLocalizer m_text = null!;
     [Bound] private Image m_image = null!;
 
-    /// <summary>Whether the player is in a guild and owns every ship; their controllers set these.</summary>
-    public static Func<bool> IsInGuild { get; set; } = () => false;
-
-    public static Func<bool> HasAllShips { get; set; } = () => Meta.InventoryController.Instance?.HasAllShips() == true;
-
     public static void Remove()
     {
         if (Instance.IsAlive())
@@ -33,7 +28,7 @@ public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
 
     private IEnumerator ShowTips()
     {
-        var (inGuild, allShips) = (IsInGuild(), HasAllShips());
+        var (inGuild, allShips) = (Account.Current.IsInGuild, InventoryController.Instance?.HasAllShips() == true);
         var tips = StaticData.LoadingTips.Where(tip =>
             (tip.MinLevel == null || Captain.Level >= tip.MinLevel)
             && (tip.MaxLevel == null || Captain.Level <= tip.MaxLevel)

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Zorth.Engine;
 
 namespace Zorth.Startup;

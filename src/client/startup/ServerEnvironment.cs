@@ -1,3 +1,5 @@
+using Zorth.Net;
+
 namespace Zorth;
 
 /// <summary>The one login service that the game talks to.</summary>
@@ -34,10 +36,21 @@ public static class ServerEnvironment
 
     public static string RefreshServerURL => ServerURL + "/refresh";
 
+    /// <summary>Points the game at a server.</summary>
+    public static void Use(ServerSettings settings)
+    {
+        settings.Check();
+        Name = settings.Name;
+        ServerURL = settings.Address.TrimEnd('/');
+        LoginClientKey = Convert.FromHexString(settings.LoginClientKey);
+        LoginServerKey = Convert.FromHexString(settings.LoginServerKey);
+        Orvex.PrivacyWeb.Address = settings.PrivacyPage;
+    }
+
     /// <summary>Follows a redirect of the login service until the next reboot; false if its address can't be trusted.</summary>
     public static bool Redirect(string? address)
     {
-        if (!IsSafeAddress(address))
+        if (!ServerSettings.IsSafeAddress(address))
             return false;
         s_redirected = address!.TrimEnd('/');
         return true;
@@ -48,9 +61,4 @@ public static class ServerEnvironment
 
     /// <summary>The name of a stored preference here: all environments share one set.</summary>
     public static string GetKey(string key) => key;
-
-    /// <summary>Whether requests may go to this address: in the clear only to this very machine.</summary>
-    public static bool IsSafeAddress(string? address) =>
-        Uri.TryCreate(address, UriKind.Absolute, out var uri)
-        && (uri.Scheme == Uri.UriSchemeHttps || (uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback));
 }

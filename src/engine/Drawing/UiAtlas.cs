@@ -22,7 +22,7 @@ public static class UiAtlas
     }
 
     /// <summary>Goes up when everything in it was thrown away.</summary>
-    internal static int Generation { get; private set; }
+    internal static int Generation { get; private set; } = 1;
 
     /// <summary>The middle of a white patch, as shares of the texture.</summary>
     internal static Rect Plain { get; private set; } = new(2f / FirstSize, 2f / FirstSize, 0, 0);
@@ -33,11 +33,12 @@ public static class UiAtlas
 
     private static void Empty()
     {
+        if (s_texture != null)
+            Generation++;
         s_texture?.Dispose();
         s_texture = new Texture(s_size, s_size) { Name = "user interface" };
         s_shelves.Clear();
         s_top = 0;
-        Generation++;
         Span<byte> white = stackalloc byte[4 * 4 * 4];
         white.Fill(255);
         var place = Put(4, 4, white);

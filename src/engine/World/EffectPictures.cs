@@ -59,6 +59,7 @@ public static class EffectPictures
         Add("ring", 128, (r, _) => paint.Ring(r));
         Add("bubble", 64, (r, _) => paint.Bubble(r));
         Add("streak", 64, (r, _) => paint.Streak(r));
+        Add("dome", 128, (r, _) => paint.Dome(r));
         return (new Texture(Width, Height, paint.ToBytes()) { Name = "effects", Mipmaps = true }, cells);
     }
 }

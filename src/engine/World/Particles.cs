@@ -36,6 +36,9 @@ public sealed class Particles : Renderer
     [Bound] private bool m_plays = true;
     [Bound] private float m_stretch;
     [Bound] private bool m_stands;
+
+    /// <summary>Units by which it is drawn nearer to the eye, looking as large as before: what surrounds a ship isn't cut off by the water below her.</summary>
+    [Bound] private float m_nearer;
     [Bound] private bool m_hitEnds = true;
     [Bound] private bool m_realTime;
     [Bound] private string m_look = "glow";
@@ -353,6 +356,12 @@ public sealed class Particles : Renderer
 
     private void Place(Span<Vertex> corners, in Particle p, Vector3 middle, float half, in DrawView view, uint paint, Rect part)
     {
+        if (m_nearer > 0)
+        {
+            var share = MathF.Min(m_nearer / MathF.Max(Vector3.Distance(view.Eye, middle), 0.01f), 0.5f);
+            middle = Vector3.Lerp(middle, view.Eye, share);
+            half *= 1 - share;
+        }
         var (sin, cos) = MathF.SinCos(p.Angle);
         var right = (view.Right * cos + view.Up * sin) * half;
         var up = (view.Up * cos - view.Right * sin) * half;

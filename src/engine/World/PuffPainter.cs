@@ -145,6 +145,19 @@ internal sealed class PuffPainter(int width, int height)
         Sphere(r.Centre + new Vector2(-0.18f, -0.2f) * r.Width, r.Width * 0.09f, White, White);
     }
 
+    /// <summary>The upper half of a bubble that stands on the water, whose near rim is seen from a little above.</summary>
+    public void Dome(Rect r)
+    {
+        const float seenFromAbove = 0.26f;
+        Fill(r.Min, r.Max, p =>
+        {
+            var off = (p - r.Centre) / (r.Width / 2);
+            var far = new Vector2(off.X, off.Y > 0 ? off.Y / seenFromAbove : off.Y).Length();
+            return Cover(new Vector3(0.85f, 0.97f, 1), Smooth(1, 0.93f, far) * (0.15f + 0.75f * Smooth(0.7f, 0.95f, far)));
+        });
+        Sphere(r.Centre + new Vector2(-0.2f, -0.27f) * r.Width, r.Width * 0.035f, White, White);
+    }
+
     /// <summary>A band that fades to both sides: for ribbons.</summary>
     public void Streak(Rect r) => Fill(r.Min, r.Max, p => Cover(White, Smooth(0, 1, 1 - MathF.Abs((p.Y - r.Centre.Y) / (r.Height / 2)))));
 

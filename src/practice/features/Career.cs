@@ -1,5 +1,4 @@
 using Zorth.Data;
-using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Tables;
 

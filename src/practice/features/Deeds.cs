@@ -1,4 +1,5 @@
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -19,7 +20,7 @@ public sealed class Deeds : Feature
     protected internal override void EnterHub()
     {
         var message = new AchievementData();
-        message.achievements.Add(new Achievement { id = Meta.AchievementsController.BestInfamy, progress = BestInfamy });
+        message.achievements.Add(new Achievement { id = AchievementRow.BestInfamy, progress = BestInfamy });
         Send(message);
     }
 }

@@ -1,5 +1,5 @@
 using Zorth.Data;
-using Zorth.Meta;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -27,13 +27,14 @@ public sealed class Naming : Feature
             Send(new ForceNameChange());
     }
 
-    private static bool Judge(string? name, out NameError.Error error)
+    private bool Judge(string? name, out NameError.Error error)
     {
         name = (name ?? "").Trim();
         error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
             : name.Length > StaticData.GetConfigInt("PLAYER_NAME_MAXLEN") ? NameError.Error.TOO_LONG
-            : name.All(NameCharactersRow.IsAllowed) ? default
-            : NameError.Error.BANNED_CHARACTER;
+            : !name.All(NameCharactersRow.IsAllowed) ? NameError.Error.BANNED_CHARACTER
+            : World.Skippers.Any(skipper => ToUnique(skipper.Name) == ToUnique(name)) ? NameError.Error.TAKEN
+            : default;
         return error == default;
     }
 
@@ -54,7 +55,7 @@ public sealed class Naming : Feature
         var isFree = !me.IsNamed || ToUnique(me.Name) == ToUnique(message.name);
         if (!isFree && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
             wallet.Add(ResourceType.Type.SC_NAME_CHANGE, -1);
-        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, ZorthResources.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1))))
+        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, HardCurrency.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1))))
         {
             Send(new SetNameResult { success = false, error = NameError.Error.NOT_ENOUGH_MONEY });
             return;

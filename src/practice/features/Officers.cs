@@ -1,5 +1,5 @@
 using Zorth.Data;
-using Zorth.Meta;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -93,7 +93,7 @@ public sealed class Officers : Feature
         if (IsPremium)
             left = (int)(left / StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR"));
         var isFree = message.crew_member_id == FirstOfficer && Roster.Levels.GetValueOrDefault(FirstOfficer) == 0;
-        if (!message.is_ad_watch && Get<Wallet>().Pay(ResourceType.Type.HC, isFree ? 0 : ZorthResources.TimeToHC(left, 1)))
+        if (!message.is_ad_watch && Get<Wallet>().Pay(ResourceType.Type.HC, isFree ? 0 : HardCurrency.TimeToHC(left, 1)))
             Finish();
         else
             SendCrew();
@@ -120,8 +120,8 @@ public sealed class Officers : Feature
             && StaticData.QuickTrainingDiscounts.FirstOrDefault(row => row.LevelCount == steps) is { } discount)
         {
             var rows = Enumerable.Range(1, steps).Select(step => Next(id, step)!).ToList();
-            var price = rows.Sum(row => ZorthResources.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price)))
-                + ZorthResources.TimeToHC(rows.Sum(row => (int)Seconds(row)), discount.TrainingTimeMultiplier);
+            var price = rows.Sum(row => HardCurrency.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price)))
+                + HardCurrency.TimeToHC(rows.Sum(row => (int)Seconds(row)), discount.TrainingTimeMultiplier);
             if (Get<Wallet>().Pay(ResourceType.Type.HC, price))
             {
                 Roster.Levels[id] = Roster.Levels.GetValueOrDefault(id) + steps;

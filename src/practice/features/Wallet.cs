@@ -1,5 +1,5 @@
 using Zorth.Data;
-using Zorth.Meta;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -10,9 +10,7 @@ public sealed class Purse
 {
     public Dictionary<ResourceType.Type, int> Amounts = new()
     {
-        [ResourceType.Type.SC_CREW] = 1000,
-        [ResourceType.Type.SC_ITEM] = 2000,
-        [ResourceType.Type.HC] = 300,
+        [ResourceType.Type.HC] = 30,
     };
 }
 
@@ -42,7 +40,7 @@ public sealed class Wallet : Feature
     public bool Pay(params IReadOnlyCollection<Price> prices)
     {
         var pearls = prices.Sum(price => price.Type == ResourceType.Type.HC ? price.Value
-            : price.Value > this[price.Type] ? ZorthResources.ConvertToHC(price with { Value = price.Value - this[price.Type] }) : 0);
+            : price.Value > this[price.Type] ? HardCurrency.ConvertToHC(price with { Value = price.Value - this[price.Type] }) : 0);
         var isPaid = prices.All(price => price.Value >= 0) && this[ResourceType.Type.HC] >= pearls;
         if (isPaid)
         {

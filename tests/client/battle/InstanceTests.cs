@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -64,12 +65,11 @@ public sealed class InstanceTests : IDisposable
     public void Premium_lasts_through_a_battle()
     {
         InstanceController.SetCurrentMap(Arena(7));
-        (InstanceController.PremiumExpiresAt, InstanceController.PremiumLevel) = (1, 2);
-        Assert.True(InstanceController.IsPremium());
-        Assert.False(InstanceController.IsPremium(3));
+        (Account.Current.PremiumExpiresAt, Account.Current.PremiumLevel) = (1, 2);
+        Assert.True(Account.Current.IsPremium());
+        Assert.False(Account.Current.IsPremium(3));
         InstanceController.SetCurrentMap(new LoadMap { map_id = 1 });
-        Assert.False(InstanceController.IsPremium());
-        InstanceController.PremiumExpiresAt = 0;
+        Assert.False(Account.Current.IsPremium());
     }
 
     [Fact]

@@ -36,14 +36,14 @@ public sealed class HarbourTests : IDisposable
     [InlineData(34, 3, 70)]
     [InlineData(35, 3, 20)]
     [InlineData(35, 6, 0)]
-    public void CasualBattlesPayLessEachTime(uint level, int played, int percent) => Assert.Equal(percent, DailyMatches.CasualRewards(level, played));
+    public void CasualBattlesPayLessEachTime(uint level, int played, int percent) => Assert.Equal(percent, CasualRewards.Percent(level, played));
 
     [Theory]
     [InlineData(86400, 3)]
     [InlineData(86401, 0)]
     public void TheCountBeginsAnewAfterADay(long ago, int count)
     {
-        (InstanceController.CasualMatchesCount, InstanceController.CasualLastPlayedTimeSec) = (3, DailyMatches.ServerTime() - ago);
+        (Account.Current.CasualMatchesCount, Account.Current.CasualLastPlayedTimeSec) = (3, Account.Current.ServerTime - ago);
         Assert.Equal(count, DailyMatches.Casual);
     }
 

@@ -1,6 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
@@ -60,11 +61,11 @@ public sealed class OwnedTests : IDisposable
         foreach (var (ratio, discount, price) in new[] { (3f, 0f, 4), (0, 0, 10), (1, 0.25f, 8) })
         {
             gold.ConversionRatio = ratio;
-            Assert.Equal(price, ZorthResources.ConvertToHC(discount, new Price(ResourceType.Type.SC_ITEM, 10)));
+            Assert.Equal(price, HardCurrency.ConvertToHC(discount, new Price(ResourceType.Type.SC_ITEM, 10)));
         }
         StaticData.TimeToHC = new("Hours,HC\n0,0\n1,10\n3,20\n");
         foreach (var (hours, pearls) in new[] { (0f, 0), (0.5f, 5), (1, 10), (2, 15), (3, 20), (5, 30) })
-            Assert.Equal(pearls, ZorthResources.TimeToHC(hours * 3600, 1));
+            Assert.Equal(pearls, HardCurrency.TimeToHC(hours * 3600, 1));
     }
 
     [Fact]

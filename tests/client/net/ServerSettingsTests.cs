@@ -1,3 +1,5 @@
+using Zorth.Net;
+
 namespace Zorth.Client.Tests;
 
 public class ServerSettingsTests
@@ -13,7 +15,7 @@ public class ServerSettingsTests
     [InlineData("http://127.0.0.1.example.org", false)]
     [InlineData("ftp://127.0.0.1", false)]
     [InlineData("", false)]
-    public void ClearTextStaysOnThisMachine(string address, bool isSafe) => Assert.Equal(isSafe, ServerEnvironment.IsSafeAddress(address));
+    public void ClearTextStaysOnThisMachine(string address, bool isSafe) => Assert.Equal(isSafe, ServerSettings.IsSafeAddress(address));
 
     [Fact]
     public void FileRoundTripsAndIsPrivate()

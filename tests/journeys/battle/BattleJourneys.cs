@@ -38,7 +38,7 @@ public class BattleJourneys
         Log.Written -= Hear;
         Assert.Empty(journey.Errors);
         Assert.Empty(strays);
-        RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new LeaveMatch());
         journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
     }
 
@@ -55,7 +55,7 @@ public class BattleJourneys
         }
 
         SoundEvents.Posted += Listen;
-        RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId });
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 60);
         var map = (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
         var (match, helm) = (map.Match, map.Helms.Single());
@@ -112,6 +112,7 @@ public class BattleJourneys
             fighter.Health /= 8;
         SeeItThrough(journey);
         Assert.Contains(battle.Match.Fighters, fighter => fighter.Deaths > 0);
+        journey.Until(() => !LoadingScreen.Instance.IsAlive(), "The rise of the curtain, which listens too");
         Assert.InRange(RealtimeConnection.Instance!.RTC.CountListeners(), 1, listeners);
     }
 }

@@ -15,7 +15,7 @@ public class NextBattleTests
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
-        RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId });
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
         var first = InstanceController.CurrentMap;
 

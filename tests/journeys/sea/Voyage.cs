@@ -1,6 +1,7 @@
 using System.Net;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Game;
 using Zorth.Login;
 using Zorth.Net;
 using Zorth.Practice;

@@ -22,11 +22,11 @@ public sealed class Duel
 
     /// <param name="mine">Item families on the first ship.</param>
     /// <param name="theirs">And on the other.</param>
-    public Duel(string mine, float distance, string theirs = "DECK_GUN")
+    public Duel(string mine, float distance, string theirs = "DECK_GUN", int seed = 5, ArenaRules? rules = null, string? map = null)
     {
-        var rules = BattleRules.Ranked;
+        rules ??= BattleRules.Ranked;
         rules.capture = false;
-        Match = new Match(s_map, s_sea, rules, new MatchTables(s_files.GetText("effects")), 5, 30);
+        Match = new Match(map == null ? s_map : MapFiles.Load(map)!, map == null ? s_sea : MapSimulation.Create(MapFiles.Load(map)!), rules, new MatchTables(s_files.GetText("effects")), seed, 30);
         (Me, Other) = (Add(1, mine), Add(2, theirs));
         Match.Start(0);
         Match.Step();
@@ -47,7 +47,24 @@ public sealed class Duel
         return Match.Add(new Fighter(team, team, "", 1, new Fitting(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items])));
     }
 
-    private void Put(Fighter fighter, float x, float z) => fighter.Ship!.Place(new Vector3(x, 0, z), 0, fighter.Ship.Frame);
+    public void Put(Fighter fighter, float x, float z) => fighter.Ship!.Place(new Vector3(x, 0, z), 0, fighter.Ship.Frame);
+
+    /// <summary>The other ship sails on at full speed.</summary>
+    public void Sail(float heading, float speed)
+    {
+        var ship = Other.Ship!;
+        ship.Stats.Speed = speed;
+        ship.Set(ship.State with { Orientation = heading, Velocity = new Vector3(MathF.Sin(heading), 0, MathF.Cos(heading)) * speed }, ship.Frame);
+        ship.Steer(ship.Frame, new PlayerInput(0, 1));
+    }
+
+    /// <summary>Another ship of the first one's side, this far from the target.</summary>
+    public Fighter AddMate(float aside)
+    {
+        var mate = Add(1, "DECK_GUN");
+        mate.Ship!.Place(Other.Ship!.State.Position + new Vector3(0, 0, aside), 0, mate.Ship.Frame);
+        return mate;
+    }
 
     public void Use(string skill)
     {

@@ -22,6 +22,93 @@ public class WeaponTests
         Assert.Contains(new[] { 1, 1.1f, 1.2f, 1.5f }, luck => Math.Abs(duel.Lost - expected * 0.95f * luck) < expected * 0.06f);
     }
 
+    /// <summary>Who merely taps the trigger aims at where the target is. On the fastest ships, on whatever course, every second shell at half range hits.</summary>
+    [Theory]
+    [InlineData("DECK_GUN", 8)]
+    [InlineData("SWIVEL_GUN", 6)]
+    [InlineData("RATTLE_GUN", 6)]
+    [InlineData("BREAKER_GUN", 6.5f)]
+    public void EverySecondTapHitsAtHalfRange(string weapon, float distance)
+    {
+        var hits = Enumerable.Range(0, 12).Count(i =>
+        {
+            var duel = new Duel(weapon, distance);
+            duel.Sail(i * MathF.Tau / 12, 2.65f);
+            duel.Use(weapon);
+            duel.Run(1.5f);
+            return duel.Lost > 0;
+        });
+        Assert.InRange(hits, 6, 12);
+    }
+
+    [Fact]
+    public void AnEmptyClipReloads()
+    {
+        var duel = new Duel("RATTLE_GUN", 8);
+        var gun = duel.Me.Skills[0];
+        for (var i = 0; i < gun.ClipSize; i++)
+        {
+            Assert.True(duel.Match.CanFire(duel.Me, gun));
+            duel.Use("RATTLE_GUN");
+            duel.Run(0.3f);
+        }
+        Assert.False(duel.Match.CanFire(duel.Me, gun));
+        duel.Run(gun.Cooldown);
+        Assert.True(duel.Match.CanFire(duel.Me, gun));
+        Assert.Equal(gun.ClipSize, gun.ClipLeft);
+    }
+
+    [Fact]
+    public void ACapturedFlagWaitsUntilTheOwnOneIsHome()
+    {
+        var duel = new Duel("DECK_GUN", 8, rules: BattleRules.CaptureTheFlag, map: "glass-reef");
+        var flags = duel.Match.Objectives.OfType<FlagGame>().Single();
+        void Sail(Fighter fighter, uint toBaseOf)
+        {
+            duel.Put(fighter, flags.Base(toBaseOf).x, flags.Base(toBaseOf).y);
+            duel.Run(0.1f);
+        }
+
+        Sail(duel.Me, 2);
+        Sail(duel.Other, 1);
+        Assert.Equal((duel.Other, duel.Me), (flags.Carrier(1), flags.Carrier(2)));
+        duel.Put(duel.Other, 0, 0);
+        Sail(duel.Me, 1);
+        Assert.Equal(0, flags.Points(1));
+        // Sunk at the base, she drops it there, and it is home at once.
+        Sail(duel.Other, 1);
+        duel.Match.Damage(duel.Other, duel.Me, null, 99999);
+        duel.Run(0.2f);
+        Assert.Equal(1, flags.Points(1));
+    }
+
+    /// <summary>The computer's captains lead their targets, and err as people do.</summary>
+    [Fact]
+    public void ACaptainHitsMostShipsThatSailAcross()
+    {
+        var (hits, shots) = (0, 0);
+        for (var i = 0; i < 24; i++)
+        {
+            var duel = new Duel("DECK_GUN", 8, seed: i);
+            duel.Sail(i % 2 * MathF.PI, 1.85f);
+            duel.Me.Bot = new Bot(duel.Match, duel.Me, BotSkill.ForCaptain(5));
+            duel.Run(4);
+            (hits, shots) = (hits + duel.Match.Aim.Hits, shots + duel.Match.Aim.All);
+        }
+        Assert.InRange(hits / (float)shots, 0.5f, 0.9f);
+    }
+
+    [Fact]
+    public void WhoIsBesideTheTargetKeepsHerHealth()
+    {
+        var duel = new Duel("MORTAR DECK_GUN", 11);
+        var mate = duel.AddMate(1);
+        duel.Use("MORTAR");
+        duel.Run(5);
+        Assert.True(duel.Lost > 0);
+        Assert.Equal(mate.MaxHealth, mate.Health);
+    }
+
     [Fact]
     public void SlowedAndStunnedForAWhile()
     {

@@ -85,7 +85,7 @@ public class ConnectionTests
     public void WithoutAConnectionNothingHappens()
     {
         Assert.Null(RealtimeConnection.Instance);
-        RealtimeConnection.Send(new Quit(), ChannelId.Control);
+        RealtimeConnection.Send(new Quit());
         RealtimeConnection.AddListener<Quit>(_ => { });
         Assert.False(RealtimeConnection.IsTimeSyncReady);
     }
@@ -114,7 +114,7 @@ public class ConnectionTests
                 for (int length; (length = network.Receive(buffer, from)) > 0;)
                     server.Receive(buffer, length, from);
                 server.Update();
-                RealtimeConnection.Send(new Quit(), ChannelId.Control);
+                RealtimeConnection.Send(new Quit());
                 // The main thread hangs until the queue is full.
                 if (i > 2000 || connection.RTC.Counters[PacketEvent.Recv] > 1100)
                     GameLoop.Step(0.001f);

@@ -31,6 +31,8 @@ public sealed class BattleScreen : SampleBattle
             Assert.Equal(("5", "3"), (Text("Top/Clock/OwnKills/Value").Text, Text("Top/Clock/OtherKills/Value").Text));
             Assert.True(Hud.Find("Controls")!.Active);
         }, 0);
+        Then("others are hit", () => TellHit(4, -100, 7), 0.1f);
+        Then("the edges stay dark", () => Assert.False(Hud.Find("Edges/Glow")!.Active), 0);
         Then("hits", () =>
         {
             TellHit(6, -1240, Own, true);
@@ -40,6 +42,7 @@ public sealed class BattleScreen : SampleBattle
             TellHit(Own, -3500, 6);
             TellHit(3, 320, 4);
         }, 0.5f);
+        Then("the edges glow for the own one", () => Assert.True(Hud.Find("Edges/Glow")!.Active), 0);
         Then("effects", TellBuffs, 0.6f);
         void Charge(float stored) => Tell(new HealthChange { object_id = Own, amount = 0, chargeback_stored = stored, chargeback_cap = 300 });
         Then("a charge is stored", () => Charge(120), 0.3f);

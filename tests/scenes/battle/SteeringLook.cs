@@ -15,7 +15,7 @@ public sealed class SteeringLook : SampleBattle
 
     private static float Heading => MathF.Atan2(Ship.Transform.Forward.X, Ship.Transform.Forward.Z);
 
-    private float m_heading;
+    private float m_heading, m_aside;
     private int m_shots;
 
     protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "MORTAR_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1");
@@ -31,6 +31,11 @@ public sealed class SteeringLook : SampleBattle
         foreach (var key in keys)
             Input.TellKey(key, false);
     }
+
+    /// <summary>Where the gun points, across the picture.</summary>
+    private static float Aside => SimpleCamera.Instance!.Camera!.WorldToViewport(Aiming.Instance!.GetCurrentAimingPositionWithOffset()).X;
+
+    private static void Push(Vector2 by) => Input.TellMouse(Input.MousePosition + by);
 
     /// <summary>Where no ship happens to be.</summary>
     private static void TapSea()
@@ -73,7 +78,14 @@ public sealed class SteeringLook : SampleBattle
         }, 0);
         Then("let go", () => LetGo(Key.W, Key.D), 0.3f);
         Then("Space: aim", () => Hold(Key.Space), 0.8f);
-        Then("aiming", () => Assert.True(Aiming.Instance!.ManualAimingActive && Ship.GetThrottle() == 0), 0);
+        Then("aiming", () =>
+        {
+            Assert.True(Aiming.Instance!.ManualAimingActive && Ship.GetThrottle() == 0);
+            Assert.True(Aiming.Instance.AimVizObj!.Active && Engine.Scenes.FindAll<AimingReticle>().Count == 1);
+            m_aside = Aside;
+        }, 0);
+        Then("the mouse to the right", () => Push(new Vector2(40, 0)), 0.3f);
+        Then("aims to the right", () => Assert.True(Aside > m_aside + 0.02f), 0);
         Then("fire", () => LetGo(Key.Space), 0.3f);
         Then("one shot", () => Assert.Equal(1, m_shots), 0);
         Then("2: the mortar", () => Hold(Key.Digit2), 0.2f);
@@ -83,6 +95,10 @@ public sealed class SteeringLook : SampleBattle
         Then("no longer aiming", () => Assert.False(Aiming.Instance!.ManualAimingActive), 0);
         Then("no shot then", () => LetGo(Key.Space), 0.3f);
         Then("still one", () => Assert.Equal(1, m_shots), 0);
+        Then("the co-pilot takes the helm", () => CoPilotButton.Instance!.SetEnabled(true), 1.5f);
+        Then("he sails", () => Assert.Equal(1, Ship.GetThrottle()), 0);
+        Then("and gives it back", () => CoPilotButton.Instance!.SetEnabled(false), 0.2f);
+        Then("she stands still", () => Assert.Equal((0, 0), (Ship.GetThrottle(), Ship.GetTurning())), 0);
         Then("3: the torpedo", () => Hold(Key.Digit3), 0.2f);
         Then("aim along the water", () => { LetGo(Key.Digit3); Hold(Key.Space); }, 0.8f);
         Then("off", () => LetGo(Key.Space), 0.4f);

@@ -1,5 +1,6 @@
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
 using Zorth.Social;
@@ -10,7 +11,7 @@ namespace Zorth.Scenes;
 /// <summary>The captain over the harbour, and who sails along.</summary>
 public sealed class CaptainBar : GameScene
 {
-    private static readonly MemberInfo s_mate = new() { id = 7, name = "Brine", captain_level = 12, badge = 1, country = BotNames.CountryCode("FI"), infamy = 812, guild_name = "The Long Tide", guild_tag = "TIDE" };
+    private static readonly MemberInfo s_mate = new() { id = 7, name = "Brine", captain_level = 12, badge = 1, country = Countries.CodeOf("FI"), infamy = 812, guild_name = "The Long Tide", guild_tag = "TIDE" };
 
     private void TellFleet(FleetStateChange.Event what, FleetStateChange.RemoveReason reason = default)
     {
@@ -37,7 +38,7 @@ public sealed class CaptainBar : GameScene
 
         Then("join a guild", () => Tell(new GroupMembership
         {
-            info = new GroupInfo { Group = GroupController.Address(3), properties = new Data.Group.Properties { name = "The Long Tide", tag = "TIDE" } },
+            info = new GroupInfo { Group = GroupAddress.Of(Data.Group.Type.Guild, 3), properties = new Data.Group.Properties { name = "The Long Tide", tag = "TIDE" } },
         }), 0.1f);
         Then("the bar follows", () => bar.StartRoutine(bar.ShowNow()), 0.5f);
         ThenSee("its name stands there", () => Text("Captain/Names/Guild/Tag") == "The Long Tide [TIDE]");
@@ -54,10 +55,5 @@ public sealed class CaptainBar : GameScene
         Then("sail together again", () => TellFleet(FleetStateChange.Event.FLEET_CREATED), 0.5f);
         Then("and leave the mate", () => TellFleet(FleetStateChange.Event.FLEET_REMOVED, FleetStateChange.RemoveReason.DISBAND_BY_US), 1);
         ThenSee("that is no news", () => !Find("TopBar/Formed").Active && !Find("TopBar/Disbanded").Active);
-        Then("back to nobody", () =>
-        {
-            (Captain.Level, Captain.XP, Captain.Infamy) = (1, 0, null);
-            PlayerName.Name = "";
-        });
     }
 }

@@ -31,6 +31,5 @@ public sealed class CaptainsJourney : GameScene
         ThenSee("it is under the arrow", () => Size(5) > 1.38f);
         Then("on", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Go")!));
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
-        Then("back to nobody", () => (Captain.Level, Captain.XP) = (1, 0));
     }
 }

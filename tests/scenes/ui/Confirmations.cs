@@ -35,7 +35,7 @@ public sealed class Confirmations : GameScene
             dialog.SetTitle("ITEM_DECK_GUN");
             dialog.SetText("ITEM_DECK_GUN_DESC");
             dialog.SetButtonText("MB_BUY");
-            dialog.SetItemIcon(new InventoryItem(BaseItemRow.GetRow<ItemRow>("DECK_GUN_R4_E1")!.ID, 0));
+            dialog.SetItemIcon(ItemIcon.Create(new InventoryItem(BaseItemRow.GetRow<ItemRow>("DECK_GUN_R4_E1")!.ID, 0)).Object);
             dialog.Price!.Prepare(12400, ResourceType.Type.HC);
             dialog.ShowPrice(true);
             dialog.SetButtonSound(ButtonSfx.PURCHASE);

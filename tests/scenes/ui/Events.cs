@@ -44,6 +44,5 @@ public sealed class Events : GameScene
         ThenSee("no more battles", () => !Dialogs.Find("EventDialog/Battle")!.Active && Dialogs.Find("EventDialog/Over")!.Active);
         Then("it is gone", () => EventController.EventRemoved.Invoke(77));
         ThenSee("so is its page", () => Manager.TopMostDialog is BattleMenu);
-        Then("back to nobody", () => Captain.Level = 1);
     }
 }

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.UI;
@@ -15,7 +16,7 @@ public sealed class Naming : GameScene
 
     protected override void Play()
     {
-        Connect();
+        Listen<AccountController>();
         Then("ask for a name", () => InputNameDialog.Create(true).Show());
         Then("type two letters", () => Input.TellTyped("Ro"));
         ThenSee("that is too short", () => Word.Object.Active && Word.Text == "This name is too short" && !CanGoOn);

@@ -29,10 +29,6 @@ public sealed class Officers : GameScene
         ThenSee("one at a time", () => Manager.IsShowingDialog() && !CrewController.IsTraining(23));
         ThenTap("ConfirmationDialog/Foot/Ok", 1);
         ThenSee("finished at once", () => !CrewController.IsTraining() && CrewController.GetLevel(22) == 6);
-        Then("back to nobody", () =>
-        {
-            CrewController.Clear();
-            (Captain.Level, Captain.XP) = (1, 0);
-        });
+        Then("back to nobody", CrewController.Clear);
     }
 }

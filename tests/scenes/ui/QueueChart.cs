@@ -30,6 +30,5 @@ public sealed class QueueChart : GameScene
         Then("the battle is there", () => Find<MatchMakingPOI>("MatchMaking/Chart/windmill").GoToBattle(), 0.8f);
         Then("the chart closes in on it", () => { }, 1.2f);
         ThenSee("it ends in the middle", () => Find("MatchMaking/Chart/windmill").Transform.ToWorld(default) is var at && Math.Abs(at.X - Canvas.Transform.Position.X) + Math.Abs(at.Y - Canvas.Transform.Position.Y) < 20);
-        Then("back to nobody", () => (Captain.Level, Captain.Infamy) = (1, null));
     }
 }

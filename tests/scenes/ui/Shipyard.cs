@@ -69,7 +69,6 @@ public sealed class Shipyard : GameScene
         ThenEscape();
         ThenEscape();
         ThenEscape();
-        Then("back to nobody", () => (Captain.Level, Captain.XP) = (1, 0));
     }
 
     private ItemSlot Slot(int index) => Find("Shipyard/Inset/CurrentShip/Slots").GetInChildren<Slots>()!.ItemSlots[index];

@@ -40,19 +40,15 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         DebugMenu.AddToggle(this, "Player Indicators", true, on => PlayerIndicators.Instance?.Object.Active = on);
         DebugMenu.AddAction(this, "Leave instance", InstanceController.Exit);
         m_captureProgress.Active = !CountsCapture;
-        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
-        InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen<Proto.ArenaState>(OnArenaState);
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
-        InstanceController.OnBoatRemoved.RemoveListener(OnBoatRemoved);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
-        RealtimeConnection.RemoveListenersForTarget(this);
         DebugMenu.Remove(this);
     }
 
@@ -145,7 +141,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
     private IEnumerator GotToPostBattle(float delay)
     {
         yield return Wait.Seconds(delay);
-        while (ArenaController.Instance?.ArenaResult == null || MatchMakingView.Instance is { IsOn: true })
+        while (ArenaController.Instance?.ArenaResult == null || Account.Current.IsQueueing)
             yield return null;
         ShowObserverMode(false);
         Object.Active = false;

@@ -52,6 +52,5 @@ public abstract class BucketProbe : Behaviour
     {
         if (Samples > 0)
             Send();
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 }

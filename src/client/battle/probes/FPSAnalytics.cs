@@ -14,7 +14,7 @@ public sealed class FPSAnalytics() : BucketProbe(25, 5)
 
     protected override string EventName => "framerate";
 
-    protected override void OnCreate() => RealtimeConnection.AddListener<CombatState>(msg => m_combatState = msg);
+    protected override void OnCreate() => this.Listen<CombatState>(msg => m_combatState = msg);
 
     protected override void OnUpdate()
     {

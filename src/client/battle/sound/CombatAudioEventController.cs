@@ -23,12 +23,12 @@ public sealed class CombatAudioEventController : Behaviour
 
     protected override void OnStart()
     {
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
-        RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
-        RealtimeConnection.AddListener<HealthChange>(OnHealthChange);
-        RealtimeConnection.AddListener<NewBuff>(OnNewBuff);
-        RealtimeConnection.AddListener<BuffEnded>(OnBuffEnded);
-        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+        this.Listen<ArenaState>(OnArenaState);
+        this.Listen<ShipDeath>(OnShipDeath);
+        this.Listen<HealthChange>(OnHealthChange);
+        this.Listen<NewBuff>(OnNewBuff);
+        this.Listen<BuffEnded>(OnBuffEnded);
+        this.Listen<CaptureState>(OnCaptureState);
     }
 
     protected override void OnDestroy()
@@ -36,7 +36,6 @@ public sealed class CombatAudioEventController : Behaviour
         if (m_teamIndexCapturing != null)
             AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent);
         AudioPlayerWrapper.PostEvent("stopSFX", SoundAction.StopAll);
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 
     private void OnArenaState(ArenaState msg)
@@ -150,7 +149,9 @@ public sealed class CombatAudioEventController : Behaviour
         if (damage <= settings.MinDamageThreshold * hp)
             return;
         var isSmall = damage < settings.BigDamageThreshold * hp;
-        AudioPlayerWrapper.PostEvent(isSmall ? settings.SmallDamageEvent : settings.BigDamageEvent, ship.Object);
+        var isOwn = msg.source_playerSpecified && msg.source_player == InstanceController.PlayerID || ship.Player.ID == InstanceController.PlayerID;
+        // Eight others fire at each other all the time: among their hits the own ones must stand out.
+        AudioPlayerWrapper.PostEvent(isOwn ? isSmall ? settings.SmallDamageEvent : settings.BigDamageEvent : isSmall ? "othersSmallDamage" : "othersBigDamage", ship.Object);
         AudioPlayerWrapper.PostEvent(isSmall ? "music/battle_small_damage" : "music/battle_big_damage");
         if (!msg.source_playerSpecified)
             return;

@@ -31,4 +31,10 @@ public static class Listening
         to.AddListener(handler);
         me.AtEnd(() => to.RemoveListener(handler));
     }
+
+    public static void Listen<T1, T2, T3, T4>(this Behaviour me, ZorthEvent<T1, T2, T3, T4> to, Action<T1, T2, T3, T4> handler)
+    {
+        to.AddListener(handler);
+        me.AtEnd(() => to.RemoveListener(handler));
+    }
 }

@@ -1,11 +1,8 @@
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -49,8 +46,6 @@ public sealed class ItemInfoDialog : Dialog
     private Mode m_mode;
     private InventoryItem m_item = null!;
     private InventoryItem? m_nextLevelItem;
-    private readonly List<InventoryItemBase> m_materials = [];
-    private bool m_hasMaterials;
 
     public BaseItemIcon SourceItem { get; set; } = null!;
 
@@ -102,12 +97,10 @@ public sealed class ItemInfoDialog : Dialog
 
     protected override void OnEnable()
     {
-        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
         Prepare();
         OnOpen.Invoke();
     }
-
-    protected override void OnDisable() => InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
 
     public override void Popped()
     {
@@ -138,7 +131,6 @@ public sealed class ItemInfoDialog : Dialog
         icon.FillInto(m_iconRoot);
 
         m_nextLevelItem = null;
-        m_materials.Clear();
         m_sellGroup.Active = m_mode == Mode.Sell;
         m_levelUpButton.Active = m_evolveButton.Active = false;
         foreach (var price in m_prices)
@@ -147,7 +139,7 @@ public sealed class ItemInfoDialog : Dialog
         {
             if (LevelCostRow.GetLevelCost(row.LevelCostID, m_item.Level) is { } cost)
                 PrepareLevelUp(cost);
-            else if (StaticData.Evolution.SingleOrDefault(evo => evo.SourceID == row.IDText) is { } evolution)
+            else if (m_item.Evolution is { } evolution)
                 PrepareEvolution(evolution);
         }
         PrepareStats();
@@ -181,19 +173,7 @@ public sealed class ItemInfoDialog : Dialog
     {
         m_evolveButton.Active = m_item.ItemData.ObsoleteItem != true;
         ShowPrices(evolution.Prices);
-        // The least used of each kind goes first; no item serves twice, and the item itself never.
-        m_hasMaterials = true;
-        foreach (var material in evolution.Materials)
-        {
-            var found = InventoryController.Instance?.Items.Values.OfType<InventoryItem>()
-                .Where(item => item.BaseData.IDText == material && item != m_item && !m_materials.Contains(item))
-                .OrderBy(item => item.TotalXP).ThenBy(item => item.Context).ThenBy(item => item.Index).FirstOrDefault();
-            if (found != null)
-                m_materials.Add(found);
-            else
-                m_hasMaterials = false;
-        }
-        UIUtils.SetInteractable(m_evolveButton.GetOrAdd<ControlGroup>(), m_hasMaterials);
+        UIUtils.SetInteractable(m_evolveButton.GetOrAdd<ControlGroup>(), InventoryController.Instance?.HasMaterials(m_item) == true);
         if (BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target)
             m_nextLevelItem = Preview(target.ID, m_item.XPForLevel((int)evolution.TargetLevel));
     }
@@ -245,50 +225,7 @@ public sealed class ItemInfoDialog : Dialog
         return true;
     }
 
-    private static void Predict(Item record)
-    {
-        var update = new UpdateInventory();
-        update.items.Add(record);
-        InventoryController.Instance?.OnUpdateInventory(update);
-        Audio.AudioPlayerWrapper.PostEvent(Audio.AudioSettings.Instance?.CrewLevelupEvent);
-    }
+    public void LevelUpClicked() => InventoryController.Instance?.LevelUp(m_item);
 
-    private Item Record(uint type, int xp)
-    {
-        var record = new Item { transient_id = m_item.TemporaryID, xp = (uint)xp, type = type, context = m_item.Context, index = m_item.Index };
-        record.perks.AddRange(m_item.Perks);
-        return record;
-    }
-
-    public void LevelUpClicked()
-    {
-        if (LevelCostRow.GetLevelCost(m_item.ItemData.LevelCostID, m_item.Level) is not { } cost)
-            return;
-        ZorthResources.Spend(() =>
-        {
-            RealtimeConnection.Send(new LevelUpItem { transient_id = m_item.TemporaryID }, Control.Control);
-            Predict(Record(m_item.TypeID, m_item.XPForLevel(m_item.Level + 1)));
-        }, null, [.. cost.Prices]);
-    }
-
-    public void EvolveClicked()
-    {
-        if (!m_hasMaterials || StaticData.Evolution.SingleOrDefault(row => row.SourceID == m_item.ItemData.IDText) is not { } evolution
-            || BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is not { } target)
-            return;
-        var feed = m_materials.ToList();
-        ZorthResources.Spend(() =>
-        {
-            var request = new Evolution { item_id = m_item.TemporaryID, evolution_id = (uint)evolution.EvolutionID };
-            request.feed.AddRange(feed.Select(item => item.TemporaryID));
-            RealtimeConnection.Send(request, Control.Control);
-            if (feed.Count > 0)
-            {
-                var gone = new RemoveInventory();
-                gone.items.AddRange(feed.Select(item => new Item { transient_id = item.TemporaryID }));
-                InventoryController.Instance?.OnRemoveInventory(gone);
-            }
-            Predict(Record(target.ID, (int)evolution.TargetLevel - 1));
-        }, null, [.. evolution.Prices]);
-    }
+    public void EvolveClicked() => InventoryController.Instance?.Evolve(m_item);
 }

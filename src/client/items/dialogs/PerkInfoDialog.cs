@@ -33,11 +33,9 @@ public sealed class PerkInfoDialog : Dialog
 
     protected override void OnEnable()
     {
-        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
         Prepare();
     }
-
-    protected override void OnDisable() => InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
 
     private void ItemUpdated(InventoryItemBase item)
     {

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Zorth.Engine;
 using Zorth.Tables;
-using Zorth.UI;
 
 namespace Zorth.Meta;
 

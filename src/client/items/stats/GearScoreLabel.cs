@@ -1,4 +1,3 @@
-using Zorth.Battle;
 using Zorth.Engine;
 
 namespace Zorth.Meta;
@@ -25,15 +24,13 @@ public sealed class GearScoreLabel : Behaviour
 
     protected override void OnEnable()
     {
-        InventoryController.OnGearScoreChanged.AddListener(Changed);
+        this.Listen(InventoryController.OnGearScoreChanged, Changed);
         StartRoutine(PrepareWhenShown());
     }
 
     private System.Collections.IEnumerator PrepareWhenShown()
     {
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
+        yield return Wait.Until(() => Account.Current.IsMapShown);
         Prepare();
     }
-
-    protected override void OnDisable() => InventoryController.OnGearScoreChanged.RemoveListener(Changed);
 }

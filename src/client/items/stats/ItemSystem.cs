@@ -1,5 +1,4 @@
 using Zorth.Data;
-using Zorth.Proto;
 using Zorth.Tables;
 
 namespace Zorth.Meta;
@@ -52,7 +51,7 @@ public static class ItemSystem
                 }
             }
         }
-        foreach (var perk in CrewController.CrewPerks ?? [])
+        foreach (var perk in CrewTalents.CrewPerks)
         {
             if (perk.Scope is not (PerksScope.Scope.SELF or PerksScope.Scope.THIS_ITEM) || !FilterPerk(perk, row, stat))
                 continue;

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
@@ -98,12 +97,10 @@ public sealed class Stat : Behaviour
 
     protected override void OnEnable()
     {
-        CrewController.OnTalentsChanged.AddListener(Refresh);
+        this.Listen(CrewTalents.OnTalentsChanged, Refresh);
         if (m_item != null || m_id != null)
             Refresh();
     }
-
-    protected override void OnDisable() => CrewController.OnTalentsChanged.RemoveListener(Refresh);
 
     private static string Format(string id, float value) => TextLocalizer.Fill(Localization.Instance.Get(id), [value]);
 

@@ -1,7 +1,8 @@
+using System.Collections;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
-using Control = Zorth.Proto.Channel.Semantic;
+using Zorth.Tables;
 using Group = Zorth.Data.Achievement.Group;
 
 namespace Zorth.Meta;
@@ -9,27 +10,48 @@ namespace Zorth.Meta;
 /// <summary>The client's copy of the achievements. The server counts; it is heard while a map's instance stands, what is known outlives it.</summary>
 public sealed class AchievementsController : Behaviour
 {
-    /// <summary>Counts the best rating ever reached, which opens maps.</summary>
-    public const uint BestInfamy = 42;
-
     public static readonly ZorthEvent OnChanged = new();
 
-    private static readonly Dictionary<uint, AchievementStatus> sm_achievements = [];
+    private sealed class State : Dictionary<uint, AchievementStatus>;
 
-    protected override void OnStart()
+    private static State Achievements => Account.Current.Get<State>();
+
+    private Routine? m_check;
+
+    protected override void OnCreate()
     {
-        RealtimeConnection.AddListener<AchievementData>(OnAchievementData);
-        RealtimeConnection.AddListener<AchievementUnlocked>(OnAchievementUnlocked);
-        RealtimeConnection.AddListener<AchievementProgress>(OnAchievementProgress);
+        this.Listen<AchievementData>(OnAchievementData);
+        this.Listen<AchievementUnlocked>(OnAchievementUnlocked);
+        this.Listen<AchievementProgress>(OnAchievementProgress);
+        this.Listen(InventoryController.OnNewInventory, CheckCollectorSoon);
+        this.Listen(InventoryController.OnAdd, _ => CheckCollectorSoon());
     }
 
-    protected override void OnDestroy() => RealtimeConnection.RemoveListenersForTarget(this);
+    private void CheckCollectorSoon()
+    {
+        m_check?.Stop();
+        m_check = StartRoutine(CheckCollector());
+    }
+
+    /// <summary>Who owns many kinds of things is a collector: the server is asked to look once the next tier's number is reached.</summary>
+    private static IEnumerator CheckCollector()
+    {
+        yield return null;
+        yield return Wait.Until(() => Account.Current.IsMapShown);
+        var tiers = StaticData.Achievements.Where(row => row.IDText == "COLLECTOR").ToList();
+        if (tiers.Count == 0 || InventoryController.Instance is not { } inventory)
+            yield break;
+        var reached = GetAchievementStatus(tiers[0].ID).Tier;
+        var kinds = inventory.Items.Values.Where(thing => thing.Index >= 0).Select(thing => thing.TypeID).Distinct().Count();
+        if (tiers.Find(row => row.Tier == reached + 1) is { } next && (ulong)kinds >= next.Requirement)
+            RealtimeConnection.Send(new CheckAchievement { achievement_id = tiers[0].ID });
+    }
 
     /// <summary>One that the server never told of begins at nothing.</summary>
     public static AchievementStatus GetAchievementStatus(uint id)
     {
-        if (!sm_achievements.TryGetValue(id, out var status))
-            sm_achievements[id] = status = new AchievementStatus();
+        if (!Achievements.TryGetValue(id, out var status))
+            Achievements[id] = status = new AchievementStatus();
         return status;
     }
 
@@ -37,21 +59,27 @@ public sealed class AchievementsController : Behaviour
     public static void ClaimAchievement(uint id)
     {
         var tier = ++GetAchievementStatus(id).Claimed;
-        RealtimeConnection.Send(new ClaimAchievementReward { id = id, tier = tier }, Control.Control);
+        RealtimeConnection.Send(new ClaimAchievementReward { id = id, tier = tier });
         OnChanged.Invoke();
     }
 
-    public static bool HasUnclaimedAchievements(Group? group = null) => sm_achievements.Any(a => a.Value.IsClaimable(a.Key, group));
+    public static bool HasUnclaimedAchievements(Group? group = null) => Achievements.Any(a => a.Value.IsClaimable(a.Key, group));
 
-    public static int CountUnclaimedAchievements(Group? group = null) => sm_achievements.Count(a => a.Value.IsClaimable(a.Key, group));
+    public static int CountUnclaimedAchievements(Group? group = null) => Achievements.Count(a => a.Value.IsClaimable(a.Key, group));
 
-    public static List<uint> GetUnclaimedAchievementsIDs() => [.. sm_achievements.Where(a => a.Value.IsClaimable(a.Key, null)).Select(a => a.Key)];
+    public static List<uint> GetUnclaimedAchievementsIDs() => [.. Achievements.Where(a => a.Value.IsClaimable(a.Key, null)).Select(a => a.Key)];
 
     private void OnAchievementData(AchievementData message)
     {
-        sm_achievements.Clear();
+        Achievements.Clear();
         foreach (var told in message.achievements)
-            sm_achievements[told.id] = new AchievementStatus { Tier = told.level, Claimed = told.rewards_claimed, Progress = told.progress };
+            Achievements[told.id] = new AchievementStatus { Tier = told.level, Claimed = told.rewards_claimed, Progress = told.progress };
+        Tell();
+    }
+
+    private static void Tell()
+    {
+        Captain.BestInfamy = GetAchievementStatus(AchievementRow.BestInfamy).Progress;
         OnChanged.Invoke();
     }
 
@@ -64,6 +92,6 @@ public sealed class AchievementsController : Behaviour
     private void OnAchievementProgress(AchievementProgress message)
     {
         GetAchievementStatus(message.achievement_id).Progress = message.progress;
-        OnChanged.Invoke();
+        Tell();
     }
 }

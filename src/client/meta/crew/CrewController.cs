@@ -1,12 +1,12 @@
+using System.Globalization;
 using Zorth.Audio;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
-using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -24,29 +24,29 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     private const uint FramesPerSecond = 30;
 
     public static readonly ZorthEvent OnChanged = new();
-    public static readonly ZorthEvent OnCaptainLevelChanged = new();
     public static readonly ZorthEvent OnCrewLevelChanged = new();
-    public static readonly ZorthEvent OnTalentsChanged = new();
     public static readonly ZorthEvent OnTrainingStarted = new();
     public static readonly ZorthEvent OnTrainingCompleted = new();
     public static readonly ZorthEvent OnTalentSelected = new();
     public static readonly ZorthEvent OnCrewSelected = new();
 
-    private static CrewMember? sm_currentlyTraining;
-    private static int sm_currentlyTrainingDuration;
+    private sealed class State
+    {
+        public Dictionary<uint, CrewMember>? Crew;
+        public CrewMember? CurrentlyTraining;
+        public int CurrentlyTrainingDuration;
+        public DateTime TrainingFinishes;
+    }
+
+    private static State My => Account.Current.Get<State>();
 
     /// <summary>Every officer by id; null before the server has told.</summary>
-    public static Dictionary<uint, CrewMember>? Crew { get; private set; }
-
-    public static HashSet<string>? UniqueTalents { get; private set; }
-
-    /// <summary>What the officers add, once for every level that grants it.</summary>
-    public static List<CrewPerksRow>? CrewPerks { get; private set; }
+    public static Dictionary<uint, CrewMember>? Crew => My.Crew;
 
     public static bool DebugDisableCaptainLevelPopUp { get; set; }
 
     /// <summary>By the player's own clock, for a reminder.</summary>
-    public static DateTime TrainingFinishes { get; private set; }
+    public static DateTime TrainingFinishes => My.TrainingFinishes;
 
     private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
 
@@ -54,22 +54,25 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     protected override void OnStart()
     {
-        RealtimeConnection.AddListener<Proto.Crew>(Receive);
-        RealtimeConnection.AddListener<CrewTraining>(OnCrewTraining);
-        RealtimeConnection.AddListener<CaptainLevelUp>(OnCaptainLevelUp);
-        RealtimeConnection.AddListener<Proto.CaptainLevel>(OnCaptainLevel);
+        this.Listen<Proto.Crew>(Receive);
+        this.Listen<CrewTraining>(OnCrewTraining);
+        this.Listen<CaptainLevelUp>(OnCaptainLevelUp);
+        this.Listen(LocalNotifications.OnGather, OnGatherReminders);
     }
 
-    protected override void OnDestroy()
+    private static void OnGatherReminders()
     {
-        RealtimeConnection.RemoveListenersForTarget(this);
-        base.OnDestroy();
+        if (!ZorthOptions.GetBool("notifications.training_complete") || CurrentlyTraining() is not { } member || CrewRow.Get(member.id) is not { } row)
+            return;
+        var text = Localization.Instance.Get("LOCAL_NOTIFICATION_CREW_READY_TRAINING")!;
+        var level = (member.level + 1).ToString(CultureInfo.CurrentCulture);
+        LocalNotifications.Enqueue(text.Replace("{0}", Localization.Instance.Get(row.Name)).Replace("{1}", level), TrainingFinishes);
     }
 
     protected override void OnUpdate()
     {
         // Nothing ends behind a loading screen.
-        if (InstanceController.Instance is { ShowMapReceived: true } && sm_currentlyTraining is { } member && Frame >= member.training_finishes_at)
+        if (Account.Current.IsMapShown && My.CurrentlyTraining is { } member && Frame >= member.training_finishes_at)
             TrainingCompleted();
     }
 
@@ -107,71 +110,64 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public static void Clear()
     {
-        (Crew, UniqueTalents, CrewPerks) = ([], [], []);
-        (sm_currentlyTraining, sm_currentlyTrainingDuration) = (null, 0);
+        My.Crew = [];
+        CrewTalents.UniqueTalents.Clear();
+        CrewTalents.CrewPerks.Clear();
+        (My.CurrentlyTraining, My.CurrentlyTrainingDuration) = (null, 0);
     }
 
     public static void GatherTalents()
     {
-        UniqueTalents = [];
-        CrewPerks = [];
+        CrewTalents.UniqueTalents.Clear();
+        CrewTalents.CrewPerks.Clear();
         foreach (var member in Crew!.Values)
         {
             for (var level = 1; level <= member.level; level++)
                 Learn(member.id, level);
         }
-        OnTalentsChanged.Invoke();
+        CrewTalents.OnTalentsChanged.Invoke();
     }
 
     private static void Learn(uint id, int level)
     {
         if (LevelRow(id, level) is not { Talents: [var talent, ..] })
             return;
-        UniqueTalents!.Add(talent);
-        CrewPerks!.AddRange(TalentRow.Get(talent).PerkID.Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>());
+        CrewTalents.UniqueTalents.Add(talent);
+        CrewTalents.CrewPerks.AddRange(TalentRow.Get(talent).PerkID.Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>());
     }
 
     private static void Train(CrewMember member, uint finishesAt)
     {
         member.training_finishes_at = finishesAt;
-        sm_currentlyTraining = member;
-        TrainingFinishes = DateTime.Now.AddSeconds(Math.Ceiling(SecondsTo(finishesAt)));
-        sm_currentlyTrainingDuration = LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
+        My.CurrentlyTraining = member;
+        My.TrainingFinishes = DateTime.Now.AddSeconds(Math.Ceiling(SecondsTo(finishesAt)));
+        My.CurrentlyTrainingDuration = LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
     }
 
     public static void OnCrewTrainingImpl(CrewTraining record) => Train(Crew![record.crew_member_id], record.finishes_at);
 
-    // Listeners are removed by their object: none of these may be static.
     private void OnCrewTraining(CrewTraining msg)
     {
         if (IsTraining(msg.crew_member_id))
             OnCrewTrainingImpl(msg);
     }
 
-    private void OnCaptainLevel(Proto.CaptainLevel msg)
-    {
-        (Captain.Level, Captain.XP) = (msg.level, msg.xp);
-        OnCaptainLevelChanged.Invoke();
-    }
-
     private void OnCaptainLevelUp(CaptainLevelUp msg)
     {
-        (Captain.Level, Captain.XP) = (msg.level, msg.xp);
         if (!DebugDisableCaptainLevelPopUp)
             CaptainLevelUpDialog.ShowNew();
-        OnCaptainLevelChanged.Invoke();
     }
 
-    public static bool IsTraining() => sm_currentlyTraining != null;
+    public static bool IsTraining() => My.CurrentlyTraining != null;
 
-    public static bool IsTraining(uint id) => sm_currentlyTraining?.id == id;
+    public static bool IsTraining(uint id) => My.CurrentlyTraining?.id == id;
 
-    public static CrewMember? CurrentlyTraining() => sm_currentlyTraining;
+    public static CrewMember? CurrentlyTraining() => My.CurrentlyTraining;
 
     /// <summary>Seconds that the training in progress takes in all.</summary>
-    public static int GetCurrentTrainingTime() => sm_currentlyTrainingDuration;
+    public static int GetCurrentTrainingTime() => My.CurrentlyTrainingDuration;
 
-    public static int TrainingTimeRemaining() => sm_currentlyTraining is { } member ? Math.Max(0, (int)MathF.Ceiling(SecondsTo(member.training_finishes_at))) : 0;
+    public static int TrainingTimeRemaining() => My.CurrentlyTraining is { } member ? Math.Max(0, (int)MathF.Ceiling(SecondsTo(member.training_finishes_at))) : 0;
 
     public static int GetLevel(uint id) => (int)Crew![id].level;
 
@@ -181,16 +177,16 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return StaticData.CrewLevels.Where(row => row.IDText == name).Max(row => row.Level);
     }
 
-    public static int GetTrainingTime(CrewLevelRow row) => InstanceController.IsPremium() ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
+    public static int GetTrainingTime(CrewLevelRow row) => Account.Current.IsPremium() ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
 
-    public static bool HasTalent(string talent) => UniqueTalents?.Contains(talent) == true;
+    public static bool HasTalent(string talent) => CrewTalents.UniqueTalents?.Contains(talent) == true;
 
     public static void NotifyAll() => OnChanged.Invoke();
 
     /// <summary>Asks for an officer's next level, whose price the caller has taken.</summary>
     public static void StartTraining(uint id)
     {
-        RealtimeConnection.Send(new TrainCrew { crew_member_id = id }, Control.Control);
+        RealtimeConnection.Send(new TrainCrew { crew_member_id = id });
         OnTrainingStarted.Invoke();
         var time = GetTrainingTime(NextRow(id));
         OnCrewTrainingImpl(new CrewTraining { crew_member_id = id, finishes_at = Frame + (uint)time * FramesPerSecond });
@@ -200,11 +196,11 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public static void TrainingCompleted()
     {
-        if (sm_currentlyTraining is not { } member)
+        if (My.CurrentlyTraining is not { } member)
             return;
         member.training_finishes_atSpecified = false;
         member.level++;
-        (sm_currentlyTraining, sm_currentlyTrainingDuration) = (null, 0);
+        (My.CurrentlyTraining, My.CurrentlyTrainingDuration) = (null, 0);
         Learn(member.id, (int)member.level);
         Announce(LevelRow(member.id, (int)member.level)?.XP ?? 0, CrewRow.Get(member.id));
     }
@@ -214,7 +210,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
         OnTrainingCompleted.Invoke();
-        OnTalentsChanged.Invoke();
+        CrewTalents.OnTalentsChanged.Invoke();
         CrewCompletedPopup.ShowLevelUp(xp, officer.Icon);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
@@ -223,25 +219,25 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     public static int GetHurryPrice()
     {
         var time = TrainingTimeRemaining();
-        if (InstanceController.IsPremium())
+        if (Account.Current.IsPremium())
             time = (int)(time / PremiumFactor);
-        return IsTraining(FirstOfficer) && GetLevel(FirstOfficer) == 0 ? 0 : ZorthResources.TimeToHC(time, 1);
+        return IsTraining(FirstOfficer) && GetLevel(FirstOfficer) == 0 ? 0 : HardCurrency.TimeToHC(time, 1);
     }
 
     public static void HurryTraining()
     {
-        if (sm_currentlyTraining is not { } member)
+        if (My.CurrentlyTraining is not { } member)
             return;
         var price = GetHurryPrice();
         ZorthResources.Spend(() =>
         {
             // Bought late, after the training has ended by itself: what was counted off comes back.
-            if (sm_currentlyTraining != member)
+            if (My.CurrentlyTraining != member)
             {
                 ZorthResources.Add(ResourceType.Type.HC, price, false, true);
                 return;
             }
-            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id }, Control.Control);
+            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
             TrainingCompleted();
         }, null, new Price(ResourceType.Type.HC, price));
     }
@@ -249,18 +245,18 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>Takes a watched video's time off; true if that ended the training.</summary>
     public static bool ReduceTrainingTimeAfterAdWatch()
     {
-        if (sm_currentlyTraining is not { } member)
+        if (My.CurrentlyTraining is not { } member)
             return false;
         var remaining = (int)MathF.Ceiling(SecondsTo(member.training_finishes_at));
-        Log.Info($"{sm_currentlyTrainingDuration} : {remaining}");
+        Log.Info($"{My.CurrentlyTrainingDuration} : {remaining}");
         var left = remaining - AD_WATCH_SKIP_TRAINING_TIME_SEC;
         if (left < 1)
         {
-            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id }, Control.Control);
+            RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
             TrainingCompleted();
             return true;
         }
-        RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id, is_ad_watch = true, reduce_training_time = AD_WATCH_SKIP_TRAINING_TIME_SEC }, Control.Control);
+        RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id, is_ad_watch = true, reduce_training_time = AD_WATCH_SKIP_TRAINING_TIME_SEC });
         member.training_finishes_at = Frame + (uint)left * FramesPerSecond;
         NotifyAll();
         return false;
@@ -283,9 +279,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         {
             var row = NextRow(crewId, step);
             time += GetTrainingTime(row);
-            sum += ZorthResources.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price));
+            sum += HardCurrency.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price));
         }
-        return sum + ZorthResources.TimeToHC(time, discount.TrainingTimeMultiplier);
+        return sum + HardCurrency.TimeToHC(time, discount.TrainingTimeMultiplier);
     }
 
     /// <summary>Buys several levels at once.</summary>
@@ -294,7 +290,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         var (price, xp) = (GetQuickTrainPriceHC(crewRow.ID, upgradeSteps), GetQuickTrainXP(crewRow.ID, upgradeSteps));
         ZorthResources.Spend(() =>
         {
-            RealtimeConnection.Send(new QuickTrainCrew { crew_member_id = crewRow.ID, levels = (uint)upgradeSteps }, Control.Control);
+            RealtimeConnection.Send(new QuickTrainCrew { crew_member_id = crewRow.ID, levels = (uint)upgradeSteps });
             var member = Crew![crewRow.ID];
             member.training_finishes_atSpecified = false;
             for (var step = 0; step < upgradeSteps; step++)
@@ -313,7 +309,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public static bool IsCrewMaxLevel() => IsCaptainMaxLevel(Captain.Level) && Crew?.Values.All(member => member.level >= GetMaxLevel(member.id)) == true;
 
-    public static uint CaptainXP(uint level) => CaptainCurve.CaptainXP(level);
+    public static uint CaptainXP(uint level) => CaptainCurve.CaptainXP(Captain.XP, level);
 
     public static uint CaptainXPMax(uint level) => CaptainCurve.CaptainXPMax(level);
 

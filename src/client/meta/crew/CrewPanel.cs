@@ -1,4 +1,3 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Tables;
@@ -35,11 +34,9 @@ public sealed class CrewPanel : Behaviour
 
     protected override void OnEnable()
     {
-        InstanceController.OnPremiumChanged.AddListener(Refresh);
+        this.Listen(Account.Current.OnPremiumChanged, Refresh);
         StartRoutine(Count());
     }
-
-    protected override void OnDisable() => InstanceController.OnPremiumChanged.RemoveListener(Refresh);
 
     private System.Collections.IEnumerator Count()
     {

@@ -27,20 +27,14 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
 
     protected override void OnEnable()
     {
-        CrewController.OnChanged.AddListener(Refresh);
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        this.Listen(CrewController.OnChanged, Refresh);
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
         if (CrewController.Crew == null)
             return;
         if (m_current != null)
             Refresh();
         else if ((m_buttons.Find(button => CrewController.IsTraining(button.Row.ID)) ?? m_buttons.FirstOrDefault()) is { } first)
             first.Clicked();
-    }
-
-    protected override void OnDisable()
-    {
-        CrewController.OnChanged.RemoveListener(Refresh);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
     }
 
     public void Select(CrewRow row)

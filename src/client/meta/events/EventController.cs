@@ -5,7 +5,6 @@ using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -17,24 +16,17 @@ public sealed class EventController : SingletonBehaviour<EventController>
     public static readonly ZorthEvent<TimedEvent> EventUpdated = new();
     public static readonly ZorthEvent<uint> EventRemoved = new();
 
-    /// <summary>Whether a quest of this event waits to be claimed; the quest book answers.</summary>
-    public static Func<TimedEvent, bool> HasClaimableQuests { get; set; } = _ => false;
-
-    /// <summary>Opens an event's shop when keys are missing.</summary>
-    public static Action<TimedEvent>? OpenShop { get; set; }
-
     public Dictionary<uint, TimedEvent> Events { get; } = [];
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<AddEvent>(OnAddEvent);
-        RealtimeConnection.AddListener<UpdateEvent>(OnUpdateEvent);
-        RealtimeConnection.AddListener<RemoveEvent>(OnRemoveEvent);
-        RealtimeConnection.AddListener<TicketTimer>(OnTicketTimer);
-        RealtimeConnection.AddListener<EventBigKeyRewardProgress>(OnEventBigKeyRewardProgress);
+        this.Listen<AddEvent>(OnAddEvent);
+        this.Listen<UpdateEvent>(OnUpdateEvent);
+        this.Listen<RemoveEvent>(OnRemoveEvent);
+        this.Listen<TicketTimer>(OnTicketTimer);
+        this.Listen<EventBigKeyRewardProgress>(OnEventBigKeyRewardProgress);
+        this.Listen(LocalNotifications.OnGather, AddEventLocalNotificatinsToQueue);
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnAddEvent(AddEvent msg)
     {
@@ -103,7 +95,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
     {
         if (e.ClientData.progression_data is not { } progression)
             return false;
-        return progression.quest_progression ? HasClaimableQuests(e) : progression.key_progression is { } keys && e.BigKeyRewardProgress >= keys.big_reward.key_req;
+        return progression.quest_progression ? e.HasClaimableQuests : progression.key_progression is { } keys && e.BigKeyRewardProgress >= keys.big_reward.key_req;
     }
 
     public static void BuyEventKeyReward(TimedEvent e, int rewardIndex)
@@ -112,13 +104,13 @@ public sealed class EventController : SingletonBehaviour<EventController>
         var need = keys.rewards[rewardIndex].key_req;
         if (ZorthResources.Get(keys.key_resource) < need)
         {
-            OpenShop?.Invoke(e);
+            Doors.Open("event-shop", e);
             return;
         }
         ZorthResources.Spend(() =>
         {
             DialogManager.Instance?.PopDialog();
-            RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex }, Control.Control);
+            RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex });
             // Every key spent fills the big reward too.
             e.BigKeyRewardProgress += need;
             EventUpdated.Invoke(e);
@@ -127,7 +119,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     public static void ClaimEventBigKeyReward(TimedEvent e)
     {
-        RealtimeConnection.Send(new ClaimEventBigKeyReward { event_id = e.EventID }, Control.Control);
+        RealtimeConnection.Send(new ClaimEventBigKeyReward { event_id = e.EventID });
         e.BigKeyRewardProgress -= e.ClientData.progression_data!.key_progression.big_reward.key_req;
         EventUpdated.Invoke(e);
     }
@@ -135,7 +127,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
     /// <summary>Reminders of what begins, ends and fills up while the player is away.</summary>
     public void AddEventLocalNotificatinsToQueue()
     {
-        if (RealtimeConnection.Instance is not { } connection)
+        if (RealtimeConnection.Instance is not { } connection || !ZorthOptions.GetBool("notifications.events"))
             return;
         var now = GameTime.LocalNow.DateTime;
         void Enqueue(string id, DateTime at)

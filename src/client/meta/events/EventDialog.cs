@@ -12,6 +12,9 @@ public sealed class EventDialog : TimedEventDialog
     [Bound] private SceneObject m_battleButton = null!;
     [Bound] private SceneObject m_claimRewardButton = null!;
 
+    [Door("event")]
+    private static void Open(TimedEvent timedEvent) => Create(timedEvent).Show();
+
     public static EventDialog Create(TimedEvent timedEvent) => Create<EventDialog>(timedEvent);
 
     public bool HasClaimableRewards() => EventController.HasClaimableRewards(Event);
@@ -28,7 +31,7 @@ public sealed class EventDialog : TimedEventDialog
     public void BattleClicked()
     {
         DialogManager.Instance?.PopAllDialogs();
-        MatchMakingView.Find()?.GoToMatchmaking(Event);
+        Doors.Open("queue", Event);
     }
 
     public void ClaimRewardClicked()

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Proto;
 using Zorth.UI;
 
 namespace Zorth.Meta;
@@ -31,17 +30,11 @@ public abstract class TimedEventDialog : Dialog
 
     protected override void OnEnable()
     {
-        EventController.EventUpdated.AddListener(EventUpdated);
-        EventController.EventRemoved.AddListener(EventRemoved);
+        this.Listen(EventController.EventUpdated, EventUpdated);
+        this.Listen(EventController.EventRemoved, EventRemoved);
         // It may have gone while another dialog lay above this one.
         if (EventController.Instance is { } events && !events.Events.ContainsKey(Event.EventID))
             Close();
-    }
-
-    protected override void OnDisable()
-    {
-        EventController.EventUpdated.RemoveListener(EventUpdated);
-        EventController.EventRemoved.RemoveListener(EventRemoved);
     }
 
     private void EventUpdated(TimedEvent timedEvent)

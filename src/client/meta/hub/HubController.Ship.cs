@@ -6,7 +6,6 @@ using Zorth.Proto;
 using Zorth.Net;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -25,30 +24,17 @@ public sealed partial class HubController
     // None before the server has named the active ship.
     private int m_activeShipindex = -1;
 
-    private void FollowOwnShip(bool follow)
+    private void FollowOwnShip()
     {
-        if (follow)
-        {
-            InventoryController.OnActiveShipChange.AddListener(ActiveShipChanged);
-            InventoryController.OnNewInventory.AddListener(PrepareShip);
-            InventoryController.OnAdd.AddListener(ItemChanged);
-            InventoryController.OnRemove.AddListener(ItemChanged);
-            InventoryController.OnItemUpdate.AddListener(ItemChanged);
-            InventoryController.OnItemMoved.AddListener(ItemMoved);
-            InventoryController.OnGearScoreChanged.AddListener(GearScoreChanged);
-            InstanceController.OnActiveBoatChanged.AddListener(ActiveBoatChanged);
-            CrewController.OnCaptainLevelChanged.AddListener(CaptainLevelChanged);
-            return;
-        }
-        InventoryController.OnActiveShipChange.RemoveListener(ActiveShipChanged);
-        InventoryController.OnNewInventory.RemoveListener(PrepareShip);
-        InventoryController.OnAdd.RemoveListener(ItemChanged);
-        InventoryController.OnRemove.RemoveListener(ItemChanged);
-        InventoryController.OnItemUpdate.RemoveListener(ItemChanged);
-        InventoryController.OnItemMoved.RemoveListener(ItemMoved);
-        InventoryController.OnGearScoreChanged.RemoveListener(GearScoreChanged);
-        InstanceController.OnActiveBoatChanged.RemoveListener(ActiveBoatChanged);
-        CrewController.OnCaptainLevelChanged.RemoveListener(CaptainLevelChanged);
+        this.Listen(InventoryController.OnActiveShipChange, ActiveShipChanged);
+        this.Listen(InventoryController.OnNewInventory, PrepareShip);
+        this.Listen(InventoryController.OnAdd, ItemChanged);
+        this.Listen(InventoryController.OnRemove, ItemChanged);
+        this.Listen(InventoryController.OnItemUpdate, ItemChanged);
+        this.Listen(InventoryController.OnItemMoved, ItemMoved);
+        this.Listen(InventoryController.OnGearScoreChanged, GearScoreChanged);
+        this.Listen(InstanceController.OnActiveBoatChanged, ActiveBoatChanged);
+        this.Listen(Captain.OnCaptainLevelChanged, CaptainLevelChanged);
     }
 
     private void ActiveShipChanged(int index)
@@ -102,7 +88,7 @@ public sealed partial class HubController
     {
         if (!m_playerBoat.IsAlive())
             return;
-        if (FittingShip.GetFirstWeapon(m_activeShipindex) is { } weapon)
+        if (InventoryController.Instance?.GetFirstWeapon(m_activeShipindex) is { } weapon)
             m_playerBoat.ChangeWeapon(weapon.ID);
         else
             m_playerBoat.RemoveWeapon();
@@ -134,7 +120,7 @@ public sealed partial class HubController
             return;
         ShipSkinsUtils.IsSkinTutorialActive = true;
         Log.Info($"Asking for the first paint at captain level {Captain.Level}; lesson done: {ShipSkinsUtils.IsSkinsTutorialDone}");
-        RealtimeConnection.Send<ForceSkinTutorial>(null, Control.Control);
+        RealtimeConnection.Send<ForceSkinTutorial>(null);
     }
 
     private static IEnumerator PromoteSoon()

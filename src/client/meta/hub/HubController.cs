@@ -1,4 +1,3 @@
-using System.Numerics;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;
@@ -8,7 +7,6 @@ using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 using Quaternion = System.Numerics.Quaternion;
 using Vector3 = System.Numerics.Vector3;
 
@@ -17,7 +15,6 @@ namespace Zorth.Meta;
 /// <summary>The home screen between battles: its music, the ships in the harbour, terms and consents, launch links.</summary>
 public sealed partial class HubController : Behaviour
 {
-    private const string ReplayLink = "com.quorb.gullwake://replay/";
     private const uint PlainHarbourTest = 12;
 
     public static readonly ZorthEvent<TOFState> OnTOFState = new();
@@ -35,27 +32,39 @@ public sealed partial class HubController : Behaviour
     private Orvex.ErasureDialog? m_erasureDialog;
     private Orvex.Consents? m_consents;
 
+    static HubController() => BackKey.BlockWhile(() => IsInputBlocked);
+
     /// <summary>The server settles a purchase: nothing may be closed or left meanwhile.</summary>
     public static bool IsInputBlocked { get; private set; }
 
-    public static TOFState? TOFState { get; private set; }
+    private sealed class TreasureDive
+    {
+        public TOFState? State;
+        public TOFResult? Result;
+    }
 
-    public static TOFResult? TOFResult { get; set; }
+    public static TOFState? TOFState => Account.Current.Get<TreasureDive>().State;
+
+    public static TOFResult? TOFResult
+    {
+        get => Account.Current.Get<TreasureDive>().Result;
+        set => Account.Current.Get<TreasureDive>().Result = value;
+    }
 
     protected override void OnEnable()
     {
         Localization.Instance.Refreshed += ShowShipName;
-        RealtimeConnection.AddListener<DebugForceQueue>(OnDebugForceQueue);
-        RealtimeConnection.AddListener<ForceNameChange>(OnForceNameChange);
-        RealtimeConnection.AddListener<NeedIAPBlockState>(_ => Block(true));
-        RealtimeConnection.AddListener<IAPBlockStateDone>(_ => Block(false));
-        RealtimeConnection.AddListener<BattleFinished>(OnBattleFinished);
-        RealtimeConnection.AddListener<TOFState>(OnTOFStateMessage);
-        RealtimeConnection.AddListener<TOFResult>(OnTOFResultMessage);
-        HubView.OnHubVisibilityChanged.AddListener(HubVisibilityChanged);
-        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
-        InstanceController.OnBoatRemoved.AddListener(OnBoatRemoved);
-        FollowOwnShip(true);
+        this.Listen<DebugForceQueue>(OnDebugForceQueue);
+        this.Listen<ForceNameChange>(OnForceNameChange);
+        this.Listen<NeedIAPBlockState>(_ => Block(true));
+        this.Listen<IAPBlockStateDone>(_ => Block(false));
+        this.Listen<BattleFinished>(OnBattleFinished);
+        this.Listen<TOFState>(OnTOFStateMessage);
+        this.Listen<TOFResult>(OnTOFResultMessage);
+        this.Listen(HubView.OnHubVisibilityChanged, HubVisibilityChanged);
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
+        FollowOwnShip();
         ApplyABTestGroups();
     }
 
@@ -70,21 +79,13 @@ public sealed partial class HubController : Behaviour
             button.Active = button.Name == "BattleButton";
     }
 
-    protected override void OnDisable()
-    {
-        Localization.Instance.Refreshed -= ShowShipName;
-        RealtimeConnection.RemoveListenersForTarget(this);
-        HubView.OnHubVisibilityChanged.RemoveListener(HubVisibilityChanged);
-        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
-        InstanceController.OnBoatRemoved.RemoveListener(OnBoatRemoved);
-        FollowOwnShip(false);
-    }
+    protected override void OnDisable() => Localization.Instance.Refreshed -= ShowShipName;
 
-    private void OnDebugForceQueue(DebugForceQueue msg) => MatchMakingView.Find()?.GoToMatchmaking();
+    private void OnDebugForceQueue(DebugForceQueue msg) => Doors.Open("queue");
 
     private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
 
-    private void OnBattleFinished(BattleFinished msg) => BattleOverPopup.Show(msg);
+    private void OnBattleFinished(BattleFinished msg) => Doors.Open("battle-over", msg);
 
     private void Block(bool block)
     {
@@ -96,7 +97,7 @@ public sealed partial class HubController : Behaviour
     {
         if (m_treasureDiveButton != null)
             m_treasureDiveButton.Active = true;
-        TOFState = msg;
+        Account.Current.Get<TreasureDive>().State = msg;
         OnTOFState.Invoke(msg);
     }
 
@@ -191,9 +192,6 @@ public sealed partial class HubController : Behaviour
             bootstrap.TOSAccepted = true;
     });
 
-    /// <summary>Shows the privacy dialog for an unanswered consent; the interface sets it.</summary>
-    public static Action<Orvex.Consents.Consent, Orvex.Consents>? ShowConsent { get; set; }
-
     public void ShowGDPRDialog()
     {
         if (Bootstrap.Instance?.Session == null || m_consents is not { } consents)
@@ -201,7 +199,7 @@ public sealed partial class HubController : Behaviour
         consents.GetConsents(Localization.GetPreferredLocale(), all =>
         {
             if (all.FirstOrDefault(c => c.Id == Orvex.Consents.PersonalisedAds) is { Answer: Orvex.Consents.Answer.NotAnswered } open)
-                ShowConsent?.Invoke(open, consents);
+                Doors.Open("consent", (open, consents));
         }, (code, message) => Log.Warning($"Failed to get consents: {code} {message}"));
     }
 
@@ -221,25 +219,11 @@ public sealed partial class HubController : Behaviour
         ProcessLaunchURL();
     }
 
-    /// <summary>The tag of a recorded battle that a link asks for; it is taken once.</summary>
-    public static string? GetReplayTag()
-    {
-        var url = LaunchURL.URL;
-        if (string.IsNullOrEmpty(url))
-            return null;
-        LaunchURL.Clear();
-        if (!url.StartsWith(ReplayLink, StringComparison.Ordinal))
-            return null;
-        var parts = url[ReplayLink.Length..].Split('#');
-        AppController.ObservePlayerTag = parts.ElementAtOrDefault(1);
-        return parts[0];
-    }
-
     public static bool ProcessLaunchURL()
     {
-        if (GetReplayTag() is not { } tag)
+        if (ReplayLink.GetReplayTag() is not { } tag)
             return false;
-        RealtimeConnection.Send(new WatchReplay { battle_tag = tag }, Control.Control);
+        RealtimeConnection.Send(new WatchReplay { battle_tag = tag });
         return true;
     }
 

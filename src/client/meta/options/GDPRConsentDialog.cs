@@ -17,6 +17,9 @@ public sealed class GDPRConsentDialog : Dialog
     [Bound] private Button m_button_accept = null!;
     private bool privacyViewed, optionsViewed;
 
+    [Door("consent")]
+    private static void Ask((Consents.Consent Consent, Consents All) question) => Create(question.Consent, question.All).Show();
+
     public static GDPRConsentDialog Create(Consents.Consent gdprConsent, Consents allConsents)
     {
         m_consents = allConsents;

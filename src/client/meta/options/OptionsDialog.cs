@@ -1,6 +1,5 @@
 using System.Globalization;
 using Zorth.Audio;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
@@ -31,6 +30,9 @@ public sealed class OptionsDialog : Dialog
     /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
     public static event Action<bool>? ChatPrefixChanged;
 
+    [Door("options")]
+    private static void Open() => Create().Show();
+
     public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
 
     private static Dictionary<string, string> Level => new() { ["captain_level"] = Captain.Level.ToString(CultureInfo.InvariantCulture) };
@@ -46,17 +48,17 @@ public sealed class OptionsDialog : Dialog
         m_entrySettings.Clear();
         foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
             m_entrySettings[toggle.Id] = toggle.GetValue();
-        Show(m_languageTab, !Bootstrap.IsChina && Localization.Instance.GetLocales().Length > 1);
+        Show(m_languageTab, !Market.IsChina && Localization.Instance.GetLocales().Length > 1);
         Analytics.Log("settings_shown", Level, true);
 
-        var prefix = InstanceController.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : InstanceController.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;
+        var prefix = Account.Current.HasPrivilege(Privilege.Flags.STAFF) ? "[DEV]" : Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR) ? "[MOD]" : null;
         m_chatPrefixLabel?.SetArguments(prefix);
         Show(m_miscTitle, prefix != null);
         Show(m_chatPrefixOption, prefix != null);
 
-        if (!InstanceController.IsAutoPilotAllowed)
+        if (!Captain.IsAutoPilotAllowed)
             m_autopilotToggle?.OnValueChanged(false);
-        Show(m_autopilotOption, InstanceController.IsAutoPilotAllowed);
+        Show(m_autopilotOption, Captain.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
         var hasSupport = Bootstrap.Instance?.IsSupportEnabled == true;
         Show(m_contactSupportTabButton, hasSupport);

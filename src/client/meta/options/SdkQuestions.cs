@@ -1,64 +1,46 @@
 using Orvex;
-using Zorth.Meta;
-using Zorth.Tables;
 
 namespace Zorth.UI;
 
 /// <summary>Lends the maker's SDK the game's dialogs for what it has to ask.</summary>
 internal static class SdkQuestions
 {
-    public static void Connect()
+    [Door("terms")]
+    private static void AskForTerms(TermsQuestion question)
     {
-        SdkDialogs.Terms = AskForTerms;
-        SdkDialogs.Purchase = AskForPurchase;
-        Consents.Asked = Asked;
-        HubController.ShowConsent = (consent, consents) => GDPRConsentDialog.Create(consent, consents).Show();
-    }
-
-    /// <summary>Only who keeps something of the players has to ask.</summary>
-    private static IReadOnlyList<Consents.Consent> Asked(string locale)
-    {
-        if (!PrivacyWeb.IsAvailable)
-            return [];
-        Consents.Section Say(string id, string text) => new(id, Localization.Instance.Get(text)!, locale, PrivacyWeb.Address);
-        return
-        [
-            new(Consents.PersonalisedAds, "1", Consents.Answer.NotAnswered,
-            [
-                Say("title", "MT_CONSENT"), Say("body", "MI_CONSENT"), Say("button-accept", "MB_ACCEPT"), Say("button-privacy", "MB_PRIVACY"), Say("button-options", "MB_OPTIONS"),
-            ]),
-        ];
-    }
-
-    private static void AskForTerms(string locale, Action<bool> answer)
-    {
+        if (!ConfirmationDialog.Available)
+        {
+            question.Answer(false);
+            return;
+        }
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_TERMS");
         dialog.SetText("MI_TERMS");
         dialog.SetButtonText("MB_ACCEPT");
-        dialog.SetClose(() => answer(false));
+        dialog.SetClose(() => question.Answer(false));
         dialog.SetOk(() =>
         {
             dialog.SetClose(null);
             dialog.Close();
-            answer(true);
+            question.Answer(true);
         });
         dialog.Show();
     }
 
-    private static void AskForPurchase(string product, string price, Action<bool> answer)
+    [Door("practice-purchase")]
+    private static void AskForPurchase(PurchaseQuestion question)
     {
         var dialog = GenericConfirmationDialog.Create(null);
         dialog.SetTitle("MT_PRACTICE_PURCHASE");
-        dialog.SetText("MI_PRACTICE_PURCHASE", product, price);
+        dialog.SetText("MI_PRACTICE_PURCHASE", question.Product, question.Price);
         dialog.SetYesButtonText("MB_YES");
         dialog.SetNoButtonText("MB_NO");
-        dialog.SetClose(() => answer(false));
+        dialog.SetClose(() => question.Answer(false));
         dialog.SetCallbacks(yes =>
         {
             dialog.SetClose(null);
             dialog.Close();
-            answer(yes);
+            question.Answer(yes);
         });
         dialog.Show();
     }

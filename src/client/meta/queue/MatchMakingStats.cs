@@ -1,6 +1,5 @@
 using Zorth.Engine;
 using Zorth.Net;
-using Zorth.Proto;
 using Zorth.Tables;
 
 namespace Zorth.Meta;
@@ -15,10 +14,8 @@ public sealed class MatchMakingStats : Behaviour
     protected override void OnEnable()
     {
         m_timeEstimateGroup.Active = false;
-        RealtimeConnection.AddListener<Proto.MatchmakingStats>(OnMatchmakingStats);
+        this.Listen<Proto.MatchmakingStats>(OnMatchmakingStats);
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnMatchmakingStats(Proto.MatchmakingStats msg)
     {

@@ -2,13 +2,11 @@ using System.Collections;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Social;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Meta;
@@ -41,6 +39,20 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     /// <summary>The scene's screen, also while it is hidden and has never been shown.</summary>
     public static MatchMakingView? Find() => Instance.IsAlive() ? Instance : Scenes.FindOne<MatchMakingView>(true);
+
+    /// <summary>Queues for an event's battles; without one for ranked ones.</summary>
+    [Door("queue")]
+    private static void Queue(TimedEvent? timedEvent) => Find()?.GoToMatchmaking(timedEvent);
+
+    /// <summary>Queues for another battle of the kind just played, still from the battle's own scene.</summary>
+    [Door("next-battle")]
+    private static void QueueAgain()
+    {
+        if (InstanceController.ArenaInfo is { event_idSpecified: true } info)
+            Find()?.GoToMatchmaking(info.event_id);
+        else
+            Find()?.GoToMatchmaking();
+    }
 
     public void GoToMatchmaking() => GoToMatchmaking((TimedEvent?)null);
 
@@ -77,7 +89,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             || inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().FirstOrDefault(item => item.ItemData.ObsoleteItem == true) is not { } obsolete)
             return false;
         var dialog = LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE");
-        dialog.SetItemIcon(obsolete);
+        dialog.SetItemIcon(ItemIcon.Create(obsolete).Object);
         dialog.Show();
         return true;
     }
@@ -91,7 +103,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         dialog.SetOk(() =>
         {
             dialog.Pop();
-            OpenShipyard?.Invoke();
+            Doors.Open("shipyard");
         });
         dialog.SetClose(dialog.Pop);
         return dialog;
@@ -128,11 +140,12 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     protected override void OnEnable()
     {
+        Account.Current.IsQueueing = true;
         if (m_hubButtons != null)
             m_hubButtons.Active = false;
-        AppController.OnLoadMapReceived.AddListener(OnLoadMapReceived);
-        AppController.OnInfamyChanged.AddListener(ShowInfamy);
-        RealtimeConnection.AddListener<MatchmakingCanceled>(OnMatchmakingCanceled);
+        this.Listen(AppController.OnLoadMapReceived, OnLoadMapReceived);
+        this.Listen(Captain.OnInfamyChanged, ShowInfamy);
+        this.Listen(MatchmakingController.OnCanceled, OnCanceled);
         m_gameModeInfo.Active = Event != null;
         m_infamyGroup.Active = Event == null && !IsBattleType(Match.CASUAL);
         if (Event?.ClientData.game_mode_data is { } mode)
@@ -150,8 +163,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     private static bool IsTutorial => InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL;
 
-    /// <summary>The best rating ever reached opens maps; the achievements know it.</summary>
-    public static int MapUnlockInfamy() => Math.Max((int)AchievementsController.GetAchievementStatus(AchievementsController.BestInfamy).Progress, (int)Captain.EffectiveInfamy);
+    /// <summary>The best rating ever reached opens maps.</summary>
+    public static int MapUnlockInfamy() => (int)Math.Max(Captain.BestInfamy, Captain.EffectiveInfamy);
 
     private static bool HasLockedMaps() => StaticData.Maps.Any(row => row.InArenaRotation == true && row.MinimumRating > MapUnlockInfamy());
 
@@ -166,29 +179,24 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     {
         m_joinSent = false;
         yield return Wait.Seconds(pause);
-        var join = new JoinMatchmaking();
-        if (Event != null)
-            join.event_id = Event.EventID;
-        else if (InstanceController.Instance?.TutorialBotConfiguration == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA)))
-            join.event_id = InstanceController.ArenaInfo!.event_id;
-        if (InstanceController.Instance?.TutorialBotConfiguration is { } bots)
-            join.bot_config_id = bots;
-        RealtimeConnection.Send(join, Control.Control);
+        var bots = InstanceController.Instance?.TutorialBotConfiguration;
+        var isAgain = bots == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA));
+        MatchmakingController.Join(Event?.EventID ?? (isAgain ? InstanceController.ArenaInfo!.event_id : null), bots);
         m_joinSent = true;
     }
 
     public void OnBackButton()
     {
         if (m_joinSent)
-            RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+            MatchmakingController.Cancel();
         else
             Close(null, null);
     }
 
-    private void OnMatchmakingCanceled(MatchmakingCanceled msg)
+    private void OnCanceled(uint? minimum, uint? fitted)
     {
         m_joinSent = false;
-        Close(msg.minimum_ships_fittedSpecified ? msg.minimum_ships_fitted : null, msg.ships_fittedSpecified ? msg.ships_fitted : null);
+        Close(minimum, fitted);
     }
 
     private void Close(uint? minimum, uint? fitted)
@@ -198,9 +206,9 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         Object.Active = false;
         if (!IsTutorial && DialogAssets.Instance?.BattleMenu != null)
         {
-            BattleMenu.Create().Show();
+            Doors.Open("battle-menu");
             if (Event is { ClientData: { direct_to_queueSpecified: true, direct_to_queue: false } })
-                EventDialog.Create(Event).Show();
+                Doors.Open("event", Event);
         }
         if (!(fitted < minimum))
             return;
@@ -211,18 +219,17 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         dialog.SetOk(() =>
         {
             dialog.PopAll();
-            OpenShipyard?.Invoke();
+            Doors.Open("shipyard");
         });
         dialog.SetClose(dialog.Pop);
         dialog.Show();
     }
 
-    public static Action? OpenShipyard { get; set; }
-
     protected override void OnDisable()
     {
+        Account.Current.IsQueueing = false;
         if (m_joinSent)
-            RealtimeConnection.Send<CancelMatchmaking>(null, Control.Control);
+            MatchmakingController.Cancel();
         m_joinSent = false;
         if (!m_isAnimationDone && !ArenaController.Instance.IsAlive())
         {
@@ -236,23 +243,20 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             m_loadingTip?.Destroy();
             m_loadingTip = null;
         }
-        AppController.OnLoadMapReceived.RemoveListener(OnLoadMapReceived);
-        AppController.OnInfamyChanged.RemoveListener(ShowInfamy);
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 
     private void OnLoadMapReceived(LoadMap msg)
     {
         // The queue has done its work: leaving the screen cancels nothing any more.
         m_joinSent = false;
-        if (InstanceController.IsRankedGameModeUnlocked)
+        if (Captain.IsRankedGameModeUnlocked)
         {
             if (IsMatchType(Match.CASUAL) || IsBattleType(Match.CASUAL))
-                InstanceController.CasualMatchesCount++;
+                Account.Current.CasualMatchesCount++;
             if (IsMatchType(Match.FFA) || IsBattleType(Match.FFA))
-                InstanceController.FFAMatchesCount++;
+                Account.Current.FFAMatchesCount++;
             if (msg.arena_info is { } info && info.arena_rules.MatchType() == Match.RANKED)
-                InstanceController.RankedMatchesCount++;
+                Account.Current.RankedMatchesCount++;
         }
         var app = AppController.Instance!;
         app.AllowLoading = false;

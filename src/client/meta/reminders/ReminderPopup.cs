@@ -9,6 +9,7 @@ public sealed class ReminderPopup : NotificationPopup
     [Bound] private Label m_title = null!;
     [Bound] private Label m_text = null!;
 
+    [Door("reminder")]
     public static void Show(NotificationCentre.Notice notice)
     {
         if (Make<ReminderPopup>("ReminderPopup") is not { } popup)

@@ -1,6 +1,5 @@
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Meta;
 

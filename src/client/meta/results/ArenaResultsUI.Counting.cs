@@ -70,14 +70,14 @@ public sealed partial class ArenaResultsUI
             return;
         }
         var plays = !InstanceController.PlayerIsObserver;
-        m_shareButton?.Active = plays && Share != null;
-        m_shareReplayButton?.Active = plays && ShareReplayDialog != null && m_teamResults is { HasBots: false };
+        m_shareButton?.Active = plays && Doors.Exists("share-result");
+        m_shareReplayButton?.Active = plays && Doors.Exists("share-replay") && m_teamResults is { HasBots: false };
         m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && InstanceController.ArenaInfo is { event_idSpecified: true });
     }
 
     private IEnumerator CountUp(ArenaResult result)
     {
-        var isVip = InstanceController.IsPremium();
+        var isVip = Account.Current.IsPremium();
         m_backButton.Active = true;
         m_bonusRewardTitle.Active = !isVip;
         m_VIPRewardTitle.Active = isVip;
@@ -90,7 +90,7 @@ public sealed partial class ArenaResultsUI
         var level = Captain.Level;
         var isMaxLevel = CaptainCurve.IsCaptainMaxLevel(level);
         var xpMax = isMaxLevel ? 1 : CaptainCurve.CaptainXPMax(level);
-        var baseXp = CaptainCurve.CaptainXP(level);
+        var baseXp = CaptainCurve.CaptainXP(Captain.XP, level);
         var targetXp = Math.Min(result.xp + baseXp, xpMax);
         m_xpBarBackground.Object.Active = !isMaxLevel;
         m_captainName.Text = PlayerName.Name;

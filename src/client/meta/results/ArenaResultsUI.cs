@@ -4,14 +4,12 @@ using System.Text.RegularExpressions;
 using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
 using AdState = Orvex.Ads.State;
-using Control = Zorth.Proto.Channel.Semantic;
 using Match = Zorth.Data.MatchType.Type;
 
 namespace Zorth.Meta;
@@ -84,10 +82,6 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     /// <summary>No counting, star or medal sounds.</summary>
     public bool NoCountingSfx { get; private set; }
 
-    /// <summary>What the share button and the replay's do; null without such a service.</summary>
-    public static Action<ArenaResult>? Share { get; set; }
-    public static Action<ArenaTeamResults, uint>? ShareReplayDialog { get; set; }
-
     /// <summary>What is shown: the result of the battle that the player stands in, unless it is set.</summary>
     public ArenaResult? Result { get => field ?? ArenaController.Instance?.ArenaResult; set; }
 
@@ -101,14 +95,13 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 
     protected override void OnCreate()
     {
-        Ads.OnAdStateChanged.AddListener(OnAdStateChanged);
+        this.Listen(Ads.OnAdStateChanged, OnAdStateChanged);
         ArenaController.OnTag += OnTag;
         ArenaController.OnTimestamp += OnTimestamp;
     }
 
     protected override void OnDestroy()
     {
-        Ads.OnAdStateChanged.RemoveListener(OnAdStateChanged);
         ArenaController.OnTag -= OnTag;
         ArenaController.OnTimestamp -= OnTimestamp;
     }
@@ -125,7 +118,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         {
             SkipAd();
             m_backButton.Active = false;
-            if (InstanceController.PlayerIsObserver && AppController.Instance?.ObserveMatch is { } observe)
+            if (InstanceController.PlayerIsObserver && Observing.Current.ObserveMatch is { } observe)
                 StartRoutine(ObserveNext(observe));
         }
         m_normalRewardsTitle.TextID = IsMatch(Match.RANKED) ? "MI_BONUS_RANKED_REWARDS" : "MI_NORMAL_REWARDS";
@@ -140,9 +133,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     private static IEnumerator ObserveNext(ObserveMatch observe)
     {
         yield return Wait.Seconds(3);
-        if (observe.@params is { user_idSpecified: true } search)
-            AppController.ObservePlayerID = search.user_id;
-        RealtimeConnection.Send(observe, Control.Control);
+        Observing.Current.Watch(observe);
         Log.Info("Finding next match...");
     }
 
@@ -229,7 +220,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         m_skip.Active = m_adButton.Active = !isWatched;
         if (isWatched)
         {
-            RealtimeConnection.Send<AdWatched>(null, Control.Control);
+            Ads.ClaimBattleReward();
             m_rewards.Opacity = 0.5f;
             m_footer.Active = true;
             if (m_isTutorial)
@@ -275,12 +266,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     public void NextBattleClicked()
     {
         Analytics.Log("next_battle_clicked", new() { ["source"] = "results" }, false);
-        if (MatchMakingView.Find() is not { } view)
-            return;
-        if (InstanceController.ArenaInfo is { event_idSpecified: true } info)
-            view.GoToMatchmaking(info.event_id);
-        else
-            view.GoToMatchmaking();
+        Doors.Open("next-battle");
     }
 
     private IEnumerator AskForRating()
@@ -316,9 +302,9 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 
     public void ShareToSocialMedia()
     {
-        if (Share == null || Result is not { } result)
+        if (!Doors.Exists("share-result") || Result is not { } result)
             return;
-        Share(result);
+        Doors.Open("share-result", result);
         Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
         Preferences.Save();
     }
@@ -326,6 +312,6 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     public void ShareReplay()
     {
         if (m_teamResults != null && InstanceController.MapData is { } map)
-            ShareReplayDialog?.Invoke(m_teamResults, map.ID);
+            Doors.Open("share-replay", (m_teamResults, map.ID));
     }
 }

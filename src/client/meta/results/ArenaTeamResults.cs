@@ -1,6 +1,5 @@
 using System.Globalization;
 using Zorth.Battle;
-using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;

@@ -22,6 +22,7 @@ public sealed class BattleOverPopup : NotificationPopup
     [Bound] private PriceLabel m_sugar = null!;
     [Bound] private PriceLabel m_pearls = null!;
 
+    [Door("battle-over")]
     public static void Show(BattleFinished battleFinished)
     {
         if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("BattleOverPopup") is not { } popup)

@@ -50,9 +50,6 @@ public sealed class ResultPlayerStats : Behaviour
     private uint m_userID;
     private ReportContext? m_reportContext;
 
-    /// <summary>Opens a person's card; whoever has that dialog sets it.</summary>
-    public static Action<uint, ReportContext?>? OpenPlayer { get; set; }
-
     /// <summary>What the row shows, from whichever record it comes.</summary>
     private sealed record Line(uint User, string Name, string GuildTag, uint Ship, uint ShipLevel, uint Country, bool IsOwn)
     {
@@ -196,9 +193,9 @@ public sealed class ResultPlayerStats : Behaviour
     /// <summary>Bound to the row.</summary>
     public void Clicked()
     {
-        if (OpenPlayer == null || m_userID > LastPerson)
+        if (!Doors.Exists("player") || m_userID > LastPerson)
             return;
-        OpenPlayer(m_userID, m_reportContext);
+        Doors.Open("player", (m_userID, m_reportContext));
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ButtonClickEvent);
     }
 }

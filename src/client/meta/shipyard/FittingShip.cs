@@ -53,16 +53,14 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     protected override void OnEnable()
     {
         ShowShip(true);
-        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
-        ZorthResources.OnChanged.AddListener(ResourceChanged);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+        this.Listen(ZorthResources.OnChanged, ResourceChanged);
         EvaluateLevelUp();
     }
 
     protected override void OnDisable()
     {
         ShowShip(false);
-        InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
-        ZorthResources.OnChanged.RemoveListener(ResourceChanged);
     }
 
     private void ShowShip(bool show)
@@ -127,13 +125,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_agilityTurret.Prepare(ship, Stat.StatType.TURRET_ANGULAR_VELOCITY);
     }
 
-    private static bool IsAimed(ItemRow row) => row.Type == ItemType.Type.SKILL && SkillRow.Get(row.TypeID) is { Aiming: not SkillAiming.Type.INSTANT };
-
-    /// <summary>The weapon of the first slot that has one.</summary>
-    public static ItemRow? GetFirstWeapon(int context) => InventoryController.Instance?.Items.Values.OfType<InventoryItem>()
-        .Where(item => item.Context == context && item.Index != InventoryItemBase.ShipItself && IsAimed(item.ItemData)).MinBy(item => item.Index)?.ItemData;
-
-    private void LoadFirstWeapon() => LoadWeapon(m_currentShip == null ? null : GetFirstWeapon(m_currentShip.Context));
+    private void LoadFirstWeapon() => LoadWeapon(m_currentShip == null ? null : InventoryController.Instance?.GetFirstWeapon(m_currentShip.Context));
 
     private void LoadWeapon(ItemRow? row)
     {
@@ -150,7 +142,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         // What has just been fitted is shown, whatever else is on board.
         var before = m_inSlots.GetValueOrDefault(slot.Index);
         m_inSlots[slot.Index] = slot.Item?.Item;
-        if (slot.Item is ItemIcon icon && icon.Item != before && IsAimed(icon.ItemData))
+        if (slot.Item is ItemIcon icon && icon.Item != before && icon.Item is InventoryItem { IsAimed: true })
             LoadWeapon(icon.ItemData);
     }
 

@@ -26,8 +26,8 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     protected override void OnStart()
     {
         OnSizeChange(Inventory?.Size ?? 0);
-        InventoryController.OnSizeChange.AddListener(OnSizeChange);
-        InventoryController.OnNewInventory.AddListener(BindAll);
+        this.Listen(InventoryController.OnSizeChange, OnSizeChange);
+        this.Listen(InventoryController.OnNewInventory, BindAll);
     }
 
     /// <summary>What could be made better while the player looked needs no sign in the harbour.</summary>
@@ -43,13 +43,6 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         UpdateBuyButtonCount();
     }
 
-    protected override void OnDestroy()
-    {
-        InventoryController.OnSizeChange.RemoveListener(OnSizeChange);
-        InventoryController.OnNewInventory.RemoveListener(BindAll);
-        base.OnDestroy();
-    }
-
     private void BindAll()
     {
         OnSizeChange(Inventory?.Size ?? 0);
@@ -63,6 +56,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         slot.Object.SiblingIndex = position;
         slot.Prepare(context, index, null);
         slot.OnChanged.AddListener(OnSlotChanged);
+        slot.OnOverflowLeft.AddListener(DestroySlot);
         return slot;
     }
 

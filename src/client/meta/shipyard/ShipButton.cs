@@ -43,16 +43,9 @@ public sealed class ShipButton : BaseItemIcon
 
     protected override void OnCreate()
     {
-        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.AddListener(Renew);
-        ZorthResources.OnChanged.AddListener(ResourceChanged);
-    }
-
-    protected override void OnDestroy()
-    {
-        InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Renew);
-        ZorthResources.OnChanged.RemoveListener(ResourceChanged);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+        this.Listen(Captain.OnCaptainLevelChanged, Renew);
+        this.Listen(ZorthResources.OnChanged, ResourceChanged);
     }
 
     private void Renew()

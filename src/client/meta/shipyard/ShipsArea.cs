@@ -1,8 +1,4 @@
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Proto;
-using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -16,20 +12,11 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
 
     protected override void OnStart()
     {
-        InventoryController.OnAdd.AddListener(ShipsChanged);
-        InventoryController.OnRemove.AddListener(ShipsChanged);
-        InventoryController.OnNewInventory.AddListener(Rebuild);
-        InventoryController.OnActiveShipChange.AddListener(Select);
+        this.Listen(InventoryController.OnAdd, ShipsChanged);
+        this.Listen(InventoryController.OnRemove, ShipsChanged);
+        this.Listen(InventoryController.OnNewInventory, Rebuild);
+        this.Listen(InventoryController.OnActiveShipChange, Select);
         Prepare(null);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        InventoryController.OnAdd.RemoveListener(ShipsChanged);
-        InventoryController.OnRemove.RemoveListener(ShipsChanged);
-        InventoryController.OnNewInventory.RemoveListener(Rebuild);
-        InventoryController.OnActiveShipChange.RemoveListener(Select);
     }
 
     private void ShipsChanged(InventoryItemBase item)
@@ -82,9 +69,6 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
             return;
         m_icons.GetValueOrDefault(inventory.ActiveShip)?.SetAsActiveShip(false);
         m_icons.GetValueOrDefault(index)?.SetAsActiveShip(true);
-        if (index == inventory.ActiveShip)
-            return;
-        inventory.ActiveShip = index;
-        RealtimeConnection.Send(new ActiveShip { index = index }, Control.Control);
+        inventory.ChooseShip(index);
     }
 }

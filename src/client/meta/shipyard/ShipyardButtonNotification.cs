@@ -1,4 +1,3 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
@@ -18,31 +17,20 @@ public sealed class ShipyardButtonNotification : Behaviour
 
     protected override void OnEnable()
     {
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
-        InventoryController.OnAdd.AddListener(ItemChanged);
-        InventoryController.OnRemove.AddListener(ItemChanged);
-        InventoryController.OnItemUpdate.AddListener(ItemChanged);
-        InventoryController.OnNewInventory.AddListener(Refresh);
-        InventoryController.OnActiveShipChange.AddListener(ShipChanged);
-        ZorthResources.OnChanged.AddListener(ResourceChanged);
-        RealtimeConnection.AddListener<ActiveShipChanged>(OnActiveShipChanged);
-        MatchMakingView.OpenShipyard = Open;
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
+        this.Listen(InventoryController.OnAdd, ItemChanged);
+        this.Listen(InventoryController.OnRemove, ItemChanged);
+        this.Listen(InventoryController.OnItemUpdate, ItemChanged);
+        this.Listen(InventoryController.OnNewInventory, Refresh);
+        this.Listen(InventoryController.OnActiveShipChange, ShipChanged);
+        this.Listen(ZorthResources.OnChanged, ResourceChanged);
+        this.Listen<ActiveShipChanged>(OnActiveShipChanged);
         Refresh();
     }
 
-    protected override void OnDisable()
-    {
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
-        InventoryController.OnAdd.RemoveListener(ItemChanged);
-        InventoryController.OnRemove.RemoveListener(ItemChanged);
-        InventoryController.OnItemUpdate.RemoveListener(ItemChanged);
-        InventoryController.OnNewInventory.RemoveListener(Refresh);
-        InventoryController.OnActiveShipChange.RemoveListener(ShipChanged);
-        ZorthResources.OnChanged.RemoveListener(ResourceChanged);
-        RealtimeConnection.RemoveListenersForTarget(this);
-    }
+    [Door("shipyard")]
+    private static void OpenShipyard() => Scenes.FindOne<ShipyardButtonNotification>(true)?.Open();
 
-    /// <summary>Opens the shipyard, from here or from a dialog that leads there.</summary>
     public void Open() => m_view.Active = true;
 
     private void OnActiveShipChanged(ActiveShipChanged msg) => Refresh();
@@ -68,7 +56,7 @@ public sealed class ShipyardButtonNotification : Behaviour
     {
         // A shipyard that closes just now remembers first what has been seen there.
         yield return null;
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
+        yield return Wait.Until(() => Account.Current.IsMapShown);
         m_refresh = null;
         if (InventoryController.Instance is not { } inventory || inventory.GetShip(inventory.ActiveShip) is not { } ship)
             yield break;

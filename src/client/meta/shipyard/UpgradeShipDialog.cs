@@ -1,10 +1,6 @@
-using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Meta;
 
@@ -55,16 +51,10 @@ public sealed class UpgradeShipDialog : Dialog
 
     protected override void OnEnable()
     {
-        InventoryController.OnItemUpdate.AddListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
         if (IsBeingRestored)
             Refresh();
-    }
-
-    protected override void OnDisable()
-    {
-        InventoryController.OnItemUpdate.RemoveListener(ItemUpdated);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
     }
 
     private void ItemUpdated(InventoryItemBase item)
@@ -81,16 +71,7 @@ public sealed class UpgradeShipDialog : Dialog
 
     public void Upgrade()
     {
-        if (m_ship is not { } ship || m_levelUpPriceLabel.Cost is not { } price)
-            return;
-        ZorthResources.Spend(() =>
-        {
-            UIUtils.SetInteractable(m_levelUpGroup, false);
-            RealtimeConnection.Send(new LevelUpItem { transient_id = ship.TemporaryID }, Control.Control);
-            var update = new UpdateInventory();
-            update.items.Add(new Item { transient_id = ship.TemporaryID, xp = InventoryShip.XPForLevel(ship.Level + 1), context = ship.Context, index = ship.Index, type = ship.TypeID });
-            InventoryController.Instance?.OnUpdateInventory(update);
-            Audio.AudioPlayerWrapper.PostEvent(Audio.AudioSettings.Instance?.CrewLevelupEvent);
-        }, null, price);
+        if (m_ship != null)
+            InventoryController.Instance?.LevelUp(m_ship);
     }
 }

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Prices;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -15,6 +16,21 @@ public sealed class BuyMissingResourcesDialog : Dialog
     [Bound] private PriceLabel m_cost = null!;
     private Action? m_okHandler;
     private int m_neededHC;
+
+    [Door("shortage")]
+    private static void Offer(Shortage shortage)
+    {
+        if (!DialogManager.Instance.IsAlive())
+        {
+            shortage.Closed?.Invoke();
+            return;
+        }
+        Dialog dialog = shortage.Missing is [{ Type: ResourceType.Type.HC, Value: var pearls }]
+            ? OutOfPearlsDialog.Create(pearls)
+            : Create(shortage.GoOn, true, 0, shortage.Missing);
+        dialog.SetClose(() => shortage.Closed?.Invoke());
+        dialog.Show();
+    }
 
     /// <param name="missingResources">They are missing for something, and not just for sale.</param>
     /// <param name="discount">The part of the price that is remitted.</param>
@@ -32,7 +48,7 @@ public sealed class BuyMissingResourcesDialog : Dialog
             label.Require<PriceLabel>().Prepare(price, gain: true);
         }
         // Each is rounded up by itself.
-        dialog.m_neededHC = missing.Sum(price => ZorthResources.ConvertToHC(discount, price));
+        dialog.m_neededHC = missing.Sum(price => HardCurrency.ConvertToHC(discount, price));
         dialog.m_cost.Prepare(new Price(ResourceType.Type.HC, dialog.m_neededHC), overrideColor: true);
         return dialog;
     }

@@ -16,9 +16,8 @@ public sealed class CurrencyBalanceDialog : Dialog
     [Bound] private PriceLabel m_paid = null!;
     [Bound] private PriceLabel m_total = null!;
 
-    /// <summary>Whether this can be had for money, so that the two parts are told apart.</summary>
-    public static bool HasPaidPart(ResourceType.Type type) => type is ResourceType.Type.HC or ResourceType.Type.SHIP_SC_INTERCEPTOR
-        or ResourceType.Type.SHIP_SC_REAPER or ResourceType.Type.SHIP_SC_STRIKER or ResourceType.Type.SHIP_SC_TRICKSTER;
+    [Door("currency-balance")]
+    private static void Open(ResourceType.Type type) => Create(type == ResourceType.Type.HC ? "MT_IAP_PEARLS" : "MI_SHIP_PIECES", type).Show();
 
     /// <param name="titleTextID">The text that names the currency.</param>
     public static CurrencyBalanceDialog Create(string titleTextID, ResourceType.Type type)

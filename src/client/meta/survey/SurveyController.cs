@@ -8,15 +8,21 @@ public sealed class SurveyController : SingletonBehaviour<SurveyController>
 {
     protected override void OnStart()
     {
-        RealtimeConnection.AddListener<Survey>(OnSurvey);
-        RealtimeConnection.AddListener<SurveyAlreadyAnswered>(OnAlreadyAnswered);
+        this.Listen<Survey>(OnSurvey);
+        this.Listen<SurveyAlreadyAnswered>(OnAlreadyAnswered);
     }
 
-    protected override void OnDestroy()
+    public static void Answer(SurveyReply reply) => RealtimeConnection.Send(reply);
+
+    /// <summary>For who chose an answer that says the survey is not for them.</summary>
+    public static void Discard(uint survey) => RealtimeConnection.Send(new SurveyDiscarded { id = survey });
+
+    /// <summary>Tells how many seconds the player looked at each page, but no answers.</summary>
+    public static void Close(uint survey, IEnumerable<uint> seconds)
     {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListener<Survey>(OnSurvey);
-        RealtimeConnection.RemoveListener<SurveyAlreadyAnswered>(OnAlreadyAnswered);
+        var closed = new SurveyClosed { id = survey };
+        closed.time_taken.AddRange(seconds);
+        RealtimeConnection.Send(closed);
     }
 
     private void OnSurvey(Survey survey) => SurveyDialog.Create(survey).Show();

@@ -1,6 +1,5 @@
 using Zorth.Tables;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
 namespace Zorth.UI;
@@ -126,9 +125,9 @@ public sealed class SurveyDialog : Dialog
         thanks.SetOkToClose();
         thanks.Show();
         if (m_discardAnswer)
-            RealtimeConnection.Send(new SurveyDiscarded { id = m_survey.id }, Proto.Channel.Semantic.Control);
+            SurveyController.Discard(m_survey.id);
         else
-            RealtimeConnection.Send(m_reply, Proto.Channel.Semantic.Control);
+            SurveyController.Answer(m_reply);
     }
 
     public void CloseSurvey() => Close();
@@ -137,8 +136,6 @@ public sealed class SurveyDialog : Dialog
     private void TellClosed()
     {
         m_reply.time_taken.Add(SecondsOnPage);
-        var closed = new SurveyClosed { id = m_survey.id };
-        closed.time_taken.AddRange(m_reply.time_taken);
-        RealtimeConnection.Send(closed, Proto.Channel.Semantic.Control);
+        SurveyController.Close(m_survey.id, m_reply.time_taken);
     }
 }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 

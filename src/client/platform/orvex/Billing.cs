@@ -96,7 +96,7 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
     {
         ThrowIfDisposed();
         void Fail(ErrorCode code, PurchaseInfo.PurchaseStatus status) => Later(() => error(code, new PurchaseInfo(product, status)));
-        if (!m_ready || SdkDialogs.Purchase == null)
+        if (!m_ready)
         {
             Fail(ErrorCode.ErrorNotInitialized, PurchaseInfo.PurchaseStatus.Unavailable);
             return;
@@ -107,14 +107,14 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
             return;
         }
         m_buying = true;
-        SdkDialogs.Purchase(product.StoreProductName, product.Price, yes =>
+        Zorth.UI.Doors.Open("practice-purchase", new PurchaseQuestion(product.StoreProductName, product.Price, yes =>
         {
             m_buying = false;
             if (yes)
                 Later(() => success(new PurchaseInfo(product, PurchaseInfo.PurchaseStatus.Succeeded)));
             else
                 Fail(ErrorCode.ErrorOperationCanceled, PurchaseInfo.PurchaseStatus.Canceled);
-        });
+        }));
     }
 
     public void RestorePurchases(SuccessCallback success, ErrorCallback error)

@@ -33,7 +33,7 @@ public sealed class Consents(Session session) : OrvexService
     private static IReadOnlyList<Consent> s_cache = [];
 
     /// <summary>The consents to ask for, without answers; the game supplies their texts in the player's language.</summary>
-    public static Func<string, IReadOnlyList<Consent>> Asked { get; set; } = _ => [];
+    public static Func<string, IReadOnlyList<Consent>> Asked { get; set; } = Zorth.Platform.ConsentTexts.Asked;
 
     private static string Key(string id) => "orvex.consent." + id;
 

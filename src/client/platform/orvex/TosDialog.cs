@@ -54,12 +54,7 @@ public sealed class TosDialog(Session session, string locale) : OrvexService
             Log.Warning("Attempt to show without prior init");
             return;
         }
-        if (SdkDialogs.Terms == null)
-        {
-            Later(() => dismissed(Stored));
-            return;
-        }
-        SdkDialogs.Terms(locale, accepted =>
+        Zorth.UI.Doors.Open("terms", new TermsQuestion(locale, accepted =>
         {
             if (accepted)
             {
@@ -67,6 +62,6 @@ public sealed class TosDialog(Session session, string locale) : OrvexService
                 Preferences.Save();
             }
             dismissed(Stored);
-        });
+        }));
     }
 }

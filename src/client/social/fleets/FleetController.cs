@@ -1,7 +1,7 @@
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Social;
 
@@ -43,25 +43,23 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<FleetState>(OnFleetState);
-        RealtimeConnection.AddListener<FleetStateChange>(OnFleetStateChange);
+        this.Listen<FleetState>(OnFleetState);
+        this.Listen<FleetStateChange>(OnFleetStateChange);
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     public (FleetStatus Status, RemoveReason? Reason) GetFleetStatus(uint userID) => m_fleetStatus.GetValueOrDefault(userID);
 
     /// <summary>Invites a player, or accepts that player's invitation.</summary>
-    public static void AddFleet(uint userID) => RealtimeConnection.Send(new AddFleet { user_id = userID }, Control.Control);
+    public static void AddFleet(uint userID) => RealtimeConnection.Send(new AddFleet { user_id = userID });
 
     /// <summary>Withdraws or rejects an invitation, or leaves the fleet.</summary>
-    public static void RemoveFleet(uint userID) => RealtimeConnection.Send(new RemoveFleet { user_id = userID }, Control.Control);
+    public static void RemoveFleet(uint userID) => RealtimeConnection.Send(new RemoveFleet { user_id = userID });
 
     private void SetFleetStatus(uint userID, FleetStatus status, RemoveReason? reason = null)
     {
         m_fleetStatus[userID] = (status, reason);
         if (status is FleetStatus.FLEET_CREATED or FleetStatus.IN_FLEET_TOGETHER)
-            FleetPeer = GroupController.KnownMemberInfos.GetValueOrDefault(userID) ?? new MemberInfo { id = userID };
+            FleetPeer = KnownPlayers.KnownMemberInfos.GetValueOrDefault(userID) ?? new MemberInfo { id = userID };
         else if (status == FleetStatus.FLEET_REMOVED && FleetPeer?.id == userID)
             FleetPeer = null;
         OnFleetStatusChanged.Invoke(userID, status, reason);
@@ -70,7 +68,7 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
     private static void Know(MemberInfo? card)
     {
         if (card is { id: not 0 })
-            GroupController.KnownMemberInfos.TryAdd(card.id, card);
+            KnownPlayers.KnownMemberInfos.TryAdd(card.id, card);
     }
 
     private void OnFleetState(FleetState msg)

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.UI;
@@ -9,15 +10,6 @@ namespace Zorth.Social;
 /// <summary>The player's guild, as the server last told.</summary>
 public sealed class GroupController : SingletonPersistentBehaviour<GroupController>
 {
-    /// <summary>Bits of an address that hold its id; its kind stands above them.</summary>
-    private const int IdBits = 48;
-
-    /// <summary>The cards of players that were met as members of the guild or of a fleet.</summary>
-    public static readonly Dictionary<uint, MemberInfo> KnownMemberInfos = [];
-
-    /// <summary>Whom the player has met, by name: messages often bring only an id.</summary>
-    public static readonly Dictionary<uint, string> KnownUserNames = [];
-
     /// <summary>Raised with the guild whenever its whole state came.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupJoined = new();
 
@@ -30,28 +22,21 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
     /// <summary>The server has told of the guild, or that there is none.</summary>
     public bool GuildStateInitialized { get; private set; }
 
-    protected override void OnStart()
+    protected override void OnCreate()
     {
-        RealtimeConnection.AddListener<GroupMembership>(OnGroupMembership);
-        RealtimeConnection.AddListener<NoGroup>(OnNoGroup);
-        RealtimeConnection.AddListener<LeftGroup>(OnLeftGroup);
-        RealtimeConnection.AddListener<GroupError>(OnGroupError);
+        if (!AwakeBase())
+            return;
+        this.Listen<GroupMembership>(OnGroupMembership);
+        this.Listen<NoGroup>(OnNoGroup);
+        this.Listen<LeftGroup>(OnLeftGroup);
+        this.Listen<GroupError>(OnGroupError);
     }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
-    }
-
-    /// <summary>The address of a guild's channel.</summary>
-    public static ulong Address(uint guild) => (ulong)Group.Type.Guild << IdBits | guild;
 
     private static bool IsGuild(ulong address, string where)
     {
-        if ((Group.Type)(address >> IdBits) == Group.Type.Guild)
+        if (GroupAddress.Kind(address) == Group.Type.Guild)
             return true;
-        Log.Error($"Unsupported group {(Group.Type)(address >> IdBits)}:{address & (1UL << IdBits) - 1} for {where}");
+        Log.Error($"Unsupported group {GroupAddress.Kind(address)}:{GroupAddress.Id(address)} for {where}");
         return false;
     }
 
@@ -61,8 +46,9 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
             return;
         GuildStateInitialized = true;
         GuildInfo = msg.info;
+        Account.Current.IsInGuild = true;
         foreach (var member in msg.info.members)
-            (KnownUserNames[member.id], KnownMemberInfos[member.id]) = (member.name, member);
+            (KnownPlayers.KnownUserNames[member.id], KnownPlayers.KnownMemberInfos[member.id]) = (member.name, member);
         OnGroupJoined.Invoke(msg.info);
     }
 
@@ -79,6 +65,7 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
         if (!IsGuild(msg.Group, nameof(OnLeftGroup)) || GuildInfo is not { } guild || guild.Group != msg.Group)
             return;
         GuildInfo = null;
+        Account.Current.IsInGuild = false;
         OnGroupLeft.Invoke(guild);
     }
 

@@ -39,7 +39,7 @@ public class CountBubble : Behaviour
 
     protected override void OnDestroy() => UnregisterListeners();
 
-    protected virtual void RegisterListeners() { }
+    protected internal virtual void RegisterListeners() { }
 
-    protected virtual void UnregisterListeners() { }
+    protected internal virtual void UnregisterListeners() { }
 }

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Meta;
 
 namespace Zorth.UI;
 
@@ -8,10 +7,10 @@ public static class BackKey
 {
     private static readonly List<Func<bool>> s_blocks = [];
 
-    /// <summary>Adds a reason for the key to do nothing, such as a running tutorial.</summary>
+    /// <summary>Adds a reason for the key to do nothing, such as a purchase under way.</summary>
     public static void BlockWhile(Func<bool> holds) => s_blocks.Add(holds);
 
-    public static bool IsBlocked => HubController.IsInputBlocked || s_blocks.Exists(holds => holds());
+    public static bool IsBlocked => s_blocks.Exists(holds => holds());
 
     /// <summary>True once a press, unless something blocks the key.</summary>
     internal static bool Use() => Input.WasPressed(Key.Escape) && !IsBlocked && Input.UseKey(Key.Escape);

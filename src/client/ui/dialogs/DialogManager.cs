@@ -18,12 +18,6 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
     [Bound] private List<Animator> m_dimmings = [];
     [Bound] private SceneObject? m_fullScreenDimming;
 
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        SdkQuestions.Connect();
-    }
-
     public Dialog? TopMostDialog => m_stack.Count == 0 ? null : m_stack[^1];
 
     public int DialogsInStack => m_stack.Count;

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Meta;
 
 namespace Zorth.UI;
 
@@ -51,15 +50,18 @@ public abstract class QuestionDialog : Dialog
         image.Object.Active = sprite != null;
     }
 
-    /// <summary>Shows the icon of something owned, or none.</summary>
-    public void SetItemIcon(InventoryItem? item)
+    /// <summary>Shows the icon of something owned, or none. The icon belongs to the dialog from now on.</summary>
+    public void SetItemIcon(SceneObject? icon)
     {
         if (m_itemIconRoot == null)
+        {
+            icon?.Destroy();
             return;
+        }
         m_itemIconRoot.DestroyChildren();
-        m_itemIconRoot.Active = item != null;
-        if (item != null)
-            ItemIcon.Create(item).FillInto(m_itemIconRoot);
+        m_itemIconRoot.Active = icon != null;
+        icon?.SetParent(m_itemIconRoot);
+        icon?.Rect.Fill();
     }
 
     public virtual void ShowPrice(bool show)

@@ -95,7 +95,7 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     /// <summary>The bar of this money takes it in, on whichever screen it stands now.</summary>
     private void SpawnMoney(ResourceType.Type resource, Vector2 position, SceneObject prefab, Transform? plane, ParticleAttractor? attractor, int count)
     {
-        if (Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == resource && bar.Target.Attractor != null) is { } bar)
+        if (Scenes.FindAll<IResourceTarget>().Find(bar => bar.Kind == resource && bar.Target.Attractor != null) is { } bar)
             (plane, attractor) = bar.Target;
         SpawnGeneric(position, prefab, plane, attractor, count);
     }

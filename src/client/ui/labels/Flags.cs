@@ -1,5 +1,5 @@
 using Zorth.Engine;
-using Zorth.Startup;
+using Zorth.Platform;
 using Zorth.Tables;
 
 namespace Zorth.UI;
@@ -11,7 +11,7 @@ public static class Flags
 
     public static Sprite? Load(string country, bool useFallback)
     {
-        if (Bootstrap.IsChina && country.Equals("TW", StringComparison.OrdinalIgnoreCase))
+        if (Market.IsChina && country.Equals("TW", StringComparison.OrdinalIgnoreCase))
             country = "CN";
         return Content.Load<Sprite>(AssetPaths.Flags + country) ?? (useFallback ? Content.Load<Sprite>(AssetPaths.Flags + Unknown) : null);
     }

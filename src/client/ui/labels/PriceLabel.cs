@@ -60,12 +60,10 @@ public sealed class PriceLabel : Behaviour
 
     protected override void OnEnable()
     {
-        ZorthResources.OnChanged.AddListener(Refresh);
+        this.Listen(ZorthResources.OnChanged, Refresh);
         if (Cost is { } cost)
             Refresh(cost.Type);
     }
-
-    protected override void OnDisable() => ZorthResources.OnChanged.RemoveListener(Refresh);
 
     public static string FormatCurrency(int price, bool showPlusSign) => (showPlusSign ? "+" : "") + StringUtils.ToStringWithThousandSeparators(price);
 

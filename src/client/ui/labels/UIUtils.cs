@@ -47,7 +47,7 @@ public static class UIUtils
     {
         if (root.GetInChildren<PSANoticeButton>(true) is { } notice)
         {
-            notice.Object.Active = isIAP || CurrencyBalanceDialog.HasPaidPart(resource);
+            notice.Object.Active = isIAP || ZorthResources.HasPaidPart(resource);
         }
     }
 }

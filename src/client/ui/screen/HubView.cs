@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Startup;
 
 namespace Zorth.Meta;
 
@@ -33,7 +32,7 @@ public sealed class HubView : Behaviour
         sm_viewRefCount--;
         if (ActiveView == this)
             ActiveView = null;
-        if (m_quiting || AppController.IsLoadingScene)
+        if (m_quiting || Scenes.IsChanging)
             return;
         // Whatever the next view hides as well, it hides again in its turn.
         foreach (var o in m_gameObjectsToDisable)

@@ -1,4 +1,3 @@
-using Zorth.Engine;
 using Zorth.Tables;
 
 namespace Zorth.UI;

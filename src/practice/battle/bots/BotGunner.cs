@@ -96,6 +96,8 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
             m_guess = 1 + Normal() * skill.LeadError;
         }
         var state = target.Ship!.State;
+        if (skill.Taps)
+            return state.Position with { Y = 0.15f };
         var flight = gun == null ? 0 : gun.Row.FlightTime ?? (gun.Speed > 0 ? distance / gun.Speed : 0);
         var at = state.Position + state.Velocity * (flight * m_guess);
         if (gun is { Speed: > 0 } && gun.Row.FlightTime == null)

@@ -11,10 +11,13 @@ public readonly record struct BotSkill(float Level)
 
     public const int HelpedBattles = 10;
 
+    /// <summary>Aims at where the target is, as the game does for players who only tap the trigger: without an error, and without a lead.</summary>
+    public bool Taps { get; init; }
+
     public static BotSkill ForCaptain(int level) => new(s_levels.Last(step => level >= step.Captain || step.Captain == 1).Skill);
 
     /// <summary>Standard deviation of the aim, in radians.</summary>
-    public float AimError => MathF.Max(3.5f - 2.8f * Level, 0.5f) * MathF.PI / 180;
+    public float AimError => Taps ? 0 : MathF.Max(3.5f - 2.8f * Level, 0.5f) * MathF.PI / 180;
 
     /// <summary>Standard deviation of the guess how far the target will get, as a share of it.</summary>
     public float LeadError => MathF.Max(0.595f - 0.485f * Level, 0.05f);

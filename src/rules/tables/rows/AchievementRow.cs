@@ -10,6 +10,9 @@ public sealed partial class AchievementRow : BaseRow
         DISABLED = 1,
     }
 
+    /// <summary>Counts the best rating ever reached, which opens maps.</summary>
+    public const uint BestInfamy = 42;
+
     public uint ID;
     public string IDText = "";
     public string Name = "";

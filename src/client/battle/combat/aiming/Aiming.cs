@@ -128,8 +128,8 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         (_, FireButtonScale) = CustomizableControl.StoredLayout(CustomizableControl.Fire, 1.75f);
         PredictiveVerticalAiming = ZorthOptions.GetBool("controls.predictive_vertical_aiming");
         AutoTarget = ZorthOptions.GetBool("controls.auto_target");
-        Targeting.TargetChanged += TargetChanged;
-        Targeting.OfferedTargetChanged += OfferedTargetChanged;
+        this.Listen(Targeting.TargetChanged, TargetChanged);
+        this.Listen(Targeting.OfferedTargetChanged, OfferedTargetChanged);
         (MinThreshold, MaxThreshold) = JoystickInput.IsPresent ? (0.9f, 1f) : (0.5f, 2.25f);
     }
 
@@ -139,8 +139,6 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
             return;
         SetSelectedSkill(null);
         HideAimingVisuals();
-        Targeting.TargetChanged -= TargetChanged;
-        Targeting.OfferedTargetChanged -= OfferedTargetChanged;
     }
 
     protected override void OnDestroy()

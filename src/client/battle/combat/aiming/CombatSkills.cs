@@ -67,7 +67,7 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
             Aiming.Instance?.SetSelectedSkill(skill);
             InstanceController.Instance?.CurrentPlayerBoat?.ChangeWeapon(skill.Dynamic.item_type_id, skill);
             if (notifyServer)
-                RealtimeConnection.Send(new SelectedWeapon { index = skill.Dynamic.index }, Proto.Channel.Semantic.Control);
+                RealtimeConnection.Send(new SelectedWeapon { index = skill.Dynamic.index });
             if (m_playWeaponChangeSfx)
                 AudioPlayerWrapper.PostEvent("sfx/weapons/weapon_change");
             m_playWeaponChangeSfx = true;

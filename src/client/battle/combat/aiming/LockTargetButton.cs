@@ -30,7 +30,7 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
     protected override void OnStart()
     {
         Get<Button>()?.Clicked.Add(() => ToggleTarget());
-        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+        this.Listen<Proto.ArenaState>(OnArenaState);
     }
 
     protected override void OnEnable()
@@ -39,12 +39,6 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
         SetEnabled(true);
         m_nextTargetLeft?.SetEnabled(false);
         m_nextTargetRight?.SetEnabled(false);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 
     private void OnArenaState(Proto.ArenaState message)

@@ -16,17 +16,17 @@ public sealed class TargetDistance : Behaviour
     {
         m_aimingReticle ??= GetInParents<IAimingReticle>();
         if (m_aimingReticle is { CurrentSkill: not null, DistanceToReach: > 0 } far)
-            Show(FloatToStringOneDecimal(far.DistanceToReach), m_maxRangeColor);
+            Show("ruler-horizontal", FloatToStringOneDecimal(far.DistanceToReach), m_maxRangeColor);
         else if (m_aimingReticle is { CurrentSkill: not null, DamagePercentage: < 100 } weak)
-            Show(Percentage(weak.DamagePercentage), m_damagePercentageColor);
+            Show("burst", Percentage(weak.DamagePercentage), m_damagePercentageColor);
         else
-            Show("", m_maxRangeColor);
+            Show(null, "", m_maxRangeColor);
     }
 
-    private void Show(string text, Colour colour)
+    private void Show(string? symbol, string text, Colour colour)
     {
         if (m_text is { } label)
-            (label.Text, label.Colour) = (text, colour);
+            (label.Icon, label.Text, label.Colour) = (symbol, text, colour);
         if (m_worldText is { } shown)
             (shown.Text, shown.Colour) = (text, colour);
     }

@@ -100,8 +100,8 @@ public sealed partial class Targeting : Behaviour
         m_sailCamera = Get<SailCameraController>() ?? Scenes.FindOne<SailCameraController>();
         foreach (var player in Others)
             RegisterBoat(player.ActiveBoat!);
-        InstanceController.OnBoatAdded += RegisterBoat;
-        InstanceController.OnBoatRemoved += UnregisterBoat;
+        this.Listen(InstanceController.OnBoatAdded, RegisterBoat);
+        this.Listen(InstanceController.OnBoatRemoved, UnregisterBoat);
 
         // Asked for directly: whoever never chose gets new targets by themselves.
         m_stickyTargets = !ZorthPrefs.GetBool("controls.auto_select_targets", true);
@@ -116,8 +116,6 @@ public sealed partial class Targeting : Behaviour
 
     protected override void OnDestroy()
     {
-        InstanceController.OnBoatAdded -= RegisterBoat;
-        InstanceController.OnBoatRemoved -= UnregisterBoat;
         foreach (var player in Others)
             UnregisterBoat(player.ActiveBoat!);
     }

@@ -65,8 +65,8 @@ public sealed class ObserverCameraController : CameraController
     {
         m_boat = Require<Boat>();
         m_boat.EnableLODForcing(0);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen<Proto.ArenaState>(OnArenaState);
         Current = this;
         InstanceController.ObservedBoat = () => Current?.Boat;
         base.OnEnable();
@@ -102,8 +102,6 @@ public sealed class ObserverCameraController : CameraController
     protected override void OnDisable()
     {
         m_boat?.DisableLODForcing();
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
-        RealtimeConnection.RemoveListenersForTarget(this);
         base.OnDisable();
         if (Current == this)
             Current = null;

@@ -45,11 +45,11 @@ public sealed partial class ArenaController
 
     private void ListenToFlags()
     {
-        RealtimeConnection.AddListener<CreateFlag>(OnCreateFlag);
-        RealtimeConnection.AddListener<RemoveFlag>(OnRemoveFlag);
-        RealtimeConnection.AddListener<Proto.PlayerHasFlag>(OnPlayerHasFlag);
-        RealtimeConnection.AddListener<Proto.PlayerLostFlag>(OnPlayerLostFlag);
-        RealtimeConnection.AddListener<FlagReturned>(OnFlagReturned);
+        this.Listen<CreateFlag>(OnCreateFlag);
+        this.Listen<RemoveFlag>(OnRemoveFlag);
+        this.Listen<Proto.PlayerHasFlag>(OnPlayerHasFlag);
+        this.Listen<Proto.PlayerLostFlag>(OnPlayerLostFlag);
+        this.Listen<FlagReturned>(OnFlagReturned);
     }
 
     // Not static, or it would go on listening after the battle.

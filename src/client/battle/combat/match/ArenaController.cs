@@ -68,21 +68,15 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
             return;
         }
         base.OnCreate();
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
-        RealtimeConnection.AddListener<ArenaResult>(OnArenaResult);
-        RealtimeConnection.AddListener<ArenaItemInfo>(OnArenaItemInfo);
-        RealtimeConnection.AddListener<BattleTag>(OnBattleTag);
-        RealtimeConnection.AddListener<QuestState>(OnQuestState);
-        RealtimeConnection.AddListener<BattleTimestamp>(OnBattleTimestamp);
-        RealtimeConnection.AddListener<ScoreChange>(OnScoreChange);
-        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+        this.Listen<ArenaState>(OnArenaState);
+        this.Listen<ArenaResult>(OnArenaResult);
+        this.Listen<ArenaItemInfo>(OnArenaItemInfo);
+        this.Listen<BattleTag>(OnBattleTag);
+        this.Listen<QuestState>(OnQuestState);
+        this.Listen<BattleTimestamp>(OnBattleTimestamp);
+        this.Listen<ScoreChange>(OnScoreChange);
+        this.Listen<CaptureState>(OnCaptureState);
         ListenToFlags();
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
     }
 
     private void OnArenaState(ArenaState message)

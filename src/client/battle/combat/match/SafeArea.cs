@@ -26,9 +26,7 @@ public sealed class SafeArea : Behaviour
         Destroy();
     }
 
-    protected override void OnEnable() => RealtimeConnection.AddListener<Proto.SafeArea>(OnSafeArea);
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+    protected override void OnEnable() => this.Listen<Proto.SafeArea>(OnSafeArea);
 
     private void OnSafeArea(Proto.SafeArea message)
     {

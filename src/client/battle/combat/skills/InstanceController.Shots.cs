@@ -14,11 +14,11 @@ public sealed partial class InstanceController
 
     private void ListenToShots()
     {
-        RealtimeConnection.AddListener<ItemActivate>(OnItemActivate);
-        RealtimeConnection.AddListener<ItemActivationSequence>(OnItemActivationSequence);
-        RealtimeConnection.AddListener<ProjectileDestroy>(OnProjectileDestroy);
-        RealtimeConnection.AddListener<ProjectileCreate>(OnProjectileCreate);
-        RealtimeConnection.AddListener<Proto.Projectile>(OnProjectile);
+        this.Listen<ItemActivate>(OnItemActivate);
+        this.Listen<ItemActivationSequence>(OnItemActivationSequence);
+        this.Listen<ProjectileDestroy>(OnProjectileDestroy);
+        this.Listen<ProjectileCreate>(OnProjectileCreate);
+        this.Listen<Proto.Projectile>(OnProjectile);
         Shots.Paired += (shot, frame) => shot.SetInitialFrame(BattleClock.MakeFrame(frame));
         Shots.Numbered += (shot, sequence) => (shot.ActivationSequence, shot.IsServerActivationSequence) = ((int)sequence, true);
     }

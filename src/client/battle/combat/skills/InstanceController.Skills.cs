@@ -17,13 +17,13 @@ public sealed partial class InstanceController
 
     private void ListenToSkills()
     {
-        RealtimeConnection.AddListener<SkillData>(OnSkillData);
-        RealtimeConnection.AddListener<Ammo>(OnAmmo);
-        RealtimeConnection.AddListener<ClearSkills>(OnClearSkills);
-        RealtimeConnection.AddListener<SelectedWeapon>(OnSelectedWeapon);
-        RealtimeConnection.AddListener<ActivationRejectedByStun>(OnActivationRejectedByStun);
-        RealtimeConnection.AddListener<CooldownChanged>(OnCooldownChanged);
-        BuffSystem.OnStunChanged += UpdateStun;
+        this.Listen<SkillData>(OnSkillData);
+        this.Listen<Ammo>(OnAmmo);
+        this.Listen<ClearSkills>(OnClearSkills);
+        this.Listen<SelectedWeapon>(OnSelectedWeapon);
+        this.Listen<ActivationRejectedByStun>(OnActivationRejectedByStun);
+        this.Listen<CooldownChanged>(OnCooldownChanged);
+        this.Listen(BuffSystem.OnStunChanged, UpdateStun);
         ListenToShots();
     }
 

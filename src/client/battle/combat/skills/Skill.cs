@@ -132,7 +132,7 @@ public sealed partial class Skill
         };
         // Before it is sent: shots that spread add their angles to it.
         OnActivate(player, source.Position, velocity, Gravity, Now, message);
-        RealtimeConnection.Send(message, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(message);
         BuffSystem.Instance?.RegisterSkillActivation(Effects.Select(e => e.Static), m_activationIndex, true);
         LatestActivationIndex = m_activationIndex;
         if (Static.HasClip)
@@ -152,7 +152,7 @@ public sealed partial class Skill
     public void OnReleaseLocal(InstanceController.Player player, Transform source, Vector3 target)
     {
         CalculateProjectileFiringVector(source.Position, target, out _);
-        RealtimeConnection.Send(new ItemRelease { skill_index = Dynamic.index, timestamp = Now.Id }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new ItemRelease { skill_index = Dynamic.index, timestamp = Now.Id });
         if (!Static.HasClip || Static.ReloadOnRelease != true)
             return;
         m_activating = false;

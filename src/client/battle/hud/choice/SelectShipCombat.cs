@@ -32,26 +32,14 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
         ClearAvailableShips();
         m_respawnFrame = 0;
         m_hideTimeBuffer = StaticData.GetConfigFloatOrDefault("SHIP_SELECT_UI_HIDING_TIME_BUFFER", 1);
-        RealtimeConnection.AddListener<AvailableShips>(OnAvailableShips);
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
+        this.Listen<AvailableShips>(OnAvailableShips);
+        this.Listen<ArenaState>(OnArenaState);
     }
 
     protected override void OnEnable()
     {
-        InstanceController.OnRespawnTimeChanged.AddListener(OnRespawnTimeChanged);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-    }
-
-    protected override void OnDisable()
-    {
-        InstanceController.OnRespawnTimeChanged.RemoveListener(OnRespawnTimeChanged);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+        this.Listen(InstanceController.OnRespawnTimeChanged, OnRespawnTimeChanged);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
     }
 
     public void ClearAvailableShips() => m_availableShips.Clear();
@@ -132,7 +120,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 
     public void SendActiveShipMsg(uint index)
     {
-        RealtimeConnection.Send(new ActiveShip { index = (int)index }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new ActiveShip { index = (int)index });
         m_activeShipMsgSent = true;
     }
 

@@ -50,9 +50,7 @@ public sealed class FleetCommand : Behaviour
     private Colour PlayerColour => m_player?.user_id == InstanceController.PlayerID ? ZorthColors.orange
         : m_team == InstanceController.PlayerTeam ? ZorthColors.friendly : ZorthColors.enemy;
 
-    protected override void OnEnable() => InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-
-    protected override void OnDisable() => InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
+    protected override void OnEnable() => this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
     {

@@ -17,16 +17,9 @@ public sealed class FleetCommandMessages : Behaviour
 
     protected override void OnEnable()
     {
-        InstanceController.OnFleetCommand.AddListener(OnFleetCommand);
-        InstanceController.OnFleetCommandLike.AddListener(OnFleetCommandLike);
-        InstanceController.OnObservedTeamChanged.AddListener(Object.DestroyChildren);
-    }
-
-    protected override void OnDisable()
-    {
-        InstanceController.OnFleetCommand.RemoveListener(OnFleetCommand);
-        InstanceController.OnFleetCommandLike.RemoveListener(OnFleetCommandLike);
-        InstanceController.OnObservedTeamChanged.RemoveListener(Object.DestroyChildren);
+        this.Listen(InstanceController.OnFleetCommand, OnFleetCommand);
+        this.Listen(InstanceController.OnFleetCommandLike, OnFleetCommandLike);
+        this.Listen(InstanceController.OnObservedTeamChanged, Object.DestroyChildren);
     }
 
     private void OnFleetCommand(InstanceController.Player source, InstanceController.Player? target, Proto.Emote emote)

@@ -38,20 +38,10 @@ public sealed class CameraTurningButton : Behaviour
         m_backplane = Scenes.FindTagged("Backplane")?.Get<Backplane>();
         if (m_backplane == null)
             return;
-        m_backplane.Clicked += OnClick;
-        m_backplane.DragBegun += OnBeginDrag;
-        m_backplane.Dragged += OnDrag;
-        m_backplane.DragEnded += OnEndDrag;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (m_backplane == null)
-            return;
-        m_backplane.Clicked -= OnClick;
-        m_backplane.DragBegun -= OnBeginDrag;
-        m_backplane.Dragged -= OnDrag;
-        m_backplane.DragEnded -= OnEndDrag;
+        this.Listen(m_backplane.Clicked, OnClick);
+        this.Listen(m_backplane.DragBegun, OnBeginDrag);
+        this.Listen(m_backplane.Dragged, OnDrag);
+        this.Listen(m_backplane.DragEnded, OnEndDrag);
     }
 
     protected override void OnEnable() => m_dragOngoing = false;

@@ -16,16 +16,10 @@ public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
     protected override void OnStart()
     {
         Get<Button>()?.Clicked.Add(Toggle);
-        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+        this.Listen<Proto.ArenaState>(OnArenaState);
     }
 
     protected override void OnEnable() => SetEnabled(m_enabled = ZorthOptions.GetBool("controls.copilot"));
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
-    }
 
     public void Toggle()
     {

@@ -13,18 +13,10 @@ public sealed class FlagMessages : Behaviour
 
     protected override void OnStart()
     {
-        ArenaController.PlayerCapturedFlag.AddListener(OnCaptured);
-        ArenaController.PlayerReturnedFlag.AddListener(OnReturned);
-        ArenaController.PlayerHasFlag.AddListener(OnPicked);
-        ArenaController.PlayerDroppedFlag.AddListener(OnDropped);
-    }
-
-    protected override void OnDestroy()
-    {
-        ArenaController.PlayerCapturedFlag.RemoveListener(OnCaptured);
-        ArenaController.PlayerReturnedFlag.RemoveListener(OnReturned);
-        ArenaController.PlayerHasFlag.RemoveListener(OnPicked);
-        ArenaController.PlayerDroppedFlag.RemoveListener(OnDropped);
+        this.Listen(ArenaController.PlayerCapturedFlag, OnCaptured);
+        this.Listen(ArenaController.PlayerReturnedFlag, OnReturned);
+        this.Listen(ArenaController.PlayerHasFlag, OnPicked);
+        this.Listen(ArenaController.PlayerDroppedFlag, OnDropped);
     }
 
     private void OnCaptured(uint player, uint team) => Show(m_showPlayerCapturedFlag, player, team, FlagMessage.Action.CAPTURED);

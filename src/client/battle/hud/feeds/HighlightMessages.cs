@@ -17,9 +17,7 @@ public sealed class HighlightMessages : Behaviour
             Enabled = false;
     }
 
-    protected override void OnEnable() => RealtimeConnection.AddListener<AchievementProgress>(OnAchievementProgress);
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+    protected override void OnEnable() => this.Listen<AchievementProgress>(OnAchievementProgress);
 
     /// <summary>The medal that an achievement stands for, or that it shows on the way.</summary>
     public static AchievementRow? FindMedal(uint achievement)

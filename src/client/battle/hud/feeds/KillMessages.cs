@@ -15,7 +15,7 @@ public sealed class KillMessages : Behaviour
     protected override void OnStart()
     {
         m_showKillMessages = ZorthOptions.GetBool("controls.show_kill_messages");
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         PaintIcons();
     }
 
@@ -26,8 +26,6 @@ public sealed class KillMessages : Behaviour
         foreach (var icon in StaticData.Items.Data.Where(row => row.Type == Data.ItemType.Type.SKILL).Select(row => row.Icon).Distinct())
             SceneAssets.Get<Sprite>(icon)?.PictureFor(size);
     }
-
-    protected override void OnDestroy() => InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player killed, InstanceController.Player? killer, uint? weapon)
     {

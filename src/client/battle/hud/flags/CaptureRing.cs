@@ -36,10 +36,8 @@ public sealed class CaptureRing : Behaviour
             m_rings.Add((made.Require<WaterCircle>(), area.Radius));
         }
         Paint(s_free);
-        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
+        this.Listen<CaptureState>(OnCaptureState);
     }
-
-    protected override void OnDestroy() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnCaptureState(CaptureState message) =>
         Paint(message.scores.Count == 0 ? s_free : message.scores[^1].team_index == InstanceController.PlayerTeam ? s_own : s_other);

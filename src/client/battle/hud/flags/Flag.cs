@@ -67,18 +67,10 @@ public sealed class Flag : Behaviour, IFlag
 
     protected override void OnEnable()
     {
-        ArenaController.PlayerHasFlag.AddListener(OnTaken);
-        ArenaController.PlayerLostFlag.AddListener(OnLost);
-        ArenaController.PlayerCapturedFlag.AddListener(OnHome);
-        ArenaController.PlayerReturnedFlag.AddListener(OnHome);
-    }
-
-    protected override void OnDisable()
-    {
-        ArenaController.PlayerHasFlag.RemoveListener(OnTaken);
-        ArenaController.PlayerLostFlag.RemoveListener(OnLost);
-        ArenaController.PlayerCapturedFlag.RemoveListener(OnHome);
-        ArenaController.PlayerReturnedFlag.RemoveListener(OnHome);
+        this.Listen(ArenaController.PlayerHasFlag, OnTaken);
+        this.Listen(ArenaController.PlayerLostFlag, OnLost);
+        this.Listen(ArenaController.PlayerCapturedFlag, OnHome);
+        this.Listen(ArenaController.PlayerReturnedFlag, OnHome);
     }
 
     private void OnTaken(uint player, uint team)

@@ -35,16 +35,9 @@ public sealed class FlagIndicator : Behaviour
 
     protected override void OnEnable()
     {
-        ArenaController.PlayerHasFlag.AddListener(OnTaken);
-        ArenaController.PlayerLostFlag.AddListener(OnLost);
-        ArenaController.FlagInBase.AddListener(OnHome);
-    }
-
-    protected override void OnDisable()
-    {
-        ArenaController.PlayerHasFlag.RemoveListener(OnTaken);
-        ArenaController.PlayerLostFlag.RemoveListener(OnLost);
-        ArenaController.FlagInBase.RemoveListener(OnHome);
+        this.Listen(ArenaController.PlayerHasFlag, OnTaken);
+        this.Listen(ArenaController.PlayerLostFlag, OnLost);
+        this.Listen(ArenaController.FlagInBase, OnHome);
     }
 
     private void Say(string text, bool shown)

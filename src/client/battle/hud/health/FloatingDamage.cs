@@ -27,6 +27,9 @@ public sealed class FloatingDamage : Behaviour
     private double m_time;
     private GameObjectPool? m_owner;
 
+    /// <summary>Its right upper corner, seen from the stack that it belongs to.</summary>
+    internal Vector2 Reach => Object.Rect.AnchoredPosition + new Vector2(m_text.PreferredWidth + (m_critIcon is { Object.Active: true } icon ? icon.Rect.Width * 1.2f : 0), m_height / 2);
+
     protected override void OnCreate() => m_fontSize = m_text.Size;
 
     public void Prepare(int amount, bool crit, bool own, GameObjectPool owner)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Zorth.Engine;
 using Zorth.Tables;
 
@@ -32,8 +33,20 @@ public sealed class Healthbar : Behaviour
 
     public int MaxValue => m_maxValue;
 
-    /// <summary>Numbers of hits float beside the bar.</summary>
-    public bool ShowsHits => m_damageStack is { Children.Count: > 0 };
+    /// <summary>How far the floating numbers of hits reach to the right and up, from where the bar's sign stands.</summary>
+    public Vector2 HitsArea
+    {
+        get
+        {
+            var area = Vector2.Zero;
+            for (var i = 0; i < (m_damageStack?.Children.Count ?? 0); i++)
+            {
+                if (m_damageStack!.Children[i].Get<FloatingDamage>() is { } number)
+                    area = Vector2.Max(area, m_damageStack.Rect.AnchoredPosition + number.Reach);
+            }
+            return area;
+        }
+    }
 
     protected override void OnCreate()
     {
@@ -145,7 +158,7 @@ public sealed class Healthbar : Behaviour
         if (m_reflectIcon != null)
         {
             m_reflectIcon.Sprite = (chargeBackReflect ? SceneAssets.Get<Sprite>("stats/stat_charge_back") : null) ?? m_reflectSprite;
-            m_reflectIcon.Transform.LocalScale = new System.Numerics.Vector3(chargeBackReflect ? 0.8f : 1);
+            m_reflectIcon.Transform.LocalScale = new Vector3(chargeBackReflect ? 0.8f : 1);
         }
         sum.AddDamage(amount);
     }

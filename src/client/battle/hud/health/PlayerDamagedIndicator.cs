@@ -30,11 +30,9 @@ public sealed class PlayerDamagedIndicator : Behaviour
 
     protected override void OnEnable()
     {
-        InstanceController.OnHealthChange.AddListener(OnHealthChange);
+        this.Listen(InstanceController.OnHealthChange, OnHealthChange);
         ShowImages(false);
     }
-
-    protected override void OnDisable() => InstanceController.OnHealthChange.RemoveListener(OnHealthChange);
 
     private void ShowImages(bool show)
     {

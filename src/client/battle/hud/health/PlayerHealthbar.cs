@@ -7,9 +7,7 @@ public sealed class PlayerHealthbar : Behaviour
 {
     [Bound] private Healthbar m_playerHealthbar = null!;
 
-    protected override void OnEnable() => InstanceController.OnHealthChange.AddListener(OnHealthChange);
-
-    protected override void OnDisable() => InstanceController.OnHealthChange.RemoveListener(OnHealthChange);
+    protected override void OnEnable() => this.Listen(InstanceController.OnHealthChange, OnHealthChange);
 
     protected override void OnUpdate()
     {

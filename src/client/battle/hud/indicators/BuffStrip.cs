@@ -13,13 +13,7 @@ public sealed class BuffStrip : SingletonBehaviour<BuffStrip>
 
     public SceneObject BuffIcons => m_buffIcons;
 
-    protected override void OnStart() => BuffSystem.OnAdd.AddListener(AddBuffIcon);
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        BuffSystem.OnAdd.RemoveListener(AddBuffIcon);
-    }
+    protected override void OnStart() => this.Listen(BuffSystem.OnAdd, AddBuffIcon);
 
     private void AddBuffIcon(Buff buff, Boat target, EffectPerksRow row)
     {

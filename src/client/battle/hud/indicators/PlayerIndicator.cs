@@ -13,14 +13,12 @@ namespace Zorth.Battle;
 [UpdateOrder(UpdateOrders.Followers + 11)]
 public sealed class PlayerIndicator : Behaviour, IShipMark
 {
-    private static readonly Colour s_offered = Colour.FromBytes(255, 235, 4);
-
     /// <summary>The target's sign is larger than the others, so that the eye finds it.</summary>
     private const float TargetScale = 1.15f;
 
     /// <summary>How much is left of the sign of a ship that land hides, and that no shot can reach.</summary>
     private const float HiddenAlpha = 0.55f;
-    private const float HitsWidth = 70, HeightOverShip = 62, GapSeconds = 0.6f;
+    private const float HeightOverShip = 62, GapSeconds = 0.6f;
 
     [Bound] private Label m_name = null!;
     [Bound] private SceneObject m_playerGroup = null!;
@@ -29,12 +27,13 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     [Bound] private AlphaFader? m_playerGroupAlphaFader;
     [Bound] private AlphaFader? m_hudGroupAlphaFader;
     [Bound] private Healthbar? m_healthbar;
-    [Bound] private SceneObject? m_targeted;
+
+    /// <summary>The same lock as on the button that holds the gun on a target. What the gun merely points at has the reticle.</summary>
+    [Bound] private SceneObject? m_locked;
     [Bound] private SceneObject? m_fleetCommandMarkerPrefab;
     [Bound] private SceneObject? m_fleetCommandMarkers;
     private Boat m_boat = null!;
     private bool m_hasZPriority, m_showDirectionArrow;
-    private Colour m_color;
     private Vector3 m_place;
     private float m_scale = 1, m_lift, m_liftSpeed, m_heldLift, m_gapSeconds, m_alpha = 1, m_clearness = 1;
     private bool m_isBehindLand;
@@ -55,11 +54,11 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
         {
             var bar = m_healthbar?.Object.Rect;
             var width = MathF.Max(bar?.Width ?? 0, m_name.PreferredWidth) * m_scale;
-            var hits = m_healthbar is { ShowsHits: true } ? HitsWidth * m_scale : 0;
+            var hits = (m_healthbar?.HitsArea ?? Vector2.Zero) * m_scale;
             var bottom = (bar?.AnchoredPosition.Y - bar?.Height / 2 ?? 0) * m_scale;
             var marks = m_fleetCommandMarkers is { Children.Count: > 0 } row ? row.Rect.AnchoredPosition.Y + row.Rect.Height / 2 : 0;
-            var top = MathF.Max(m_name.Rect.AnchoredPosition.Y + m_name.Size / 2, marks) * m_scale;
-            return new Rect(m_place.X - width / 2, m_place.Y + bottom, width + hits, top - bottom);
+            var top = MathF.Max(MathF.Max(m_name.Rect.AnchoredPosition.Y + m_name.Size / 2, marks) * m_scale, hits.Y);
+            return new Rect(m_place.X - width / 2, m_place.Y + bottom, width / 2 + MathF.Max(width / 2, hits.X), top - bottom);
         }
     }
 
@@ -96,7 +95,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     public void Init(Boat boat, bool showDirectionArrow)
     {
-        (m_boat, m_showDirectionArrow, m_color) = (boat, showDirectionArrow, m_name.Colour);
+        (m_boat, m_showDirectionArrow) = (boat, showDirectionArrow);
         m_hudGroup?.Active = false;
     }
 
@@ -119,13 +118,12 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
             if (!string.IsNullOrEmpty(buff.BuffName))
                 OnBuff(buff, m_boat, EffectPerksRow.Get(buff.BuffName));
         }
-        BuffSystem.OnAdd.AddListener(OnBuff);
+        this.Listen(BuffSystem.OnAdd, OnBuff);
         PlayerIndicators.Instance?.Crowd?.Add(this);
     }
 
     protected override void OnDestroy()
     {
-        BuffSystem.OnAdd.RemoveListener(OnBuff);
         PlayerIndicators.Instance?.Crowd?.Remove(this);
     }
 
@@ -180,8 +178,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     public void SetTargeted(bool isTarget, bool isLocked)
     {
-        m_targeted?.Active = isTarget;
-        m_name.Colour = isTarget ? isLocked ? Colour.White : s_offered : m_color;
+        m_locked?.Active = isTarget && isLocked;
         if (isTarget && !m_hasZPriority)
             Object.MoveLast();
         m_hasZPriority = isTarget;

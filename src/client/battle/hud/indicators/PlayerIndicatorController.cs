@@ -21,8 +21,8 @@ public sealed class PlayerIndicatorController : Behaviour, ITargetMark
             Destroy();
             return;
         }
-        InstanceController.OnFleetCommand.AddListener(OnFleetCommand);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        this.Listen(InstanceController.OnFleetCommand, OnFleetCommand);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
     }
 
     /// <summary>Makes the sign, hidden as yet. The ship must know its player and have its hull.</summary>
@@ -71,8 +71,6 @@ public sealed class PlayerIndicatorController : Behaviour, ITargetMark
 
     protected override void OnDestroy()
     {
-        InstanceController.OnFleetCommand.RemoveListener(OnFleetCommand);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
         Indicator?.Object.Destroy();
     }
 }

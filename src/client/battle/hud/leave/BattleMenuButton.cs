@@ -6,7 +6,7 @@ namespace Zorth.Battle;
 /// <summary>The gear in the corner, and Escape while nothing else takes it: the options.</summary>
 public sealed class BattleMenuButton : Behaviour
 {
-    public void Tapped() => OptionsDialog.Create().Show();
+    public void Tapped() => Doors.Open("options");
 
     protected override void OnUpdate()
     {

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.UI;
 using Match = Zorth.Data.MatchType.Type;
@@ -14,7 +13,7 @@ public sealed class LeaveInstanceDialog : Behaviour
 
     protected override void OnEnable()
     {
-        m_nextBattleButton.Active = InstanceController.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && MatchMakingView.Find() != null;
+        m_nextBattleButton.Active = InstanceController.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && Doors.Exists("queue");
         m_text.TextID = InstanceController.Instance?.CurrentPlayerBoat is { Dead: false } ? "MI_LEAVE_BATTLE" : "MI_LEAVE_BATTLE_SUNK";
         SelectShipCombat.Instance?.ActivateShipSelectionDialog(false);
     }
@@ -32,6 +31,6 @@ public sealed class LeaveInstanceDialog : Behaviour
     {
         Analytics.Log("next_battle_clicked", new Dictionary<string, string> { ["source"] = "popup" }, true);
         Object.Active = false;
-        MatchMakingView.Find()?.GoToMatchmaking();
+        Doors.Open("queue");
     }
 }

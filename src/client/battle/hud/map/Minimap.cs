@@ -30,10 +30,10 @@ public sealed class Minimap : Behaviour
 
     protected override void OnCreate()
     {
-        InstanceController.OnBoatAdded.AddListener(AddBoat);
-        InstanceController.OnBoatRemoved.AddListener(RemoveBoat);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-        ArenaController.OnNewFlag.AddListener(AddFlag);
+        this.Listen(InstanceController.OnBoatAdded, AddBoat);
+        this.Listen(InstanceController.OnBoatRemoved, RemoveBoat);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen(ArenaController.OnNewFlag, AddFlag);
         var map = InstanceController.Instance?.MapFile;
         m_camera.Aspect = 1;
         m_camera.Draws = false;
@@ -45,14 +45,6 @@ public sealed class Minimap : Behaviour
         m_camera.Enabled = false;
         if (InstanceController.MapData?.FileName is { } scene)
             m_chart.Sprite = Sprite.Load(scene + "_Minimap");
-    }
-
-    protected override void OnDestroy()
-    {
-        InstanceController.OnBoatAdded.RemoveListener(AddBoat);
-        InstanceController.OnBoatRemoved.RemoveListener(RemoveBoat);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
-        ArenaController.OnNewFlag.RemoveListener(AddFlag);
     }
 
     protected override void OnStart()

@@ -11,9 +11,7 @@ public sealed class BattleEndedTimer : Behaviour
     [Bound] private SceneObject m_root = null!;
     [Bound] private SceneObject[] battleScoreObjects = [];
 
-    protected override void OnEnable() => RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
+    protected override void OnEnable() => this.Listen<Proto.ArenaState>(OnArenaState);
 
     private void OnArenaState(Proto.ArenaState message)
     {

@@ -20,13 +20,11 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
 
     protected override void OnEnable()
     {
-        RealtimeConnection.AddListener<CaptureState>(OnCaptureState);
-        RealtimeConnection.AddListener<ArenaState>(OnArenaState);
+        this.Listen<CaptureState>(OnCaptureState);
+        this.Listen<ArenaState>(OnArenaState);
         m_group.Active = false;
         MatchEndedByCapturing = false;
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnCaptureState(CaptureState message)
     {
@@ -47,6 +45,15 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     {
         m_background.Fill = requirement == 0 ? 1 : Math.Min(progress / (float)requirement, 1);
         m_text.Text = $"{(requirement != 0 ? progress * 100 / requirement : 0)}<size=80%>%</size>";
+    }
+
+    /// <summary>Ships' names make room.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (!m_group.Active || PlayerIndicators.Instance is not { Crowd: { } crowd } signs)
+            return;
+        var corner = signs.Transform.ToLocal(Transform.ToWorld(new System.Numerics.Vector3(Object.Rect.Rect.Min, 0)));
+        crowd.Reserve(new Rect(corner.X, corner.Y, Object.Rect.Width, Object.Rect.Height));
     }
 
     private void OnArenaState(ArenaState message)

@@ -17,21 +17,13 @@ public sealed class KillCounter : Behaviour
         if (InstanceController.ArenaInfo?.teams[(int)m_team] is { scoreSpecified: true } side)
         {
             (m_useScore, m_count) = (true, side.score);
-            ArenaController.OnTeamScoreChange.AddListener(OnTeamScoreChange);
+            this.Listen(ArenaController.OnTeamScoreChange, OnTeamScoreChange);
         }
         else
         {
-            InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+            this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         }
         Show();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (m_useScore)
-            ArenaController.OnTeamScoreChange.RemoveListener(OnTeamScoreChange);
-        else
-            InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
     }
 
     private void OnTeamScoreChange(uint team, uint score)

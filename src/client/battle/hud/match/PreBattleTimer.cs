@@ -27,10 +27,8 @@ public sealed class PreBattleTimer : Behaviour
         m_hideTimeBuffer = StaticData.GetConfigFloatOrDefault("SHIP_SELECT_UI_HIDING_TIME_BUFFER", 1);
         if (ArenaController.Instance is { IsPreBattleState: false })
             m_root.Active = false;
-        RealtimeConnection.AddListener<Proto.ArenaState>(OnArenaState);
+        this.Listen<Proto.ArenaState>(OnArenaState);
     }
-
-    protected override void OnDisable() => RealtimeConnection.RemoveListenersForTarget(this);
 
     private void OnArenaState(Proto.ArenaState message)
     {

@@ -31,6 +31,7 @@ public sealed class RespawnIndicator : Behaviour
 
     protected override void OnEnable()
     {
+        this.Listen(InstanceController.OnRespawnTimeChanged, OnRespawnTimeChanged);
         m_background.Object.Active = false;
         m_time = m_oldTime = m_shown = 0;
         m_showThreshold = StaticData.GetConfigUIntOrDefault("SHOW_RESPAWN_TIMER_THRESHOLD", 0);
@@ -38,7 +39,6 @@ public sealed class RespawnIndicator : Behaviour
             m_totalRespawnFrames = rules.respawn_timer;
         else
             Object.Active = false;
-        this.Listen(InstanceController.OnRespawnTimeChanged, OnRespawnTimeChanged);
     }
 
     private void OnRespawnTimeChanged(InstanceController.Player player)

@@ -37,19 +37,13 @@ public sealed class ScoreBar : Behaviour
                 spacer.Rect.AnchoredPosition = new Vector2((i / (float)killLimit - 0.5f) * m_background.Width, 0);
             }
             SetFill(InstanceController.ArenaInfo!.teams[(int)m_team].score, killLimit);
-            ArenaController.OnTeamScoreChange.AddListener(OnTeamScoreChange);
+            this.Listen(ArenaController.OnTeamScoreChange, OnTeamScoreChange);
         }
         else
         {
             SetFill(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0, rules.CaptureThreshold());
-            ArenaController.OnCaptureScoreChange.AddListener(OnCaptureScoreChange);
+            this.Listen(ArenaController.OnCaptureScoreChange, OnCaptureScoreChange);
         }
-    }
-
-    protected override void OnDestroy()
-    {
-        ArenaController.OnTeamScoreChange.RemoveListener(OnTeamScoreChange);
-        ArenaController.OnCaptureScoreChange.RemoveListener(OnCaptureScoreChange);
     }
 
     private void OnTeamScoreChange(uint team, uint score)

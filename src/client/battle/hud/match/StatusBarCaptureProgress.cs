@@ -16,16 +16,9 @@ public sealed class StatusBarCaptureProgress : Behaviour
     {
         m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
         Show(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0);
-        ArenaController.OnCaptureBegin.AddListener(OnCaptureBegin);
-        ArenaController.OnCaptureEnd.AddListener(OnCaptureEnd);
-        ArenaController.OnCaptureScoreChange.AddListener(OnCaptureScoreChange);
-    }
-
-    protected override void OnDisable()
-    {
-        ArenaController.OnCaptureBegin.RemoveListener(OnCaptureBegin);
-        ArenaController.OnCaptureEnd.RemoveListener(OnCaptureEnd);
-        ArenaController.OnCaptureScoreChange.RemoveListener(OnCaptureScoreChange);
+        this.Listen(ArenaController.OnCaptureBegin, OnCaptureBegin);
+        this.Listen(ArenaController.OnCaptureEnd, OnCaptureEnd);
+        this.Listen(ArenaController.OnCaptureScoreChange, OnCaptureScoreChange);
     }
 
     private void OnCaptureBegin(uint team)

@@ -28,20 +28,12 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
 
     protected override void OnEnable()
     {
-        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
-        InstanceController.OnSkillsCleared.AddListener(OnSkillsCleared);
-        InstanceController.OnSkillDataChanged.AddListener(OnSkillDataChanged);
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen(InstanceController.OnSkillsCleared, OnSkillsCleared);
+        this.Listen(InstanceController.OnSkillDataChanged, OnSkillDataChanged);
         this.Listen(InstanceController.OnWeaponSelected, OnWeaponSelected);
         StartRoutine(WaitForShip());
-    }
-
-    protected override void OnDisable()
-    {
-        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
-        InstanceController.OnSkillsCleared.RemoveListener(OnSkillsCleared);
-        InstanceController.OnSkillDataChanged.RemoveListener(OnSkillDataChanged);
     }
 
     /// <summary>The watched player may have no ship yet.</summary>

@@ -34,8 +34,8 @@ public sealed class ArenaShipList : Behaviour
             Enabled = false;
             return;
         }
-        InstanceController.OnBoatAdded.AddListener(OnBoatAdded);
-        InstanceController.OnPlayerDeath.AddListener(OnPlayerDeath);
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         var others = !m_playerTeam && IsFreeForAll;
         if (!others)
             m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
@@ -52,12 +52,6 @@ public sealed class ArenaShipList : Behaviour
         }
         if (m_icons.Count > UsualSide)
             m_row.SetWidth(m_row.Width * CrowdedWidth);
-    }
-
-    protected override void OnDestroy()
-    {
-        InstanceController.OnBoatAdded.RemoveListener(OnBoatAdded);
-        InstanceController.OnPlayerDeath.RemoveListener(OnPlayerDeath);
     }
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)

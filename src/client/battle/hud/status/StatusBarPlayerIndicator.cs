@@ -26,8 +26,8 @@ public sealed class StatusBarPlayerIndicator : Behaviour
 
     /// <summary>Marks the followed player's card.</summary>
     [Bound] private SceneObject? m_own;
+    private static readonly Colour s_sunkColour = Colour.Parse("#9DB2C0");
     private Colour m_color = PlayerColor;
-    private float m_outline;
     private uint m_playerID, m_shipID;
     private bool m_isEnemy;
 
@@ -48,7 +48,6 @@ public sealed class StatusBarPlayerIndicator : Behaviour
             m_name.Wraps = player.name.Contains(' ');
             m_name.Object.Active = ZorthOptions.GetBool("controls.show_player_names");
             m_color = isOwn ? PlayerColor : m_name.Colour;
-            m_outline = m_name.Outline;
         }
         m_own?.Active = isOwn;
         if (m_fleetIcon != null)
@@ -78,11 +77,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         var (grey, alpha) = m_isImage ? (!dead ? 1 : resultsScreen ? 0.5f : 0, 1f) : (dead && !respawns ? 0f : 1, dead && respawns ? 0.5f : 1);
         m_picture.Colour = new Colour(grey, grey, grey, alpha);
         m_dead.Active = dead && !respawns;
-        if (m_name == null)
-            return;
-        m_name.Colour = !dead ? m_color : resultsScreen ? new Colour(0.5f, 0.5f, 0.5f) : Colour.Black;
-        // Black on its own dark rim can't be read.
-        m_name.Outline = dead && !resultsScreen ? 0 : m_outline;
+        m_name?.Colour = dead ? s_sunkColour : m_color;
     }
 
     private IEnumerator ChangeSpriteWhenBattleStarts(uint playerID)
@@ -119,14 +114,8 @@ public sealed class StatusBarPlayerIndicator : Behaviour
 
     protected override void OnEnable()
     {
-        ArenaController.PlayerHasFlag.AddListener(PlayerHasFlag);
-        ArenaController.PlayerLostFlag.AddListener(PlayerLostFlag);
-    }
-
-    protected override void OnDisable()
-    {
-        ArenaController.PlayerHasFlag.RemoveListener(PlayerHasFlag);
-        ArenaController.PlayerLostFlag.RemoveListener(PlayerLostFlag);
+        this.Listen(ArenaController.PlayerHasFlag, PlayerHasFlag);
+        this.Listen(ArenaController.PlayerLostFlag, PlayerLostFlag);
     }
 
     public void PlayerHasFlag(uint playerID, uint team)

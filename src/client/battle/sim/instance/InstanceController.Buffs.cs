@@ -9,9 +9,9 @@ public sealed partial class InstanceController
 {
     private void ListenToBuffs()
     {
-        RealtimeConnection.AddListener<NewBuff>(OnNewBuff);
-        RealtimeConnection.AddListener<BuffDurationChanged>(OnBuffDurationChanged);
-        RealtimeConnection.AddListener<BuffEnded>(OnBuffEnded);
+        this.Listen<NewBuff>(OnNewBuff);
+        this.Listen<BuffDurationChanged>(OnBuffDurationChanged);
+        this.Listen<BuffEnded>(OnBuffEnded);
     }
 
     private void OnNewBuff(NewBuff message)

@@ -17,12 +17,12 @@ public sealed partial class InstanceController
 
     private void ListenToDebug()
     {
-        RealtimeConnection.AddListener<DebugVecs>(OnDebugVecs);
-        RealtimeConnection.AddListener<DebugLines>(OnDebugLines);
-        RealtimeConnection.AddListener<DebugOBBs>(OnDebugOBBs);
-        RealtimeConnection.AddListener<DebugBulletTrajectory>(OnDebugBulletTrajectory);
-        RealtimeConnection.AddListener<DebugWaterSnapshot>(OnDebugWaterSnapshot);
-        RealtimeConnection.AddListener<DebugNavMesh>(OnDebugNavMesh);
+        this.Listen<DebugVecs>(OnDebugVecs);
+        this.Listen<DebugLines>(OnDebugLines);
+        this.Listen<DebugOBBs>(OnDebugOBBs);
+        this.Listen<DebugBulletTrajectory>(OnDebugBulletTrajectory);
+        this.Listen<DebugWaterSnapshot>(OnDebugWaterSnapshot);
+        this.Listen<DebugNavMesh>(OnDebugNavMesh);
     }
 
     private SceneObject DrawLine(Colour colour, float? seconds, params ReadOnlySpan<Vector3> points)

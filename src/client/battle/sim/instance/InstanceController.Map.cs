@@ -2,13 +2,13 @@ using Zorth.Data;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Startup;
 using Zorth.Tables;
+using Zorth.UI;
 using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Battle;
 
-// What outlives the scene: which map is played, for which side, and the account's standing.
+// What outlives the scene: which map is played, and for which side.
 public sealed partial class InstanceController
 {
     private const uint FirstBot = 0xFFFF8000;
@@ -40,14 +40,21 @@ public sealed partial class InstanceController
     public static ZorthEvent<Player, Player, uint> OnFleetCommandLike = new();
 
     public static ZorthEvent<Player, string> OnAIState = new();
-    public static ZorthEvent OnPremiumChanged = new();
     public static ZorthEvent OnObservedTeamChanged = new();
 
     private static uint sm_observedTeam;
 
     public static LoadMap? CurrentMap { get; set; }
 
-    public static MapRow? MapData { get; set; }
+    public static MapRow? MapData
+    {
+        get;
+        set
+        {
+            field = value;
+            Account.Current.Map = value?.Type;
+        }
+    }
 
     /// <summary>The own id is not among the players: a spectator.</summary>
     public static bool PlayerIsObserver { get; set; }
@@ -56,24 +63,6 @@ public sealed partial class InstanceController
     public static uint PlayerTeam { get; set; }
 
     public static uint PreferredPlayerToObserve { get; set; }
-
-    public static ulong Privileges { get; set; }
-
-    /// <summary>A captain's name that the server proposed.</summary>
-    public static string? SuggestedName { get; set; }
-
-    /// <summary>Server frame; 0 for no premium.</summary>
-    public static uint PremiumExpiresAt { get; set; }
-    public static bool PremiumIsAutoRenew { get; set; }
-    public static uint PremiumLevel { get; set; }
-
-    // Matches and unix seconds of the last one by mode; -1 until the server told.
-    public static int CasualMatchesCount { get; set; } = -1;
-    public static int RankedMatchesCount { get; set; } = -1;
-    public static int FFAMatchesCount { get; set; } = -1;
-    public static long CasualLastPlayedTimeSec { get; set; } = -1;
-    public static long RankedLastPlayedTimeSec { get; set; } = -1;
-    public static long FFALastPlayedTimeSec { get; set; } = -1;
 
     public static uint PlayerID => CurrentMap?.self_client_id ?? 0;
 
@@ -109,32 +98,19 @@ public sealed partial class InstanceController
 
     public static float WaveAmpMult => CurrentMap?.wave_amplitude_mul ?? 1;
 
-    public static bool HasPrivilege(Privilege.Flags flag) => (Privileges >> (int)flag & 1) != 0;
-
-    /// <summary>In the harbour premium ends to the frame; a battle that began with it keeps it.</summary>
-    public static bool IsPremium(int? minLevel = null)
-    {
-        if (PremiumLevel < minLevel)
-            return false;
-        return IsHub ? RealtimeConnection.Instance?.Frame.Id < PremiumExpiresAt : PremiumExpiresAt != 0;
-    }
-
-    public static bool IsRankedGameModeUnlocked => Captain.Level >= StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);
-
-    public static bool IsAutoPilotAllowed => Captain.Level < StaticData.GetConfigIntOrDefault("AUTOPILOT_CAPTAIN_LEVEL_THRESHOLD", 10);
-
     public static bool IsHuman(uint userId) => userId < FirstBot;
 
     /// <summary>Takes a map as the current one. An id that no row has throws, after the map was replaced.</summary>
     public static void SetCurrentMap(LoadMap map)
     {
+        var wish = Observing.Current;
         CurrentMap = map;
         MapData = StaticData.Maps.Data.Single(row => row.ID == map.map_id);
         if (map.arena_info != null)
         {
             PlayerIsObserver = !map.arena_info.teams.Any(team => team.players.Any(p => p.user_id == PlayerID));
             var shown = PlayerIsObserver
-                ? FindPlayerToObserver(AppController.ObservePlayerID, AppController.ObservePlayerName, AppController.ObservePlayerTag)
+                ? FindPlayerToObserver(wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag)
                 : new PlayerToObserver(PlayerID, TeamIndex(PlayerID));
             PreferredPlayerToObserve = shown.UserID;
             PlayerTeam = shown.Team;
@@ -145,8 +121,7 @@ public sealed partial class InstanceController
             PlayerIsObserver = false;
             PreferredPlayerToObserve = PlayerID;
         }
-        AppController.ObservePlayerID = null;
-        AppController.ObservePlayerName = AppController.ObservePlayerTag = null;
+        (wish.ObservePlayerID, wish.ObservePlayerName, wish.ObservePlayerTag) = (null, null, null);
     }
 
     /// <summary>The player asked for by id, name or tag, else the best human one, else the first.</summary>
@@ -192,9 +167,8 @@ public sealed partial class InstanceController
     /// <summary>Leaves the match.</summary>
     public static void Exit()
     {
-        if (AppController.Instance is { } app)
-            app.ObserveMatch = null;
-        RealtimeConnection.Send<LeaveMatch>(null, Proto.Channel.Semantic.Control);
-        LoadingScreen.Show(false, null, false);
+        Observing.Current.ObserveMatch = null;
+        RealtimeConnection.Send<LeaveMatch>(null);
+        Doors.Open("loading");
     }
 }

@@ -55,7 +55,7 @@ public sealed partial class InstanceController
         var update = new ShipPhysUpdate();
         if (RealtimeConnection.Instance is { } connection && update.decode(message.ship_phys_update))
             Route(update, connection.MakeFrame(message.frame));
-        RealtimeConnection.Send(new AckSyncPhys { frame = message.frame }, Proto.Channel.Semantic.Control);
+        RealtimeConnection.Send(new AckSyncPhys { frame = message.frame });
         CurrentPlayerBoat?.SendPhysicsUpdate(true);
     }
 }

@@ -12,41 +12,24 @@ public sealed partial class InstanceController
 {
     private const string FallbackHull = "ships/Shooter";
 
-    private void OnShowMap(ShowMap message) => ShowMapReceived = true;
+    private void OnShowMap(ShowMap message)
+    {
+        ShowMapReceived = true;
+        Account.Current.IsMapShown = true;
+    }
 
     private void OnSelf(Self message)
     {
         SelfReceived = true;
-        PlayerName.Name = message.username;
-        PlayerName.Tag = message.player_tag;
-        Captain.Infamy = message.infamySpecified ? message.infamy : null;
-        Captain.Country = message.country;
-        Captain.Badge = message.badge;
-        Captain.XP = message.xp;
-        Captain.Level = CaptainCurve.CaptainLevel(message.xp);
-        Social.GroupController.KnownUserNames[message.client_id] = message.username;
-
-        Privileges = message.privileges;
-        PremiumExpiresAt = message.premium_expires_at;
-        PremiumIsAutoRenew = message.premium_auto_renews;
-        PremiumLevel = message.premium_level;
-        CasualMatchesCount = (int)message.casual_match_count;
-        RankedMatchesCount = (int)message.ranked_match_count;
-        FFAMatchesCount = (int)message.ffa_match_count;
-        CasualLastPlayedTimeSec = (int)message.casual_match_last_play_time;
-        RankedLastPlayedTimeSec = (int)message.ranked_match_last_play_time;
-        FFALastPlayedTimeSec = (int)message.ffa_match_last_play_time;
-        Log.Info($"Premium Expires At : {PremiumExpiresAt} | Listeners : {OnPremiumChanged.HasListeners}");
-        OnPremiumChanged.Invoke();
 
         if (MapData?.Type == Data.MapType.Type.ARENA)
             return;
         PlayerTeam = message.team;
         ObservedTeam = message.team;
         AddPlayer(message.client_id, message.username, message.team, 0);
-        if (!IsAutoPilotAllowed)
+        if (!Captain.IsAutoPilotAllowed)
             ZorthPrefs.SetBool("controls.copilot", false);
-        ZorthPrefs.SetBool("controls.layout.copilotbutton.disallowed", !IsAutoPilotAllowed);
+        ZorthPrefs.SetBool("controls.layout.copilotbutton.disallowed", !Captain.IsAutoPilotAllowed);
     }
 
     private void OnJoin(Join message)

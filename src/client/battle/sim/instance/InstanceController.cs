@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
@@ -8,7 +7,6 @@ using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
-using Control = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Battle;
 
@@ -60,9 +58,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         MapFile = MapData == null ? null : MapFiles.Load(MapData.FileName);
         if (!IsHub)
             m_flightMode = Object.Parent?.GetInChildren<FlightMode>(true);
-        Object.AddComponent<AchievementsController>();
         Object.AddComponent<CombatAudioEventController>();
-        ScenarioController.Scenarios.Clear();
         Listen();
         if (MapData?.Type == MapType.Type.ARENA)
         {
@@ -79,7 +75,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
             if (MapFile != null)
                 ShipCollider = MapSimulation.MakeCollider(MapFile);
         }
-        RealtimeConnection.Send(MakeMapReady(), Control.Control);
+        RealtimeConnection.Send(DailyMatches.MakeMapReady());
         // What the server sent since the map began to load comes with the next delivery.
         if (RealtimeConnection.Instance is { } connection)
             connection.DeferMessages = false;
@@ -93,38 +89,31 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     // Listeners hear a message in this order when several are there for one type.
     private void Listen()
     {
-        RealtimeConnection.AddListener<ShowMap>(OnShowMap);
-        RealtimeConnection.AddListener<Self>(OnSelf);
-        RealtimeConnection.AddListener<Join>(OnJoin);
-        RealtimeConnection.AddListener<Leave>(OnLeave);
-        RealtimeConnection.AddListener<NewBoat>(OnNewBoat);
-        RealtimeConnection.AddListener<ShipStatsData>(OnShipStatsData);
-        RealtimeConnection.AddListener<RemoveBoat>(OnRemoveBoat);
-        RealtimeConnection.AddListener<PhysUpdate>(OnPhysUpdate);
-        RealtimeConnection.AddListener<ShipPhysUpdate>(OnShipPhysUpdate);
-        RealtimeConnection.AddListener<InputLatency>(OnInputLatency);
-        RealtimeConnection.AddListener<HealthChange>(OnHealthChangeMsg);
+        this.Listen<ShowMap>(OnShowMap);
+        this.Listen<Self>(OnSelf);
+        this.Listen<Join>(OnJoin);
+        this.Listen<Leave>(OnLeave);
+        this.Listen<NewBoat>(OnNewBoat);
+        this.Listen<ShipStatsData>(OnShipStatsData);
+        this.Listen<RemoveBoat>(OnRemoveBoat);
+        this.Listen<PhysUpdate>(OnPhysUpdate);
+        this.Listen<ShipPhysUpdate>(OnShipPhysUpdate);
+        this.Listen<InputLatency>(OnInputLatency);
+        this.Listen<HealthChange>(OnHealthChangeMsg);
         ListenToBuffs();
-        RealtimeConnection.AddListener<ShipDeath>(OnShipDeath);
-        RealtimeConnection.AddListener<VisibilityGained>(OnVisibilityGained);
-        RealtimeConnection.AddListener<VisibilityLost>(OnVisibilityLost);
+        this.Listen<ShipDeath>(OnShipDeath);
+        this.Listen<VisibilityGained>(OnVisibilityGained);
+        this.Listen<VisibilityLost>(OnVisibilityLost);
         ListenToSkills();
         ListenToDebug();
-        RealtimeConnection.AddListener<RemoveObject>(OnRemoveObject);
-        RealtimeConnection.AddListener<SimulationMode>(OnSimulationMode);
-        RealtimeConnection.AddListener<SyncPhys>(OnSyncPhys);
-        RealtimeConnection.AddListener<Proto.ServerMaintenance>(OnServerMaintenance);
-        RealtimeConnection.AddListener<ActiveShipChanged>(OnActiveShipChanged);
-        RealtimeConnection.AddListener<ActiveWeaponChanged>(OnActiveWeaponChanged);
-        RealtimeConnection.AddListener<UserNameSuggestion>(OnUserNameSuggestion);
-        RealtimeConnection.AddListener<Emote>(OnEmote);
-        RealtimeConnection.AddListener<LikeEmote>(OnLikeEmote);
-        RealtimeConnection.AddListener<ForumLink>(OnForumLink);
-        RealtimeConnection.AddListener<PremiumExpirationChanged>(OnPremiumExpirationChanged);
-        RealtimeConnection.AddListener<PremiumLevelChanged>(OnPremiumLevelChanged);
-        RealtimeConnection.AddListener<PlayerRespawnTime>(OnPlayerRespawnTime);
-        RealtimeConnection.AddListener<Scenario.AddScenario>(OnAddScenario);
-        RealtimeConnection.AddListener<Gacha.BoxDefinitions>(OnBoxDefinitions);
+        this.Listen<RemoveObject>(OnRemoveObject);
+        this.Listen<SimulationMode>(OnSimulationMode);
+        this.Listen<SyncPhys>(OnSyncPhys);
+        this.Listen<ActiveShipChanged>(OnActiveShipChanged);
+        this.Listen<ActiveWeaponChanged>(OnActiveWeaponChanged);
+        this.Listen<Emote>(OnEmote);
+        this.Listen<LikeEmote>(OnLikeEmote);
+        this.Listen<PlayerRespawnTime>(OnPlayerRespawnTime);
     }
 
     /// <summary>Reads what a battle may need before it begins, so that no shot has to wait for a file.</summary>
@@ -154,27 +143,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         CannonTrailPool.Clear();
     }
 
-    private static MapReady MakeMapReady()
-    {
-        var ready = new MapReady();
-        if (CasualMatchesCount != -1 && CasualLastPlayedTimeSec != -1)
-        {
-            ready.casual_match_count = (uint)CasualMatchesCount;
-            ready.casual_match_last_play_time = (uint)CasualLastPlayedTimeSec;
-        }
-        if (RankedMatchesCount != -1 && RankedLastPlayedTimeSec != -1)
-        {
-            ready.ranked_match_count = (uint)RankedMatchesCount;
-            ready.ranked_match_last_play_time = (uint)RankedLastPlayedTimeSec;
-        }
-        if (FFAMatchesCount != -1 && FFALastPlayedTimeSec != -1)
-        {
-            ready.ffa_match_count = (uint)FFAMatchesCount;
-            ready.ffa_match_last_play_time = (uint)FFALastPlayedTimeSec;
-        }
-        return ready;
-    }
-
     public void AddPlayer(uint id, string username, uint team, uint fleet)
     {
         if (m_players.TryGetValue(id, out var old))
@@ -197,11 +165,6 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
 
     protected override void OnUpdate()
     {
-        if (IsHub && PremiumExpiresAt != 0 && RealtimeConnection.Instance?.Frame.Id >= PremiumExpiresAt)
-        {
-            PremiumExpiresAt = 0;
-            OnPremiumChanged.Invoke();
-        }
         if (PlayerIsObserver && m_flightMode != null)
             ToggleFlight(m_flightMode, Input.Touches.Count >= FlightFingers || Input.IsDown(Key.C));
     }
@@ -215,12 +178,8 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
 
     protected override void OnDestroy()
     {
-        // The next map may know nothing of the harbour.
-        LocalNotifications.ClearAll();
-        AddLocalNotificationsToQueue();
+        Account.Current.IsMapShown = false;
         base.OnDestroy();
-        RealtimeConnection.RemoveListenersForTarget(this);
-        BuffSystem.OnStunChanged -= UpdateStun;
         ReleaseCombatAssets();
     }
 }

@@ -285,8 +285,10 @@ public sealed partial class PlayerBoat : Boat
     public void OverridePhysicsState(PhysUpdate update)
     {
         // Without a frame it could be any moment since the battle began.
-        if (update.timestampSpecified && RealtimeConnection.Instance is { } connection)
-            Replay(update.ToPhysicsState(), connection.MakeFrame(update.timestamp));
+        if (!update.timestampSpecified || RealtimeConnection.Instance is not { } connection)
+            return;
+        var frame = connection.MakeFrame(update.timestamp);
+        Replay(update.ToPhysicsState(frame), frame);
     }
 
     public void OverridePhysicsState(ShipPhysUpdate update, Frame frame) => Replay(PhysUtil.ToPhysicsState(update), frame);

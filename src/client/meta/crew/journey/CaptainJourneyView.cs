@@ -55,10 +55,8 @@ public sealed class CaptainJourneyView : Behaviour
         m_topScroll.ScrollTo(at, true, false);
         m_captainLevels.ForceUpdate(false);
         OnLevelsScroll();
-        CrewController.OnCaptainLevelChanged.AddListener(OnCaptainLevelChanged);
+        this.Listen(Captain.OnCaptainLevelChanged, OnCaptainLevelChanged);
     }
-
-    protected override void OnDisable() => CrewController.OnCaptainLevelChanged.RemoveListener(OnCaptainLevelChanged);
 
     private void ShowNextLevel(SceneObject group)
     {

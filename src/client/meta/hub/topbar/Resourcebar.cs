@@ -1,21 +1,19 @@
 using System.Collections;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
-using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Startup;
 using Zorth.Tables;
 
 namespace Zorth.UI;
 
 /// <summary>The balance of one resource, counting up when something is gained.</summary>
-public sealed class Resourcebar : Behaviour
+public sealed class Resourcebar : Behaviour, IResourceTarget
 {
     private const float HalfFull = 42_000;
 
-    /// <summary>What the player last saw of each balance, on whichever screen: there the next bar goes on.</summary>
-    private static readonly Dictionary<ResourceType.Type, float> s_seen = [];
+    private sealed class Seen : Dictionary<ResourceType.Type, float>;
 
     [Bound] private ResourceType.Type m_resourceType;
     [Bound] private ResourceIcon m_resourceIcon = null!;
@@ -32,8 +30,8 @@ public sealed class Resourcebar : Behaviour
     private Routine? m_update, m_info;
     private bool m_isCounting;
 
-    /// <summary>A new start may be another player's.</summary>
-    static Resourcebar() => RealtimeConnection.OnTeardown += s_seen.Clear;
+    /// <summary>What the player last saw of each balance, on whichever screen: there the next bar goes on.</summary>
+    private static Seen LastSeen => Account.Current.Get<Seen>();
 
     public ResourceType.Type Kind => m_resourceType;
 
@@ -63,16 +61,12 @@ public sealed class Resourcebar : Behaviour
     protected override void OnEnable()
     {
         ShowKind();
-        ZorthResources.OnChanged.AddListener(Changed);
-        m_currentFloat = m_startWithoutAnimation ? ZorthResources.Get(m_resourceType) : s_seen.GetValueOrDefault(m_resourceType);
+        this.Listen(ZorthResources.OnChanged, Changed);
+        m_currentFloat = m_startWithoutAnimation ? ZorthResources.Get(m_resourceType) : LastSeen.GetValueOrDefault(m_resourceType);
         Restart();
     }
 
-    protected override void OnDisable()
-    {
-        ZorthResources.OnChanged.RemoveListener(Changed);
-        m_moreInfoButton?.Clicked.RemoveAll();
-    }
+    protected override void OnDisable() => m_moreInfoButton?.Clicked.RemoveAll();
 
     private void Changed(ResourceType.Type type)
     {
@@ -88,15 +82,15 @@ public sealed class Resourcebar : Behaviour
     }
 
     /// <summary>Nothing counts where the player can't see it.</summary>
-    private bool IsSeen => !LoadingScreen.Instance.IsAlive() && NotificationPopup.Blocked?.Invoke() != true
+    private bool IsSeen => !LoadingScreen.Instance.IsAlive() && !Account.Current.BlockNotifications
         && (DialogManager.Instance?.IsShowingDialog() != true || GetInParents<Dialog>() != null);
 
     private IEnumerator Update()
     {
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true } && ZorthResources.Resources.ContainsKey(m_resourceType));
+        yield return Wait.Until(() => Account.Current.IsMapShown && ZorthResources.Resources.ContainsKey(m_resourceType));
         // The first balance of all is no gain.
         var balance = ZorthResources.Get(m_resourceType);
-        m_currentFloat = s_seen.ContainsKey(m_resourceType) ? Math.Min(m_currentFloat, balance) : balance;
+        m_currentFloat = LastSeen.ContainsKey(m_resourceType) ? Math.Min(m_currentFloat, balance) : balance;
         Show();
         yield return Wait.Until(() => IsSeen);
         if (ZorthResources.Get(m_resourceType) - m_currentFloat is >= 1 and var gain)
@@ -112,12 +106,12 @@ public sealed class Resourcebar : Behaviour
     {
         m_infoIcon?.Active = false;
         m_moreInfoButton?.Clicked.RemoveAll();
-        yield return Wait.Until(() => Bootstrap.Instance is { IsPSAConsentsFetched: true });
-        if (!Bootstrap.Instance!.IsPaymentServicesActApplicable || !CurrencyBalanceDialog.HasPaidPart(m_resourceType))
+        yield return Wait.Until(() => PaymentServices.IsPSAConsentsFetched);
+        if (!PaymentServices.IsPaymentServicesActApplicable || !ZorthResources.HasPaidPart(m_resourceType))
             yield break;
         m_infoIcon?.Active = true;
         m_toolTip?.Enabled = false;
-        m_moreInfoButton?.Clicked.Add(() => CurrencyBalanceDialog.Create(m_resourceType == ResourceType.Type.HC ? "MT_IAP_PEARLS" : "MI_SHIP_PIECES", m_resourceType).Show());
+        m_moreInfoButton?.Clicked.Add(() => Doors.Open("currency-balance", m_resourceType));
     }
 
     /// <summary>A rise counts up, by one at least; a fall is shown at once.</summary>
@@ -131,7 +125,7 @@ public sealed class Resourcebar : Behaviour
     private int Show()
     {
         var shown = (int)MathF.Round(m_currentFloat);
-        s_seen[m_resourceType] = m_currentFloat;
+        LastSeen[m_resourceType] = m_currentFloat;
         var cap = ZorthResources.Cap(m_resourceType);
         if (m_background != null)
         {

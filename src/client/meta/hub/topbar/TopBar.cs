@@ -1,11 +1,9 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Social;
-using Zorth.Startup;
 using Zorth.Tables;
 
 namespace Zorth.UI;
@@ -45,30 +43,17 @@ public sealed class TopBar : Behaviour
 
     protected override void OnEnable()
     {
-        PlayerName.NameChanged.AddListener(Refresh);
-        AppController.OnInfamyChanged.AddListener(Refresh);
-        AppController.OnBadgeChanged.AddListener(Refresh);
-        InstanceController.OnPremiumChanged.AddListener(Refresh);
-        CrewController.OnCaptainLevelChanged.AddListener(Refresh);
-        CrewController.OnCrewLevelChanged.AddListener(Refresh);
-        GroupController.OnGroupJoined.AddListener(GroupChanged);
-        GroupController.OnGroupLeft.AddListener(GroupChanged);
-        FleetController.OnFleetStatusChanged.AddListener(OnFleetStatusChanged);
+        this.Listen(PlayerName.NameChanged, Refresh);
+        this.Listen(Captain.OnInfamyChanged, Refresh);
+        this.Listen(Captain.OnBadgeChanged, Refresh);
+        this.Listen(Account.Current.OnPremiumChanged, Refresh);
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
+        this.Listen(CrewTalents.OnTalentsChanged, Refresh);
+        this.Listen(GroupController.OnGroupJoined, GroupChanged);
+        this.Listen(GroupController.OnGroupLeft, GroupChanged);
+        this.Listen(FleetController.OnFleetStatusChanged, OnFleetStatusChanged);
         Refresh();
         SetupFleetStatus();
-    }
-
-    protected override void OnDisable()
-    {
-        PlayerName.NameChanged.RemoveListener(Refresh);
-        AppController.OnInfamyChanged.RemoveListener(Refresh);
-        AppController.OnBadgeChanged.RemoveListener(Refresh);
-        InstanceController.OnPremiumChanged.RemoveListener(Refresh);
-        CrewController.OnCaptainLevelChanged.RemoveListener(Refresh);
-        CrewController.OnCrewLevelChanged.RemoveListener(Refresh);
-        GroupController.OnGroupJoined.RemoveListener(GroupChanged);
-        GroupController.OnGroupLeft.RemoveListener(GroupChanged);
-        FleetController.OnFleetStatusChanged.RemoveListener(OnFleetStatusChanged);
     }
 
     public void GroupChanged(GroupInfo groupInfo) => Refresh();
@@ -82,7 +67,7 @@ public sealed class TopBar : Behaviour
 
     private IEnumerator RefreshWhenReady()
     {
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
+        yield return Wait.Until(() => Account.Current.IsMapShown);
         yield return ShowNow();
     }
 
@@ -103,10 +88,10 @@ public sealed class TopBar : Behaviour
         m_captainName.Text = PlayerName.Name;
         m_captainLevel.Text = level.ToString(CultureInfo.InvariantCulture);
         m_isMaxLevel = CaptainCurve.IsCaptainMaxLevel(level);
-        (m_xp, m_xpMax) = m_isMaxLevel ? (100, 100) : (CaptainCurve.CaptainXP(level), CaptainCurve.CaptainXPMax(level));
+        (m_xp, m_xpMax) = m_isMaxLevel ? (100, 100) : (CaptainCurve.CaptainXP(Captain.XP, level), CaptainCurve.CaptainXPMax(level));
         m_captainIcon?.Prepare(Captain.Badge);
         if (m_vipBadge != null)
-            m_vipBadge.Active = InstanceController.IsPremium();
+            m_vipBadge.Active = Account.Current.IsPremium();
         var guild = GroupController.Instance?.GuildInfo?.properties;
         m_guild?.Text = guild == null ? "" : PlayerName.Format(guild.name, guild.tag);
         m_guildFrame?.Active = guild != null;

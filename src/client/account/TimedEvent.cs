@@ -1,0 +1,41 @@
+using Zorth.Proto;
+
+namespace Zorth.Meta;
+
+/// <summary>One live event, shared by all screens that show it. Only the server moves it from state to state.</summary>
+public sealed class TimedEvent
+{
+    public TimedEvent(AddEvent message)
+    {
+        EventID = message.event_id;
+        State = message.state;
+        StateEndFrame = message.state_end_frame;
+        ClientData = message.client_data ?? throw new ArgumentException("An event needs its client data");
+        UseTopRewardsDialog = ClientData.use_top_rewards_dialog;
+        TopRewards = ClientData.rewards.Count > 0
+            ? [.. ClientData.rewards.Select(r => new EventTopReward(r.reward, r.is_new))]
+            : [.. ClientData.top_rewards.Select(r => new EventTopReward(r, false))];
+    }
+
+    public uint EventID { get; }
+
+    public EventState.State State { get; set; }
+
+    /// <summary>The server frame at which the current state ends.</summary>
+    public uint StateEndFrame { get; set; }
+
+    public EventClientData ClientData { get; }
+
+    /// <summary>When the next free ticket comes; null until the server has told.</summary>
+    public uint? TicketTimerFrame { get; set; }
+
+    /// <summary>Keys counted towards the big reward.</summary>
+    public uint BigKeyRewardProgress { get; set; }
+
+    /// <summary>A quest of this event waits to be claimed; the quest book keeps it.</summary>
+    public bool HasClaimableQuests { get; set; }
+
+    public bool UseTopRewardsDialog { get; }
+
+    public List<EventTopReward> TopRewards { get; }
+}

@@ -1,0 +1,76 @@
+using Zorth.Audio;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+// Making things better: paid, asked for and shown at once; what the server answers corrects it.
+public sealed partial class InventoryController
+{
+    /// <summary>Does nothing at the highest level.</summary>
+    public void LevelUp(InventoryItem item)
+    {
+        if (LevelCostRow.GetLevelCost(item.ItemData.LevelCostID, item.Level) is { } cost)
+            ZorthResources.Spend(() => LevelUp(item, (uint)item.XPForLevel(item.Level + 1), item.Perks), null, [.. cost.Prices]);
+    }
+
+    /// <summary>Does nothing at the highest level.</summary>
+    public void LevelUp(InventoryShip ship)
+    {
+        if (!ship.IsMaxLevel)
+            ZorthResources.Spend(() => LevelUp(ship, InventoryShip.XPForLevel(ship.Level + 1), []), null, ship.UpgradePrice);
+    }
+
+    private void LevelUp(InventoryItemBase thing, uint xp, List<uint> perks)
+    {
+        RealtimeConnection.Send(new LevelUpItem { transient_id = thing.TemporaryID });
+        Grow(thing, thing.TypeID, xp, perks);
+    }
+
+    /// <summary>What an evolution would use up: of each kind the least used, and nothing twice. Null if a kind is missing.</summary>
+    private List<InventoryItem>? FindMaterials(InventoryItem item, EvolutionRow evolution)
+    {
+        var found = new List<InventoryItem>();
+        foreach (var material in evolution.Materials)
+        {
+            if (Items.Values.OfType<InventoryItem>().Where(other => other.BaseData.IDText == material && other != item && !found.Contains(other))
+                .OrderBy(other => other.TotalXP).ThenBy(other => other.Context).ThenBy(other => other.Index).FirstOrDefault() is not { } next)
+                return null;
+            found.Add(next);
+        }
+        return found;
+    }
+
+    public bool HasMaterials(InventoryItem item) => item.Evolution is { } evolution && FindMaterials(item, evolution) != null;
+
+    /// <summary>Turns an item into the next of its kind. Does nothing if it has none, or if a material is missing.</summary>
+    public void Evolve(InventoryItem item)
+    {
+        if (item.Evolution is not { } evolution || BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is not { } target || FindMaterials(item, evolution) is not { } materials)
+            return;
+        ZorthResources.Spend(() =>
+        {
+            var request = new Evolution { item_id = item.TemporaryID, evolution_id = (uint)evolution.EvolutionID };
+            request.feed.AddRange(materials.Select(material => material.TemporaryID));
+            RealtimeConnection.Send(request);
+            if (materials.Count > 0)
+            {
+                var gone = new RemoveInventory();
+                gone.items.AddRange(materials.Select(material => new Item { transient_id = material.TemporaryID }));
+                OnRemoveInventory(gone);
+            }
+            Grow(item, target.ID, evolution.TargetLevel - 1, item.Perks);
+        }, null, [.. evolution.Prices]);
+    }
+
+    private void Grow(InventoryItemBase thing, uint type, uint xp, List<uint> perks)
+    {
+        var record = new Item { transient_id = thing.TemporaryID, type = type, xp = xp, context = thing.Context, index = thing.Index };
+        record.perks.AddRange(perks);
+        var update = new UpdateInventory();
+        update.items.Add(record);
+        OnUpdateInventory(update);
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
+    }
+}

@@ -1,0 +1,23 @@
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>What the officers add to the player's things; the crew keeps it.</summary>
+public static class CrewTalents
+{
+    private sealed class State
+    {
+        public readonly ZorthEvent OnTalentsChanged = new();
+        public readonly HashSet<string> UniqueTalents = [];
+        public readonly List<CrewPerksRow> CrewPerks = [];
+    }
+
+    private static State My => Account.Current.Get<State>();
+
+    public static ZorthEvent OnTalentsChanged => My.OnTalentsChanged;
+
+    public static HashSet<string> UniqueTalents => My.UniqueTalents;
+
+    /// <summary>One entry for every level that grants it.</summary>
+    public static List<CrewPerksRow> CrewPerks => My.CrewPerks;
+}

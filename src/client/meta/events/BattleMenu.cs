@@ -1,0 +1,72 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>What there is to play: ranked battles, a lobby of one's own, and an entry for each event.</summary>
+public sealed class BattleMenu : Dialog
+{
+    public const string CASUAL_EVENT_BUTTON_NAME = "CasualBattleEventEntry";
+
+    [Bound] private SceneObject m_modes = null!;
+    [Bound] private SceneObject m_eventPrefab = null!;
+    private readonly Dictionary<uint, BattleMenuEntryEvent> m_events = [];
+
+    [Door("battle-menu")]
+    private static void Open() => Create().Show();
+
+    public static BattleMenu Create() => GetInstance<BattleMenu>(DialogAssets.Require("BattleMenu"));
+
+    protected override void OnStart()
+    {
+        SetClose(Pop);
+        this.Listen(EventController.EventAdded, AddEvent);
+        this.Listen(EventController.EventRemoved, RemoveEvent);
+        this.Listen(EventController.EventUpdated, EventUpdated);
+        foreach (var e in EventController.Instance?.Events.Values.ToList() ?? [])
+            AddEvent(e);
+        RefreshShown();
+    }
+
+    private void EventUpdated(TimedEvent e) => RefreshShown();
+
+    private void AddEvent(TimedEvent e)
+    {
+        if (e.ClientData.show_in_battle_menuSpecified && !e.ClientData.show_in_battle_menu)
+            return;
+        var entry = m_eventPrefab.Copy(m_modes).Require<BattleMenuEntryEvent>();
+        if (m_events.Remove(e.EventID, out var old))
+            old.Object.Destroy();
+        m_events[e.EventID] = entry;
+        entry.Prepare(e);
+        if (!entry.IsRegular)
+        {
+            entry.Object.MoveFirst();
+            return;
+        }
+        if (entry.IsCasual)
+            entry.Object.Name = CASUAL_EVENT_BUTTON_NAME;
+        var ranked = m_modes.GetInChildren<BattleMenuEntryRanked>(true)?.Object;
+        entry.Object.SiblingIndex = ranked != null ? ranked.SiblingIndex : m_modes.Children.Count - 2;
+        RefreshShown();
+    }
+
+    private void RemoveEvent(uint id)
+    {
+        if (m_events.Remove(id, out var entry))
+            entry.Object.Destroy();
+        RefreshShown();
+    }
+
+    /// <summary>A special event takes the place of the regular ones; among these the free-for-all goes before the casual battle on its days.</summary>
+    private void RefreshShown()
+    {
+        var special = m_events.Values.Any(e => e is { IsRegular: false, IsUnlocked: true, Event.State: EventState.State.ACTIVE });
+        var today = (int)GameTime.LocalNow.DayOfWeek;
+        var freeForAll = m_events.Values.LastOrDefault(e => e.IsFFA) is { IsUnlocked: true } && Bootstrap.Instance is { FFA: { Enabled: true } days } && days.DaysOfWeek.Contains(today);
+        foreach (var entry in m_events.Values)
+            entry.Object.Active = !entry.IsRegular || !special && entry.IsFFA == freeForAll;
+    }
+}

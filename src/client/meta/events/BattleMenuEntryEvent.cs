@@ -1,0 +1,142 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One event in the battle menu; the casual battle and the free-for-all are events too.</summary>
+public sealed class BattleMenuEntryEvent : Behaviour
+{
+    [Bound] private SceneObject m_title = null!;
+    [Bound] private Image m_icon = null!;
+    [Bound] private Image m_topBackground = null!;
+    [Bound] private Image m_bottomBackground = null!;
+    [Bound] private Image m_gradient = null!;
+    [Bound] private TextLocalizer m_gameModeInfo = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private CountdownTimer m_startTimer = null!;
+    [Bound] private CountdownTimer m_endTimer = null!;
+    [Bound] private SceneObject m_enterNowText = null!;
+    [Bound] private SceneObject m_comingSoonText = null!;
+    [Bound] private SceneObject m_claimRewardsText = null!;
+    [Bound] private SceneObject m_eventOverText = null!;
+    [Bound] private SceneObject m_lockIcon = null!;
+    [Bound] private Label m_lockLevel = null!;
+    [Bound] private TextLocalizer m_lockInfo = null!;
+    [Bound] private TextLocalizer m_casualMatchUpdatedRewards = null!;
+
+    public TimedEvent? Event { get; private set; }
+
+    private Data.MatchType.Type? MatchType => Event?.ClientData.game_mode_data is { } mode ? mode.arena_rules.MatchType() : null;
+
+    public bool IsCasual => MatchType == Data.MatchType.Type.CASUAL;
+
+    public bool IsFFA => MatchType == Data.MatchType.Type.FFA;
+
+    public bool IsRegular => IsCasual || IsFFA;
+
+    private int? UnlockLevel => Event is { ClientData: { min_levelSpecified: true } data } ? (int)data.min_level : StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.EVENTS);
+
+    public bool IsUnlocked => UnlockLevel is not { } level || Captain.Level >= level;
+
+    protected override void OnEnable()
+    {
+        this.Listen(EventController.EventUpdated, EventUpdated);
+        if (Event != null)
+            Refresh();
+    }
+
+    private void EventUpdated(TimedEvent e)
+    {
+        if (e == Event)
+            Refresh();
+    }
+
+    public void Prepare(TimedEvent timedEvent)
+    {
+        Event = timedEvent;
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        var (e, data) = (Event!, Event!.ClientData);
+        var (isUnlocked, isSpecial) = (IsUnlocked, !IsRegular);
+        m_title.Active = isSpecial;
+        m_lockLevel.Text = UnlockLevel?.ToString(CultureInfo.InvariantCulture) ?? "";
+        m_lockInfo.SetArguments(UnlockLevel);
+        m_gameModeInfo.TextID = data.event_game_mode_info;
+        m_name.TextID = data.event_name;
+        UIUtils.SetSprite(m_icon, data.event_icon);
+        UIUtils.SetSprite(m_topBackground, data.top_background);
+        UIUtils.SetSprite(m_bottomBackground, data.bottom_background);
+        UIUtils.SetSprite(m_gradient, data.gradient);
+        m_startTimer.TargetFrame = m_endTimer.TargetFrame = e.StateEndFrame;
+        m_icon.Object.Active = isUnlocked;
+        m_lockIcon.Active = m_lockInfo.Object.Active = !isUnlocked;
+        var showsState = isUnlocked && isSpecial;
+        m_eventOverText.Active = showsState && e.State == EventState.State.ENDED;
+        m_endTimer.Object.Active = showsState && e.State == EventState.State.ACTIVE;
+        m_startTimer.Object.Active = m_comingSoonText.Active = showsState && e.State == EventState.State.ANNOUNCED;
+        m_enterNowText.Active = showsState && e.State == EventState.State.ACTIVE && !EventController.InfoSeen(e);
+        m_claimRewardsText.Active = showsState && e.State != EventState.State.ANNOUNCED && EventController.HasClaimableRewards(e);
+        m_casualMatchUpdatedRewards.Object.Active = IsCasual && Captain.IsRankedGameModeUnlocked;
+        if (IsCasual)
+            m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS", $"{CasualRewards.Percent(Captain.Level, DailyMatches.Casual)}%");
+    }
+
+    public void OnClick()
+    {
+        var e = Event!;
+        if (!IsUnlocked)
+        {
+            FeatureLockedDialog.Create().PrepareEvents(UnlockLevel).Show();
+            return;
+        }
+        switch (e.State)
+        {
+            case EventState.State.ENDED:
+                EventDialog.Create(e).Show();
+                break;
+            case EventState.State.ACTIVE when e.ClientData.direct_to_queue:
+                if (IsFFA && ActiveShipHeals())
+                    AskHealer();
+                else
+                    GoOn();
+                break;
+            case EventState.State.ACTIVE:
+                if (EventController.InfoSeen(e))
+                    EventDialog.Create(e).Show();
+                else
+                    EventInfoDialog.Create(e).Show();
+                break;
+            case EventState.State.ANNOUNCED when e.ClientData.info_available_announcement:
+                EventInfoDialog.Create(e).Show();
+                break;
+        }
+    }
+
+    /// <summary>Whether the ship that would sail is made to heal others, of whom there are none when each fights alone.</summary>
+    private static bool ActiveShipHeals() =>
+        InventoryController.Instance is { } inventory && inventory.GetShip(inventory.ActiveShip)?.ShipData.Group.Contains("HEALING_SHIP") == true;
+
+    private void AskHealer()
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_FFA_HEALER_WARNING");
+        dialog.SetText("MI_FFA_HEALER_WARNING");
+        dialog.SetButtonText("ANDROID_PERMISSION_CONTINUE");
+        dialog.SetOk(GoOn);
+        dialog.SetClose(dialog.Pop);
+        dialog.Show();
+    }
+
+    private void GoOn()
+    {
+        DialogManager.Instance?.PopAllDialogs();
+        Doors.Open("queue", Event);
+    }
+}

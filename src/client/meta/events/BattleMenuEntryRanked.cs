@@ -1,0 +1,50 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+public sealed class BattleMenuEntryRanked : Behaviour
+{
+    [Bound] private Label m_infamy = null!;
+    [Bound] private SceneObject m_infamyGroup = null!;
+    [Bound] private SceneObject m_lockIcon = null!;
+    [Bound] private Label m_lockLevel = null!;
+    [Bound] private TextLocalizer m_lockInfo = null!;
+    [Bound] private SceneObject m_icon = null!;
+    [Bound] private SceneObject m_matchBonusTitle = null!;
+    [Bound] private TextLocalizer m_matchBonusText = null!;
+
+    protected override void OnEnable()
+    {
+        this.Listen(Captain.OnInfamyChanged, Refresh);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        var factor = StaticData.GetConfigFloatOrDefault("REWARD_RANKED_BONUS_FACTOR", 1);
+        m_matchBonusTitle.Active = factor != 1;
+        m_matchBonusText.SetTextAndArguments("TXT_UPDATED_REWARDS", factor.ToString(CultureInfo.InvariantCulture) + "X");
+        var isUnlocked = Captain.IsRankedGameModeUnlocked;
+        m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
+        m_infamyGroup.Active = Captain.Infamy != null && isUnlocked;
+        var level = StaticData.GetConfigIntOrDefault("INFAMY_ACTIVE_CAPTAIN_LEVEL", 5);
+        m_lockLevel.Text = level.ToString(CultureInfo.InvariantCulture);
+        m_lockInfo.SetArguments(level);
+        m_lockIcon.Active = m_lockInfo.Object.Active = !isUnlocked;
+        m_icon.Active = isUnlocked;
+    }
+
+    public void OnClick()
+    {
+        if (!Captain.IsRankedGameModeUnlocked)
+        {
+            FeatureLockedDialog.Create().PrepareRanked().Show();
+            return;
+        }
+        DialogManager.Instance?.PopAllDialogs();
+        Doors.Open("queue");
+    }
+}

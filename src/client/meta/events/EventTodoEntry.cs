@@ -1,0 +1,58 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A live event's banner in the harbour's list.</summary>
+public sealed class EventTodoEntry : TodoEntry, IPointerClick
+{
+    [Bound] private Image m_icon = null!;
+    [Bound] private Image m_bannerGraphic = null!;
+    [Bound] private TextLocalizer m_text = null!;
+    [Bound] private CountdownTimer m_timer = null!;
+    [Bound] private SceneObject m_notificationIcon = null!;
+    private TimedEvent m_event = null!;
+
+    public static EventTodoEntry Create(TimedEvent e)
+    {
+        var entry = Content.Load<SceneObject>(nameof(EventTodoEntry))!.CopyDetached().Require<EventTodoEntry>();
+        entry.Prepare(e);
+        return entry;
+    }
+
+    public void Prepare(TimedEvent e) => (m_event, Priority) = (e, 1);
+
+    public override void Prepare()
+    {
+        var data = m_event.ClientData;
+        UIUtils.SetSprite(m_icon, data.event_icon);
+        UIUtils.SetSprite(m_bannerGraphic, data.banner_background_image);
+        m_text.TextID = data.banner_text;
+        m_timer.TargetFrame = m_event.StateEndFrame;
+    }
+
+    public override IEnumerator AnimateProgress()
+    {
+        m_notificationIcon.Active = EventController.HasClaimableRewards(m_event);
+        yield break;
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        var data = m_event.ClientData;
+        var hasDialog = !data.event_dialog_availableSpecified || data.event_dialog_available;
+        switch (m_event.State)
+        {
+            case EventState.State.ENDED when hasDialog:
+            case EventState.State.ACTIVE when hasDialog && EventController.InfoSeen(m_event):
+                EventDialog.Create(m_event).Show();
+                break;
+            case EventState.State.ACTIVE:
+            case EventState.State.ANNOUNCED when data.info_available_announcement:
+                EventInfoDialog.Create(m_event).Show();
+                break;
+        }
+    }
+}

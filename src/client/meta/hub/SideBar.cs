@@ -1,0 +1,80 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The harbour's panel of smaller doors, which slides in from the left. Its button carries the sum of the badges inside.</summary>
+public sealed class SideBar : Behaviour
+{
+    [Bound] private RectTransform m_root = null!;
+    [Bound] private float m_animationLength = 0.25f;
+    [Bound] private CountBubble m_totalCountBubble = null!;
+    [Bound] private SceneObject m_inputArea = null!;
+    private float m_direction = 1;
+    private float m_time;
+    private Routine? m_slide;
+    private Routine? m_recount;
+
+    /// <summary>While a lesson runs, it decides what is open.</summary>
+    public static bool StaysClosed { get; set; }
+
+    private List<CountBubble> Badges => m_root.Object.GetAllInChildren<CountBubble>(inactive: true);
+
+    protected override void OnEnable()
+    {
+        foreach (var badge in Badges)
+        {
+            badge.RegisterListeners();
+            badge.OnCountChanged += CountChanged;
+            AtEnd(() =>
+            {
+                badge.OnCountChanged -= CountChanged;
+                if (!badge.Object.ActiveInScene)
+                    badge.UnregisterListeners();
+            });
+        }
+        CountChanged(0, 0);
+    }
+
+    private void CountChanged(int from, int to)
+    {
+        if (IsOn)
+            m_recount ??= StartRoutine(Recount());
+    }
+
+    private IEnumerator Recount()
+    {
+        yield return Wait.Until(() => !Account.Current.BlockNotifications);
+        m_recount = null;
+        m_totalCountBubble.Count = Badges.Sum(badge => badge.Count);
+    }
+
+    public void ToggleVisiblity(bool visible)
+    {
+        m_inputArea.Active = visible;
+        if (visible && StaysClosed)
+            return;
+        if (visible)
+            m_root.Object.Active = true;
+        m_direction = visible ? 1 : -1;
+        m_time = Math.Clamp(m_time, 0, m_animationLength);
+        m_slide?.Stop();
+        m_slide = StartRoutine(Slide());
+    }
+
+    private IEnumerator Slide()
+    {
+        do
+        {
+            m_time += GameTime.Delta * m_direction;
+            var t = Math.Clamp(m_time / m_animationLength, 0, 1);
+            var share = Math.Min(MathF.Sqrt(3 * t * t - 2 * t * t * t), 1);
+            m_root.AnchoredPosition = m_root.AnchoredPosition with { X = m_root.Rect.Width * share };
+            yield return null;
+        }
+        while (m_direction < 0 ? m_time > 0 : m_time < m_animationLength);
+        if (m_time <= 0)
+            m_root.Object.Active = false;
+    }
+}

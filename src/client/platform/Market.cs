@@ -1,0 +1,7 @@
+namespace Zorth.Platform;
+
+/// <summary>Where this build is sold.</summary>
+public static class Market
+{
+    public static bool IsChina => false;
+}

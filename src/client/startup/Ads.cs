@@ -1,0 +1,190 @@
+using System.Collections;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using AdState = Orvex.Ads.State;
+
+namespace Zorth.Platform;
+
+/// <summary>Which adverts could be shown, and the one request under way. A desktop has none, so every button for them hides.</summary>
+public sealed class Ads : SingletonPersistentBehaviour<Ads>
+{
+    public const string HUB_SURVEY = "LevelStartInterstitial.hubsurvey";
+    public const string INBOX_SURVEY = "LevelStartInterstitial.inboxsurvey";
+    public const string BATTLE_REWARD_PLACEMENT = "RewardVideo.BattleEnd";
+    public const string SHOP_HURRY_PLACEMENT = "RewardVideo.ShopHurry";
+    public const string AD_PLACEMENT_TREASURE_DIVE = "RewardVideo.Treasuredive";
+    public const string AD_PLACEMENT_DAILY_LOGIN = "RewardVideo.Dailylogin";
+    public const string AD_PLACEMENT_CREW_TRAINING = "RewardVideo.CrewTraining";
+    public const string CROSS_PROMO_PLACEMENT = "MainMenuPopup";
+    public const string NEWS_FEED_PLACEMENT = "NewsFeed.liveops";
+
+    public delegate void RewardResult(Orvex.Ads.RewardResult result);
+    public delegate void AdHidden();
+
+    public static readonly ZorthEvent<string, AdState> OnAdStateChanged = new();
+
+    [Bound] private SceneObject? m_crossPromoPopup;
+    private Orvex.Ads? m_adService;
+    private RewardResult? m_rewardCallback;
+    private AdHidden? m_adHiddenCallback;
+    private bool m_adsServiceInitialized;
+    private bool m_crossPromoPlacementAdded;
+
+    private static bool IsReady(string placement) =>
+        Instance?.m_adService is { } service && !Account.Current.IsPremium() && service.HasPlacement(placement) && service.GetState(placement) == AdState.Ready;
+
+    public static bool HaveHubSurvey => IsReady(HUB_SURVEY);
+    public static bool HaveInboxSurvey => IsReady(INBOX_SURVEY);
+    public static bool HaveVideoReward => IsReady(BATTLE_REWARD_PLACEMENT);
+    public static bool HaveShopHurry => IsReady(SHOP_HURRY_PLACEMENT);
+    public static bool IsTreasureDiveAdAvailable => IsReady(AD_PLACEMENT_TREASURE_DIVE);
+    public static bool IsDailyLoginAdAvailable => IsReady(AD_PLACEMENT_DAILY_LOGIN);
+    public static bool IsCrewTrainingAdAvailable => IsReady(AD_PLACEMENT_CREW_TRAINING);
+    public static bool HaveCrossPromo => IsReady(CROSS_PROMO_PLACEMENT);
+    public static bool HaveNewsFeed => IsReady(NEWS_FEED_PLACEMENT);
+
+    protected override void OnStart() => StartRoutine(Begin());
+
+    private IEnumerator Begin()
+    {
+        yield return Wait.Until(() => Bootstrap.Instance is { Status: Bootstrap.State.DONE, TOSAccepted: true, Session: not null });
+        Log.Info("Initializing ads");
+        m_adService = new Orvex.Ads(Bootstrap.Instance!.Session!);
+        m_adService.SetStateChangedHandler(OnStateChange);
+        m_adService.SetRewardResultHandler(OnRewardResult);
+        m_adService.StartSession();
+        m_adService.AddPlacement(HUB_SURVEY);
+        m_adService.AddPlacement(INBOX_SURVEY);
+        this.Listen<DebugAdPlacement>(msg =>
+        {
+            Log.Info($"Ads.OnDebugAdPlacement: {msg.name}");
+            m_adService.AddPlacement(msg.name!);
+        });
+        this.Listen<DebugAdShow>(msg =>
+        {
+            Log.Info($"Ads.OnDebugAdShow: {msg.name}");
+            m_adService.Show(msg.name!);
+        });
+        this.Listen<DebugAdInfo>(msg => Log.Info($"Ads.OnDebugAdInfo: {msg.name} state={m_adService.GetState(msg.name!)}"));
+        this.Listen(Account.Current.OnPremiumChanged, AddVideoPlacements);
+        AddVideoPlacements();
+        m_adsServiceInitialized = true;
+    }
+
+    private void AddVideoPlacements()
+    {
+        Log.Info($"Setting Video Ad Placements, Is Premium : {Account.Current.IsPremium()}");
+        if (Account.Current.IsPremium())
+            return;
+        foreach (var placement in (string[])[BATTLE_REWARD_PLACEMENT, SHOP_HURRY_PLACEMENT, AD_PLACEMENT_TREASURE_DIVE, AD_PLACEMENT_DAILY_LOGIN, AD_PLACEMENT_CREW_TRAINING])
+            m_adService?.AddPlacement(placement);
+    }
+
+    public void WatchVideoReward(RewardResult awcb, AdHidden? ahcb)
+    {
+        if (AppController.Instance is { } app)
+            app.IsAdShowing = true;
+        Watch(BATTLE_REWARD_PLACEMENT, awcb, ahcb);
+    }
+
+    /// <summary>The player has watched the video after a battle: the server adds its bonus.</summary>
+    public static void ClaimBattleReward() => RealtimeConnection.Send<AdWatched>(null);
+
+    public void WatchShopSkip(RewardResult awcb, AdHidden? ahcb) => Watch(SHOP_HURRY_PLACEMENT, awcb, ahcb);
+
+    public void WatchTreasureAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AD_PLACEMENT_TREASURE_DIVE, awcb, ahcb);
+
+    public void WatchDailyLoginAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AD_PLACEMENT_DAILY_LOGIN, awcb, ahcb);
+
+    public void ShowCrewTrainingAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AD_PLACEMENT_CREW_TRAINING, awcb, ahcb);
+
+    private void WatchMuted(string placement, RewardResult awcb, AdHidden? ahcb) => Watch(placement, awcb, () =>
+    {
+        AudioSettings.Instance?.MuteMusic(false, false);
+        AudioSettings.Instance?.MuteEffects(false, false);
+        ahcb?.Invoke();
+    });
+
+    private void Watch(string placement, RewardResult awcb, AdHidden? ahcb)
+    {
+        RealtimeConnection.Instance?.DisableThreadPausingUntilNextResume();
+        (m_rewardCallback, m_adHiddenCallback) = (awcb, ahcb);
+        if (m_adService is not { } service || !service.HasPlacement(placement) || !service.Show(placement))
+            DelegateAndClearReward(Orvex.Ads.RewardResult.RewardCompleted);
+    }
+
+    public void WatchHubSurvey() => m_adService?.Show(HUB_SURVEY);
+
+    public void WatchInboxSurvey() => m_adService?.Show(INBOX_SURVEY);
+
+    public void WatchCrossPromo() => m_adService?.Show(CROSS_PROMO_PLACEMENT);
+
+    public void ShowNewsFeed() => m_adService?.Show(NEWS_FEED_PLACEMENT);
+
+    public void HideNewsFeed() => m_adService?.Hide(NEWS_FEED_PLACEMENT);
+
+    private void OnRewardResult(string placement, Orvex.Ads.RewardResult result, string voucherId)
+    {
+        // The voucher is worth something: it stays out of the log.
+        Log.Info($"Ads.OnRewardResult p={placement} r={result}");
+        DelegateAndClearReward(result);
+    }
+
+    private void OnStateChange(string placement, AdState state)
+    {
+        Log.Info($"Ads.OnStateChange p={placement} s={state}");
+        if (state == AdState.Hidden && (m_rewardCallback != null || m_adHiddenCallback != null))
+            DelegateAndClearReward(Orvex.Ads.RewardResult.RewardCompleted);
+        OnAdStateChanged.Invoke(placement, state);
+    }
+
+    private void DelegateAndClearReward(Orvex.Ads.RewardResult result)
+    {
+        var (reward, hidden) = (m_rewardCallback, m_adHiddenCallback);
+        (m_rewardCallback, m_adHiddenCallback) = (null, null);
+        Log.Info($"Ads: Reward callback -> {result}");
+        reward?.Invoke(result);
+        hidden?.Invoke();
+        if (AppController.Instance is { } app)
+            app.IsAdShowing = false;
+    }
+
+    public void TryShowCrossPromo()
+    {
+        if (m_crossPromoPlacementAdded || !StaticData.GetConfigBoolOrDefault("ENABLE_MAIN_MENU_POPUP", false))
+            return;
+        m_crossPromoPlacementAdded = true;
+        StartRoutine(AddCrossPromo());
+    }
+
+    private IEnumerator AddCrossPromo()
+    {
+        yield return Wait.Until(() => m_adsServiceInitialized);
+        m_adService!.AddPlacement(CROSS_PROMO_PLACEMENT, ShowCrossPromo);
+    }
+
+    private bool ShowCrossPromo(string placement, string contentType, byte[] content)
+    {
+        if (contentType is not ("image/png" or "image/jpg") || m_crossPromoPopup == null)
+            return false;
+        var popup = m_crossPromoPopup.Copy().Require<CrossPromoPopup>();
+        if (!popup.Prepare(content, () => m_adService!.HandleClick(CROSS_PROMO_PLACEMENT)))
+        {
+            popup.Object.Destroy();
+            return false;
+        }
+        m_adService!.TrackEvent(CROSS_PROMO_PLACEMENT, Orvex.Ads.EventType.Impression, null);
+        return true;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        m_adService?.Dispose();
+    }
+}

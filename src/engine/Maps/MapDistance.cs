@@ -1,0 +1,47 @@
+using System.Numerics;
+
+namespace Zorth.Engine;
+
+/// <summary>Distances from the coasts.</summary>
+internal static class MapDistance
+{
+    private const int TILE = 16;
+
+    /// <summary>Reefs may count as lying so much further off, and never as land: between their stones there is water.</summary>
+    public static MapGrid Grid(MapCoast[] coasts, int resolution, float size, float reefs = 0)
+    {
+        var values = new float[resolution * resolution];
+        var step = size / (resolution - 1);
+        var edges = coasts.SelectMany(c => c.Points.Select((p, i) => (A: p, B: c.Points[(i + 1) % c.Points.Length], More: More(c)))).ToArray();
+        float More(MapCoast coast) => coast.Kind == CoastKind.Reef ? reefs : 0;
+        var tiles = (resolution + TILE - 1) / TILE;
+        Parallel.For(0, tiles * tiles, tile =>
+        {
+            var (column, row) = (tile % tiles * TILE, tile / tiles * TILE);
+            Vector2 At(int c, int r) => new(c * step - size / 2, r * step - size / 2);
+            // Only edges that can be the nearest one to some sample of this tile.
+            var middle = At(column + TILE / 2, row + TILE / 2);
+            var reach = step * TILE * 0.71f + 0.001f;
+            var distances = Array.ConvertAll(edges, e => Outlines.Distance(middle, e.A, e.B) + e.More);
+            var limit = (distances.Length == 0 ? 0 : distances.Min()) + 2 * reach;
+            var near = edges.Where((_, i) => distances[i] <= limit).ToArray();
+            for (var r = row; r < Math.Min(row + TILE, resolution); r++)
+            {
+                for (var c = column; c < Math.Min(column + TILE, resolution); c++)
+                {
+                    var place = At(c, r);
+                    var nearest = float.MaxValue;
+                    foreach (var (a, b, more) in near)
+                        nearest = MathF.Min(nearest, Outlines.Distance(place, a, b) + more);
+                    foreach (var coast in coasts)
+                    {
+                        if (nearest > More(coast) && Outlines.Contains(coast.Points, place))
+                            nearest = More(coast);
+                    }
+                    values[r * resolution + c] = MathF.Min(nearest, size);
+                }
+            }
+        });
+        return new(resolution, size, values);
+    }
+}

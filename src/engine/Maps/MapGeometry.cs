@@ -1,0 +1,158 @@
+using System.Numerics;
+using NetTopologySuite.Algorithm.Construct;
+using NetTopologySuite.Geometries;
+using NetTopologySuite.Operation.Buffer;
+using NetTopologySuite.Operation.Overlay;
+using NetTopologySuite.Operation.OverlayNG;
+using NetTopologySuite.Triangulate.Polygon;
+
+namespace Zorth.Engine;
+
+/// <summary>Cuts the coasts out of the field. All corners lie on a grid of a thousandth, so every machine gets the same ones.</summary>
+internal sealed class MapGeometry
+{
+    private const double ROUTE_DISTANCE = 1.3;
+    private static readonly PrecisionModel s_precision = new(1000);
+    private static readonly GeometryFactory s_factory = new(s_precision);
+    private static readonly BufferParameters s_round = new(3);
+
+    private readonly Polygon[] m_polygons;
+    private readonly Geometry m_land;
+    private readonly Geometry m_water;
+
+    public MapGeometry(Vector2[] edge, List<MapCoast> coasts, RecipeLine map)
+    {
+        m_polygons = [.. coasts.Select(c => PolygonOf(c.Points))];
+        for (var i = 0; i < m_polygons.Length; i++)
+        {
+            if (!m_polygons[i].IsValid)
+                throw map.Wrong($"the {coasts[i].Kind.ToString().ToLowerInvariant()} at {coasts[i].Points[0]} crosses itself");
+        }
+        m_land = m_polygons.Length == 0 ? s_factory.CreatePolygon() : UnaryUnionNG.Union(m_polygons, s_factory, s_precision);
+        m_water = OverlayNG.Overlay(PolygonOf(edge), m_land, SpatialFunction.Difference, s_precision);
+    }
+
+    private static Polygon PolygonOf(Vector2[] points)
+    {
+        Coordinate At(Vector2 p) => new(s_precision.MakePrecise(p.X), s_precision.MakePrecise(p.Y));
+        return s_factory.CreatePolygon([.. points.Select(At), At(points[0])]);
+    }
+
+    private static Vector2[] PointsOf(LineString ring)
+    {
+        var points = ring.Coordinates[..^1].Select(c => new Vector2((float)c.X, (float)c.Y)).ToArray();
+        if (Outlines.Area(points) < 0)
+            Array.Reverse(points);
+        return points;
+    }
+
+    private static IEnumerable<Polygon> Polygons(Geometry geometry)
+    {
+        for (var i = 0; i < geometry.NumGeometries; i++)
+        {
+            if (geometry.GetGeometryN(i) is Polygon { IsEmpty: false } polygon)
+                yield return polygon;
+        }
+    }
+
+    private static Geometry Grown(Geometry geometry, double by) => UnaryUnionNG.Union(geometry.Buffer(by, s_round), s_precision);
+
+    public MapIsland[] Islands(List<MapCoast> coasts) => [.. Polygons(m_land).Select(land => new MapIsland(
+        PointsOf(land.ExteriorRing),
+        [.. land.InteriorRings.Select(PointsOf)],
+        [.. coasts.Where((_, i) => m_polygons[i].Intersects(land))]))];
+
+    /// <summary>Prisms that stop shells and sight; on a beach they begin at the rock.</summary>
+    public MapPrism[] Cover(List<MapCoast> coasts) => [.. coasts.SelectMany((coast, i) => coast.Kind switch
+    {
+        CoastKind.Reef => [],
+        CoastKind.Beach => Polygons(Grown(m_polygons[i], -BeachWidth(coast))).Select(p => new MapPrism(PointsOf(p.ExteriorRing), coast.Height)),
+        _ => [new MapPrism(coast.Points, coast.Height)],
+    })];
+
+    /// <summary>How far inland the rock begins behind the sand.</summary>
+    public static double BeachWidth(MapCoast coast) => Math.Min(1.5, Math.Sqrt(Math.Abs(Outlines.Area(coast.Points)) / Math.PI) / 3);
+
+    /// <summary>The largest piece of an outline drawn in by a distance, without round places that something else takes up; null if nothing is left.</summary>
+    public static Vector2[]? Inside(Vector2[] outline, double by, IEnumerable<MapArea>? taken = null)
+    {
+        Geometry left = PolygonOf(outline).Buffer(-by, s_round);
+        foreach (var area in taken ?? [])
+        {
+            // What is left must be wider than a splinter.
+            var circle = s_factory.CreatePoint(new Coordinate(area.Place.X, area.Place.Y)).Buffer(area.Radius);
+            if (left.Intersects(circle))
+                left = left.Difference(circle).Buffer(-0.3, s_round).Buffer(0.3, s_round);
+        }
+        var largest = Polygons(left).MaxBy(p => p.Area);
+        return largest == null || largest.Area < 0.05 ? null : PointsOf(largest.ExteriorRing);
+    }
+
+    /// <summary>The largest circle within an outline.</summary>
+    public static MapArea CircleInside(Vector2[] outline)
+    {
+        var line = MaximumInscribedCircle.GetRadiusLine(PolygonOf(outline), 0.05);
+        return new(new((float)line.StartPoint.X, (float)line.StartPoint.Y), (float)line.Length);
+    }
+
+    /// <summary>Cuts a long outline into pieces that are hardly longer than wide, with gaps between them.</summary>
+    public static IEnumerable<Vector2[]> Compact(Vector2[] outline, double longest, double gap)
+    {
+        Geometry left = PolygonOf(outline).Buffer(0);
+        for (var piece = 0; piece < 6 && !left.IsEmpty; piece++)
+        {
+            var largest = Polygons(left).MaxBy(p => p.Area)!;
+            if (largest.Area < 0.3)
+                yield break;
+            var circle = CircleInside(PointsOf(largest.ExteriorRing));
+            if (circle.Radius < 0.3f)
+                yield break;
+            var middle = s_factory.CreatePoint(new Coordinate(circle.Place.X, circle.Place.Y));
+            var part = Polygons(largest.Intersection(middle.Buffer(circle.Radius * longest, 4))).MaxBy(p => p.Area);
+            if (part != null)
+                yield return PointsOf(part.ExteriorRing);
+            left = left.Difference(middle.Buffer(circle.Radius * longest + gap));
+        }
+    }
+
+    /// <summary>The ground between an outline and the holes in it, as triangles that look up.</summary>
+    public static MapTriangles Between(Vector2[] outline, IEnumerable<Vector2[]> holes)
+    {
+        Geometry area = PolygonOf(outline).Buffer(0);
+        foreach (var hole in holes)
+            area = area.Difference(PolygonOf(hole).Buffer(0));
+        return Triangles(area);
+    }
+
+    public MapTriangles Water() => Triangles(m_water);
+
+    public MapTriangles Routes() => Triangles(Grown(m_water, -ROUTE_DISTANCE));
+
+    private static MapTriangles Triangles(Geometry area)
+    {
+        var numbers = new Dictionary<(double, double), int>();
+        var points = new List<Vector2>();
+        var indices = new List<int>();
+        int NumberOf(Coordinate corner)
+        {
+            if (!numbers.TryGetValue((corner.X, corner.Y), out var number))
+            {
+                numbers.Add((corner.X, corner.Y), number = points.Count);
+                points.Add(new((float)corner.X, (float)corner.Y));
+            }
+            return number;
+        }
+        foreach (var polygon in Polygons(area))
+        {
+            foreach (var triangle in Polygons(new ConstrainedDelaunayTriangulator(polygon).GetResult()))
+            {
+                var corners = triangle.ExteriorRing.Coordinates;
+                var (a, b, c) = (corners[0], corners[1], corners[2]);
+                // Clockwise from above: the front looks up.
+                var clockwise = (b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y) < 0;
+                indices.AddRange([NumberOf(a), NumberOf(clockwise ? b : c), NumberOf(clockwise ? c : b)]);
+            }
+        }
+        return new([.. points], [.. indices]);
+    }
+}
