@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Game;
 using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
