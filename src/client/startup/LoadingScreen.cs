@@ -213,6 +213,13 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         StartRoutine(FadeAway());
     }
 
+    /// <summary>The last scene, and what building land and sky took, would stay several times as large as all that is in use; nobody sees the pause here.</summary>
+    private static void TidyUp()
+    {
+        if (GameWindow.Current != null)
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, true, true);
+    }
+
     private IEnumerator FadeAway()
     {
         m_endTime ??= GameTime.UtcNow;
@@ -227,6 +234,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         var latest = GameTime.RealTime + (PlayedMap.IsHub ? LongestWaitForTown : LongestWaitForLand);
         while (Scenes.FindOne<MapWorld>() is { IsReady: false } && GameTime.RealTime < latest)
             yield return null;
+        TidyUp();
         for (var frame = 0; frame < 3; frame++)
             yield return null;
         var groups = new[] { Object, LoadingTips.Instance?.Object }.OfType<SceneObject>().Distinct().Select(o => o.GetOrAdd<ControlGroup>()).ToList();

@@ -3,8 +3,8 @@ using Zorth.Engine;
 namespace Zorth.DevTools;
 
 /// <summary>
-/// Switches and actions for developers. Whatever is alive offers its own here and takes them back when it goes; the panel in the developers' console
-/// shows them by name.
+/// Switches and actions for developers. Whatever is alive offers its own here, and a behaviour's go with it; the panel in the developers' console shows
+/// them by name.
 /// </summary>
 public sealed class DebugMenu : Behaviour
 {
@@ -29,17 +29,23 @@ public sealed class DebugMenu : Behaviour
 
     [Bound] private SceneObject m_buttonPrefab = null!;
 
-    public static void AddToggle(object context, string name, bool defaultState, DebugAction action) => m_objects.Add(new Entry(context, name, state =>
+    public static void AddToggle(object context, string name, bool defaultState, DebugAction action) => Add(new Entry(context, name, state =>
     {
         action(state);
         return state;
     }, defaultState));
 
-    public static void AddAction(object context, string name, Action action) => m_objects.Add(new Entry(context, name, _ =>
+    public static void AddAction(object context, string name, Action action) => Add(new Entry(context, name, _ =>
     {
         action();
         return true;
     }, true));
+
+    private static void Add(Entry entry)
+    {
+        m_objects.Add(entry);
+        (entry.Context as Behaviour)?.AtEnd(() => RemoveWhere(e => e == entry));
+    }
 
     /// <summary>Takes back what an object offered: all of it, or what has that name.</summary>
     public static void Remove(object context, string? name = null) => RemoveWhere(entry => entry.Is(context, name));
