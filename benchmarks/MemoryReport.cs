@@ -42,7 +42,7 @@ internal static class MemoryReport
         (long Managed, long All) fifth = default, now = default;
         for (var battle = 0; battle <= battles; battle++)
         {
-            Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive());
+            Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive());
             var end = GameTime.Time + 5;
             Until(() => GameTime.Time > end);
             // Textures and buffers of the last scene go to the card's library in the frame after their finalisers.
@@ -57,7 +57,7 @@ internal static class MemoryReport
             RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
             Until(() => ArenaController.Instance is { ArenaResult: not null });
             RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
-            Until(() => InstanceController.IsHub);
+            Until(() => PlayedMap.IsHub);
         }
         if (battles > First)
             Console.WriteLine($"Battle {battles} ends at {(double)now.Managed / fifth.Managed:0.00} of the objects and {(double)now.All / fifth.All:0.00} of the memory of battle {First} (wanted: 1.05 at most).");

@@ -22,7 +22,7 @@ public class MemoryTests
         journey.Loop.Before -= fight;
         journey.Loop.Run(3);
         RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
-        journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour again", 60);
+        journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour again", 60);
         journey.Loop.Run(3);
         Assert.Empty(HeldObjects.Destroyed());
     }
