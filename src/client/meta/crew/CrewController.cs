@@ -33,6 +33,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         public CrewMember? CurrentlyTraining;
         public int CurrentlyTrainingDuration;
         public DateTime TrainingFinishes;
+        public uint? LastTrained;
     }
 
     private static State My => Account.Current.Get<State>();
@@ -44,6 +45,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     /// <summary>By the player's own clock, for a reminder.</summary>
     public static DateTime TrainingFinishes => My.TrainingFinishes;
+
+    /// <summary>Who has learned something last in this session.</summary>
+    public static uint? LastTrained => My.LastTrained;
 
     private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
 
@@ -156,6 +160,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>Seconds that the training in progress takes in all.</summary>
     public static int GetCurrentTrainingTime() => My.CurrentlyTrainingDuration;
 
+    /// <summary>How much of the training in progress is done, from 0 to 1.</summary>
+    public static float TrainingProgress => Math.Clamp(1 - TrainingTimeRemaining() / Math.Max(1f, My.CurrentlyTrainingDuration), 0, 1);
+
     public static int TrainingTimeRemaining() => My.CurrentlyTraining is { } member ? Math.Max(0, (int)MathF.Ceiling(SecondsTo(member.training_finishes_at))) : 0;
 
     public static int GetLevel(uint id) => (int)Crew![id].level;
@@ -196,6 +203,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     private static void Announce(int xp, CrewRow officer)
     {
+        My.LastTrained = officer.ID;
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
         OnTrainingCompleted.Invoke();
@@ -215,12 +223,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         var price = GetHurryPrice();
         ZorthResources.Spend(() =>
         {
-            // Bought late, after the training has ended by itself: what was counted off comes back.
+            // The pearls were bought first, and the training has ended by itself meanwhile: nothing was taken, nothing is owed.
             if (My.CurrentlyTraining != member)
-            {
-                ZorthResources.Add(ResourceType.Type.HC, price, false, true);
                 return;
-            }
             RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
             TrainingCompleted();
         }, null, new Price(ResourceType.Type.HC, price));
@@ -261,9 +266,12 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>Buys several levels at once.</summary>
     public static void QuickTrain(CrewRow crewRow, int upgradeSteps)
     {
-        var (price, xp) = (GetQuickTrainPriceHC(crewRow.ID, upgradeSteps), GetQuickTrainXP(crewRow.ID, upgradeSteps));
+        var (price, xp, before) = (GetQuickTrainPriceHC(crewRow.ID, upgradeSteps), GetQuickTrainXP(crewRow.ID, upgradeSteps), GetLevel(crewRow.ID));
         ZorthResources.Spend(() =>
         {
+            // The same here: what was offered may be gone.
+            if (IsTraining() || GetLevel(crewRow.ID) != before)
+                return;
             RealtimeConnection.Send(new QuickTrainCrew { crew_member_id = crewRow.ID, levels = (uint)upgradeSteps });
             var member = Crew![crewRow.ID];
             member.training_finishes_atSpecified = false;
