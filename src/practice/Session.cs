@@ -143,8 +143,7 @@ public sealed class Session
         Guard("enter map", () => map.Enter(this));
         foreach (var feature in m_inOrder)
         {
-            if (map is HubMap)
-                Guard(feature.GetType().Name, feature.EnterHub);
+            Guard(feature.GetType().Name, map is HubMap ? feature.EnterHub : feature.EnterBattle);
         }
     }
 

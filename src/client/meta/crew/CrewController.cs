@@ -12,7 +12,7 @@ namespace Zorth.Meta;
 
 /// <summary>
 /// The client's copy of the officers. A training is foretold as a frame of the server's clock and ends by itself when that
-/// comes; the server's messages correct it. What is known outlives the scene, the object only hears and counts.
+/// comes; the server's messages correct it. It lives as long as the session, so that a training's end is heard of in a battle too.
 /// </summary>
 public sealed class CrewController : SingletonBehaviour<CrewController>
 {
@@ -34,6 +34,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         public int CurrentlyTrainingDuration;
         public DateTime TrainingFinishes;
         public uint? LastTrained;
+
+        /// <summary>A map has its own frames: until the server names the training's end anew, nobody knows it.</summary>
+        public bool IsEndUnknown;
     }
 
     private static State My => Account.Current.Get<State>();
@@ -53,6 +56,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     protected override void OnStart()
     {
+        this.Listen<Self>(_ => My.IsEndUnknown = IsTraining());
         this.Listen<Proto.Crew>(Receive);
         this.Listen<CrewTraining>(OnCrewTraining);
         this.Listen<CaptainLevelUp>(OnCaptainLevelUp);
@@ -71,7 +75,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     protected override void OnUpdate()
     {
         // Nothing ends behind a loading screen.
-        if (Account.Current.IsMapShown && My.CurrentlyTraining is { } member && Frame >= member.training_finishes_at)
+        if (Account.Current.IsMapShown && !My.IsEndUnknown && My.CurrentlyTraining is { } member && Frame >= member.training_finishes_at)
             TrainingCompleted();
     }
 
@@ -84,6 +88,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public void Receive(Proto.Crew msg)
     {
+        var trained = CurrentlyTraining();
         Clear();
         foreach (var row in StaticData.Crew)
         {
@@ -99,6 +104,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         GatherTalents();
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
+        // It ended while a map was loading.
+        if (trained != null && !IsTraining(trained.id) && Crew!.TryGetValue(trained.id, out var now) && now.level == trained.level + 1)
+            ShowCompleted(OfficerTraining.LevelRow(now.id, (int)now.level)?.XP ?? 0, CrewRow.Get(now.id));
     }
 
     public static void Clear()
@@ -106,7 +114,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         My.Crew = [];
         CrewTalents.UniqueTalents.Clear();
         CrewTalents.CrewPerks.Clear();
-        (My.CurrentlyTraining, My.CurrentlyTrainingDuration) = (null, 0);
+        (My.CurrentlyTraining, My.CurrentlyTrainingDuration, My.IsEndUnknown) = (null, 0, false);
     }
 
     public static void GatherTalents()
@@ -208,6 +216,11 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         OnCrewLevelChanged.Invoke();
         OnTrainingCompleted.Invoke();
         CrewTalents.OnTalentsChanged.Invoke();
+        ShowCompleted(xp, officer);
+    }
+
+    private static void ShowCompleted(int xp, CrewRow officer)
+    {
         CrewCompletedPopup.ShowLevelUp(xp, officer.Icon);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
