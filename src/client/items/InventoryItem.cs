@@ -20,6 +20,10 @@ public sealed class InventoryItem : InventoryItemBase
         Level = CalcLevel(xp);
     }
 
+    /// <summary>The same item in its place, as it would be at another stage or level, or with other perks.</summary>
+    public InventoryItem As(uint typeId, int? xp = null, IEnumerable<uint>? perks = null) =>
+        new(typeId, xp ?? TotalXP) { Context = Context, Index = Index, Perks = [.. perks ?? Perks] };
+
     public ItemRow ItemData => (ItemRow)BaseData;
 
     public int TotalXP { get; private set; }

@@ -72,7 +72,7 @@ public abstract class InventoryItemBase
     public static int CompareByContext(InventoryItemBase a, InventoryItemBase b) => a.Context.CompareTo(b.Context);
 
     /// <summary>Whether the player's balances cover all of these.</summary>
-    protected static bool CanPay(IEnumerable<Price> prices) => prices.All(p => ZorthResources.Get(p.Type) >= p.Value);
+    public static bool CanPay(IEnumerable<Price> prices) => prices.All(p => ZorthResources.Get(p.Type) >= p.Value);
 
     /// <summary>The bare value of a stat, before perks and crew.</summary>
     public float StatByAttribute(PerksAttribute.Attribute attribute)

@@ -35,9 +35,6 @@ public sealed record FittedItem(ItemRow Row, uint Xp, IReadOnlyList<uint> Perks)
         return steps < 1 ? last : first + (last - first) * Math.Clamp((Level - 1f) / steps, 0, 1);
     }
 
-    /// <summary>The groups that perks choose their items by.</summary>
-    public List<string> Groups => Row.Type == Data.ItemType.Type.SKILL ? SkillRow.Get(Row.TypeID)?.Group ?? [] : StatsRow.Get(Row.TypeID!).Group;
-
     public IEnumerable<BasePerkRow> PerkRows => Perks.SelectMany(id => ItemPerksRow.Get(id).Perks).Select(CrewPerksRow.GetOrDefault).OfType<BasePerkRow>();
 
     public Proto.Item ToMessage(int index)

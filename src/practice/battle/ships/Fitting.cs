@@ -35,9 +35,9 @@ public sealed class Fitting(ShipRow ship, int level, IReadOnlyList<FittedItem> i
     public float Compute(Attribute attribute, float basis, float cap = float.MaxValue) => MathF.Min(Compute(attribute, basis, null, Ship.Group), cap);
 
     /// <summary>A figure of one of its items: (base + additions) × (1 + shares), as the screens show it.</summary>
-    public float Compute(Attribute attribute, float basis, FittedItem item) => Compute(attribute, basis, item, item.Groups);
+    public float Compute(Attribute attribute, float basis, FittedItem item) => Compute(attribute, basis, item, item.Row.Groups);
 
-    private float Compute(Attribute attribute, float basis, FittedItem? of, List<string> groups)
+    private float Compute(Attribute attribute, float basis, FittedItem? of, IReadOnlyList<string> groups)
     {
         var (plus, share) = (0f, 0f);
         void Add(BasePerkRow perk, float carrier)

@@ -10,5 +10,7 @@ public sealed partial class StatsRow : BaseRow
 
     public static StatsRow Get(string id) => RowMap[id];
 
+    public static StatsRow? Find(string id) => RowMap.GetValueOrDefault(id);
+
     public static void PostProcess(DataTable<StatsRow> table) => RowMap = Lookup.Map(table, row => row.ID);
 }
