@@ -1,3 +1,4 @@
+using Zorth.Items;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -18,6 +19,9 @@ public sealed class Possession
     public int Index;
     public uint Stack;
     public uint PowerScore;
+
+    /// <summary>The thing as the rules know it.</summary>
+    public InventoryItemBase? ToItem() => InventoryItemBase.Create(ToMessage());
 
     public Item ToMessage()
     {

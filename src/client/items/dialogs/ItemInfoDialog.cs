@@ -197,8 +197,8 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         var row = m_item.ItemData;
         if (m_mode == Mode.Sell && !string.IsNullOrEmpty(row.LevelCostID))
         {
-            if (LevelCostRow.GetLevelCost(row.LevelCostID, m_item.Level) is { } cost)
-                PrepareLevelUp(cost);
+            if (m_item.LevelUpPrices is { } prices)
+                PrepareLevelUp(prices);
             else if (m_item.Evolution is { } evolution)
                 PrepareEvolution(evolution);
         }
@@ -223,12 +223,12 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             AddRequirement().PrepareResource(price);
     }
 
-    private void PrepareLevelUp(LevelCostRow cost)
+    private void PrepareLevelUp(List<Price> prices)
     {
         m_levelUpButton.Active = m_item.ItemData.ObsoleteItem != true;
         m_requirementTitle.TextID = "MT_NEXT_LEVEL";
-        ShowPrices(m_levelUpPrice, cost.Prices);
-        m_levelUpNotification.Active = InventoryItemBase.CanPay(cost.Prices);
+        ShowPrices(m_levelUpPrice, prices);
+        m_levelUpNotification.Active = Upgrades.CanPay(prices);
         m_levels.Gained = 1;
         m_nextLevelItem = m_item.As(m_item.TypeID, m_item.XPForLevel(m_item.Level + 1));
     }
@@ -246,7 +246,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
                 AddRequirement().PrepareItem(id);
         }
         ShowPrices(m_evolvePrice, evolution.Prices);
-        m_evolveNotification.Active = materials.TrueForAll(material => material.Found != null) && InventoryItemBase.CanPay(evolution.Prices);
+        m_evolveNotification.Active = materials.TrueForAll(material => material.Found != null) && Upgrades.CanPay(evolution.Prices);
         if (BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target)
             m_nextLevelItem = m_item.As(target.ID, m_item.XPForLevel((int)evolution.TargetLevel));
     }

@@ -1,3 +1,4 @@
+using Zorth.Items;
 using Zorth.Tables;
 
 namespace Zorth.Practice;
@@ -30,7 +31,7 @@ public static class Fittings
         var items = families.Concat(passives)
             .Select(family => BaseItemRow.GetRow<ItemRow>($"{family}_R{rarity}_E{stage}"))
             .OfType<ItemRow>()
-            .Select(row => FittedItem.AtLevel(row, (level - 1) % 10 + 1));
+            .Select((row, slot) => InventoryItem.AtLevel(row, (level - 1) % 10 + 1, slot));
         return new Fitting(ship, level, [.. items], crew);
     }
 

@@ -40,7 +40,7 @@ public partial class ItemRow : BaseItemRow
     public IReadOnlyList<string> Groups => Type switch
     {
         ItemType.Type.SKILL => SkillRow.Get(TypeID)?.Group ?? [],
-        ItemType.Type.STAT when TypeID != null => StatsRow.Find(TypeID)?.Group ?? [],
+        ItemType.Type.STAT => StatsRow.GetOrDefault(TypeID)?.Group ?? [],
         _ => [],
     };
 
