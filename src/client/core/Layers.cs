@@ -13,5 +13,8 @@ public static class Layers
     /// <summary>What only pointers meet.</summary>
     public const int Input = 4;
 
+    /// <summary>Sets before the harbour, which a camera of their own sees.</summary>
+    public const int Stage = 5;
+
     public const int Terrain = 1 << Default | 1 << SolidNoOcclusion;
 }
