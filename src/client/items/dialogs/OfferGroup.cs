@@ -24,9 +24,9 @@ public sealed class OfferGroup : Behaviour
         m_price.Object.Active = !isTrade;
         if (isTrade)
             m_transmuteLabel.Prepare(parameters.TransmuteFrom!, true);
-        else if (parameters.Offer?.Price is { } price)
+        else if (parameters.Deal?.Price is { } price)
             m_price.Prepare(price, overrideColor: true, showZeroAsFree: true);
-        UIUtils.TogglePSANotice(Object, m_buyButton.Active ? parameters.Offer?.Price?.Type ?? 0 : 0, false);
+        UIUtils.TogglePSANotice(Object, m_buyButton.Active ? parameters.Deal?.Price.Type ?? 0 : 0, false);
 
         var days = parameters.DaysToAvailability;
         var canClaim = days <= 0 && days != weekly;
@@ -35,7 +35,7 @@ public sealed class OfferGroup : Behaviour
         m_availability.SetTextAndArguments(days == weekly ? "MI_INFO_DIALOG_WEEKLY_BOX_CLAIM" : days == 1 ? "MI_INFO_DIALOG_AVAILABLE_TOMORROW" : "MI_INFO_DIALOG_AVAILABLE_IN", days);
     }
 
-    public void BuyClicked() => m_params.Offer?.Buy();
+    public void BuyClicked() => m_params.Deal?.Take?.Invoke();
 
     public void ClaimClicked() => m_params.Claim?.Invoke();
 }

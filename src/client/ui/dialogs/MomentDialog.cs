@@ -53,7 +53,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     protected override void OnUpdate()
     {
-        if (BackKey.Use())
+        if (DialogManager.Instance is { } manager && (ScreenKeys.UseEscape(manager) || ScreenKeys.UseEnter(manager)))
             SkipToEnd();
     }
 
