@@ -8,9 +8,11 @@ public sealed class BattleMenuButton : Behaviour
 {
     public void Tapped() => Doors.Open("options");
 
+    protected override void OnEnable() => this.TakeKeys();
+
     protected override void OnUpdate()
     {
-        if (DialogManager.Instance is { } dialogs && !dialogs.IsShowingDialog() && BackKey.Use())
+        if (ScreenKeys.UseEscape(this))
             Tapped();
     }
 }
