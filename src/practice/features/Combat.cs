@@ -72,7 +72,8 @@ public sealed class Combat : Feature
         // Aim with the same figures at a point on the shot's way: what comes out is the only way to get there.
         var across = new Vector3(velocity.X, 0, velocity.Z).Length();
         var expected = 0f;
-        Ballistics.Aim(skill.Row, skill.Speed, skill.MaxRange, skill.Row.FlightTime ?? 0, position, position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var usual, ref expected);
+        Ballistics.Aim(skill.Row, skill.Speed, skill.MaxRange, skill.Row.FlightTime ?? 0, position,
+            position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var usual, ref expected);
         gravity = expected;
         return skill.Row.Aiming switch
         {
@@ -94,7 +95,8 @@ public sealed class Combat : Feature
 
     private void Release(ItemRelease message)
     {
-        if (Battle is { Match: { } match, Player: { IsAfloat: true } me } && me.Skills.ElementAtOrDefault((int)message.skill_index) is { Row.ReloadOnRelease: true } skill && skill.ClipLeft < skill.ClipSize)
+        if (Battle is { Match: { } match, Player: { IsAfloat: true } me } && me.Skills.ElementAtOrDefault((int)message.skill_index) is { Row.ReloadOnRelease: true } skill
+            && skill.ClipLeft < skill.ClipSize)
             skill.Reload(match.Frame);
     }
 

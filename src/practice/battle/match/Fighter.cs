@@ -139,7 +139,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         var before = (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
         stats.Speed = Math.Clamp(Buffed(Attribute.SPEED, Fitting.Compute(Attribute.SPEED, row.Speed, row.MaxSpeed)), 0.1f, FastestOfAll / 1.1f);
         stats.Agility = Buffed(Attribute.AGILITY, Fitting.Compute(Attribute.AGILITY, row.Agility, row.MaxAgility)) * ToRadians;
-        stats.TurretAngularVelocity = Buffed(Attribute.TURRET_ANGULAR_VELOCITY, Fitting.Compute(Attribute.TURRET_ANGULAR_VELOCITY, row.TurretAngularVelocity, row.MaxTurretAngularVelocity)) * ToRadians;
+        stats.TurretAngularVelocity = Buffed(Attribute.TURRET_ANGULAR_VELOCITY,
+            Fitting.Compute(Attribute.TURRET_ANGULAR_VELOCITY, row.TurretAngularVelocity, row.MaxTurretAngularVelocity)) * ToRadians;
         stats.MaxTurretAngularVelocity = row.MaxTurretAngularVelocity * ToRadians;
         Defence = Math.Clamp(Buffed(Attribute.DEFENCE, Fitting.Compute(Attribute.DEFENCE, row.Defence, row.MaxDefence)), 0, 90);
         return before != (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
