@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
@@ -35,6 +36,15 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public uint Paint { get; init; }
 
     public Fitting Fitting { get; set; } = fitting;
+
+    /// <summary>Where the captain begins, if not at the side's start.</summary>
+    public MapBerth? Berth { get; init; }
+
+    /// <summary>The hull's health, if not the fitting's.</summary>
+    public int? Hull { get; init; }
+
+    /// <summary>No hit takes the health below this.</summary>
+    public int LeastHealth { get; init; }
 
     /// <summary>The ship of the next launch, where the rules let players choose.</summary>
     public Fitting? Next { get; set; }
@@ -117,7 +127,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         Buffs.Clear();
         Stored = 0;
         (GlobalReadyAt, GlobalExempt) = (0, null);
-        MaxHealth = Health = (int)Fitting.HitPoints;
+        MaxHealth = Health = Hull ?? (int)Fitting.HitPoints;
         RefreshStats();
     }
 
