@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Startup;
@@ -58,5 +57,5 @@ public sealed class LoadingErrorDialog : Behaviour
     /// <summary>Starts over; the way on where the game has stopped trying by itself.</summary>
     public void Restart() => AppController.Instance?.Reboot();
 
-    public void OpenStore() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null));
+    public void OpenStore() => StorePage.Open();
 }
