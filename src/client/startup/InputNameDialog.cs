@@ -79,6 +79,7 @@ public sealed class InputNameDialog : Dialog
         }
         // The last word was on another name.
         m_errorText.Object.Active = false;
+        UIUtils.SetInteractable(m_button, false);
         m_price?.Prepare(GetPrice(), showZeroAsFree: true);
         m_routine = StartRoutine(Check());
     }
