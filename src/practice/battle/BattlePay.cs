@@ -28,21 +28,18 @@ public static class BattlePay
             xp = wages.Xp,
             stars = (uint)stars,
         };
-        void Reward(ResourceType.Type type, float amount, int most = int.MaxValue)
+        void Reward(ResourceType.Type type, float amount, bool allowOverflow = true)
         {
-            var wallet = session.Get<Wallet>();
-            var paid = Math.Min((int)MathF.Round(amount), Math.Max(most - wallet[type], 0));
-            wallet.Add(type, paid);
+            var paid = session.Get<Wallet>().Earn(type, (int)MathF.Round(amount), allowOverflow);
             result.rewards.Add(new ArenaResult.Reward { resource_id = type, amount = (uint)paid });
             result.resources.Add(new ArenaResult.Resource { id = (uint)type, diff = paid });
         }
 
         var talents = PlayerFitting.Talents(session).ToList();
-        var limits = StaticData.Captain.FirstOrDefault(row => row.LevelID == player.CaptainLevel);
         Reward(ResourceType.Type.SC_ITEM, wages.Gold * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
         Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
         Reward(ResourceType.Type.HC, wages.Pearls);
-        Reward(ResourceType.Type.VICTORY_TOKEN, stars, limits?.VictoryTokenLimit ?? 40);
+        Reward(ResourceType.Type.VICTORY_TOKEN, stars, allowOverflow: false);
         profile.Xp += result.xp;
 
         if (isRated)

@@ -105,8 +105,9 @@ public sealed class BattleLog : Feature
     /// <summary>Sinkings count where the mode has no score of its own; a side that won is never shown as beaten.</summary>
     private static uint Score(ArenaResult result, int team)
     {
-        var score = result.teams[team].scoreSpecified ? result.teams[team].score : (uint)result.teams[team].players.Sum(p => p.kills);
-        return result.winning_team == team ? Math.Max(score, result.teams.Max(t => t.scoreSpecified ? t.score : (uint)t.players.Sum(p => p.kills)) + 1) : score;
+        uint Of(ArenaResult.Team its) => its.scoreSpecified ? its.score : (uint)its.players.Sum(p => p.kills);
+        var score = Of(result.teams[team]);
+        return result.winning_team == team ? Math.Max(score, result.teams.Where(other => other != result.teams[team]).Max(Of) + 1) : score;
     }
 
     public void Record(BattleMap battle, ArenaResult result)

@@ -143,8 +143,13 @@ public sealed partial class HubController : Behaviour
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_UPDATE_AVAILABLE");
         dialog.SetText("MI_NEW_VERSION_AVAILABLE");
-        dialog.SetButtonText("MB_STORE");
-        dialog.SetOk(() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null)));
+        dialog.SetButtonText(StorePage.Exists ? "MB_STORE" : "MB_OK");
+        dialog.SetOk(() =>
+        {
+            if (StorePage.Exists)
+                StorePage.Open();
+            dialog.Pop();
+        });
         dialog.Show();
     }
 

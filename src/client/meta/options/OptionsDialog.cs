@@ -24,7 +24,7 @@ public sealed class OptionsDialog : Dialog
     [Bound] private SceneObject? m_customizeButton;
     [Bound] private SceneObject? m_contactSupportTabButton;
     [Bound] private SceneObject? m_eraseButton;
-    [Bound] private SceneObject? m_accountTab;
+    [Bound] private SceneObject? m_privacyButton;
     private readonly Dictionary<string, bool> m_entrySettings = [];
 
     /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
@@ -60,10 +60,9 @@ public sealed class OptionsDialog : Dialog
             m_autopilotToggle?.OnValueChanged(false);
         Show(m_autopilotOption, Captain.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
-        var hasSupport = Bootstrap.Instance?.IsSupportEnabled == true;
-        Show(m_contactSupportTabButton, hasSupport);
+        Show(m_contactSupportTabButton, Bootstrap.Instance?.IsSupportEnabled == true);
+        Show(m_privacyButton, Orvex.PrivacyWeb.IsAvailable);
         Show(m_eraseButton, Orvex.PrivacyWeb.IsAvailable);
-        Show(m_accountTab, hasSupport || Orvex.PrivacyWeb.IsAvailable || prefix != null);
     }
 
     protected override void OnDisable()
