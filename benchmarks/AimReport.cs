@@ -44,7 +44,7 @@ public static class AimReport
     private static IEnumerable<Fired> Play(MapFile map, string? effects, int seed, int level)
     {
         var match = new Match(map, MapSimulation.Create(map), BattleRules.Ranked, new MatchTables(effects), seed, 30);
-        Crews.Fill(match, null, level, level, 99);
+        Crews.Fill(match, BotBattles.World, null, level, level, 99);
         var tapper = match.Fighters[0];
         tapper.Bot = new Bot(match, tapper, BotSkill.ForCaptain(level) with { Taps = true });
         var (fired, struck) = (new Dictionary<uint, Shot>(), new HashSet<uint>());

@@ -16,6 +16,11 @@ public static class BotBattles
 {
     private sealed record Played(Match Match, double Cost);
 
+    /// <summary>One for each thread.</summary>
+    internal static World World => s_world.Value!;
+
+    private static readonly ThreadLocal<World> s_world = new(() => new World(new Account(null), 1, new MadeUpTime(), new DataFiles(Content.Root).GetText));
+
     /// <param name="battles">That the left side's captain has fought: the first ones are helped.</param>
     public static void Run(string mode, int count, int level, int battles)
     {
@@ -52,7 +57,7 @@ public static class BotBattles
         if (rules.retain_capture)
             rules = BattleRules.PointControl(map.Rings.Length);
         var match = new Match(map, sea, rules, new MatchTables(effects), seed, 30);
-        Crews.Fill(match, null, level, level, battles);
+        Crews.Fill(match, World, null, level, level, battles);
         // A newcomer stands in for the player: sails about, is slow and misses a lot.
         if (battles < BotSkill.HelpedBattles)
             match.Fighters[0].Bot = new Bot(match, match.Fighters[0], new BotSkill(-0.4f + level * 0.1f));

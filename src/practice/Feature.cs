@@ -20,6 +20,8 @@ public abstract class Feature
 
     protected PracticeServer Server => Session.Server;
 
+    protected World World => Server.World;
+
     protected DateTimeOffset UtcNow => Server.Clock.GetUtcNow();
 
     internal static Feature[] MakeAll(Session session) => [.. s_all.Select(type =>

@@ -16,6 +16,7 @@ public sealed class PracticeServer : IDisposable
     private readonly Thread? m_thread;
     private readonly HashSet<MapInstance> m_maps = [];
     private long m_savedAt;
+    private World? m_world;
     private volatile bool m_closing;
 
     public PracticeServer(PracticeOptions options)
@@ -54,6 +55,9 @@ public sealed class PracticeServer : IDisposable
     public TimeProvider Clock { get; }
 
     public Account Account { get; }
+
+    /// <summary>The other captains and all that follows from seed and time; another one when a new game begins.</summary>
+    public World World => m_world != null && m_world.Seed == Account.Get<Beginning>().Seed ? m_world : m_world = new World(Account, Options.Seed, Clock, Files.GetText);
 
     public DataFiles Files { get; }
 

@@ -22,12 +22,13 @@ public sealed class HomecomingTests
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         journey.Server.Account.Get<Profile>().IsNamed = true;
+        journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
-        FleetController.AddFleet(BotNames.FirstCaptain);
+        FleetController.AddFleet(World.FirstSkipper);
         journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
 
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA);
@@ -41,7 +42,7 @@ public sealed class HomecomingTests
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");
         Assert.NotEqual("2800", Gold().Text);
-        Assert.Equal("Ada Reef", Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
+        Assert.Equal(journey.Server.World.Find(World.FirstSkipper)!.Name, Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
         journey.Until(() => Gold().Text == "2800", "All of it");
     }
 

@@ -51,7 +51,7 @@ public sealed class AccountTests : IDisposable
             Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => t.Id).Distinct().Count());
             Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => (t.Context, t.Index)).Distinct().Count());
             Assert.NotNull(hold.ActiveShip);
-            Assert.Equal(377, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
+            Assert.Equal(107, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
             Assert.NotEmpty(player.Server.Account.Get<Profile>().Name);
         }
         Assert.NotEmpty(Directory.GetFiles(m_folder, "*.damaged*"));

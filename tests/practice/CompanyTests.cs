@@ -22,7 +22,7 @@ public sealed class CompanyTests
 
         var guild = player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info;
         Assert.Equal(("The Long Tide", "TIDE", 1), (guild.properties.name, guild.properties.tag, guild.members.Count));
-        Assert.Equal(6500, wallet[ResourceType.Type.SC_CREW]);
+        Assert.Equal(8200, wallet[ResourceType.Type.SC_CREW]);
         Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
     }
@@ -34,14 +34,14 @@ public sealed class CompanyTests
         (uint, FleetStateChange.Event) Next() => player.Get<FleetStateChange>() is var change ? (change.peer, change.@event) : default;
         player.Send(new AddFleet { user_id = 5 });
         Assert.Equal((5u, FleetStateChange.Event.INVITE_REMOVED), Next());
-        player.Send(new AddFleet { user_id = BotNames.FirstCaptain });
-        Assert.Equal((BotNames.FirstCaptain, FleetStateChange.Event.INVITE_SENT), Next());
-        Assert.Equal((BotNames.FirstCaptain, FleetStateChange.Event.FLEET_CREATED), Next());
-        player.Send(new AddFleet { user_id = BotNames.FirstCaptain + 1 });
-        Assert.Equal((BotNames.FirstCaptain, FleetStateChange.Event.FLEET_REMOVED), Next());
-        Assert.Equal((BotNames.FirstCaptain + 1, FleetStateChange.Event.INVITE_SENT), Next());
-        player.Send(new RemoveFleet { user_id = BotNames.FirstCaptain + 1 });
-        Assert.Equal((BotNames.FirstCaptain + 1, FleetStateChange.Event.INVITE_REMOVED), Next());
+        player.Send(new AddFleet { user_id = World.FirstSkipper });
+        Assert.Equal((World.FirstSkipper, FleetStateChange.Event.INVITE_SENT), Next());
+        Assert.Equal((World.FirstSkipper, FleetStateChange.Event.FLEET_CREATED), Next());
+        player.Send(new AddFleet { user_id = World.FirstSkipper + 1 });
+        Assert.Equal((World.FirstSkipper, FleetStateChange.Event.FLEET_REMOVED), Next());
+        Assert.Equal((World.FirstSkipper + 1, FleetStateChange.Event.INVITE_SENT), Next());
+        player.Send(new RemoveFleet { user_id = World.FirstSkipper + 1 });
+        Assert.Equal((World.FirstSkipper + 1, FleetStateChange.Event.INVITE_REMOVED), Next());
     }
 
     [Fact]

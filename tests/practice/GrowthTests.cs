@@ -16,6 +16,8 @@ public sealed class GrowthTests
         var gun = hold.Fitted[0];
         var row = BaseItemRow.GetRow<ItemRow>(gun.Type)!;
         var price = LevelCostRow.GetLevelCost(row.LevelCostID, 1)!.Prices.Single();
+        wallet.Add(price.Type, 500);
+        wallet.Add(ResourceType.Type.HC, 100);
         var before = wallet[price.Type];
         Assert.True(player.Ask<UpdateInventory>(new LevelUpItem { transient_id = gun.Id }).items.Single().xp > 0);
         Assert.Equal(before - price.Value, wallet[price.Type]);

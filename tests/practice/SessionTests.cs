@@ -39,20 +39,22 @@ public class SessionTests
         {
             using (var player = new Player(path).InHarbour())
             {
+                player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 50);
                 Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "x" }).is_available);
+                Assert.Equal(NameError.Error.TAKEN, player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = player.Server.World.Skippers[0].Name.ToLowerInvariant() }).error);
                 Assert.True(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "Anna Teal" }).is_available);
                 Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "<b>Anna" }).is_available);
                 Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Tea" }).success);
                 // The first name was free; the second costs what a token is worth.
                 Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Teal" }).success);
-                Assert.Equal(250, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
+                Assert.Equal(30, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
                 player.Server.Account.Save();
                 player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
             }
             using (var player = new Player(path).InHarbour())
             {
                 Assert.Equal("Anna Teal", player.Server.Account.Get<Profile>().Name);
-                Assert.Equal(327, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
+                Assert.Equal(107, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
             }
             File.WriteAllText(path, "{ broken");
             using (var player = new Player(path).InHarbour())

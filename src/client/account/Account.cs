@@ -41,6 +41,9 @@ public sealed class Account
         set;
     }
 
+    /// <summary>While a draw runs, neither notice nor badge may tell its prize.</summary>
+    public bool BlockNotifications { get; set; }
+
     /// <summary>The player waits for a battle.</summary>
     public bool IsQueueing { get; set; }
 

@@ -221,7 +221,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
 
     private static void ScheduleNotifications()
     {
-        if (InstanceController.Instance is { ShowMapReceived: true })
+        if (Account.Current.IsMapShown)
             LocalNotifications.ScheduleAll();
     }
 

@@ -150,7 +150,4 @@ public sealed class Camera : Behaviour
         var distance = Math.Max(m_near, Vector3.Dot(at - Transform.Position, Transform.Forward));
         return PixelHeight / (2 * distance * MathF.Tan(m_fieldOfView * MathF.PI / 360));
     }
-
-    /// <summary>Draws at once, into its target or the screen; for pictures that are wanted outside of the frame.</summary>
-    public void DrawNow() => Drawing.DrawCamera(this);
 }

@@ -8,6 +8,9 @@ namespace Zorth.Engine;
 /// <summary>The one door to the graphics library. Without a window <see cref="IsReady"/> is false and nothing else here may be called.</summary>
 internal static unsafe class Gpu
 {
+    /// <summary>The machine has a graphics card, as far as can be told before a window is open.</summary>
+    public static bool HasCard { get; } = !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") != "1";
+
     private const int UnsignedInt = 0x1405, Triangles = 4, Lines = 1, One = 1, OneMinusSourceAlpha = 0x0303;
 
     private static readonly ConcurrentQueue<(Thing Kind, uint Id)> s_released = new();

@@ -13,8 +13,6 @@ public class Texture : IDisposable
     private bool m_smooth = true, m_repeat, m_mipmaps;
     private protected uint Id;
 
-    static Texture() => Content.Register("sprites", SpriteTextures.Read);
-
     public Texture(int width, int height, ReadOnlySpan<byte> pixels = default, PixelKind kind = PixelKind.Rgba)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);

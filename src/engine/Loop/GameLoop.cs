@@ -7,52 +7,49 @@ public static class GameLoop
     private static readonly Action<Behaviour> s_fixedUpdate = b => b.OnFixedUpdate();
     private static readonly Action<Behaviour> s_lateUpdate = b => b.OnLateUpdate();
 
-    /// <summary>Where the frame under way stands.</summary>
-    public static FrameStage Stage { get; private set; }
-
     /// <summary>The program is to end after this frame.</summary>
     public static bool QuitAsked { get; private set; }
 
     public static void Step(float seconds)
     {
-        Stage = FrameStage.Clock;
+        UpdateLists.Stage = FrameStage.Clock;
         GameTime.Advance(seconds);
         Guard("Input", Input.BeginFrame);
         Guard("Sound", SoundEvents.Step);
         MainThread.RunPosted();
-        Stage = FrameStage.Starts;
+        UpdateLists.Stage = FrameStage.Starts;
         UpdateLists.RunStarts();
-        Stage = FrameStage.EarlyUpdates;
+        UpdateLists.Stage = FrameStage.EarlyUpdates;
         UpdateLists.Updates.Run(s_update, int.MinValue, -1, true);
-        Stage = FrameStage.Pointers;
+        UpdateLists.Stage = FrameStage.Pointers;
         Guard("Pointers", Pointers.Dispatch);
-        Stage = FrameStage.FixedSteps;
+        UpdateLists.Stage = FrameStage.FixedSteps;
         while (GameTime.FixedDue >= GameTime.FixedDelta)
         {
             GameTime.FixedDue -= GameTime.FixedDelta;
             UpdateLists.Fixed.Run(s_fixedUpdate, int.MinValue, int.MaxValue, true);
             Routines.Run(RoutineStage.FixedStep);
         }
-        Stage = FrameStage.Updates;
+        UpdateLists.Stage = FrameStage.Updates;
         UpdateLists.Updates.Run(s_update, 0, int.MaxValue, true);
-        Stage = FrameStage.Routines;
+        UpdateLists.Stage = FrameStage.Routines;
         Routines.Run(RoutineStage.Frame);
-        Stage = FrameStage.Animators;
+        UpdateLists.Stage = FrameStage.Animators;
         Guard("Animators", Animators.Step);
         Guard("Particles", ParticleSystems.Step);
-        Stage = FrameStage.LateUpdates;
+        UpdateLists.Stage = FrameStage.LateUpdates;
         UpdateLists.RunStarts();
         UpdateLists.Late.Run(s_lateUpdate, int.MinValue, int.MaxValue, false);
-        Stage = FrameStage.Layout;
+        UpdateLists.Stage = FrameStage.Layout;
         Guard("Layout", Layout.Settle);
-        Stage = FrameStage.Drawing;
+        UpdateLists.Stage = FrameStage.Drawing;
         Guard("Drawing", Drawing.DrawFrame);
-        Stage = FrameStage.EndOfFrame;
+        UpdateLists.Stage = FrameStage.EndOfFrame;
         Routines.Run(RoutineStage.EndOfFrame);
-        Stage = FrameStage.Endings;
+        UpdateLists.Stage = FrameStage.Endings;
         Lifecycle.EndDoomed();
         Guard("Scene change", Scenes.ChangeIfAsked);
-        Stage = FrameStage.None;
+        UpdateLists.Stage = FrameStage.None;
     }
 
     private static void Guard(string what, Action stage)
@@ -80,7 +77,7 @@ public static class GameLoop
     /// <summary>Ends every object and routine and puts the clocks back, so that a process can run several sessions.</summary>
     public static void Reset()
     {
-        Stage = FrameStage.None;
+        UpdateLists.Stage = FrameStage.None;
         QuitAsked = false;
         Scenes.Reset();
         Drawing.Reset();

@@ -31,7 +31,7 @@ public sealed unsafe class GameWindow : IDisposable
         Raylib.SetTraceLogCallback(&Trace);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         // Smooth edges and a steady picture are for cards; processor cores have enough to do.
-        var card = HasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0;
+        var card = Gpu.HasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0;
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.HighDpiWindow | card | (hidden ? ConfigFlags.HiddenWindow : 0));
         Raylib.InitWindow(width, height, title);
         if (!Raylib.IsWindowReady())
@@ -47,9 +47,6 @@ public sealed unsafe class GameWindow : IDisposable
             FullScreen = true;
         TellScreen();
     }
-
-    /// <summary>The machine has a graphics card, as far as can be told before a window is open.</summary>
-    internal static bool HasCard { get; } = !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") != "1";
 
     /// <summary>No more frames a second than this; 0 for as many as can be.</summary>
     public int FrameLimit { get; set; } = 60;

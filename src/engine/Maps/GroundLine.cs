@@ -53,7 +53,7 @@ internal sealed class GroundLine
         for (var part = distance; part > 0.02f; part *= 0.7f)
         {
             var place = Points[i] + Inwards[i] * part;
-            if (MapDistance.Contains(Points, place) && FromLine(place) > 0.6f * part)
+            if (Outlines.Contains(Points, place) && FromLine(place) > 0.6f * part)
                 return place;
         }
         return Points[i];
@@ -63,7 +63,7 @@ internal sealed class GroundLine
     {
         var nearest = float.MaxValue;
         for (var i = 0; i < Points.Length; i++)
-            nearest = MathF.Min(nearest, MapDistance.Distance(place, Points[i], Points[(i + 1) % Points.Length]));
+            nearest = MathF.Min(nearest, Outlines.Distance(place, Points[i], Points[(i + 1) % Points.Length]));
         return nearest;
     }
 }

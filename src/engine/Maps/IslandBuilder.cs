@@ -222,7 +222,7 @@ internal sealed class IslandBuilder
         {
             var (place, model, height, scale, at) = plant(line.At(way));
             var crowded = m_taken.Any(t => Vector2.Distance(t.Place, place) < t.Radius + 0.2f)
-                || inner != null && inner.Exists(next => MapDistance.Contains(next, place) || next.Select((p, i) => MapDistance.Distance(place, p, next[(i + 1) % next.Length])).Min() < 0.3f)
+                || inner != null && inner.Exists(next => Outlines.Contains(next, place) || next.Select((p, i) => Outlines.Distance(place, p, next[(i + 1) % next.Length])).Min() < 0.3f)
                 || Plants.Exists(p => Vector2.Distance(new(p.Place.X, p.Place.Z), place) < 0.45f);
             if (crowded)
                 continue;
@@ -243,7 +243,7 @@ internal sealed class IslandBuilder
             {
                 var place = new Vector2(x + Random(-0.45f, 0.45f) * step, z + Random(-0.45f, 0.45f) * step);
                 var (radius, high, turn) = (Random(0.22f, 0.5f), Random(0.3f, 1) * m_coast.Height, Random(0, 2));
-                if (!MapDistance.Contains(m_coast.Points, place))
+                if (!Outlines.Contains(m_coast.Points, place))
                     continue;
                 var stone = new ModelPart { Crease = 15 };
                 var sides = m_near ? 6 : 4;

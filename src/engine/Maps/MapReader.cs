@@ -96,7 +96,7 @@ public sealed class MapReader
             Models = [.. m_models],
             Nodes = [.. m_nodes],
             Edge = edge,
-            Buoys = [.. Along(edge, BUOY_DISTANCE).Where(b => !m_coasts.Exists(c => MapDistance.Contains(c.Points, b)))],
+            Buoys = [.. Along(edge, BUOY_DISTANCE).Where(b => !m_coasts.Exists(c => Outlines.Contains(c.Points, b)))],
             Water = geometry.Water(),
             Routes = geometry.Routes(),
             Amplitudes = AmplitudesOf(field),
@@ -261,7 +261,7 @@ public sealed class MapReader
         }
         if (corners.Count < 3)
             throw line.Wrong("a coast has three corners at least");
-        if (MapGeometry.Area(corners) < 0)
+        if (Outlines.Area(corners) < 0)
             corners.Reverse();
         var height = line.Option("height", kind switch { CoastKind.Cliff => 4.5f, CoastKind.Beach => 4, CoastKind.Rock => 2.2f, _ => 0.15f });
         m_coasts.Add(new(kind, [.. corners], height, line.Whole("seed", 1), line.Option("palms", 5), line.Option("bushes", 3), line.Option("trees", 4)));

@@ -24,12 +24,12 @@ public static class MapScenery
         Parallel.For(0, pieces.Length, i =>
         {
             var island = map.Islands[i];
-            var models = map.Models.Where(m => MapDistance.Contains(island.Outline, m.Place)).ToArray();
+            var models = map.Models.Where(m => Outlines.Contains(island.Outline, m.Place)).ToArray();
             var far = island.Outline.All(p => MathF.Abs(p.X) > map.HalfWidth + HORIZON || MathF.Abs(p.Y) > map.HalfHeight + HORIZON);
             var distant = Island(island, models, library, sun, false, far);
             pieces[i] = new(far ? distant : Island(island, models, library, sun, true, false), distant);
         });
-        var rest = map.Models.Where(m => !map.Islands.Any(i => MapDistance.Contains(i.Outline, m.Place))).ToArray();
+        var rest = map.Models.Where(m => !map.Islands.Any(i => Outlines.Contains(i.Outline, m.Place))).ToArray();
         return rest.Length == 0 ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), Town(map.Name, rest, library, sun)];
     }
 

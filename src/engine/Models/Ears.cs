@@ -9,7 +9,7 @@ internal static class Ears
     {
         var triangles = new List<(int, int, int)>();
         var left = Enumerable.Range(0, outline.Count).ToList();
-        var sense = MathF.Sign((float)MapGeometry.Area(outline));
+        var sense = MathF.Sign((float)Outlines.Area(outline));
         while (left.Count > 3)
         {
             // Of all ears the fullest: thin ones shade badly. An outline that crosses itself may have none left.

@@ -18,7 +18,7 @@ internal static class FlatShape
             outline = Curve.Through(outline.ConvertAll(p => new Vector4(p, 0, 0)), true, (a, b) => line.Pieces(Vector4.Distance(a, b)))
                 .ConvertAll(p => new Vector2(p.X, p.Y));
         }
-        if (MapGeometry.Area(outline) < 0)
+        if (Outlines.Area(outline) < 0)
             outline.Reverse();
         if (line.Rules.Coarse)
             bevel = 0;

@@ -56,7 +56,7 @@ public static class ModelPainter
         var indices = new List<int>();
         foreach (var foot in ship.Feet)
         {
-            var outline = MapGeometry.Area(foot) < 0 ? foot.Reverse().ToList() : [.. foot];
+            var outline = Outlines.Area(foot) < 0 ? foot.Reverse().ToList() : [.. foot];
             var first = positions.Count;
             var rim = FlatShape.Inset(outline, -WIDTH);
             positions.AddRange(rim.Select(p => new Vector3(p.X, 0.002f, p.Y)));

@@ -225,7 +225,7 @@ internal static class TurnedShape
             var (worst, most) = (0, 0f);
             for (var i = from + 1; i < to; i++)
             {
-                var off = MapDistance.Distance(Drawn(i), Drawn(from), Drawn(to)) / MathF.Max(1e-5f, profile[i].R * size.Across);
+                var off = Outlines.Distance(Drawn(i), Drawn(from), Drawn(to)) / MathF.Max(1e-5f, profile[i].R * size.Across);
                 if (off > most)
                     (worst, most) = (i, off);
             }

@@ -10,8 +10,6 @@ public static class Content
     /// <summary>The content folder: the nearest one at or above the program.</summary>
     public static string Root { get; set; } = FindRoot();
 
-    static Content() => Register("templates", path => Templates.Load(path));
-
     private static string FindRoot()
     {
         foreach (var start in (string[])[AppContext.BaseDirectory, Environment.CurrentDirectory])

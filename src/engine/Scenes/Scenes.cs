@@ -6,7 +6,7 @@ public static class Scenes
     private static SceneLoad? s_asked;
 
     /// <summary>Builds the roots of a scene by name, on any thread; the templates bind it to files.</summary>
-    public static Func<string, IReadOnlyList<SceneObject>> Reader { get; set; } = TemplateScenes.Read;
+    public static Func<string, IReadOnlyList<SceneObject>> Reader { get; set; } = name => throw new InvalidOperationException($"Nothing reads the scene {name}");
 
     public static Scene Current { get; private set; } = new("");
 

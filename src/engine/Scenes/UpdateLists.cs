@@ -10,6 +10,9 @@ internal static class UpdateLists
     public static readonly UpdateList Told = new(32, f => f.HasPause || f.HasFocus || f.HasQuit);
     private static readonly UpdateList[] s_all = [Updates, Fixed, Late, Drawn, Pictured, Told];
 
+    /// <summary>Where the loop is in this frame.</summary>
+    public static FrameStage Stage { get; set; }
+
     private static readonly List<Behaviour> s_toStart = [];
     private static readonly List<Behaviour> s_starting = [];
     private static readonly Comparison<Behaviour> s_startOrder = (a, b) =>
@@ -22,7 +25,7 @@ internal static class UpdateLists
     {
         var facts = TypeFacts.Of(who.GetType());
         // Who wakes in the middle of a frame gets its first update in the next one: the click that opens a tooltip can't close it.
-        who.FirstUpdateFrame = GameLoop.Stage <= FrameStage.Starts ? GameTime.Frame : GameTime.Frame + 1;
+        who.FirstUpdateFrame = Stage <= FrameStage.Starts ? GameTime.Frame : GameTime.Frame + 1;
         if (!who.Started)
         {
             if (!facts.HasStart)

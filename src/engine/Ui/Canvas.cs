@@ -20,8 +20,6 @@ public sealed class Canvas : Behaviour
     [Bound] private bool m_inWorld;
     [Bound] private bool m_takesPointers = true;
 
-    static Canvas() => Drawing.PaintCanvases = CanvasDrawing.Paint;
-
     public Canvas() => UiPart = UiPart.Canvas;
 
     /// <summary>Canvases are drawn by their order, higher ones in front; on a camera's canvas a negative one lies behind the solid things. Set on a nested canvas it leaves the tree's order.</summary>

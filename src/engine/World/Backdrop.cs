@@ -30,7 +30,7 @@ internal static class Backdrop
     {
         IsUsed = false;
         // A card doesn't need it, and its smooth edges would go.
-        if (GameWindow.HasCard || view.Camera is not { Target: null } camera)
+        if (Gpu.HasCard || view.Camera is not { Target: null } camera)
             return;
         var count = 0;
         foreach (var renderer in renderers)

@@ -13,9 +13,6 @@ internal static class Drawing
     private static readonly Vector4[] s_planes = new Vector4[6];
     private static Camera? s_camera;
 
-    /// <summary>Paints the canvases of a camera (before or after its scene), or with null those of the screen. The user interface sets it.</summary>
-    public static Action<Camera?, bool>? PaintCanvases;
-
     static Drawing() => Physics.Connect();
 
     public static void DrawFrame()
@@ -38,7 +35,7 @@ internal static class Drawing
         }
         UseScreen();
         Painter.View = ScreenView();
-        PaintCanvases?.Invoke(null, false);
+        CanvasDrawing.Paint(null, false);
     }
 
     private static void Collect()
@@ -82,7 +79,7 @@ internal static class Drawing
             Gpu.Clear(camera.Background, true);
         }
         Painter.View = viewProjection;
-        PaintCanvases?.Invoke(camera, true);
+        CanvasDrawing.Paint(camera, true);
         if (Gpu.IsReady)
         {
             var view = new DrawView(camera, viewProjection, camera.Transform.Right, camera.Transform.Up, camera.Transform.Position, 1);
@@ -92,7 +89,7 @@ internal static class Drawing
             Paint(s_clear, count.Clear, view);
         }
         Painter.View = viewProjection;
-        PaintCanvases?.Invoke(camera, false);
+        CanvasDrawing.Paint(camera, false);
         UpdateLists.Pictured.Run(s_tellPicture, int.MinValue, int.MaxValue, false);
     }
 

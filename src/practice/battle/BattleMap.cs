@@ -12,7 +12,6 @@ public sealed class BattleMap : SeaMap, IMatchListener
     private readonly Session m_session;
     private readonly uint? m_eventId;
     private const float ChoosingSeconds = 10;
-    private const int RatingSpread = 60;
 
     private int m_chosen;
     private bool m_isThere;
@@ -28,14 +27,13 @@ public sealed class BattleMap : SeaMap, IMatchListener
         var level = CaptainCurve.CaptainLevel(profile.Xp);
         m_chosen = session.Get<Hold>().Cargo.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
-        Crews.Fill(Match, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
+        uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
+        Crews.Fill(Match, session.Server.World, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
         {
             Country = profile.Country,
             Badge = profile.Badge,
-            Infamy = profile.Infamy,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength);
-        if (rules.match_type == Data.MatchType.Type.RANKED)
-            DrawRivals();
+            Infamy = infamy ?? profile.Infamy,
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy);
         Match.Returned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;
@@ -48,14 +46,6 @@ public sealed class BattleMap : SeaMap, IMatchListener
     public Match Match { get; }
 
     public Fighter Player { get; private set; } = null!;
-
-    /// <summary>Whoever fights for infamy meets captains of about the same.</summary>
-    private void DrawRivals()
-    {
-        Player.Infamy ??= 0;
-        foreach (var fighter in Match.Fighters.Where(fighter => fighter != Player))
-            fighter.Infamy = (uint)Math.Max(0, (int)Player.Infamy + Match.Dice.Next(-RatingSpread, RatingSpread + 1));
-    }
 
     private void TakeHelm() => Player.Helm = GiveHelm(m_session, Player.Ship!).Step;
 

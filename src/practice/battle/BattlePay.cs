@@ -9,22 +9,23 @@ namespace Zorth.Practice;
 /// <summary>What a battle brings its player.</summary>
 public static class BattlePay
 {
-    private const float GrowthPerLevel = 0.04f;
-    private const int RatingStep = 15;
+    /// <summary>Who fights alone is paid as a victor up to this place.</summary>
+    private const int PaidPlaces = 3;
 
     /// <summary>Pays into the account and tells everybody's result.</summary>
     public static ArenaResult Settle(Session session, Match match, Fighter player)
     {
         var profile = session.Account.Get<Profile>();
-        var won = match.Winner == player.Team;
+        var won = HasWon(match, player);
+        var wages = won ? Wages.Victory : Wages.Defeat;
         var isRated = match.Rules.match_type == MatchType.Type.RANKED;
-        var growth = (1 + GrowthPerLevel * (player.CaptainLevel - 1)) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
+        var growth = Growth.At(player.CaptainLevel) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
         var stars = Stars(match, player);
         var result = new ArenaResult
         {
-            result = won ? ArenaResult.Result.VICTORY : match.Winner == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS,
+            result = match.Winner == player.Team ? ArenaResult.Result.VICTORY : match.Winner == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS,
             winning_team = match.Winner,
-            xp = won ? 120u : 80,
+            xp = wages.Xp,
             stars = (uint)stars,
         };
         void Reward(ResourceType.Type type, float amount, int most = int.MaxValue)
@@ -38,9 +39,9 @@ public static class BattlePay
 
         var talents = PlayerFitting.Talents(session).ToList();
         var limits = StaticData.Captain.FirstOrDefault(row => row.LevelID == player.CaptainLevel);
-        Reward(ResourceType.Type.SC_ITEM, (won ? 120 : 70) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
-        Reward(ResourceType.Type.SC_CREW, (won ? 60 : 35) * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
-        Reward(ResourceType.Type.HC, won ? 2 : 1);
+        Reward(ResourceType.Type.SC_ITEM, wages.Gold * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
+        Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
+        Reward(ResourceType.Type.HC, wages.Pearls);
         Reward(ResourceType.Type.VICTORY_TOKEN, stars, limits?.VictoryTokenLimit ?? 40);
         profile.Xp += result.xp;
 
@@ -54,10 +55,13 @@ public static class BattlePay
 
     /// <summary>One for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
     private static int Stars(Match match, Fighter fighter) =>
-        (match.Winner == fighter.Team ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
+        (HasWon(match, fighter) ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
 
     private static uint NewRating(Match match, Fighter fighter) =>
-        (uint)Math.Max(0, (int)(fighter.Infamy ?? 0) + (match.Winner == fighter.Team ? RatingStep : match.Winner == 0 ? 0 : -RatingStep * 2 / 3));
+        Leagues.After(fighter.Infamy ?? 0, match.Winner == 0 ? null : match.Winner == fighter.Team);
+
+    /// <summary>Whether a battle pays, and counts for quests, as a victory.</summary>
+    public static bool HasWon(Match match, Fighter fighter) => match.IsFreeForAll ? match.PlaceOf(fighter) <= PaidPlaces : match.Winner == fighter.Team;
 
     /// <summary>The menu promises the one factor, the results show the league's.</summary>
     private static float RankedBonus(Fighter player) =>

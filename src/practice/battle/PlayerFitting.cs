@@ -21,19 +21,9 @@ public static class PlayerFitting
             .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], crew));
     }
 
-    /// <summary>The talents that the officers have learnt, one a level.</summary>
-    public static IEnumerable<TalentRow> Talents(Session session)
-    {
-        var levels = session.Account.Get<Roster>().Levels;
-        return from officer in StaticData.Crew
-               where !officer.Obsolete && levels.ContainsKey(officer.ID)
-               from row in StaticData.CrewLevels
-               where row.IDText == officer.IDText && row.Level <= levels[officer.ID] && row.Talents.Count > 0
-               select TalentRow.Get(row.Talents[0]);
-    }
+    public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<Roster>().Levels);
 
-    private static List<CrewPerksRow> CrewOf(Session session) =>
-        [.. Talents(session).SelectMany(talent => talent.PerkID).Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>()];
+    private static List<CrewPerksRow> CrewOf(Session session) => Fittings.CrewOf(session.Account.Get<Roster>().Levels);
 
     private static Fitting Make(Possession ship, List<Possession> fitted, List<CrewPerksRow> crew)
     {

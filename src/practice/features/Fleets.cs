@@ -41,7 +41,7 @@ public sealed class Fleets : Feature
 
     private void Invite(uint id)
     {
-        if (BotNames.Captain(id) is not { } captain)
+        if (World.Find(id)?.ToMember() is not { } captain)
             Tell(new MemberInfo { id = id, name = "" }, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.OFFLINE);
         else if (captain.id == m_mate?.id)
             EnterHub();

@@ -7,27 +7,13 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>The guild that the player founded; part of the account. Without a name there is none.</summary>
-public sealed class Membership
-{
-    public string Name = "";
-    public string Tag = "";
-    public string Description = "";
-    public int Flags;
-    public uint MinimumInfamy;
-}
-
 /// <summary>Founds the player's guild, tells of it in the harbour, and lets the player leave it.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Guilds : Feature
 {
-    private const uint OwnGuild = 1;
+    private Guild? Own => World.Guilds.PlayersGuild;
 
-    private static readonly ulong s_address = GroupAddress.Of(Group.Type.Guild, OwnGuild);
-
-    private Membership Membership => Account.Get<Membership>();
-
-    private bool IsMember => Membership.Name.Length > 0;
+    private uint Me => Account.Get<Profile>().UserId;
 
     protected internal override void Start()
     {
@@ -42,20 +28,20 @@ public sealed class Guilds : Feature
         });
         On<LeaveGroup>(message =>
         {
-            if (message.group_type != Group.Type.Guild || !IsMember)
+            if (message.group_type != Group.Type.Guild || Own is not { } guild)
             {
                 Send(new GroupError { error = GroupError.Code.NO_GROUP });
                 return;
             }
-            Membership.Name = "";
-            Send(new LeftGroup { Group = s_address });
+            World.Guilds.Leave(Me);
+            Send(new LeftGroup { Group = guild.Address });
         });
     }
 
     protected internal override void EnterHub()
     {
-        if (IsMember)
-            Send(new GroupMembership { info = MakeInfo() });
+        if (Own is { } guild)
+            Send(new GroupMembership { info = guild.ToInfo(MakeCard(guild)) });
         else
             Send(new NoGroup { type = Group.Type.Guild });
     }
@@ -67,42 +53,33 @@ public sealed class Guilds : Feature
     private GroupError.Code? Refuse(Group.Properties? wanted)
     {
         var (name, tag, description) = ((wanted?.name ?? "").Trim(), wanted?.tag ?? "", wanted?.description ?? "");
-        if (IsMember)
+        if (Own != null)
             return GroupError.Code.ALREADY_IN_GROUP;
         if (!Fits(name, "NAME") || !Fits(tag, "TAG") || !Fits(description, "DESC")
             || !tag.All(letter => Regex.IsMatch(letter.ToString(), StaticData.GetConfigString("GUILD_TAG_VALIDATOR") ?? "")))
             return GroupError.Code.VALIDATION_FAILED;
         if (!Get<Wallet>().Pay(ResourceType.Type.SC_CREW, StaticData.GetConfigInt("GUILD_FOUNDING_FEE")))
             return GroupError.Code.INSUFFICIENT_CURRENCY;
-        var guild = Membership;
-        (guild.Name, guild.Tag, guild.Description, guild.Flags, guild.MinimumInfamy) = (name, tag, description, wanted!.flags, wanted.minimum_infamy);
+        World.Guilds.Found(Me, new Group.Properties { name = name, tag = tag, description = description, flags = wanted!.flags, minimum_infamy = wanted.minimum_infamy });
         return null;
     }
 
-    private GroupInfo MakeInfo()
+    /// <summary>The player as others in the guild see them.</summary>
+    private MemberInfo MakeCard(Guild guild)
     {
-        var (guild, me) = (Membership, Account.Get<Profile>());
-        var info = new GroupInfo
-        {
-            Group = s_address,
-            capacity = 30,
-            rating = me.Infamy ?? 0,
-            properties = new Group.Properties { name = guild.Name, tag = guild.Tag, description = guild.Description, flags = guild.Flags },
-        };
-        if (guild.MinimumInfamy > 0)
-            info.properties.minimum_infamy = guild.MinimumInfamy;
-        info.members.Add(new MemberInfo
+        var me = Account.Get<Profile>();
+        return new MemberInfo
         {
             id = me.UserId,
             name = me.Name,
-            flags = (int)Group.MemberFlags.MEMBER_LEADER,
+            flags = guild.RoleOf(me.UserId),
             country = me.Country,
             badge = me.Badge,
+            infamy = me.Infamy ?? 0,
             captain_level = CaptainCurve.CaptainLevel(me.Xp),
-            guild_id = OwnGuild,
+            guild_id = guild.Id,
             guild_name = guild.Name,
             guild_tag = guild.Tag,
-        });
-        return info;
+        };
     }
 }

@@ -92,6 +92,15 @@ public sealed class Hold : Feature
         return thing;
     }
 
+    /// <summary>What the player has, for the world's rules.</summary>
+    public Means Means => new(
+        (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp),
+        [.. Cargo.Things.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>()],
+        [.. Cargo.Things.Where(thing => thing.Context >= 0).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+        [.. Cargo.Things.Where(thing => thing.Context is Grid or Overflow).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+        Account.Get<Roster>().Levels,
+        type => Get<Wallet>()[type]);
+
     /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, all else the first free place.</summary>
     public List<Possession> Give(IEnumerable<uint> types)
     {

@@ -27,13 +27,14 @@ public sealed class Naming : Feature
             Send(new ForceNameChange());
     }
 
-    private static bool Judge(string? name, out NameError.Error error)
+    private bool Judge(string? name, out NameError.Error error)
     {
         name = (name ?? "").Trim();
         error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
             : name.Length > StaticData.GetConfigInt("PLAYER_NAME_MAXLEN") ? NameError.Error.TOO_LONG
-            : name.All(NameCharactersRow.IsAllowed) ? default
-            : NameError.Error.BANNED_CHARACTER;
+            : !name.All(NameCharactersRow.IsAllowed) ? NameError.Error.BANNED_CHARACTER
+            : World.Skippers.Any(skipper => ToUnique(skipper.Name) == ToUnique(name)) ? NameError.Error.TAKEN
+            : default;
         return error == default;
     }
 

@@ -22,7 +22,7 @@ public sealed class Profile
     public uint Xp;
 
     /// <summary>The machine's own country, if it tells one.</summary>
-    public uint Country = RegionInfo.CurrentRegion.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] letters and not "IV" ? BotNames.CountryCode(letters) : 0;
+    public uint Country = RegionInfo.CurrentRegion.TwoLetterISORegionName is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] letters and not "IV" ? Countries.CodeOf(letters) : 0;
     public uint Badge;
 
     /// <summary>Text id of the active ship's row.</summary>

@@ -10,9 +10,7 @@ public sealed class Purse
 {
     public Dictionary<ResourceType.Type, int> Amounts = new()
     {
-        [ResourceType.Type.SC_CREW] = 1000,
-        [ResourceType.Type.SC_ITEM] = 2000,
-        [ResourceType.Type.HC] = 300,
+        [ResourceType.Type.HC] = 30,
     };
 }
 

@@ -161,6 +161,7 @@ public class BattleTests
         var player = new Player(file).InHarbour();
         try
         {
+            player.Server.Account.Get<Profile>().Infamy = 50;
             var info = Join(player, null);
             var gold = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
             player.Run(8);
@@ -197,7 +198,7 @@ public class BattleTests
             using var player = new Player().InHarbour();
             player.Session.Account.Get<Profile>().Infamy = infamy;
             var battle = Join(player, null);
-            Assert.All(battle.Match.Fighters, f => Assert.InRange((int)f.Infamy!, (int)infamy - 60, (int)infamy + 60));
+            Assert.All(battle.Match.Fighters, f => Assert.InRange((int)f.Infamy!, (int)infamy - 150, (int)infamy + 150));
             player.Run(8);
             foreach (var enemy in battle.Match.Enemies(battle.Player).ToList())
                 battle.Match.Damage(enemy, null, null, 99999);

@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.UI;
 
@@ -36,11 +37,11 @@ public sealed class Notices : GameScene
         ThenSee("none is left", () => Shown == "");
         Then("hold notices back", () =>
         {
-            NotificationPopup.Blocked = () => true;
+            Account.Current.BlockNotifications = true;
             Raise("Fourth");
         }, 1);
         ThenSee("it waits", () => m_made[3].Require<Animator>().State == "Waiting");
-        Then("let them come", () => NotificationPopup.Blocked = null);
+        Then("let them come", () => Account.Current.BlockNotifications = false);
         ThenSee("it comes", () => m_made[3].Require<Animator>().State == "Shown");
         Then("the harbour reminds", () =>
         {

@@ -21,7 +21,7 @@ public sealed class CrewButtonNotification : Behaviour
     /// <summary>Trainings count down, and prices come into reach.</summary>
     private System.Collections.IEnumerator Watch()
     {
-        yield return Wait.Until(() => InstanceController.Instance is { ShowMapReceived: true });
+        yield return Wait.Until(() => Account.Current.IsMapShown);
         while (true)
         {
             m_notificationIcon.Active = IsUnlocked && CrewController.CanTrain();

@@ -37,9 +37,19 @@ public sealed partial class HubController : Behaviour
     /// <summary>The server settles a purchase: nothing may be closed or left meanwhile.</summary>
     public static bool IsInputBlocked { get; private set; }
 
-    public static TOFState? TOFState { get; private set; }
+    private sealed class TreasureDive
+    {
+        public TOFState? State;
+        public TOFResult? Result;
+    }
 
-    public static TOFResult? TOFResult { get; set; }
+    public static TOFState? TOFState => Account.Current.Get<TreasureDive>().State;
+
+    public static TOFResult? TOFResult
+    {
+        get => Account.Current.Get<TreasureDive>().Result;
+        set => Account.Current.Get<TreasureDive>().Result = value;
+    }
 
     protected override void OnEnable()
     {
@@ -87,7 +97,7 @@ public sealed partial class HubController : Behaviour
     {
         if (m_treasureDiveButton != null)
             m_treasureDiveButton.Active = true;
-        TOFState = msg;
+        Account.Current.Get<TreasureDive>().State = msg;
         OnTOFState.Invoke(msg);
     }
 

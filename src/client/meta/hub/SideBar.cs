@@ -16,9 +16,6 @@ public sealed class SideBar : Behaviour
     private Routine? m_slide;
     private Routine? m_recount;
 
-    /// <summary>While a draw runs, its prize must not be told by a badge.</summary>
-    public static bool BlockNotifications { get; set; }
-
     /// <summary>While a lesson runs, it decides what is open.</summary>
     public static bool StaysClosed { get; set; }
 
@@ -48,7 +45,7 @@ public sealed class SideBar : Behaviour
 
     private IEnumerator Recount()
     {
-        yield return Wait.Until(() => !BlockNotifications);
+        yield return Wait.Until(() => !Account.Current.BlockNotifications);
         m_recount = null;
         m_totalCountBubble.Count = Badges.Sum(badge => badge.Count);
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Zorth.Engine;
+using Zorth.Meta;
 
 namespace Zorth.UI;
 
@@ -12,9 +13,6 @@ public abstract class NotificationPopup : Behaviour
     private static readonly List<NotificationPopup> sm_queue = [];
 
     [Bound] private Animator m_animation = null!;
-
-    /// <summary>Holds notices back as long as it answers true.</summary>
-    public static Func<bool>? Blocked { get; set; }
 
     /// <summary>A new notice from its template, which outlives scenes until it has been read; null if there is no template.</summary>
     protected static T? Make<T>(string template) where T : NotificationPopup
@@ -38,7 +36,7 @@ public abstract class NotificationPopup : Behaviour
     public void Show()
     {
         Object.Active = true;
-        if (Blocked?.Invoke() == true)
+        if (Account.Current.BlockNotifications)
             StartRoutine(ShowLater());
         else
             m_animation.SetTrigger("show");
@@ -46,7 +44,7 @@ public abstract class NotificationPopup : Behaviour
 
     private IEnumerator ShowLater()
     {
-        yield return Wait.Until(() => Blocked?.Invoke() != true);
+        yield return Wait.Until(() => !Account.Current.BlockNotifications);
         m_animation.SetTrigger("show");
     }
 

@@ -4,7 +4,7 @@ using Zorth.Battle;
 namespace Zorth.Practice;
 
 /// <summary>A captain made of rules: decides a few times a second where to sail and whom to fight. It knows what its side sees, no more.</summary>
-public sealed class Bot(Match match, Fighter me, BotSkill skill)
+public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper = Temper.Calm)
 {
     private const uint ThinkEvery = 12;
 
@@ -34,7 +34,7 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill)
     {
         ChooseTarget();
         var objective = BotPlan.Find(match, me);
-        m_helm.Decide(m_target, m_gunner.WantedDistance, objective);
+        m_helm.Decide(m_target, m_gunner.WantedDistance * Nearness, objective);
     }
 
     private void ChooseTarget()
@@ -45,12 +45,18 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill)
         m_keepUntil = match.Frame + 90;
     }
 
+    /// <summary>The bold go in closer than their guns ask for, the wary keep away.</summary>
+    private float Nearness => temper switch { Temper.Bold => 0.9f, Temper.Wary => 1.1f, _ => 1 };
+
+    /// <summary>How much an enemy's health weighs: the sly like them nearly sunk, the bold don't care.</summary>
+    private float Greed => temper switch { Temper.Sly => 0.6f, Temper.Bold => 0.2f, _ => 0.4f };
+
     /// <summary>The near, the weak and the flag bearer first; behind a rock last.</summary>
     private float Effort(Fighter other)
     {
         var distance = Match.Distance(me, other);
         var (eye, to) = (me.Ship!.State.Position, other.Ship!.State.Position);
-        return distance * (0.6f + 0.4f * other.Fraction)
+        return distance * (1 - Greed + Greed * other.Fraction)
             + (match.Cover.Hit(eye with { Y = 0.6f }, to with { Y = 0.6f }) == null ? 0 : 6)
             - (other.Flag != 0 ? 10 : 0)
             + match.Dice.NextSingle() * 3;

@@ -80,6 +80,11 @@ public sealed partial class Match
     /// <summary>The side that has won; 0 while nobody has, and in a draw.</summary>
     public uint Winner { get; private set; }
 
+    /// <summary>The place of one who fights alone, from 1: who stays afloat longer is before the others.</summary>
+    public int PlaceOf(Fighter fighter) => 1 + m_fighters.Count(other => other != fighter && Rank(other).CompareTo(Rank(fighter)) > 0);
+
+    private (bool, uint, int, int) Rank(Fighter fighter) => (fighter.Team == Winner, fighter.FramesAfloat, fighter.Kills, fighter.DamageDone);
+
     public bool IsOver => Phase is Phase.BATTLE_END or Phase.POST_BATTLE;
 
     public uint TeamCount => IsFreeForAll ? (uint)m_fighters.Count : 2;

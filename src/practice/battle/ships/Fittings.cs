@@ -20,7 +20,7 @@ public static class Fittings
     };
 
     /// <param name="level">From 1 to 30, for the ship and its items alike.</param>
-    public static Fitting Usual(ShipRow ship, int level, int rarity = 1)
+    public static Fitting Usual(ShipRow ship, int level, int rarity = 1, IReadOnlyList<CrewPerksRow>? crew = null)
     {
         level = Math.Clamp(level, 1, 30);
         var stage = (level - 1) / 10 + 1;
@@ -31,6 +31,21 @@ public static class Fittings
             .Select(family => BaseItemRow.GetRow<ItemRow>($"{family}_R{rarity}_E{stage}"))
             .OfType<ItemRow>()
             .Select(row => FittedItem.AtLevel(row, (level - 1) % 10 + 1));
-        return new Fitting(ship, level, [.. items]);
+        return new Fitting(ship, level, [.. items], crew);
     }
+
+    /// <summary>The talents that officers have learnt, one a level.</summary>
+    /// <param name="levels">By the officers' numbers.</param>
+    public static IEnumerable<TalentRow> TalentsOf(IReadOnlyDictionary<uint, int> levels) =>
+        from officer in StaticData.Crew
+        where !officer.Obsolete && levels.ContainsKey(officer.ID)
+        from row in StaticData.CrewLevels
+        where row.IDText == officer.IDText && row.Level <= levels[officer.ID] && row.Talents.Count > 0
+        select TalentRow.Get(row.Talents[0]);
+
+    public static List<CrewPerksRow> CrewOf(IReadOnlyDictionary<uint, int> levels) =>
+        [.. TalentsOf(levels).SelectMany(talent => talent.PerkID).Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>()];
+
+    /// <summary>All officers at one level.</summary>
+    public static List<CrewPerksRow> CrewAt(int level) => level == 0 ? [] : CrewOf(StaticData.Crew.Where(officer => !officer.Obsolete).ToDictionary(officer => officer.ID, _ => level));
 }

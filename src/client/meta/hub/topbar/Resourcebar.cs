@@ -82,7 +82,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
     }
 
     /// <summary>Nothing counts where the player can't see it.</summary>
-    private bool IsSeen => !LoadingScreen.Instance.IsAlive() && NotificationPopup.Blocked?.Invoke() != true
+    private bool IsSeen => !LoadingScreen.Instance.IsAlive() && !Account.Current.BlockNotifications
         && (DialogManager.Instance?.IsShowingDialog() != true || GetInParents<Dialog>() != null);
 
     private IEnumerator Update()

@@ -22,7 +22,7 @@ internal static class MapDistance
             // Only edges that can be the nearest one to some sample of this tile.
             var middle = At(column + TILE / 2, row + TILE / 2);
             var reach = step * TILE * 0.71f + 0.001f;
-            var distances = Array.ConvertAll(edges, e => Distance(middle, e.A, e.B) + e.More);
+            var distances = Array.ConvertAll(edges, e => Outlines.Distance(middle, e.A, e.B) + e.More);
             var limit = (distances.Length == 0 ? 0 : distances.Min()) + 2 * reach;
             var near = edges.Where((_, i) => distances[i] <= limit).ToArray();
             for (var r = row; r < Math.Min(row + TILE, resolution); r++)
@@ -32,10 +32,10 @@ internal static class MapDistance
                     var place = At(c, r);
                     var nearest = float.MaxValue;
                     foreach (var (a, b, more) in near)
-                        nearest = MathF.Min(nearest, Distance(place, a, b) + more);
+                        nearest = MathF.Min(nearest, Outlines.Distance(place, a, b) + more);
                     foreach (var coast in coasts)
                     {
-                        if (nearest > More(coast) && Contains(coast.Points, place))
+                        if (nearest > More(coast) && Outlines.Contains(coast.Points, place))
                             nearest = More(coast);
                     }
                     values[r * resolution + c] = MathF.Min(nearest, size);
@@ -43,25 +43,5 @@ internal static class MapDistance
             }
         });
         return new(resolution, size, values);
-    }
-
-    public static float Distance(Vector2 place, Vector2 a, Vector2 b)
-    {
-        var ab = b - a;
-        var length = ab.LengthSquared();
-        var t = length > 0 ? Math.Clamp(Vector2.Dot(place - a, ab) / length, 0, 1) : 0;
-        return Vector2.Distance(place, a + t * ab);
-    }
-
-    public static bool Contains(Vector2[] outline, Vector2 place)
-    {
-        var inside = false;
-        for (int i = 0, j = outline.Length - 1; i < outline.Length; j = i++)
-        {
-            var (a, b) = (outline[i], outline[j]);
-            if (a.Y > place.Y != b.Y > place.Y && place.X < (b.X - a.X) * (place.Y - a.Y) / (b.Y - a.Y) + a.X)
-                inside = !inside;
-        }
-        return inside;
     }
 }

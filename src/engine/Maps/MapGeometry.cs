@@ -32,18 +32,6 @@ internal sealed class MapGeometry
         m_water = OverlayNG.Overlay(PolygonOf(edge), m_land, SpatialFunction.Difference, s_precision);
     }
 
-    /// <summary>Positive for an anticlockwise outline.</summary>
-    public static double Area(IReadOnlyList<Vector2> points)
-    {
-        double sum = 0;
-        for (var i = 0; i < points.Count; i++)
-        {
-            var (a, b) = (points[i], points[(i + 1) % points.Count]);
-            sum += (double)a.X * b.Y - (double)b.X * a.Y;
-        }
-        return sum / 2;
-    }
-
     private static Polygon PolygonOf(Vector2[] points)
     {
         Coordinate At(Vector2 p) => new(s_precision.MakePrecise(p.X), s_precision.MakePrecise(p.Y));
@@ -53,7 +41,7 @@ internal sealed class MapGeometry
     private static Vector2[] PointsOf(LineString ring)
     {
         var points = ring.Coordinates[..^1].Select(c => new Vector2((float)c.X, (float)c.Y)).ToArray();
-        if (Area(points) < 0)
+        if (Outlines.Area(points) < 0)
             Array.Reverse(points);
         return points;
     }
@@ -83,7 +71,7 @@ internal sealed class MapGeometry
     })];
 
     /// <summary>How far inland the rock begins behind the sand.</summary>
-    public static double BeachWidth(MapCoast coast) => Math.Min(1.5, Math.Sqrt(Math.Abs(Area(coast.Points)) / Math.PI) / 3);
+    public static double BeachWidth(MapCoast coast) => Math.Min(1.5, Math.Sqrt(Math.Abs(Outlines.Area(coast.Points)) / Math.PI) / 3);
 
     /// <summary>The largest piece of an outline drawn in by a distance, without round places that something else takes up; null if nothing is left.</summary>
     public static Vector2[]? Inside(Vector2[] outline, double by, IEnumerable<MapArea>? taken = null)

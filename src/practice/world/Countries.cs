@@ -1,0 +1,21 @@
+namespace Zorth.Practice;
+
+/// <summary>Where captains live.</summary>
+public static class Countries
+{
+    /// <summary>With the hours by which their clocks are ahead of universal time; the more common ones stand there more often.</summary>
+    private static readonly (string Letters, int Hours)[] s_homes =
+    [
+        ("SE", 1), ("SE", 1), ("FI", 2), ("FI", 2), ("NO", 1), ("DK", 1), ("IS", 0), ("DE", 1), ("DE", 1), ("DE", 1), ("FR", 1), ("FR", 1), ("ES", 1), ("ES", 1),
+        ("IT", 1), ("IE", 0), ("NL", 1), ("NL", 1), ("PL", 1), ("EE", 2), ("LV", 2), ("LT", 2), ("BE", 1), ("AT", 1), ("CH", 1), ("GB", 0), ("GB", 0), ("GB", 0),
+        ("PT", 0), ("GR", 2), ("CZ", 1), ("HU", 1), ("RO", 2), ("TR", 3), ("US", -6), ("US", -5), ("US", -8), ("CA", -5), ("BR", -3), ("AR", -3), ("MX", -6),
+        ("CL", -4), ("JP", 9), ("KR", 9), ("ID", 7), ("VN", 7), ("IN", 5), ("AU", 10), ("NZ", 12),
+    ];
+
+    /// <summary>A country as messages number it: two letters, the first in the lowest byte.</summary>
+    public static uint CodeOf(string letters) => (uint)(letters[0] | letters[1] << 8);
+
+    internal static string Draw(Random dice) => s_homes[dice.Next(s_homes.Length)].Letters;
+
+    internal static int HoursAhead(string letters) => Array.Find(s_homes, home => home.Letters == letters).Hours;
+}

@@ -1,0 +1,111 @@
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>When and by which chance the world began; part of the account.</summary>
+public sealed class Beginning
+{
+    public int? Seed;
+    public DateTimeOffset Time;
+}
+
+/// <summary>
+/// The other captains of the world, their guilds, its days and its chance. All follows from a seed and the time whenever it is
+/// asked for: nothing runs in the background, and only what the player has changed is kept.
+/// </summary>
+public sealed class World
+{
+    /// <summary>Captains of every league; a table must go on past rank 100.</summary>
+    private const int PerLeague = 128;
+
+    private readonly Dictionary<uint, Skipper> m_byId;
+    private (long Minute, IReadOnlyList<Skipper> Skippers) m_online = (-1, []);
+
+    /// <param name="read">The text of a table by its name.</param>
+    public World(Account account, int seed, TimeProvider clock, Func<string, string?> read)
+    {
+        (Account, Clock) = (account, clock);
+        Tables = new WorldTables(read);
+        Quests = new QuestDeck(Tables);
+        var beginning = account.Get<Beginning>();
+        if (beginning.Seed == null)
+            (beginning.Seed, beginning.Time) = (seed, clock.GetUtcNow());
+        (Seed, Begun) = (beginning.Seed.Value, beginning.Time);
+        Skippers = MakeCast();
+        m_byId = Skippers.ToDictionary(skipper => skipper.Id);
+        Guilds = new GuildRegister(this);
+    }
+
+    /// <summary>The number of the first captain; players have lower ones.</summary>
+    public const uint FirstSkipper = 2000;
+
+    internal Account Account { get; }
+
+    public TimeProvider Clock { get; }
+
+    public int Seed { get; }
+
+    /// <summary>When the player first came.</summary>
+    public DateTimeOffset Begun { get; }
+
+    public DateTimeOffset Now => Clock.GetUtcNow();
+
+    /// <summary>Everybody but the player.</summary>
+    public IReadOnlyList<Skipper> Skippers { get; }
+
+    public GuildRegister Guilds { get; }
+
+    public WorldTables Tables { get; }
+
+    public QuestDeck Quests { get; }
+
+    /// <summary>Who has this number; null if nobody has.</summary>
+    public Skipper? Find(uint id) => m_byId.GetValueOrDefault(id);
+
+    /// <summary>Who is there now, in the harbour or in battle.</summary>
+    public IReadOnlyList<Skipper> Online
+    {
+        get
+        {
+            var minute = Now.ToUnixTimeSeconds() / 60;
+            if (m_online.Minute != minute)
+                m_online = (minute, [.. Skippers.Where(skipper => skipper.IsOnline)]);
+            return m_online.Skippers;
+        }
+    }
+
+    /// <summary>All captains by their infamy, the highest first; of one league, or of all.</summary>
+    public IReadOnlyList<Skipper> Ranking(uint? league = null) => RankingAt(Now, league);
+
+    public IReadOnlyList<Skipper> RankingAt(DateTimeOffset time, uint? league = null)
+    {
+        var (floor, ceiling) = league is { } number ? (Leagues.FloorOf(number), number < Leagues.Count ? Leagues.FloorOf(number + 1) : uint.MaxValue) : (0, uint.MaxValue);
+        return [.. Skippers.Select(skipper => (skipper, Infamy: skipper.InfamyAt(time)))
+            .Where(entry => entry.Infamy >= floor && entry.Infamy < ceiling)
+            .OrderByDescending(entry => entry.Infamy).ThenBy(entry => entry.skipper.Id)
+            .Select(entry => entry.skipper)];
+    }
+
+    /// <summary>Dice that fall the same for the same subject and numbers, say a day or a span of <see cref="Almanac"/>.</summary>
+    public Random Dice(string subject, long a = 0, long b = 0) => Fate.Dice(Seed, subject, a, b);
+
+    private Skipper[] MakeCast()
+    {
+        var leagues = Leagues.Count;
+        var count = PerLeague * (int)leagues;
+        var names = SkipperNames.Draw(Dice("names"), count);
+        var homes = Dice("homes");
+        var places = Enumerable.Range(0, count).ToArray();
+        Dice("places").Shuffle(places);
+        return [.. names.Select((name, i) =>
+        {
+            var id = FirstSkipper + (uint)i;
+            var league = (uint)(places[i] / PerLeague) + 1;
+            var (floor, ceiling) = (Leagues.FloorOf(league), league < leagues ? Leagues.FloorOf(league + 1) : Leagues.FloorOf(league) * 3 / 2);
+            var worth = floor + (ceiling - floor) * (places[i] % PerLeague + 0.5f) / PerLeague;
+            // The better ones have mostly sailed longer too.
+            var level = 30 * (places[i] / (float)count) + 6 * Fate.Share(Seed, "level", id) - 3;
+            return new Skipper(this, id, name, Countries.Draw(homes), Math.Clamp((int)MathF.Ceiling(level), 1, 30), (int)worth);
+        })];
+    }
+}

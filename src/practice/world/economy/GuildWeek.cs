@@ -1,0 +1,61 @@
+using Zorth.Data;
+
+namespace Zorth.Practice;
+
+/// <summary>One quest on a guild's board.</summary>
+/// <param name="By">What each member has done for it.</param>
+public sealed record GuildTask(QuestPlan Quest, uint Need, Dictionary<uint, float> By)
+{
+    public float Done => Math.Min(Need, By.Values.Sum());
+
+    public bool IsDone => By.Values.Sum() >= Need;
+}
+
+/// <summary>
+/// What a guild has done for its boards since Monday. Its members sail and choose their quests whether anybody looks or not;
+/// the player's own part comes from whoever keeps it.
+/// </summary>
+public sealed class GuildWeek
+{
+    public const int Boards = 3;
+
+    /// <summary>A board has room for so many papers.</summary>
+    private const int Tasks = 12;
+
+    private const int Chosen = 2;
+
+    private readonly World m_world;
+    private readonly int m_week;
+    private readonly List<List<GuildTask>> m_boards = [];
+
+    /// <param name="player">The player's number and what the player has done this week, by quest.</param>
+    public GuildWeek(World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? done = null)
+    {
+        (m_world, m_week) = (world, Almanac.WeekOf(time));
+        Open(1, player, done);
+        var battles = guild.Members.SelectMany(member => member.BattlesBetween(Almanac.StartOfWeek(m_week), time).Select(end => (End: end, Member: member)));
+        foreach (var (_, member) in battles.OrderBy(battle => battle.End).ThenBy(battle => battle.Member.Id))
+        {
+            var board = m_boards[^1];
+            foreach (var task in board.Where(task => !task.IsDone).OrderBy(task => member.Own("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
+                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + UsualResults.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
+            while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < Boards)
+                Open(m_boards.Count + 1, player, done);
+        }
+    }
+
+    /// <summary>The boards opened so far, the first one first.</summary>
+    public IReadOnlyList<IReadOnlyList<GuildTask>> Opened => m_boards;
+
+    /// <summary>Quests done: by this rivals are compared.</summary>
+    public int Score => m_boards.Sum(board => board.Count(task => task.IsDone));
+
+    private void Open(int level, uint player, IReadOnlyDictionary<uint, float>? done)
+    {
+        // Nobody knows whether a mate will come along, so fleets aren't asked for.
+        var quests = m_world.Quests.Of(QuestCategory.Category.GUILD_QUEST).Where(quest => quest.Set == level && !m_world.Tables.AimsOf(quest)[0].RequiresGuildFleet.GetValueOrDefault()).ToArray();
+        m_world.Dice("guild board", m_week).Shuffle(quests);
+        m_boards.Add([.. quests.Take(Tasks).OrderBy(quest => quest.ID).Select(quest =>
+            new GuildTask(quest, m_world.Tables.AimsOf(quest)[0].Count, done != null && done.TryGetValue(quest.ID, out var own) ? new() { [player] = own } : []))]);
+    }
+}

@@ -1,0 +1,31 @@
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Which league an infamy belongs to, and what battles mean there.</summary>
+public static class Leagues
+{
+    private const int Victory = 15;
+
+    private static readonly int[] s_defeats = [6, 10, 13, 16, 18];
+    private static readonly int[] s_officers = [0, 1, 3, 5, 7];
+
+    public static LeagueTierRow TierOf(uint infamy) => StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy)!;
+
+    /// <summary>The lowest infamy of a league, by its number.</summary>
+    public static uint FloorOf(uint league) => StaticData.LeagueTiers.Where(tier => tier.LeagueNumber == league).Min(tier => tier.MinInfamy);
+
+    public static uint Count => StaticData.LeagueTiers.Max(tier => tier.LeagueNumber);
+
+    /// <summary>The infamy after a ranked battle. The higher the league, the dearer a defeat.</summary>
+    /// <param name="won">Null for a draw.</param>
+    public static uint After(uint infamy, bool? won) => won switch
+    {
+        true => infamy + Victory,
+        false => (uint)Math.Max(0, (int)infamy - s_defeats[Math.Min(TierOf(infamy).LeagueNumber, s_defeats.Length) - 1]),
+        null => infamy,
+    };
+
+    /// <summary>The level of every officer that rivals of this infamy have aboard.</summary>
+    public static int RivalsOfficers(uint infamy) => s_officers[Math.Min(TierOf(infamy).LeagueNumber, s_officers.Length) - 1];
+}

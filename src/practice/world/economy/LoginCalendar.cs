@@ -1,0 +1,22 @@
+using Zorth.Proto;
+using Zorth.Tables;
+using Type = Zorth.Data.ResourceType.Type;
+
+namespace Zorth.Practice;
+
+/// <summary>What the calendar gives for each day and for a whole week.</summary>
+public static class LoginCalendar
+{
+    private static readonly (Type Type, int Amount)[] s_days =
+        [(Type.SC_ITEM, 100), (Type.SC_CREW, 50), (Type.SC_UPGRADE_R2, 5), (Type.HC, 10), (Type.SC_ITEM, 150), (Type.SC_EVOLVE_R2, 2), (Type.HC, 15)];
+
+    /// <param name="day">As <see cref="Almanac"/> counts; weeks begin on Monday.</param>
+    public static Reward ForDay(int day, int captainLevel)
+    {
+        var (type, amount) = s_days[day - Almanac.DayOf(Almanac.StartOfWeek(Almanac.WeekOf(Almanac.StartOfDay(day))))];
+        return new Reward { resource = new Resource { type = type, amount = (uint)Growth.Of(type, amount, captainLevel) } };
+    }
+
+    /// <summary>Every fourth whole week gives a better chest.</summary>
+    public static Reward ForWeek(int week) => new() { item_id = BaseItemRow.GetRow<ItemBoxRow>((week & 3) == 3 ? "BOX_RARE" : "BOX_UNCOMMON")!.ID };
+}

@@ -1,0 +1,47 @@
+using Zorth.Proto;
+using Zorth.Tables;
+using Type = Zorth.Data.ResourceType.Type;
+
+namespace Zorth.Practice;
+
+/// <summary>What lies in the chests on the sea's ground, and what the way back costs.</summary>
+public static class TreasureDive
+{
+    public const int FirstCaptainLevel = 6;
+    public const int Levels = 25;
+    public const int Chests = 5;
+
+    /// <summary>Pearls for another dive before the next free one.</summary>
+    public const int AnotherDive = 60;
+
+    public static readonly TimeSpan Pause = TimeSpan.FromHours(20);
+
+    private static readonly int[] s_rescues = [0, 20, 40, 80, 160];
+
+    /// <summary>Pearls for going on after a mine.</summary>
+    /// <param name="before">Rescues in this dive so far.</param>
+    public static int RescuePrice(int before) => s_rescues[Math.Min(before, s_rescues.Length - 1)];
+
+    /// <summary>Rarities of the three items that a rich level holds; empty for the others.</summary>
+    public static int[] RaritiesAt(int level) => level switch
+    {
+        5 => [1, 1, 2],
+        10 => [2, 2, 3],
+        15 => [2, 3, 3],
+        20 => [3, 3, 4],
+        25 => [4, 4, 5],
+        _ => [],
+    };
+
+    /// <summary>The chests of a level in any order, each with one reward; the empty one is the mine.</summary>
+    public static IReadOnlyList<Reward> ChestsAt(int level, Means means, Random dice)
+    {
+        Reward Of(Type type, int amount) => new() { resource = new Resource { type = type, amount = (uint)amount } };
+        var material = Type.SC_UPGRADE_R1 + Math.Min(level / 5, 4);
+        Reward[] chests = RaritiesAt(level) is { Length: > 0 } rarities
+            ? [.. rarities.Select(rarity => new Reward { item_id = Draws.Item(dice, means, rarity).ID }), Of(Type.HC, level), new Reward()]
+            : [Of(Type.SC_ITEM, 80 + 10 * level), Of(Type.SC_CREW, 40 + 5 * level), Of(material, 5), Of(Type.HC, 3 + level / 5), new Reward()];
+        dice.Shuffle(chests);
+        return chests;
+    }
+}

@@ -1,0 +1,55 @@
+using Zorth.Data;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The event from Friday to Sunday: quests in odd weeks, battles in a mode of its own in even ones.</summary>
+/// <param name="Id">Another one each week.</param>
+/// <param name="Mode">What map files call it; null for quests.</param>
+public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset End, string? Mode)
+{
+    public const int FirstCaptainLevel = 8;
+    public const int MostTickets = 5;
+    public const int KeysForVictory = 2;
+    public const int KeysForDefeat = 1;
+
+    /// <summary>Whoever has spent so many keys gets the great prize.</summary>
+    public const int GreatPrizeKeys = 40;
+
+    public const string GreatPrize = "BOX_EPIC";
+
+    public static readonly TimeSpan PerTicket = TimeSpan.FromHours(4);
+
+    private const uint FirstId = 1000;
+    private static readonly string[] s_modes = ["deathmatch", "point", "flags"];
+
+    /// <summary>What keys buy, as often as one likes.</summary>
+    public static IReadOnlyList<(int Keys, string Item)> Prizes { get; } = [(5, "STACK_SC_ITEM_200"), (10, "STACK_SC_EVOLVE_R3_5"), (15, "BOX_UNCOMMON"), (25, "BOX_RARE")];
+
+    /// <summary>What pearls buy in the event's shop.</summary>
+    public static IReadOnlyList<(ResourceType.Type Type, int Amount, int Pearls)> Shop { get; } =
+        [(ResourceType.Type.SC_EVENT_TICKET, 1, 10), (ResourceType.Type.SC_EVENT_TICKET, 5, 40), (ResourceType.Type.EVENT_TOKEN, 5, 75)];
+
+    /// <summary>The event of the week that the moment lies in, which may be still to come.</summary>
+    public static WeekendEvent Of(DateTimeOffset time)
+    {
+        var week = Almanac.WeekOf(time);
+        var start = Almanac.StartOfWeek(week).AddDays(4);
+        return new WeekendEvent(FirstId + (uint)Math.Max(week, 0), start, start.AddDays(3), (week & 1) == 1 ? null : s_modes[((week / 2 % s_modes.Length) + s_modes.Length) % s_modes.Length]);
+    }
+
+    public bool IsOpenAt(DateTimeOffset time) => time >= Start && time < End;
+
+    /// <summary>Tickets at a moment, and since when the next one grows.</summary>
+    /// <param name="left">That were there at the time.</param>
+    public static (int Tickets, DateTimeOffset Since) TicketsAt(int left, DateTimeOffset since, DateTimeOffset now)
+    {
+        if (left >= MostTickets)
+            return (left, now);
+        // A clock that was set back waits no longer than for one ticket.
+        if (now < since)
+            return (left, now);
+        var grown = (int)Math.Min((now - since) / PerTicket, MostTickets - left);
+        return left + grown >= MostTickets ? (MostTickets, now) : (left + grown, since + grown * PerTicket);
+    }
+}

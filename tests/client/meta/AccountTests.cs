@@ -1,0 +1,60 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Client.Tests;
+
+public sealed class AccountTests : IDisposable
+{
+    private readonly HeadlessLoop m_loop = new();
+
+    public AccountTests() => RealtimeConnection.IsMultiThreaded = false;
+
+    public void Dispose()
+    {
+        RealtimeConnection.IsMultiThreaded = true;
+        m_loop.Dispose();
+    }
+
+    private AccountController LogIn()
+    {
+        RealtimeConnection.Instance?.Object.DestroyNow();
+        SceneObject.Create("Bootstrap").AddComponent<RealtimeConnection>();
+        return RealtimeConnection.Instance!.Object.AddComponent<AccountController>();
+    }
+
+    private static void Tell(object message) => RealtimeConnection.Instance!.RTC.Hear(message);
+
+    [Fact]
+    public void ANewLoginKnowsNothingOfThePlayerBefore()
+    {
+        LogIn();
+        Tell(new Self { username = "Anna", client_id = 7, premium_expires_at = 900, privileges = 1ul << (int)Privilege.Flags.STAFF, casual_match_count = 3 });
+        Tell(new Resources { types = { ResourceType.Type.HC }, total_amounts = { 50 }, free_amounts = { 20 } });
+        m_loop.Step(2);
+        Assert.Equal(("Anna", 50, 30, 3, "Anna"), (PlayerName.Name, ZorthResources.Get(ResourceType.Type.HC), ZorthResources.GetPaidAmount(ResourceType.Type.HC), Account.Current.CasualMatchesCount, KnownPlayers.KnownUserNames[7]));
+        Assert.True(Account.Current.IsPremium() && Account.Current.HasPrivilege(Privilege.Flags.STAFF));
+
+        LogIn();
+        Assert.Equal(("", 0, -1), (PlayerName.Name, ZorthResources.Get(ResourceType.Type.HC), Account.Current.CasualMatchesCount));
+        Assert.False(Account.Current.IsPremium() || Account.Current.HasPrivilege(Privilege.Flags.STAFF) || KnownPlayers.KnownUserNames.ContainsKey(7));
+    }
+
+    /// <summary>A battle that began with premium keeps it; in the harbour it ends, and everybody is told once.</summary>
+    [Fact]
+    public void PremiumEndsInTheHarbour()
+    {
+        LogIn();
+        var told = 0;
+        Account.Current.Map = MapType.Type.ARENA;
+        Account.Current.PremiumExpiresAt = 1;
+        Account.Current.OnPremiumChanged.AddListener(() => told++);
+        m_loop.Run(1);
+        Assert.Equal((true, 0), (Account.Current.IsPremium(), told));
+        Account.Current.Map = MapType.Type.HUB;
+        m_loop.Run(1);
+        Assert.Equal((false, 1), (Account.Current.IsPremium(), told));
+    }
+}
