@@ -35,17 +35,22 @@ public sealed class QuestBook
 [HubOrder(HubStep.Rest)]
 public sealed class Quests : Feature
 {
-    private const int MostDailies = 3;
-    private const float GrowthPerLevel = 0.04f;
-    private static readonly TimeSpan s_dailyPause = TimeSpan.FromHours(8);
-
-    private List<QuestLine>? m_lines;
-
     private QuestBook Book => Account.Get<QuestBook>();
 
-    private List<QuestLine> Lines => m_lines ??= [.. new DataTable<QuestLine>(Server.Files.GetText("quests"))];
-
     private uint Level => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
+
+    private Means Means
+    {
+        get
+        {
+            var things = Account.Get<Cargo>().Things.ToLookup(thing => thing.Context >= 0);
+            return new Means((int)Level,
+                [.. things[true].Where(thing => thing.Index == Hold.ShipItself).Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>()],
+                [.. things[true].Where(thing => thing.Index >= 0).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+                [.. things[false].Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+                Account.Get<Roster>().Levels, type => Get<Wallet>()[type]);
+        }
+    }
 
     private bool IsSwapFree => Book.Swapped.UtcDateTime.Date < UtcNow.UtcDateTime.Date;
 
@@ -58,7 +63,7 @@ public sealed class Quests : Feature
     protected internal override void EnterHub()
     {
         // The tables may have changed since the account was kept.
-        Book.Quests.RemoveAll(quest => !Lines.Exists(line => line.ID == quest.Type) || quest.Progress.Count != Asked(quest.Type).Objectives.Length);
+        Book.Quests.RemoveAll(quest => !World.Tables.Quests.Any(plan => plan.ID == quest.Type) || quest.Progress.Count != Asked(quest.Type).Objectives.Length);
         Renew();
         SendBook();
     }
@@ -71,26 +76,27 @@ public sealed class Quests : Feature
 
     protected internal override void BattleFought(Match match, Fighter me)
     {
-        Count(QuestTrigger.Trigger.BATTLE, 1);
-        Count(QuestTrigger.Trigger.WIN, match.Winner == me.Team ? 1 : 0);
-        Count(QuestTrigger.Trigger.DESTROY_SHIP, me.Kills);
-        Count(QuestTrigger.Trigger.DAMAGE, me.DamageDone);
-        Count(QuestTrigger.Trigger.HEAL, me.HealingDone);
+        Count(QuestTrigger.Trigger.BATTLE, 1, me.Fitting.Ship);
+        Count(QuestTrigger.Trigger.WIN, BattlePay.HasWon(match, me) ? 1 : 0, me.Fitting.Ship);
+        Count(QuestTrigger.Trigger.DESTROY_SHIP, me.Kills, me.Fitting.Ship);
+        Count(QuestTrigger.Trigger.DAMAGE, me.DamageDone, me.Fitting.Ship);
+        Count(QuestTrigger.Trigger.HEAL, me.HealingDone, me.Fitting.Ship);
     }
 
     /// <summary>Something was done that quests may ask for.</summary>
-    private void Count(QuestTrigger.Trigger trigger, int amount)
+    private void Count(QuestTrigger.Trigger trigger, int amount, ShipRow? ship = null)
     {
         if (amount <= 0)
             return;
         foreach (var quest in Book.Quests.ToArray())
         {
             var (step, objectives) = Asked(quest.Type);
+            var aims = World.Tables.AimsOf(PlanOf(quest));
             if (QuestRules.IsReached(quest.Progress, step, objectives))
                 continue;
             for (var i = 0; i < objectives.Length; i++)
             {
-                if (objectives[i].Trigger != trigger || quest.Progress[i] >= objectives[i].Count)
+                if (objectives[i].Trigger != trigger || !Fits(aims[i], ship) || quest.Progress[i] >= objectives[i].Count)
                     continue;
                 var more = Math.Min((uint)amount, objectives[i].Count - quest.Progress[i]);
                 quest.Progress[i] += more;
@@ -99,7 +105,7 @@ public sealed class Quests : Feature
             if (!QuestRules.IsReached(quest.Progress, step, objectives))
                 continue;
             Send(new QuestComplete { quest_id = quest.Id });
-            if (LineOf(quest).Category == QuestCategory.Category.DAILY_QUEST)
+            if (IsDaily(quest))
                 Count(QuestTrigger.Trigger.COMPLETE_DAILY_QUEST, 1);
         }
     }
@@ -111,12 +117,15 @@ public sealed class Quests : Feature
             SendBook();
             return;
         }
-        var reward = RewardOf(quest);
+        var rewards = RewardOf(quest);
         Book.Quests.Remove(quest);
-        if (reward.resource is { } resource)
-            Get<Wallet>().Add(resource.type, (int)resource.amount);
-        else
-            Get<Hold>().Give(reward.item_id);
+        foreach (var reward in rewards)
+        {
+            if (reward.resource is { } resource)
+                Get<Wallet>().Add(resource.type, (int)resource.amount);
+            else
+                Get<Hold>().Give(reward.item_id);
+        }
         Get<Wallet>().SendBalances();
         Renew();
         SendBook();
@@ -125,7 +134,7 @@ public sealed class Quests : Feature
     private void Swap(RerollDailyQuest message)
     {
         if (IsSwapFree && Book.Quests.Find(quest => quest.Id == message.quest_id) is { } quest
-            && LineOf(quest).Category == QuestCategory.Category.DAILY_QUEST && Draw() is { } other)
+            && IsDaily(quest) && Draw() is { } other)
         {
             Book.Quests.Remove(quest);
             Book.Swapped = UtcNow;
@@ -139,50 +148,46 @@ public sealed class Quests : Feature
     /// <summary>Brings the quests whose time has come; true if there were any.</summary>
     private bool Renew()
     {
+        if (!StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Level))
+            return false;
         var (book, before) = (Book, Book.LastId);
-        if (book.NextWeekly <= UtcNow && WeeklySet() is { Count: > 0 } set)
+        if (book.NextWeekly <= UtcNow)
         {
-            book.Quests.RemoveAll(quest => LineOf(quest).Category == QuestCategory.Category.WEEKLY_QUEST);
-            set.ForEach(line => Add(line));
-            book.NextWeekly = Monday.AddDays(7);
+            var week = Almanac.WeekOf(UtcNow);
+            book.Quests.RemoveAll(quest => !IsDaily(quest));
+            var plans = World.Quests.Weekly(week).Where(plan => Level >= (plan.MinLevel ?? 1) && IsCounted(plan)).ToList();
+            plans.ForEach(plan => Add(plan));
+            if (plans.Count > 0)
+                book.NextWeekly = Almanac.StartOfWeek(week + 1);
         }
         // After days away there are no more than the board holds.
-        while (book.Quests.Count(IsDaily) < MostDailies)
+        while (book.Quests.Count(IsDaily) < QuestDeck.MostDaily)
         {
-            book.NextDaily ??= UtcNow + s_dailyPause;
-            if (book.NextDaily > UtcNow || Draw() is not { } line)
+            book.NextDaily ??= UtcNow + QuestDeck.BetweenDaily;
+            if (book.NextDaily > UtcNow || Draw() is not { } plan)
                 return book.LastId != before;
-            Add(line);
-            book.NextDaily += s_dailyPause;
+            Add(plan);
+            book.NextDaily += QuestDeck.BetweenDaily;
         }
         book.NextDaily = null;
         return book.LastId != before;
     }
 
-    private bool IsDaily(HeldQuest quest) => LineOf(quest).Category == QuestCategory.Category.DAILY_QUEST;
+    private bool IsDaily(HeldQuest quest) => PlanOf(quest).Category == QuestCategory.Category.DAILY_QUEST;
 
-    private DateTimeOffset Monday => new(UtcNow.UtcDateTime.Date.AddDays(-(((int)UtcNow.UtcDateTime.DayOfWeek + 6) % 7)), TimeSpan.Zero);
-
-    private List<QuestLine> WeeklySet()
+    /// <summary>A daily quest that the player can do and doesn't have.</summary>
+    private QuestPlan? Draw()
     {
-        var sets = Open(QuestCategory.Category.WEEKLY_QUEST).ToLookup(line => line.Set).OrderBy(set => set.Key).ToArray();
-        return sets.Length == 0 ? [] : [.. sets[(int)(Monday.ToUnixTimeSeconds() / (7 * 86400) % sets.Length)]];
+        var isOut = World.Quests.Of(QuestCategory.Category.DAILY_QUEST).Where(plan => !IsCounted(plan) || Book.Quests.Exists(quest => quest.Type == plan.ID));
+        return World.Quests.DrawDaily(Means, [.. isOut.Select(plan => plan.ID)], Session.Dice);
     }
 
-    /// <summary>A daily quest that the player doesn't have.</summary>
-    private QuestLine? Draw()
-    {
-        var lines = Open(QuestCategory.Category.DAILY_QUEST).Where(line => !Book.Quests.Exists(quest => quest.Type == line.ID)).ToArray();
-        return lines.Length == 0 ? null : lines[Session.Dice.Next(lines.Length)];
-    }
-
-    /// <summary>What the captain's level allows and what is counted here: a quest that can't be done is never given.</summary>
-    private IEnumerable<QuestLine> Open(QuestCategory.Category category) =>
-        Lines.Where(line => line.Category == category && line.MinLevel <= Level && Asked(line.ID).Objectives.All(IsCounted));
-
-    private static bool IsCounted(QuestObjective objective) => objective.ConditionName == null && objective.Trigger is
+    /// <summary>Whether all that the quest asks for is counted here; otherwise it is never given.</summary>
+    private bool IsCounted(QuestPlan plan) => World.Tables.AimsOf(plan).TrueForAll(aim => aim.RequiresGuildFleet != true && (aim.Condition is null or "SHIP_GROUP") && aim.Trigger is
         QuestTrigger.Trigger.BATTLE or QuestTrigger.Trigger.WIN or QuestTrigger.Trigger.DESTROY_SHIP or QuestTrigger.Trigger.DAMAGE
-        or QuestTrigger.Trigger.HEAL or QuestTrigger.Trigger.COMPLETE_DAILY_QUEST;
+        or QuestTrigger.Trigger.HEAL or QuestTrigger.Trigger.COMPLETE_DAILY_QUEST);
+
+    private static bool Fits(QuestAim aim, ShipRow? ship) => aim.Condition != "SHIP_GROUP" || ship?.Group.Contains(aim.ConditionValue!) == true;
 
     private static (QuestStep Step, QuestObjective[] Objectives) Asked(uint type)
     {
@@ -190,24 +195,16 @@ public sealed class Quests : Feature
         return (step, QuestRules.ObjectivesOf(step));
     }
 
-    private HeldQuest Add(QuestLine line)
+    private HeldQuest Add(QuestPlan plan)
     {
-        var quest = new HeldQuest { Id = ++Book.LastId, Type = line.ID, Level = Level, Progress = [.. Asked(line.ID).Objectives.Select(_ => 0u)] };
+        var quest = new HeldQuest { Id = ++Book.LastId, Type = plan.ID, Level = Level, Progress = [.. Asked(plan.ID).Objectives.Select(_ => 0u)] };
         Book.Quests.Add(quest);
         return quest;
     }
 
-    private QuestLine LineOf(HeldQuest quest) => Lines.First(line => line.ID == quest.Type);
+    private QuestPlan PlanOf(HeldQuest quest) => World.Tables.Quests.First(plan => plan.ID == quest.Type);
 
-    private Reward RewardOf(HeldQuest quest)
-    {
-        var line = LineOf(quest);
-        if (line.RewardItem != null)
-            return new Reward { item_id = BaseItemRow.GetRow<BaseItemRow>(line.RewardItem)!.ID };
-        var type = Enum.Parse<ResourceType.Type>(line.RewardResource!);
-        var growth = type is ResourceType.Type.SC_ITEM or ResourceType.Type.SC_CREW ? 1 + GrowthPerLevel * (quest.Level - 1) : 1;
-        return new Reward { resource = new Resource { type = type, amount = (uint)MathF.Round((line.RewardAmount ?? 0) * growth) } };
-    }
+    private IReadOnlyList<Reward> RewardOf(HeldQuest quest) => QuestDeck.RewardOf(PlanOf(quest), (int)quest.Level);
 
     private Quest Describe(HeldQuest quest)
     {
@@ -216,11 +213,11 @@ public sealed class Quests : Feature
         {
             quest_id = quest.Id,
             quest_type_id = quest.Type,
-            category = LineOf(quest).Category,
+            category = PlanOf(quest).Category,
             state = QuestRules.IsReached(quest.Progress, step, objectives) ? Quest.State.COMPLETE : quest.IsSeen ? Quest.State.IN_PROGRESS : Quest.State.NEW,
         };
         told.progress.AddRange(quest.Progress);
-        told.reward.Add(RewardOf(quest));
+        told.reward.AddRange(RewardOf(quest));
         quest.IsSeen = true;        // the client never says so
         return told;
     }
