@@ -11,7 +11,9 @@ uniform float _WSFogDensity;
 vec3 shine(vec3 paint, vec3 n, vec3 at, float ao, float sh, float gloss)
 {
     vec3 v = normalize(eye - at);
-    vec3 ambient = mix(lightBelow, lightAbove, n.y * 0.5 + 0.5) * (0.35 + 0.65 * ao);
+    vec3 ambient = mix(lightBelow, lightAbove, n.y * 0.5 + 0.5);
+    // Pale paint in blue shade looks like concrete: on land shade is warm.
+    ambient = mix(vec3(1.16, 0.97, 0.90) * dot(ambient, vec3(0.3333)), ambient, mix(0.35, 1.0, gloss)) * (0.35 + 0.65 * ao);
     float lit = smoothstep(-0.12, 0.75, dot(n, sunDirection)) * sh;
     vec3 c = paint * (0.8 * ambient + 0.7 * sunColour * lit * (0.55 + 0.45 * ao));
     c += paint * lightFill * (1.0 - gloss) * (1.0 - lit);

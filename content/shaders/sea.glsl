@@ -3,6 +3,7 @@
 uniform mat4 viewProjection;
 uniform vec3 eye;
 uniform vec3 sunDirection;
+uniform vec3 sunColour;
 uniform vec4 _WSFogColour;
 uniform float _WSFogDensity;
 uniform float time;
@@ -30,8 +31,9 @@ layout(location = 2) in vec3 vertexNormal;
 void main()
 {
     vec3 p = vertexPosition;
-    // The normal's height is known, so its place carries the distance from land.
-    float d = vertexNormal.y;
+    // The normal's height is known, so its place carries the distance from land and, behind the point, the land's shadow.
+    float d = floor(vertexNormal.y) / 32.0;
+    float shadow = fract(vertexNormal.y) / 0.9;
     vec3 n = vec3(vertexNormal.x, sqrt(max(0.05, 1.0 - vertexNormal.x * vertexNormal.x - vertexNormal.z * vertexNormal.z)), vertexNormal.z);
     vec3 away = eye - p;
     float r = length(away);
@@ -40,19 +42,28 @@ void main()
     vec3 c = mix(vec3(0.02, 0.60, 0.84), vec3(0.01, 0.38, 0.72), clamp(1.6 * flatness - 0.15, 0.0, 1.0));
     c = mix(c, vec3(0.05, 0.80, 0.88), clamp(2.4 * p.y + 0.12, 0.0, 0.65));
     c *= 0.70 + 0.38 * dot(n, sunDirection);
+    // Evening water isn't noon water.
+    float warm = sunColour.r - sunColour.b - 0.22;
+    c *= vec3(1.0 + 0.6 * max(warm, 0.0), 1.0 - 0.35 * abs(warm), 1.0 - 0.25 * abs(warm));
     dark = c * vec3(0.55, 0.80, 0.88);
     light = mix(c, vec3(0.36, 0.93, 0.97), 0.55);
     float grazing = 1.0 - flatness;
-    light = mix(light, vec3(0.62, 0.88, 0.98), 0.75 * grazing * grazing * grazing * grazing);
+    light = mix(light, _WSFogColour.rgb, 0.75 * grazing * grazing * grazing * grazing);
 
     // A harbour is shallow everywhere.
     float deep = min(d, 2.0 + 60.0 * (1.0 - calm));
-    float shallow = 0.85 / (1.0 + 0.2 * deep * deep);
+    float edge = deep / 2.7;
+    float shallow = 0.9 / (1.0 + edge * edge * edge);
     dark = mix(dark, vec3(0.08, 0.70, 0.76), shallow);
     light = mix(light, vec3(0.38, 0.94, 0.90), shallow);
     float sand = 0.75 / (1.0 + 5.0 * d * d);
     dark = mix(dark, vec3(0.72, 0.84, 0.70), sand);
     light = mix(light, vec3(0.93, 0.93, 0.76), sand);
+    dark *= mix(vec3(1.0), vec3(0.45, 0.62, 0.74), shadow);
+    light *= mix(vec3(1.0), vec3(0.42, 0.60, 0.72), shadow);
+    // The sun's road: the ripples make it glitter.
+    float road = max(dot(normalize(vec3(2.0 * n.x, n.y, 2.0 * n.z)), normalize(away / r + sunDirection)), 0.0);
+    light = mix(light, min(sunColour, vec3(1.0)), 0.85 * pow(road, 36.0) * (1.0 - shadow));
 
     float haze = 0.85 * (1.0 - exp(-min(_WSFogDensity, 0.0045) * r));
     dark = mix(dark, _WSFogColour.rgb, haze);
@@ -60,7 +71,7 @@ void main()
 
     vec2 drift = vec2(0.013, 0.021) * time;
     at = vec4(p.xz * 0.16 + drift, p.zx * 0.043 - drift.yx * 0.45) + _BumpOffset;
-    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.08 - 0.5 * calm - 0.0012 * r, d);
+    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.105 - 0.5 * calm - 0.0012 * r, d);
 #ifdef WAKE
     foamAt = vec2(0.5 + (p.x - foamArea.x) * foamArea.z, 0.5 - (p.z - foamArea.y) * foamArea.z);
 #endif
@@ -84,8 +95,10 @@ void main()
     float f = clamp(3.2 * (look.y + 0.34 * (b.a - 0.5)), 0.0, 0.5);
 #ifdef SHORE
     float d = look.z;
-    f += 1.05 * clamp(1.0 - 1.8 * (d + 0.9 * (b.a - 0.5)), 0.0, 1.0);
-    f += clamp(1.2 - 0.5 * d, 0.0, 1.0) * (0.25 + 0.25 * sin(3.2 * d + 1.3 * time + 7.0 * b.a));
+    f += 1.05 * clamp(1.0 - 2.2 * (d + 0.9 * (b.a - 0.5)), 0.0, 1.0);
+    // Surf rolls in lines.
+    float line = 0.5 + 0.5 * sin(3.6 * d + 1.3 * time + 7.0 * b.a);
+    f += 0.56 * clamp(1.15 - 0.42 * d, 0.0, 1.0) * line * line * line;
 #endif
 #ifdef WAKE
     vec3 mark = texture(foam, foamAt).rgb;

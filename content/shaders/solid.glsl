@@ -1,18 +1,24 @@
 // Ships, weapons, islands, buildings. The corner's alpha tells its shade and whether it takes the team's colour.
 // PIXEL works the light out for each pixel, else for each corner. SUN reads baked sunlight from the texture coordinate.
-// GRAIN shows layers of rock and tufts of grass, for land near by.
+// GRAIN shows layers of rock, tufts of grass and flowers, for land near by; "relief" is how strongly.
+// HOLE lets one see through to what lies behind the thing.
 #include "light"
 uniform mat4 viewProjection;
 uniform mat4 world;
 uniform vec4 _Team;
 uniform vec4 _Tint;
 BETWEEN vec3 c;
+#ifdef HOLE
+// Middle and 1 / radius in pixels, and how deep the hole is.
+uniform vec4 hole;
+#endif
 #ifdef MIRROR
 // In the water's mirror image things fade with their height.
 BETWEEN float high;
 #endif
 #ifdef GRAIN
 uniform sampler2D grain;
+uniform float relief;
 BETWEEN vec3 wall;
 BETWEEN vec3 ground;
 #endif
@@ -40,6 +46,8 @@ void main()
 #ifdef SUN
     float sh = vertexTexCoord.x;
     float gloss = 0.0;
+    // Walls are dark and wet near the water.
+    paint *= mix(vec3(1.0), vec3(0.80, 0.70, 0.69), (1.0 - smoothstep(0.0, 1.5, at.y)) * clamp(1.0 - 2.0 * n.y, 0.0, 1.0));
 #else
     float sh = 1.0;
     float gloss = 1.0;
@@ -53,7 +61,7 @@ void main()
     c = shine(paint, n, at.xyz, ao, sh, gloss);
 #endif
 #ifdef GRAIN
-    wall = vec3(vec2(0.8 * at.x + 0.6 * at.z, at.y) * 0.36, 0.56 * clamp(1.8 - distance(eye, at.xyz) / 20.0, 0.0, 1.0));
+    wall = vec3(vec2(0.8 * at.x + 0.6 * at.z, at.y) * 0.36, relief * 0.56 * clamp(1.8 - distance(eye, at.xyz) / 26.0, 0.0, 1.0));
     ground = vec3(at.xz * 0.3, smoothstep(0.5, 0.8, n.y));
 #endif
 #ifdef MIRROR
@@ -66,13 +74,26 @@ out vec4 colour;
 
 void main()
 {
+#ifdef HOLE
+    float grid = fract(52.98 * fract(dot(floor(gl_FragCoord.xy), vec2(0.0671, 0.00584))));
+    if (gl_FragCoord.z < hole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, hole.xy) * hole.z))
+        discard;
+#endif
     vec3 lit = c;
 #ifdef PIXEL
     lit = shine(c, normalize(normal), place, shade, 1.0, 1.0);
 #endif
 #ifdef GRAIN
-    float mark = ground.z > 0.5 ? texture(grain, ground.xy).g : texture(grain, wall.xy).r;
-    lit *= 1.0 + wall.z * (mark - 0.5);
+    if (ground.z > 0.5)
+    {
+        vec4 mark = texture(grain, ground.xy);
+        lit *= 1.0 + wall.z * (mark.g - 0.5) * vec3(1.5, 1.1, 1.0);
+        // Only grass has flowers: sand isn't green enough.
+        lit = mix(lit, mix(vec3(1.0, 0.86, 0.30), vec3(1.0, 0.95, 0.98), mark.a), min(1.0, 2.0 * wall.z) * mark.b * step(lit.b * 1.7, lit.g));
+    }
+    else
+        // Dark layers are redder.
+        lit *= 1.0 + wall.z * (texture(grain, wall.xy).r - 0.5) * vec3(1.1, 1.5, 1.9);
 #endif
 #ifdef MIRROR
     if (high < 0.0)

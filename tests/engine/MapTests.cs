@@ -140,7 +140,23 @@ public class MapTests
         Assert.Equal(island.Near.Positions, MapScenery.Build(map, ModelLibrary.Shared, new(1, 1, 0))[0].Near.Positions);
     }
 
+    [Fact]
+    public void Land_throws_a_shadow_and_stops_what_is_seen_to_fly()
+    {
+        var map = MapReader.Read("a.txt", "map a field=40,30,10\n  isle cliff 0,0 6 height=6");
+        var sun = new Vector3(-1, 1, 0);
+        var land = MapScenery.See(map, MapScenery.Build(map, ModelLibrary.Shared, sun), sun);
+        Assert.InRange(land.Shadows.Sample(6.7f, 0), 0.5f, 1);
+        Assert.Equal(0, land.Shadows.Sample(-8, 0));
+        // The wall for shells is as wide up here as at the foot; the shell comes down on the grass behind its edge.
+        var burst = land.Burst(new(-6, 5, 3), new(10, 0, 0));
+        Assert.InRange(burst.X, -6, 0);
+        Assert.InRange(burst.Y, 0.5f, 5);
+        Assert.Equal(new(-30, 5, 0), land.Burst(new(-30, 5, 0), new(-10, 0, 0)));
+    }
+
     [Theory]
+    [InlineData("map a field=40,30,10\n  stone cheese", "a.txt(2): there is no stone \"cheese\", only sand, red, chalk, slate")]
     [InlineData("map a field=40,30,10\n  isle sand 0,0 3", "a.txt(2): unknown kind of coast \"sand\"")]
     [InlineData("map a field=40,30,10\n\n  ring 0,0", "a.txt(3): expected: ring x,z r")]
     [InlineData("map a field=40,30,10 modes=chess", "a.txt(1): unknown mode \"chess\"")]

@@ -7,16 +7,27 @@ namespace Zorth.Engine;
 /// </summary>
 internal sealed class IslandBuilder
 {
-    private static readonly ModelPaint s_sand = Paint("#F5E2B6"), s_wet = Paint("#E3C894");
-    private static readonly ModelPaint[] s_rocks = [Paint("#F2CDA0"), Paint("#DDAB80")];
-    private static readonly ModelPaint s_grass = Paint("#8FD94E"), s_rim = Paint("#62BF4A"), s_reef = Paint("#C9A58A");
+    private static readonly ModelPaint s_sand = LandPaint.Paint("#F5E2B6"), s_wet = LandPaint.Paint("#E3C894");
+    private static readonly ModelPaint s_reef = LandPaint.Paint("#C9A58A");
+    /// <summary>The highest lid is a hill: how far inland its top begins and how high it is, as shares of the land's width.</summary>
+    private const float HillFoot = 0.38f, HillHeight = 0.16f;
+
     private static readonly float[] s_heights = [0.34f, 0.5f, 0.75f];
     private static readonly float[] s_leans = [0.03f, 0.16f, 0.5f];
+
+    /// <summary>A wall seen from near by has a foot, a belly and a hollow under the grass: share of its height, way inwards, tint.</summary>
+    private static readonly (float High, float Inwards, float Tint)[] s_wall = [(0, 0, 1), (0.2f, 0.16f, 0.9f), (0.68f, 0.05f, 1), (1, 0.26f, 1.06f)];
+
+    private static readonly (float High, float Inwards, float Tint)[] s_farWall = [(0, 0, 0.94f), (0.72f, 0.02f, 1), (1, 0.12f, 1.05f)];
+
+    /// <summary>A mountain on the horizon: how far inland each row lies and how high, as shares of width and height.</summary>
+    private static readonly (float Inland, float High)[] s_slopes = [(0.14f, 0.26f), (0.44f, 0.5f), (0.74f, 0.78f)];
 
     /// <summary>Something that grows, with its place.</summary>
     public readonly record struct Plant(string Model, Vector3 Place, float Turn, float Scale);
 
     private readonly MapCoast m_coast;
+    private readonly LandPaint m_paint;
     private readonly bool m_near;
 
     private readonly float m_length;
@@ -32,21 +43,22 @@ internal sealed class IslandBuilder
     public List<ModelPart> Parts { get; } = [];
     public List<Plant> Plants { get; } = [];
 
-    private IslandBuilder(MapCoast coast, bool near, bool far, MapArea[] taken)
+    private IslandBuilder(MapCoast coast, LandPaint paint, bool near, bool far, MapArea[] taken)
     {
         var length = m_length = new GroundLine(coast.Points).Length;
         m_far = far;
         m_spacing = near && !far ? MathF.Max(1.15f, length / 70) : MathF.Max(2.2f, length / 32);
         m_coast = coast;
+        m_paint = paint;
         m_near = near && !far;
         m_taken = taken;
         m_random = new(coast.Seed * 7919 + (int)(coast.Points[0].X * 10) * 31 + (int)(coast.Points[0].Y * 10));
     }
 
     /// <summary>Places that buildings take up stay flat.</summary>
-    public static IslandBuilder Build(MapCoast coast, bool near, bool far, MapArea[] taken)
+    public static IslandBuilder Build(MapCoast coast, LandPaint paint, bool near, bool far, MapArea[] taken)
     {
-        var builder = new IslandBuilder(coast, near, far, taken);
+        var builder = new IslandBuilder(coast, paint, near, far, taken);
         switch (coast.Kind)
         {
             case CoastKind.Reef:
@@ -64,8 +76,6 @@ internal sealed class IslandBuilder
         }
         return builder;
     }
-
-    private static ModelPaint Paint(string hex) => new(ModelScope.Rgb(hex)!.Value, false);
 
     private float Random(float from, float to) => from + (to - from) * m_random.NextSingle();
 
@@ -119,87 +129,149 @@ internal sealed class IslandBuilder
         inner.RemoveAll(i => MapGeometry.CircleInside(i).Radius < 0.3f);
         Step(outline, from, top, s_leans[step] * wide, wide, inner);
         foreach (var child in inner)
-            Steps(child, step + 1, steps, top, top, height * (inner.Count > 1 ? Random(0.75f, 1.05f) : 1));
+        {
+            if (m_far)
+                Mountain(child, top, height * s_heights.Skip(1).Take(steps - 1).Sum() * Random(0.8f, 1.3f));
+            else
+                Steps(child, step + 1, steps, top, top, height * (inner.Count > 1 ? Random(0.75f, 1.05f) : 1));
+        }
     }
 
-    /// <summary>Bare stone, steep and uneven.</summary>
+    /// <summary>Ridges and gullies up to a peak, green where they are less steep.</summary>
+    private void Mountain(Vector2[] outline, float ground, float height)
+    {
+        var middle = MapGeometry.CircleInside(outline);
+        var line = new GroundLine(outline).Spaced(MathF.Max(1.6f, 0.5f * middle.Radius));
+        var slope = new ModelPart { Crease = 22 };
+        var peak = middle.Place + new Vector2(Random(-0.25f, 0.25f), Random(-0.25f, 0.25f)) * middle.Radius;
+        var ridges = line.Points.Select((_, i) => (i % 2 == 0 ? 1 : -1) * Random(0.08f, 0.2f)).ToArray();
+        var last = line.Points.Select(p => slope.Add(Up(p, ground - 0.1f))).ToArray();
+        foreach (var (inland, high) in s_slopes)
+        {
+            var next = line.Points.Select((p, i) => slope.Add(Up(Vector2.Lerp(p, peak, inland - 0.6f * ridges[i]), ground + height * (high + ridges[i] * (1.25f - high))))).ToArray();
+            // Ridges are bare, gullies green.
+            var paints = next.Select((_, i) => ridges[i] < 0 && high < 0.7f ? m_paint.Rim.Times(Random(0.95f, 1.1f)) : m_paint.Rocks[m_random.Next(2)].Times(Random(0.94f, 1.08f))).ToArray();
+            Wall(slope, last, next, i => paints[i]);
+            last = next;
+        }
+        var top = slope.Add(Up(peak, ground + height * 1.15f));
+        Wall(slope, last, [.. Enumerable.Repeat(top, last.Length)], i => m_paint.Rocks[i % 2].Times(1.06f));
+        Parts.Add(slope);
+    }
+
+    /// <summary>Bare stone, steep and uneven, its top aslant.</summary>
     private void Stone(Vector2[] outline, float height)
     {
-        var wide = MapGeometry.CircleInside(outline).Radius;
-        var line = new GroundLine(outline).Spaced(m_near ? MathF.Max(0.8f, 0.45f * wide) : MathF.Max(1.6f, 0.9f * wide));
+        var middle = MapGeometry.CircleInside(outline);
+        var wide = middle.Radius;
+        var line = new GroundLine(outline).Spaced(m_near ? MathF.Max(0.8f, 0.45f * wide) : MathF.Max(1.2f, 0.75f * wide));
         var rock = new ModelPart { Crease = 16 };
+        var (sin, cos) = MathF.SinCos(Random(0, MathF.Tau));
+        var slant = new Vector2(sin, cos) * Random(0.08f, 0.16f) / wide;
         int[] Ring(float inland, float high, float uneven) => [.. Enumerable.Range(0, line.Points.Length).Select(i =>
-            rock.Add(Up(line.Drawn(i, (inland + Random(-0.08f, 0.08f)) * wide), high + Random(-uneven, uneven) * height)))];
-        var last = Ring(0, -0.7f, 0);
-        foreach (var (inland, high, uneven) in ((float, float, float)[])[(0.08f, 0.5f, 0.12f), (0.24f, 0.86f, 0.1f), (0.5f, 1, 0.04f)])
         {
-            if (!m_near && high < 0.8f)
+            var place = line.Drawn(i, (inland + Random(-0.08f, 0.08f)) * wide);
+            return rock.Add(Up(place, high < 0 ? high : (high * (1 + Vector2.Dot(place - middle.Place, slant)) + Random(-uneven, uneven)) * height));
+        })];
+        var last = Ring(0, -0.7f, 0);
+        foreach (var (inland, high, uneven, tint) in ((float, float, float, float)[])[(0.05f, 0.2f, 0.05f, 0.92f), (0.1f, 0.56f, 0.12f, 1), (0.26f, 0.88f, 0.08f, 1), (0.5f, 1, 0.03f, 1.06f)])
+        {
+            if (!m_near && high < 0.5f)
                 continue;
-            var next = Ring(inland, high * height, uneven);
-            var tints = next.Select(_ => s_rocks[m_random.Next(2)].Times(Random(0.94f, 1.1f))).ToArray();
+            var next = Ring(inland, high, uneven);
+            var tints = next.Select(_ => m_paint.Rocks[m_random.Next(2)].Times(Random(0.94f, 1.1f) * tint)).ToArray();
             Wall(rock, last, next, i => tints[i]);
             last = next;
         }
         var flat = last.Select(i => new Vector2(rock.Points[i].X, rock.Points[i].Z)).ToArray();
         // Anticlockwise from above is turned over: the lid looks up.
-        rock.FlatLid(last, flat, s_rocks[0].Times(1.08f), true);
+        rock.FlatLid(last, flat, m_paint.Rocks[0].Times(1.08f), true);
         Parts.Add(rock);
     }
 
     /// <summary>How far columns stand in or out.</summary>
-    private static float Rough(float wide) => MathF.Min(0.25f, 0.09f * wide);
+    private static float Rough(float wide) => MathF.Min(0.5f, 0.17f * wide);
 
     private void Step(Vector2[] outline, float from, float top, float lean, float wide, List<Vector2[]> inner)
     {
         var line = new GroundLine(outline).Spaced(m_spacing);
         var count = line.Points.Length;
         var rock = new ModelPart { Crease = 24 };
-        var (low, high) = (new List<int>(), new List<int>());
+        var rows = m_near ? s_wall : s_farWall;
+        var rings = Array.ConvertAll(rows, _ => new List<int>());
         var paints = new List<ModelPaint>();
-        var rough = m_near ? Rough(wide) : 0;
+        var rough = Rough(wide);
         var rims = Enumerable.Range(0, count).Select(i => line.Drawn(i, lean)).ToArray();
 
         // Columns one to three pieces wide, each further in or out than its neighbour and with a tint of its own.
         for (var i = 0; i < count;)
         {
             var pieces = Math.Min(count - i, m_random.Next(1, 4));
-            var shift = Random(-0.3f, 0.7f) * rough;
-            var paint = s_rocks[m_random.Next(2)].Times(Random(0.92f, 1.08f));
+            var shift = Random(-0.1f, 1) * rough;
+            var paint = m_paint.Rocks[m_random.Next(2)].Times(Random(0.92f, 1.08f));
             for (var piece = 0; piece <= pieces; piece++)
             {
                 var at = (i + piece) % count;
-                low.Add(rock.Add(Up(line.Points[at] + line.Inwards[at] * shift, from)));
-                high.Add(rock.Add(Up(rims[at] + line.Inwards[at] * shift * 0.7f, top)));
+                for (var row = 0; row < rows.Length; row++)
+                {
+                    var high = rows[row].High;
+                    // Ships and shells stop at the coast line itself: the foot keeps near it.
+                    var inwards = row == 0 ? 0.4f * shift : shift + rows[row].Inwards * 2 * rough;
+                    if (high is > 0 and < 1)
+                        high += Random(-0.12f, 0.12f);
+                    var place = Vector2.Lerp(line.Points[at], rims[at], high) + line.Inwards[at] * inwards;
+                    rings[row].Add(rock.Add(Up(place, from + (top - from) * high)));
+                }
                 paints.Add(paint);
             }
             i += pieces;
         }
-        Wall(rock, [.. low], [.. high], i => paints[i]);
+        for (var row = 1; row < rows.Length; row++)
+        {
+            var tint = rows[row].Tint;
+            Wall(rock, [.. rings[row - 1]], [.. rings[row]], i => paints[i].Times(tint));
+        }
         Parts.Add(rock);
 
         var rim = new GroundLine(rims);
 
-        // The lid lies a little over the edge and drips.
+        // The lid lies a little over the edge and drips, by turns little and much.
         var lid = new ModelPart { Crease = 35 };
-        var over = 0.04f + 0.02f * wide;
+        var over = 0.06f + 0.03f * MathF.Min(wide, 3);
         var edge = Enumerable.Range(0, count).Select(i => rim.Drawn(i, -over)).ToArray();
         var upper = edge.Select(p => lid.Add(Up(p, top + 0.05f))).ToArray();
-        var lower = edge.Select((p, i) => lid.Add(Up(p + rim.Inwards[i] * 0.03f, top - (m_near ? Random(0.03f, 0.15f) : 0.08f)))).ToArray();
-        Wall(lid, lower, upper, _ => s_rim);
+        var lower = edge.Select((p, i) => lid.Add(Up(p + rim.Inwards[i] * 0.03f, top - (!m_near ? 0.1f : i % 2 == 0 ? Random(0.02f, 0.1f) : Random(0.14f, 0.34f))))).ToArray();
+        Wall(lid, lower, upper, _ => m_paint.Rim);
         Parts.Add(lid);
-        Lid(edge, top + 0.05f, s_grass, inner);
-        Along(rim, m_coast.Trees * (inner.Count == 0 ? 0.8f : 1), way => (way.Place + way.Inwards * Random(0.25f, 0.45f), "tree", top + 0.03f, Random(0.85f, 1.35f), way), inner);
+        var hill = inner.Count == 0 && !m_taken.Any(t => Outlines.Contains(outline, t.Place)) ? MathF.Min(wide, 3) : 0;
+        Lid(edge, top + 0.05f, m_paint.Grass, inner, hill);
+        Along(rim, m_coast.Trees * (inner.Count == 0 ? 0.8f : 1), way =>
+        {
+            var inland = Random(0.25f, 0.45f);
+            var rise = hill > 0 ? HillHeight * hill * MathF.Min(1, (inland + over) / (HillFoot * hill)) : 0;
+            return (way.Place + way.Inwards * inland, "tree", top + rise + 0.03f, Random(0.85f, 1.35f), way);
+        }, inner);
     }
 
-    /// <summary>Flat ground, with corners where the next step stands, so that its foot is in the shade.</summary>
-    private void Lid(Vector2[] outline, float height, ModelPaint paint, List<Vector2[]>? inner = null)
+    /// <summary>Flat ground, with corners where the next step stands, so that its foot is in the shade. A hill rises inland by its share of the width.</summary>
+    private void Lid(Vector2[] outline, float height, ModelPaint paint, List<Vector2[]>? inner = null, float hill = 0)
     {
-        var ground = new ModelPart { Crease = 20 };
-        var feet = (inner ?? []).Select(i => MapGeometry.Inside(new GroundLine(i).Spaced(m_spacing * 1.4f).Points, 0.08 + 0.7 * Rough(MapGeometry.CircleInside(i).Radius))).OfType<Vector2[]>();
-        var triangles = MapGeometry.Between(outline, feet);
-        var numbers = triangles.Points.Select(p => ground.Add(Up(p, height))).ToArray();
-        for (var i = 0; i < triangles.Indices.Length; i += 3)
-            ground.Triangle(numbers[triangles.Indices[i]], numbers[triangles.Indices[i + 1]], numbers[triangles.Indices[i + 2]], paint);
+        var ground = new ModelPart { Crease = 35 };
+        var holes = (inner ?? []).Select(i => MapGeometry.Inside(new GroundLine(i).Spaced(m_spacing * 1.4f).Points, 0.08 + 0.5 * Rough(MapGeometry.CircleInside(i).Radius))).OfType<Vector2[]>().ToList();
+        void Add(MapTriangles triangles, Func<Vector2, float> rise)
+        {
+            var numbers = triangles.Points.Select(p => ground.Add(Up(p, height + rise(p)))).ToArray();
+            for (var i = 0; i < triangles.Indices.Length; i += 3)
+                ground.Triangle(numbers[triangles.Indices[i]], numbers[triangles.Indices[i + 1]], numbers[triangles.Indices[i + 2]], paint);
+        }
+        if (hill > 0 && MapGeometry.Inside(outline, HillFoot * hill) is { } ring)
+        {
+            holes.Add(ring);
+            Add(MapGeometry.Between(ring, []), _ => HillHeight * hill);
+            Add(MapGeometry.Between(outline, holes), p => Array.Exists(ring, r => Vector2.DistanceSquared(p, r) < 1e-5f) ? HillHeight * hill : 0);
+        }
+        else
+            Add(MapGeometry.Between(outline, holes), _ => 0);
         Parts.Add(ground);
     }
 

@@ -24,6 +24,9 @@ public sealed class MapFile
     /// <summary>Sun, sky and tint by name.</summary>
     public string Light { get; init; } = "day";
 
+    /// <summary>Colours of rock and grass by name.</summary>
+    public string Stone { get; init; } = LandPaint.Usual;
+
     public MapCoast[] Coasts { get; init; } = [];
     public MapIsland[] Islands { get; init; } = [];
     public MapPrism[] Cover { get; init; } = [];

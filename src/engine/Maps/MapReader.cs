@@ -20,7 +20,7 @@ public sealed class MapReader
     private readonly List<MapModel> m_models = [];
     private readonly List<MapNode> m_nodes = [];
     private MapWaves m_waves = new(0, 0.11f, new(1, 0.6f));
-    private string m_light = "day";
+    private string m_light = "day", m_stone = LandPaint.Usual;
 
     /// <summary>A copy's place in the map: first mirrored, then turned clockwise.</summary>
     private readonly record struct Copy(double Cos, double Sin, bool Mirrored, float Turn)
@@ -83,6 +83,7 @@ public sealed class MapReader
             Modes = modes,
             Waves = m_waves,
             Light = m_light,
+            Stone = m_stone,
             Coasts = [.. m_coasts],
             Islands = geometry.Islands(m_coasts),
             Cover = geometry.Cover(m_coasts),
@@ -221,6 +222,10 @@ public sealed class MapReader
             case "light":
                 Expect(1, "name");
                 m_light = values[0];
+                break;
+            case "stone":
+                Expect(1, "name");
+                m_stone = LandPaint.Names.Contains(values[0]) ? values[0] : throw line.Wrong($"there is no stone \"{values[0]}\", only {string.Join(", ", LandPaint.Names)}");
                 break;
             case "use":
                 Expect(2, "model x,z");

@@ -20,17 +20,61 @@ public static class MapScenery
     public static MapPiece[] Build(MapFile map, ModelLibrary library, Vector3 sun)
     {
         sun = Vector3.Normalize(sun);
+        var paint = LandPaint.Named(map.Stone);
         var pieces = new MapPiece?[map.Islands.Length];
         Parallel.For(0, pieces.Length, i =>
         {
             var island = map.Islands[i];
             var models = map.Models.Where(m => Outlines.Contains(island.Outline, m.Place)).ToArray();
             var far = island.Outline.All(p => MathF.Abs(p.X) > map.HalfWidth + HORIZON || MathF.Abs(p.Y) > map.HalfHeight + HORIZON);
-            var distant = Island(island, models, library, sun, false, far);
-            pieces[i] = new(far ? distant : Island(island, models, library, sun, true, false), distant);
+            var distant = Island(island, models, library, sun, paint, false, far);
+            pieces[i] = new(far ? distant : Island(island, models, library, sun, paint, true, false), distant);
         });
         var rest = map.Models.Where(m => !map.Islands.Any(i => Outlines.Contains(i.Outline, m.Place))).ToArray();
         return rest.Length == 0 ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), Town(map.Name, rest, library, sun)];
+    }
+
+    /// <summary>Works out where the land keeps the sun off the water. Takes a moment too.</summary>
+    public static SeenLand See(MapFile map, MapPiece[] pieces, Vector3 sun)
+    {
+        const float STEP = 0.5f;
+        const float REACH = 24;
+        sun = Vector3.Normalize(sun);
+        var tree = new TriangleTree([.. pieces.SelectMany(p => p.Far.Indices.Select(i => p.Far.Positions[i]))]);
+        var half = MathF.Max(map.HalfWidth, map.HalfHeight) + 16;
+        var count = (int)(2 * half / STEP) + 1;
+        var size = (count - 1) * STEP;
+        var hard = new float[count * count];
+        var land = map.LandDistance;
+        Parallel.For(0, count, row =>
+        {
+            for (var column = 0; column < count; column++)
+            {
+                var (x, z) = (column * STEP - size / 2, row * STEP - size / 2);
+                hard[row * count + column] = land.Sample(x, z) <= 0 ? float.NaN : tree.Blocks(new(x, 0.02f, z), sun, REACH) ? 1 : 0;
+            }
+        });
+        var soft = new float[count * count];
+        Parallel.For(0, count, row =>
+        {
+            for (var column = 0; column < count; column++)
+            {
+                // What is under land has no say: it would darken every coast.
+                var (sum, voices) = (0f, 0);
+                for (var r = Math.Max(0, row - 1); r <= Math.Min(count - 1, row + 1); r++)
+                {
+                    for (var c = Math.Max(0, column - 1); c <= Math.Min(count - 1, column + 1); c++)
+                    {
+                        if (float.IsNaN(hard[r * count + c]))
+                            continue;
+                        sum += hard[r * count + c];
+                        voices++;
+                    }
+                }
+                soft[row * count + column] = voices > 0 ? sum / voices : 0;
+            }
+        });
+        return new(tree, new(count, size, soft));
     }
 
     /// <summary>
@@ -53,7 +97,7 @@ public static class MapScenery
             far.AddRange(Placed(library.Parts(model.Model, ModelLevel.Middle, model.Colours), place));
         }
         var blocks = TreeOf(shadows);
-        return new(Join(name, near, [], sun, blocks), Join(name, far, [], sun, blocks));
+        return new(Join(name, near, [], sun, blocks), Join(name, far, [], sun, blocks), true);
     }
 
     private static List<ModelPart> Placed(ModelBuilder.Result built, Matrix4x4 place)
@@ -69,7 +113,7 @@ public static class MapScenery
         return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
     }
 
-    private static ModelMesh Island(MapIsland island, MapModel[] models, ModelLibrary library, Vector3 sun, bool near, bool far)
+    private static ModelMesh Island(MapIsland island, MapModel[] models, ModelLibrary library, Vector3 sun, LandPaint paint, bool near, bool far)
     {
         var taken = models.Select(m =>
         {
@@ -81,7 +125,7 @@ public static class MapScenery
         var things = new List<Thing>();
         foreach (var coast in island.Coasts)
         {
-            var land = IslandBuilder.Build(coast, near, far, taken);
+            var land = IslandBuilder.Build(coast, paint, near, far, taken);
             parts.AddRange(land.Parts);
             foreach (var plant in land.Plants)
             {
@@ -98,7 +142,7 @@ public static class MapScenery
             var height = HeightAt([ground], model.Place);
             things.Add(new(library.Get(model.Model, near ? ModelLevel.Middle : ModelLevel.Far, model.Colours), PlaceOf(model, height)));
         }
-        return Join($"island at {island.Outline[0]}", parts, things, sun);
+        return Join($"island at {island.Outline[0]}", parts, things, sun, null, !near);
     }
 
     public static Matrix4x4 PlaceOf(MapModel model, float height) =>
@@ -129,7 +173,7 @@ public static class MapScenery
     }
 
     /// <summary>One mesh of ground and things. The ground gets shade and sun per corner; things bring their own shade and share one look at the sun.</summary>
-    private static ModelMesh Join(string name, List<ModelPart> parts, List<Thing> things, Vector3 sun, TriangleTree? shadows = null)
+    private static ModelMesh Join(string name, List<ModelPart> parts, List<Thing> things, Vector3 sun, TriangleTree? shadows = null, bool coarse = false)
     {
         var ground = ModelShading.Corners(parts);
         var positions = new List<Vector3>(ground.Positions);
@@ -152,12 +196,14 @@ public static class MapScenery
         var light = new float[positions.Count];
         var counts = new int[ground.Positions.Length];
         var rays = new float[ground.Indices.Length];
+        // A coarse wall has few corners: the shadow of the grass over it would darken all of it.
+        var off = coarse ? 0.35f : 0.03f;
         Parallel.For(0, ground.Indices.Length / 3, triangle =>
         {
             var corners = ground.Indices.AsSpan(3 * triangle, 3);
             var middle = (ground.Positions[corners[0]] + ground.Positions[corners[1]] + ground.Positions[corners[2]]) / 3;
             for (var corner = 0; corner < 3; corner++)
-                rays[3 * triangle + corner] = SunAt(shadows ?? tree, Vector3.Lerp(ground.Positions[corners[corner]], middle, 0.5f) + ground.Normals[corners[corner]] * 0.03f, sun);
+                rays[3 * triangle + corner] = SunAt(shadows ?? tree, Vector3.Lerp(ground.Positions[corners[corner]], middle, 0.5f) + ground.Normals[corners[corner]] * off, sun);
         });
         for (var i = 0; i < rays.Length; i++)
         {

@@ -84,6 +84,7 @@ internal static class Drawing
         {
             var view = new DrawView(camera, viewProjection, camera.Transform.Right, camera.Transform.Up, camera.Transform.Position, 1);
             ShaderValues.Global.Set("eye", view.Eye);
+            ClearView.Apply(view);
             Backdrop.Paint(view, s_solid.AsSpan(0, count.Solid));
             Paint(s_solid, count.Solid, view);
             Paint(s_clear, count.Clear, view);

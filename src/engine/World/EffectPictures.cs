@@ -60,6 +60,9 @@ public static class EffectPictures
         Add("bubble", 64, (r, _) => paint.Bubble(r));
         Add("streak", 64, (r, _) => paint.Streak(r));
         Add("dome", 128, (r, _) => paint.Dome(r));
+        (x, y, row) = (0, y + row, 0);
+        Add("fire", 128, paint.Fire, 4);
+        Add("chip", 64, paint.Chip, 4);
         return (new Texture(Width, Height, paint.ToBytes()) { Name = "effects", Mipmaps = true }, cells);
     }
 }

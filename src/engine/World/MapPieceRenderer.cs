@@ -6,9 +6,12 @@ namespace Zorth.Engine;
 public sealed class MapPieceRenderer : Renderer
 {
     /// <summary>How near the eye must be for the fine shape, and to see more than painted faces.</summary>
-    private const float NearBy = 13, InSight = 36;
+    private const float InSight = 40;
 
-    private static readonly Material s_land = MakeMaterial(), s_near = MakeNear();
+    private static float NearBy => Gpu.HasCard ? 40 : 14;
+
+    /// <summary>Plaster with the whole relief of rock looks like marble.</summary>
+    private static readonly Material s_land = MakeMaterial(), s_near = MakeNear(1), s_town = MakeNear(0.4f), s_pierced = MakeNear(1, true);
 
     private Mesh? m_near, m_far;
     private MapPiece? m_piece;
@@ -20,11 +23,13 @@ public sealed class MapPieceRenderer : Renderer
         return material;
     }
 
-    private static Material MakeNear()
+    private static Material MakeNear(float relief, bool isPierced = false)
     {
         var material = MakeMaterial();
         material.SetKeyword("GRAIN", true);
+        material.SetKeyword("HOLE", isPierced);
         material.Set("grain", LandTexture.Picture);
+        material.Set("relief", relief);
         return material;
     }
 
@@ -51,7 +56,7 @@ public sealed class MapPieceRenderer : Renderer
             return;
         var distance = Vector3.Distance(view.Eye, m_piece.Middle) - m_piece.Radius;
         var isNear = distance < NearBy && !view.IsMirror;
-        var variant = (distance < InSight && !view.IsMirror ? s_near : s_land).Use(view.ViewProjection, OwnValues);
+        var variant = (distance < InSight && !view.IsMirror ? m_piece.IsTown ? s_town : isNear && ClearView.IsHiddenBy(WorldBounds) ? s_pierced : s_near : s_land).Use(view.ViewProjection, OwnValues);
         Gpu.SetUniform(variant.World, Transform.WorldMatrix);
         (isNear ? m_near : m_far)!.Draw();
     }

@@ -8,7 +8,10 @@ namespace Zorth.Engine;
 /// </summary>
 public sealed class MapWorld : Behaviour
 {
-    private static readonly Dictionary<string, Task<MapPiece[]>> s_built = [];
+    /// <summary>Land and the shadows that it throws on the sea, by the map's name and where its sun stands.</summary>
+    private sealed record Built(Task<MapPiece[]> Pieces, Task<SeenLand?> Seen);
+
+    private static readonly Dictionary<(string Map, bool IsTurned), Built> s_built = [];
 
     [Bound] private string m_map = "";
     [Bound] private Light? m_sun;
@@ -16,6 +19,7 @@ public sealed class MapWorld : Behaviour
     [Bound] private int m_wallLayer;
     private Task<MapPiece[]>? m_pieces;
     private Task<MapGrid>? m_distance;
+    private Task<SeenLand?>? m_seen;
     private SceneObject m_land = null!;
 
     /// <summary>The map's name; that of the scene, if the template doesn't say.</summary>
@@ -24,6 +28,15 @@ public sealed class MapWorld : Behaviour
     /// <summary>What it builds: the file of that name, unless one was given before it woke.</summary>
     public MapFile? File { get; set; }
 
+    /// <summary>The sun stands on the other side: for those who start on the right, so that the coasts before them are lit too. Set it before this wakes.</summary>
+    public bool IsSunTurned { get; set; }
+
+    /// <summary>Null until it is built, where nobody looks, and in harbours.</summary>
+    public SeenLand? Land { get; private set; }
+
+    /// <summary>The world of this scene.</summary>
+    public static MapWorld? Current { get; private set; }
+
     public SeaSurface Sea { get; private set; } = null!;
 
     public Sky Sky { get; private set; } = null!;
@@ -31,7 +44,15 @@ public sealed class MapWorld : Behaviour
     public Light Sun => m_sun!;
 
     /// <summary>All of the land stands.</summary>
-    public bool IsReady => File == null || m_pieces == null && m_distance == null;
+    public bool IsReady => File == null || m_pieces == null && m_distance == null && m_seen == null;
+
+    protected internal override void OnEnable() => Current = this;
+
+    protected internal override void OnDisable()
+    {
+        if (Current == this)
+            Current = null;
+    }
 
     protected internal override void OnCreate()
     {
@@ -54,6 +75,8 @@ public sealed class MapWorld : Behaviour
         Sky.Light = light;
         var day = Daylight.Named(light);
         m_sun ??= Object.GetInChildren<Light>(true) ?? Add("Sun").AddComponent<Light>();
+        if (IsSunTurned)
+            day = day with { ToSun = day.ToSun * new Vector3(-1, 1, -1) };
         m_sun.Use(day);
         Fog.Reset();
         (Fog.Colour, Fog.Density) = (day.Haze, day.Thickness);
@@ -70,6 +93,8 @@ public sealed class MapWorld : Behaviour
         }
         if (m_buoys)
             AddBuoys(map);
+        if (map.Modes.Length > 0)
+            AddLife(map);
         AddWalls(map);
         m_distance = Task.Run(() => map.LandDistance);
         if (!Gpu.IsReady)
@@ -77,13 +102,16 @@ public sealed class MapWorld : Behaviour
         var sun = Light.ToSun;
         lock (s_built)
         {
-            if (!s_built.TryGetValue(name, out m_pieces) || m_pieces.IsFaulted)
+            var key = (name, IsSunTurned);
+            if (!s_built.TryGetValue(key, out var built) || built.Pieces.IsFaulted)
             {
                 // One map's land stays in memory: the player comes back to the harbour after each battle.
-                foreach (var other in s_built.Keys.Where(k => k != "harbour").ToArray())
+                foreach (var other in s_built.Keys.Where(k => k.Map != "harbour").ToArray())
                     s_built.Remove(other);
-                s_built[name] = m_pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
+                var pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
+                s_built[key] = built = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.See(map, await pieces, sun) : null));
             }
+            (m_pieces, m_seen) = (built.Pieces, built.Seen);
         }
     }
 
@@ -103,6 +131,13 @@ public sealed class MapWorld : Behaviour
                 Sea.Land = distance.Result;
             else
                 Log.Exception(distance.Exception!, this);
+        }
+        if (m_seen is { IsCompleted: true } seen)
+        {
+            m_seen = null;
+            // If it failed the land has failed, and says so.
+            if (seen.IsCompletedSuccessfully)
+                (Land, Sea.Shadows) = (seen.Result, seen.Result?.Shadows);
         }
         if (m_pieces is { IsCompleted: true } pieces)
         {
@@ -124,7 +159,7 @@ public sealed class MapWorld : Behaviour
     /// <summary>Waits for the land, for pictures that must be whole.</summary>
     public void Finish()
     {
-        Task.WhenAll((Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
+        Task.WhenAll((Task?)m_seen ?? (Task?)m_pieces ?? Task.CompletedTask, (Task?)m_distance ?? Task.CompletedTask).ContinueWith(_ => { }).Wait();
         OnUpdate();
         Sky.Finish();
     }
@@ -142,6 +177,36 @@ public sealed class MapWorld : Behaviour
             buoy.AddComponent<ModelRenderer>(m => m.Model = "buoy");
             buoy.AddComponent<Bobbing>();
             buoy.SetParent(buoys);
+        }
+    }
+
+    /// <summary>Sails beyond the buoys and gulls over lighthouses and forts: the war isn't all there is.</summary>
+    private void AddLife(MapFile map)
+    {
+        const int SAILS = 7;
+        var life = Add("Life");
+        var dice = new Random(map.Name.Sum(c => c));
+        for (var i = 0; i < SAILS; i++)
+        {
+            var turn = MathF.Tau * (i + 0.7f * dice.NextSingle()) / SAILS;
+            var off = 17 + 12 * dice.NextSingle();
+            var place = new Vector2(MathF.Sin(turn) * (map.HalfWidth + off), MathF.Cos(turn) * (map.HalfHeight + off));
+            // No captain sails through a hill.
+            if (map.Coasts.Any(c => Outlines.Contains(c.Points, place) || c.Points.Any(p => Vector2.Distance(p, place) < 3)))
+                continue;
+            var sloop = SceneObject.Create("Sloop", life);
+            sloop.Transform.LocalPosition = new Vector3(place.X, 0, place.Y);
+            sloop.Transform.LocalAngles = new Vector3(0, dice.NextSingle() * 360, 0);
+            sloop.Transform.LocalScale = new Vector3(1.7f);
+            sloop.AddComponent<ModelRenderer>(m => (m.Model, m.Colours) = ("sloop", i % 2 == 0 ? "" : "sail=#FF8166"));
+            sloop.AddComponent<Bobbing>();
+        }
+        foreach (var mark in map.Models.Where(m => m.Model is "lighthouse" or "fort").Take(3))
+        {
+            var gulls = SceneObject.Create("Gulls", life);
+            gulls.Transform.LocalPosition = new Vector3(mark.Place.X, 6.5f, mark.Place.Y);
+            gulls.Transform.LocalScale = new Vector3(2.2f);
+            gulls.AddComponent<Gulls>();
         }
     }
 

@@ -9,7 +9,7 @@ namespace Zorth.Engine;
 public sealed class ModelRenderer : Renderer
 {
     private static readonly Material s_far = new("solid") { Name = "model" };
-    private static readonly Material s_near = MakeNear();
+    private static readonly Material s_near = MakeNear(), s_pierced = MakePierced();
 
     [Bound] private string m_model = "";
     [Bound] private string m_colours = "";
@@ -24,6 +24,13 @@ public sealed class ModelRenderer : Renderer
 
     /// <summary>Teal and coral, as they look in sunlight.</summary>
     public static readonly Colour OwnTeam = new(0.10f, 0.78f, 0.70f), OtherTeam = new(0.96f, 0.30f, 0.22f);
+
+    private static Material MakePierced()
+    {
+        var material = new Material("solid") { Name = "model, with a hole" };
+        material.SetKeyword("HOLE", true);
+        return material;
+    }
 
     private static Material MakeNear()
     {
@@ -122,7 +129,7 @@ public sealed class ModelRenderer : Renderer
         }
     }
 
-    private protected override Material DefaultMaterial() => m_isFine ? s_near : s_far;
+    private protected override Material DefaultMaterial() => m_isFine || Gpu.HasCard ? s_near : s_far;
 
     public override Bounds WorldBounds => Coarse is { } mesh ? new Bounds(mesh.Min, mesh.Max).Transformed(Transform.WorldMatrix) : default;
 
@@ -182,7 +189,10 @@ public sealed class ModelRenderer : Renderer
         if (m_model == "" || Choose(view) is not { } mesh)
             return;
         Values.Set("_Team", m_team);
-        var variant = Used.Use(view.ViewProjection, OwnValues);
+        var material = Used;
+        if (!view.IsMirror && ClearView.IsHiddenBy(WorldBounds))
+            material = s_pierced;
+        var variant = material.Use(view.ViewProjection, OwnValues);
         Gpu.SetUniform(variant.World, Transform.WorldMatrix);
         mesh.Draw();
     }

@@ -205,44 +205,65 @@ internal sealed class PuffPainter(int width, int height)
         });
     }
 
-    /// <summary>Jets of water, painted one by one, over a low mound with drops about them.</summary>
-    public void Splash(Rect r, int seed)
+    /// <summary>A ball of fire: a heap of balls that glow from within.</summary>
+    public void Fire(Rect r, int seed)
     {
-        var random = new Random(seed + 11);
-        var foot = new Vector2(r.Centre.X, r.Max.Y - r.Height * 0.09f);
-        for (var i = 0; i < 11; i++)
+        var random = new Random(seed + 21);
+        var radius = r.Width / 2;
+        for (var i = 0; i < 12; i++)
         {
-            // The tallest ones in the middle, drawn last.
-            var order = i / 10f;
-            var side = (i % 2 == 0 ? 1 : -1) * (1 - order) * (0.72f + 0.28f * random.NextSingle());
-            var tall = r.Height * (0.30f + 0.54f * order + 0.06f * random.NextSingle());
-            var tip = foot + new Vector2(side * r.Width * 0.36f, -tall * (1 - 0.12f * MathF.Abs(side)));
-            Jet(foot + new Vector2(side * r.Width * 0.10f, 0), tip, r.Width * (0.042f + 0.022f * order));
-            if (i % 2 == 1)
-                Sphere(tip + new Vector2(side * 9, -5 - 7 * random.NextSingle()), 2.5f + 2 * random.NextSingle(), White, new Vector3(0.78f, 0.92f, 1));
-        }
-        for (var i = 0; i < 15; i++)
-        {
-            var x = (i / 14f * 2 - 1) * 0.30f;
-            Sphere(foot + new Vector2(x * r.Width, (0.3f - MathF.Abs(x)) * -8 + 3), r.Width * (0.050f - 0.05f * MathF.Abs(x)), White, new Vector3(0.74f, 0.90f, 1));
+            // From the rim inwards and from orange to nearly white.
+            var inner = i / 11f;
+            var turn = i * 2.4f + random.NextSingle();
+            var away = (1 - inner) * 0.56f * radius;
+            var light = Vector3.Lerp(new Vector3(1, 0.62f, 0.14f), new Vector3(1, 0.98f, 0.80f), inner);
+            var dark = Vector3.Lerp(new Vector3(0.90f, 0.24f, 0.06f), new Vector3(1, 0.80f, 0.28f), inner);
+            Sphere(r.Centre + new Vector2(MathF.Cos(turn), MathF.Sin(turn)) * away, radius * (0.34f + 0.1f * random.NextSingle()), light, dark);
         }
     }
 
-    private void Jet(Vector2 from, Vector2 to, float radius)
+    /// <summary>A splinter of wood or stone, light on one side; it takes its colour from its particle.</summary>
+    public void Chip(Rect r, int seed)
     {
-        var along = to - from;
-        var side = Vector2.Normalize(new Vector2(-along.Y, along.X));
-        Fill(Vector2.Min(from, to) - new Vector2(radius * 2), Vector2.Max(from, to) + new Vector2(radius * 2), p =>
+        var random = new Random(seed + 31);
+        var half = new Vector2(0.44f, 0.15f + 0.12f * random.NextSingle()) * r.Width;
+        var slant = 0.3f + 0.4f * random.NextSingle();
+        Fill(r.Min, r.Max, p =>
         {
-            var t = Math.Clamp(Vector2.Dot(p - from, along) / along.LengthSquared(), 0, 1);
-            var bend = 1 - (1 - t) * (1 - t);
-            var middle = from + along * t + new Vector2(0, -(bend - t) * radius * 2);
-            var thick = radius * (1.15f - 0.7f * t);
-            var d = Vector2.Distance(p, middle);
-            var cover = Math.Clamp(thick - d + 0.5f, 0, 1);
-            var across = Vector2.Dot(p - middle, side) / thick * (side.X > 0 ? 1 : -1);
-            return Cover(Vector3.Lerp(White, new Vector3(0.70f, 0.88f, 1), Smooth(0.1f, 1, across)), cover);
+            var d = p - r.Centre;
+            d.X += d.Y * slant;
+            var cover = Math.Clamp(half.X - MathF.Abs(d.X) + 0.5f, 0, 1) * Math.Clamp(half.Y * (1 - 0.35f * d.X / half.X) - MathF.Abs(d.Y) + 0.5f, 0, 1);
+            return Cover(Vector3.One * (d.Y < -0.1f * half.Y ? 1 : 0.62f), cover);
         });
+    }
+
+    /// <summary>A crown of water: jets that part and bend outwards, each with a heavy drop at its end, round a thick column.</summary>
+    public void Splash(Rect r, int seed)
+    {
+        var random = new Random(seed + 11);
+        var foot = new Vector2(r.Centre.X, r.Max.Y - r.Height * 0.1f);
+        var blue = new Vector3(0.66f, 0.87f, 1);
+        for (var i = 0; i < 13; i++)
+        {
+            // Those at the sides first; the tallest ones in the middle are drawn last.
+            var order = i / 12f;
+            var side = (i % 2 == 0 ? 1 : -1) * (1 - order) * (0.8f + 0.2f * random.NextSingle());
+            var tall = r.Height * (0.26f + 0.5f * order * order + 0.1f * random.NextSingle());
+            const int beads = 30;
+            for (var bead = 0; bead < beads; bead++)
+            {
+                var t = bead / (beads - 1f);
+                // Water slows down on its way up and bends outwards.
+                var at = foot + new Vector2(side * r.Width * (0.12f + 0.3f * t * t), -tall * (t * (1.5f - 0.5f * t)));
+                var radius = r.Width * (0.055f * (1 - t) + 0.016f + 0.02f * MathF.Max(0, t - 0.86f) / 0.14f);
+                Sphere(at, radius, White, Vector3.Lerp(blue, White, 0.35f + 0.4f * t));
+            }
+        }
+        for (var i = 0; i < 17; i++)
+        {
+            var x = (i / 16f * 2 - 1) * 0.34f;
+            Sphere(foot + new Vector2(x * r.Width, (0.34f - MathF.Abs(x)) * -14 + 2), r.Width * (0.062f - 0.06f * MathF.Abs(x)), White, blue);
+        }
     }
 
     public byte[] ToBytes()

@@ -1,3 +1,4 @@
+using System.IO.Hashing;
 using System.Security.Cryptography;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
@@ -287,7 +288,7 @@ public abstract class Link
         var all = m_salted.AsSpan(0, ChaCha.BlockSize + data.Length);
         if (ProtocolVersion == 1)
         {
-            ClientUtil.WriteUInt32(check, 0, Crc32.Compute(all));
+            ClientUtil.WriteUInt32(check, 0, Crc32.HashToUInt32(all));
             return;
         }
         Span<byte> digest = stackalloc byte[SHA1.HashSizeInBytes];

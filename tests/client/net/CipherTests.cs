@@ -52,9 +52,5 @@ public class CipherTests
     }
 
     [Fact]
-    public void CrcIsTheCommonOneAndGoesOn()
-    {
-        Assert.Equal(0x352441C2u, Crc32.Compute("abc"u8));
-        Assert.Equal(0x352441C2u, Crc32.Compute("c"u8, Crc32.Compute("ab"u8)));
-    }
+    public void TheOldProtocolsCheckValueIsTheCommonCrc() => Assert.Equal(0x352441C2u, System.IO.Hashing.Crc32.HashToUInt32("abc"u8));
 }

@@ -42,12 +42,25 @@ public sealed class FullFire : SampleBattle
         Then("battle", Fight, 3);
         Then("in the thick of it", () => { }, 2);
         Then("and on", () => { }, 2);
-        Then("silence", () => Fires = Tells = false, 5);
+        Then("silence", () =>
+        {
+            Fires = Tells = false;
+            for (var ship = 1u; ship <= 10; ship++)
+                TellHit(ship, HitPoints);
+        }, 5);
+        Then("what is repaired smokes no more", () =>
+        {
+            if (Engine.Scenes.FindAll<Particles>().Find(p => p.Object.Parent!.Name.StartsWith("Damage", StringComparison.Ordinal)) is { } left)
+                throw new InvalidOperationException($"{left.Object.Path} is still there");
+        });
     }
 
     internal void Fight()
     {
         TellPhase(Phase.BATTLE, 290);
+        // Some have suffered already, and show it.
+        foreach (var (ship, left) in ((uint, float)[])[(3, 0.6f), (4, 0.35f), (7, 0.3f), (9, 0.15f)])
+            TellHit(ship, (int)((left - 1) * HitPoints));
         InstanceController.Instance!.StartRoutine(new Fleet(this).Sail());
         Input.TellKey(Key.W, true);
     }

@@ -11,6 +11,9 @@ public sealed class SeaSurface : Renderer
     private const int Rows = 84, Columns = 48;
     private const float Horizon = 900, ShoreReach = 3.2f;
 
+    /// <summary>A corner's distance from land counts in such parts of a unit; what lies behind the point is its shadow.</summary>
+    private const float LandSteps = 32;
+
     private static readonly string[] s_keywords = ["", "WAKE", "SHORE", "SHORE WAKE"];
     private static RenderTexture? s_mirror;
 
@@ -37,6 +40,9 @@ public sealed class SeaSurface : Renderer
 
     /// <summary>Distance from land, negative on it; null on the open sea.</summary>
     public MapGrid? Land { get; set; }
+
+    /// <summary>Where land keeps the sun off the water, 0 to 1; null if nobody has worked it out.</summary>
+    public MapGrid? Shadows { get; set; }
 
     /// <summary>1 for a harbour: small waves, soft ripples, no crests.</summary>
     public float Calm
@@ -147,7 +153,8 @@ public sealed class SeaSurface : Renderer
                 var fade = 1 / (1 + 0.0009f * far);
                 var land = Land == null ? m_calm > 0 ? 9 - 7 * m_calm : 99 : Inside(at) ? Land.Sample(at.X, at.Y) : 99;
                 m_points[index] = new Vector3(at.X, wave.W * fade, at.Y);
-                m_normals[index] = new Vector3(wave.X * fade, MathF.Max(land, 0), wave.Z * fade);
+                var shadow = Shadows is { } shadows && MathF.Max(MathF.Abs(at.X), MathF.Abs(at.Y)) < shadows.Size / 2 ? shadows.Sample(at.X, at.Y) : 0;
+                m_normals[index] = new Vector3(wave.X * fade, MathF.Floor(MathF.Max(land, 0) * LandSteps) + 0.9f * shadow, wave.Z * fade);
             }
         }
     }
@@ -177,7 +184,7 @@ public sealed class SeaSurface : Renderer
                         break;
                     }
                 }
-                if (land && MathF.Min(MathF.Min(m_normals[a].Y, m_normals[a + 1].Y), MathF.Min(m_normals[a + Columns + 1].Y, m_normals[a + Columns + 2].Y)) < ShoreReach)
+                if (land && MathF.Min(MathF.Min(m_normals[a].Y, m_normals[a + 1].Y), MathF.Min(m_normals[a + Columns + 1].Y, m_normals[a + Columns + 2].Y)) < ShoreReach * LandSteps)
                     kind |= 2;
                 m_kinds[i * Columns + j] = (byte)kind;
                 m_counts[kind]++;

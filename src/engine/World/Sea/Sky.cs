@@ -29,7 +29,7 @@ public sealed class Sky : Renderer
     private static (float Up, string Colour)[] Colours(string light) => light switch
     {
         "morning" => [(0, "#FFE6C2"), (2, "#FFEDD9"), (5, "#DBEDF2"), (8, "#A5DCF9"), (14, "#6DBFF8"), (48, "#3C97DE")],
-        "evening" => [(0, "#FFC98A"), (4, "#FBBB8E"), (12, "#E9A9A0"), (26, "#A895B6"), (48, "#5B7FC4")],
+        "evening" => [(0, "#FFE0A0"), (2, "#FFC98C"), (5, "#F5A78E"), (9, "#D69BB2"), (15, "#9E97CC"), (48, "#4E74C2")],
         "grey" => [(0, "#DDE9EE"), (16, "#A9C4D4"), (48, "#7FA3BC")],
         _ => [(0, "#CCF0FC"), (5, "#A6DFFA"), (16, "#6BC2F5"), (48, "#2180DB")],
     };

@@ -14,6 +14,12 @@ public sealed class SailCameraController : CameraController
 {
     private const float PitchSeconds = 0.5f;
 
+    /// <summary>While the view narrows the camera goes back, so that the own ship stays whole: by this share of its distance at twice the size.</summary>
+    private const float BackWhenAiming = 1;
+
+    /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, how near to land it may come, and how much of the ship must be seen.</summary>
+    private const float MostRise = 32, RiseStep = 8, Clearance = 0.5f, ShipInSight = 1.1f;
+
     [Bound] private float m_lowArcCameraHeight = 0.75f;
     [Bound] private float m_lowArcLookAtHeight = 0.75f;
     [Bound] private float m_lowArcDistance = 2;
@@ -37,6 +43,7 @@ public sealed class SailCameraController : CameraController
     private bool m_lockWorldOrientation, m_followBoatOrientation, m_followBoatOverride;
     private float m_toTargetOffset, m_toTargetOffsetTarget, m_toTargetOffsetVelocity;
     private float m_userControlledOffsetVelocity;
+    private float m_rise, m_riseTarget, m_riseVelocity;
     private PlayerBoat m_pb = null!;
     private SimpleCamera m_camera = null!;
     private Targeting? m_targeting;
@@ -264,11 +271,31 @@ public sealed class SailCameraController : CameraController
         var pitch = GetPitch();
         var waves = m_lastWaveAngle = Math.Clamp(tilt + pitch, m_minPitchAngle, m_maxPitchAngle) - pitch;
         var heading = -(m_toTargetOffset + UserControlledOffset);
-        var behind = Turned(Turned(-forward, heading, up), pitch - (tilt - waves), Turned(right, heading, up));
+        var (flat, side) = (Turned(-forward, heading, up), Turned(right, heading, up));
+        var behind = Turned(flat, pitch - (tilt - waves), side);
+        var distance = m_distance * (1 + BackWhenAiming * (Math.Clamp(Aiming.Instance?.ZoomLevel ?? 1, 1, 2) - 1));
 
         LookAtTarget = hull.Position + Lead() + up * m_lookAtHeight;
-        PositionTarget = LookAtTarget + behind * m_distance;
+        // Whoever aims by hand aims with the camera: then it stays as it is.
+        if (Aiming.Instance is not { ManualAimingActive: true })
+            m_riseTarget = RiseOver(behind, side, distance);
+        m_rise = SmoothDamp.Step(m_rise, m_riseTarget, ref m_riseVelocity, 0.35f, GameTime.Delta);
+        PositionTarget = LookAtTarget + Turned(behind, m_rise, side) * distance;
         CameraUp = up;
+        ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, ShipInSight);
+    }
+
+    /// <summary>How many degrees the camera must rise until no rock stands between it and the ship.</summary>
+    private float RiseOver(Vector3 behind, Vector3 side, float distance)
+    {
+        if (MapWorld.Current?.Land is not { } land)
+            return 0;
+        for (var rise = 0f; rise < MostRise; rise += RiseStep)
+        {
+            if (land.Meet(LookAtTarget, Turned(behind, rise, side), distance + Clearance) == null)
+                return rise;
+        }
+        return MostRise;
     }
 
     private void FollowLocked(Boat target, Vector3 from)

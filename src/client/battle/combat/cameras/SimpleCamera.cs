@@ -12,6 +12,9 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     private const float MAX_SHAKE_MAGNITUDE_POSITION = 0.15f;
     private const float MAX_SHAKE_MAGNITUDE_TARGET = 0.075f;
 
+    /// <summary>Nearer than this the own ship wouldn't fit into the picture; what then stands before the camera is pierced.</summary>
+    private const float NearestWall = 3.2f;
+
     [Bound] private Camera? m_camera;
     private readonly List<CameraController> m_controllers = [];
     private Vector3 m_lookAtVelocity, m_positionVelocity, m_collisionVelocity;
@@ -163,11 +166,19 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     private Vector3 KeepOut(Vector3 place, float near)
     {
         var way = place - LookAtCurrent;
-        if (EnableWallCollisions && way.LengthSquared() > 1e-8f && Physics.Raycast(new Ray(LookAtCurrent, way), way.Length(), 1 << Layers.Default) is { } hit)
-            place = hit.Point;
+        if (EnableWallCollisions && way.LengthSquared() > 1e-8f && WallOn(way) is { } wall)
+            place = LookAtCurrent + Vector3.Normalize(way) * wall;
         if (SubdivisionWater.Instance is { } water)
             place.Y = MathF.Max(place.Y, water.Height(place.X, place.Z) + near);
         return place;
+    }
+
+    /// <summary>Land as it is seen counts, since the walls for shells reach far beyond a slim rock; where nobody looks, those do.</summary>
+    private float? WallOn(Vector3 way)
+    {
+        if (MapWorld.Current?.Land is { } land)
+            return land.Meet(LookAtCurrent, Vector3.Normalize(way), way.Length()) is { } met ? MathF.Max(NearestWall, met) : null;
+        return Physics.Raycast(new Ray(LookAtCurrent, way), way.Length(), 1 << Layers.Default)?.Distance;
     }
 
     private void Place(Vector3 position, Vector3 lookAt)

@@ -86,6 +86,8 @@ public sealed partial class Projectile : Behaviour
     /// <summary>Seconds since it began.</summary>
     public float Time => SyncedTime.FrameFixedNow - m_initialFrame.Time;
 
+    public Vector3 Velocity => m_skill.CalculateProjectileVelocity(Time, m_initialVelocity);
+
     /// <summary>Nothing but its smoke is left.</summary>
     public bool HasBeenRemoved { get; private set; }
 

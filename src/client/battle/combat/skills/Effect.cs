@@ -104,7 +104,9 @@ public sealed class Effect(Skill skill, SkillEffect data)
             projectile.Remove();
         else if (Static.ProcAction == EffectsProcAction.Action.SPAWN && Static.Reason is not (EffectsReason.Reason.COLLISION or EffectsReason.Reason.COLLISION_SELF or EffectsReason.Reason.COLLISION_NOT_SELF))
             SpawnProjectile(projectile, collision);
-        DoVisual(collision.Point, collision.Normal, collision.Boat, 0);
+        // What stops shots is as wide as an island's foot; the burst belongs on the rock that one sees.
+        var point = collision.Type == Projectile.CollisionType.TERRAIN && MapWorld.Current?.Land is { } land ? land.Burst(collision.Point, projectile.Velocity) : collision.Point;
+        DoVisual(point, collision.Normal, collision.Boat, 0);
     }
 
     public bool CheckConditions(Projectile? projectile) =>

@@ -1,0 +1,42 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.Battle;
+
+/// <summary>Tells from afar who is nearly beaten: a ship first steams, then smokes, then burns. What is repaired ends.</summary>
+[UpdateOrder(UpdateOrders.Followers)]
+public sealed class DamageLook : Behaviour
+{
+    /// <summary>Below which share of its health a ship shows what, the later ones on top of the smoke.</summary>
+    private static readonly (float Below, string Effect)[] s_signs = [(0.65f, "DamageSteam"), (0.40f, "DamageSmoke"), (0.20f, "DamageFire")];
+
+    [Bound] private Vector3 m_place = new(0, 0.34f, -0.12f);
+    private readonly SceneObject?[] m_shown = new SceneObject?[s_signs.Length];
+    private Boat? m_boat;
+
+    protected override void OnStart()
+    {
+        m_boat = GetInParents<Boat>();
+        Enabled = m_boat != null;
+    }
+
+    protected override void OnUpdate()
+    {
+        var health = m_boat is { HP: { } hp, Player: { HP: > 0 } player } ? hp / (float)player.HP : 1;
+        for (var i = 0; i < s_signs.Length; i++)
+        {
+            // Smoke takes the place of steam.
+            var shows = health < s_signs[i].Below && !(i == 0 && health < s_signs[1].Below);
+            if (shows == (m_shown[i] != null))
+                continue;
+            if (shows)
+            {
+                m_shown[i] = Effects.Spawn(s_signs[i].Effect, m_place, null, Object);
+                continue;
+            }
+            foreach (var particles in m_shown[i]!.GetAllInChildren<Particles>(true))
+                particles.Stop();
+            m_shown[i] = null;
+        }
+    }
+}
