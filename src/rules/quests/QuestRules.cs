@@ -10,14 +10,17 @@ public static class QuestRules
     public static QuestRow RowOf(uint type) => Single(StaticData.Quests, row => row.ID == type, type);
 
     /// <summary>A step beyond the last one counts as the last.</summary>
-    public static QuestStep StepOf(QuestRow row, uint index)
-    {
-        var id = row.Steps[(int)Math.Min(index, (uint)row.Steps.Count - 1)];
-        return Single(StaticData.QuestSteps, step => step.TextID == id, id);
-    }
+    public static QuestStep StepOf(QuestRow row, uint index) => StepOf(row.Steps[(int)Math.Min(index, (uint)row.Steps.Count - 1)]);
+
+    public static QuestStep StepOf(string id) => Single(StaticData.QuestSteps, step => step.TextID == id, id);
+
+    public static QuestStep StepOf(Quest quest) => StepOf(RowOf(quest.quest_type_id), quest.step_index);
 
     public static QuestObjective[] ObjectivesOf(QuestStep step) =>
         [.. step.Objectives.Select(id => Single(StaticData.QuestObjectives, objective => objective.TextID == id, id))];
+
+    /// <summary>Those of the step that the quest is at.</summary>
+    public static QuestObjective[] ObjectivesOf(Quest quest) => ObjectivesOf(StepOf(quest));
 
     /// <summary>Whether the counters meet the step. Without counters, all of them do and none of them does.</summary>
     public static bool IsReached(IReadOnlyList<uint> progress, QuestStep step, IReadOnlyList<QuestObjective> objectives) => step.ObjectiveOperation switch
