@@ -22,6 +22,14 @@ if (args is ["frames"])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- memory [BATTLES]
+// opens a window and plays short battles: the last one must end at the memory of the fifth.
+if (args is ["memory", ..])
+{
+    MemoryReport.Run(int.Parse(args.ElementAtOrDefault(1) ?? "20"));
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- sounds FOLDER
 // tells how loud, long and bright every sound is, and draws it.
 if (args is ["sounds", var folder])

@@ -33,7 +33,7 @@ public class ShipFrameBenchmarks
             side.players.Add(new ArenaInfo.Player { user_id = i + 1, name = "Anna" });
         var map = new LoadMap { map_id = StaticData.Maps.First(row => row.FileName == Map).ID, self_client_id = 1, wave_amplitude_mul = 0.25f, arena_info = new ArenaInfo() };
         map.arena_info.teams.AddRange([new ArenaInfo.Team(), side]);
-        InstanceController.SetCurrentMap(map);
+        PlayedMap.SetCurrentMap(map);
         var scene = new SceneObject("Map");
         scene.AddComponent<SubdivisionWater>();
         scene.AddComponent<InstanceController>();

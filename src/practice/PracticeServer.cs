@@ -46,6 +46,7 @@ public sealed class PracticeServer : IDisposable
         };
         if (options.InMemory)
             return;
+        Trace.Listener = new Trace.Silence();
         m_thread = new Thread(Run) { Name = "Practice server", IsBackground = true };
         m_thread.Start();
     }

@@ -13,12 +13,18 @@ public sealed class RealtimeServer : IDisposable
     /// <summary>Microseconds of silence after which a client is gone.</summary>
     private const long LongestSilence = 30_000_000;
 
+    /// <summary>Microseconds for which an ended session's last word is sent again.</summary>
+    private const long LongestFarewell = 10_000_000;
+
     private readonly PracticeServer m_server;
     private readonly IServerPort m_port;
     private readonly SocketAddress m_from;
     private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
     private readonly Dictionary<uint, (SessionKeys Keys, DateTimeOffset Until)> m_expected = [];
     private readonly Dictionary<uint, Session> m_sessions = [];
+
+    /// <summary>Ended sessions whose client may not have heard why.</summary>
+    private readonly Dictionary<uint, (ClientLink Link, long Until)> m_leaving = [];
     private uint m_lastId;
 
     internal RealtimeServer(PracticeServer server, IServerPort port)
@@ -35,9 +41,9 @@ public sealed class RealtimeServer : IDisposable
     /// <summary>Makes keys for a client that is about to connect.</summary>
     internal SessionKeys Expect(int protocolVersion)
     {
-        // A player is in one place only.
+        // A player is in one place only; without a word the other window would come back and end this one.
         foreach (var session in m_sessions.Values.ToArray())
-            End(session);
+            End(session, Proto.SessionEnded.Reason.KICK);
         foreach (var old in m_expected.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
             m_expected.Remove(old);
         var keys = SessionKeys.Make(++m_lastId, protocolVersion);
@@ -58,11 +64,22 @@ public sealed class RealtimeServer : IDisposable
             if (session.HasEnded || session.Link.HasFailed || session.Link.Clock - session.Link.LastReceived > LongestSilence)
                 End(session);
         }
+        foreach (var (id, (link, until)) in m_leaving)
+        {
+            link.Update();
+            if (link.Unconfirmed == 0 || link.HasFailed || link.Clock > until)
+                m_leaving.Remove(id);
+        }
     }
 
     private void Receive(int length)
     {
         var id = ClientUtil.ReadUInt32(m_buffer, 0);
+        if (m_leaving.TryGetValue(id, out var leaving))
+        {
+            leaving.Link.Receive(m_buffer, length, m_from);
+            return;
+        }
         if (!m_sessions.TryGetValue(id, out var session))
         {
             if (!m_expected.Remove(id, out var expected))
@@ -72,10 +89,14 @@ public sealed class RealtimeServer : IDisposable
         session.Link.Receive(m_buffer, length, m_from);
     }
 
-    private void End(Session session)
+    private void End(Session session, Proto.SessionEnded.Reason? reason = null)
     {
         if (!m_sessions.Remove(session.Id))
             return;
+        if (reason is { } why && !session.HasEnded)
+            session.Close(why);
+        if (session.IsClosed)
+            m_leaving[session.Id] = (session.Link, session.Link.Clock + LongestFarewell);
         try
         {
             session.End();
@@ -90,6 +111,15 @@ public sealed class RealtimeServer : IDisposable
 
     public void Dispose()
     {
+        if (!m_server.Options.InMemory)
+        {
+            // Who has just said good-bye needs no answer.
+            Step();
+            foreach (var session in m_sessions.Values.ToArray())
+                End(session, Proto.SessionEnded.Reason.SHUTDOWN);
+            for (var start = m_server.Clock.GetTimestamp(); m_leaving.Count > 0 && m_server.Clock.GetElapsedTime(start).TotalSeconds < 1; Step())
+                Wait(5000);
+        }
         foreach (var session in m_sessions.Values.ToArray())
             End(session);
         m_port.Dispose();

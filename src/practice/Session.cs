@@ -48,6 +48,9 @@ public sealed class Session
 
     public bool HasEnded { get; private set; }
 
+    /// <summary>The server ended it.</summary>
+    internal bool IsClosed { get; private set; }
+
     /// <summary>The session ended without a word of the client.</summary>
     public bool WasLost => HasEnded && !m_hasQuit;
 
@@ -85,6 +88,8 @@ public sealed class Session
 
     private void Receive(object message, uint frame)
     {
+        if (HasEnded)
+            return;
         if (m_handlers.TryGetValue(message.GetType(), out var handler))
         {
             Guard(message.GetType().Name, () => handler(message, frame));
@@ -171,11 +176,11 @@ public sealed class Session
         Link.Update();
     }
 
-    /// <summary>Ends the session from the server's side.</summary>
+    /// <summary>Ends the session from the server's side; the client hears why.</summary>
     public void Close(Proto.SessionEnded.Reason reason)
     {
         Send(new Proto.SessionEnded { reason = reason });
-        HasEnded = true;
+        HasEnded = IsClosed = true;
     }
 
     /// <summary>The client said good-bye.</summary>

@@ -15,7 +15,7 @@ namespace Zorth.Journeys;
 /// <summary>What the captain finds in the harbour after a journey.</summary>
 public sealed class HomecomingTests
 {
-    private static bool IsHome => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
+    private static bool IsHome => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
 
     [Fact]
     public void GoldOfTheJourneyFliesToItsCounterAndTheMateIsStillThere()

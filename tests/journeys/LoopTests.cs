@@ -39,7 +39,7 @@ public sealed class LoopTests : IDisposable
             MatchMakingView.Instance!.OnBackButton();
             journey.Until(() => MatchMakingView.Instance is not { IsOn: true }, "The harbour without a queue");
             journey.Loop.Run(15);
-            Assert.True(InstanceController.IsHub);
+            Assert.True(PlayedMap.IsHub);
 
             Queue(journey);
             Win(journey, Fight(journey));
@@ -58,7 +58,7 @@ public sealed class LoopTests : IDisposable
         using var journey = Begin();
         Queue(journey);
         Win(journey, Fight(journey));
-        var (page, first) = (Scenes.FindOne<ArenaResultsUI>()!, InstanceController.CurrentMap);
+        var (page, first) = (Scenes.FindOne<ArenaResultsUI>()!, PlayedMap.CurrentMap);
         void Press(string button)
         {
             journey.Until(() => page.Object.Find(button)!.ActiveInScene, button);
@@ -67,7 +67,7 @@ public sealed class LoopTests : IDisposable
 
         Press("Go");
         Press("Page2/Next");
-        journey.Until(() => InstanceController.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
+        journey.Until(() => PlayedMap.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
         Assert.Empty(journey.Errors);
     }
 

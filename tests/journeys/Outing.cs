@@ -52,7 +52,7 @@ public static class Outing
     public static void GoHome(Journey journey)
     {
         ArenaResultsUI.LeaveMatch();
-        journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
+        journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
         journey.Loop.Run(2);
     }
 }

@@ -1,5 +1,6 @@
 using Zorth.Battle;
 using Zorth.Data;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Practice;
@@ -74,7 +75,7 @@ public sealed class RefusalTests
             RealtimeConnection.Send(new Proto.ActiveShip { index = 5 });
         }, () => inventory.ActiveShip, 0);
         Assert.Empty(journey.Errors);
-        Assert.True(InstanceController.IsHub);
+        Assert.True(PlayedMap.IsHub);
         (Captain.Level, Captain.XP) = (1, 0);
     }
 }

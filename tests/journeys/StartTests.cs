@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Login;
+using Zorth.Platform;
 using Zorth.Practice;
 using Zorth.Startup;
 using Zorth.Tables;
@@ -89,6 +90,20 @@ public sealed class StartTests
             AppController.Instance.Reboot();
             journey.Loop.Step(3);
         }
+    }
+
+    /// <summary>The game starts over by itself after some seconds, but the notice waits to be read.</summary>
+    [Fact]
+    public void TheNoticeOnBlockedDatagramsStaysUntilItIsAnswered()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        journey.Server.Memory.Tap = (_, _) => false;
+        journey.Until(() => Scenes.FindOne<AlertBox>() != null, "The notice", 120);
+        journey.Server.Memory.Tap = null;
+        journey.ReachHarbour(120);
+        Scenes.FindAll<AlertBox>().Single().NeutralClicked();
+        journey.Loop.Step(2);
+        Assert.Null(Scenes.FindOne<AlertBox>());
     }
 
     /// <summary>Whoever lists a file that we refuse will miss it for ever.</summary>

@@ -95,6 +95,16 @@ public class SessionTests
         Assert.Empty(timeouts);
     }
 
+    /// <summary>Without a word the first window would come back and throw out the second, and so on.</summary>
+    [Fact]
+    public void WhoeverIsThrownOutHearsWhy()
+    {
+        using var player = new Player(network: new NetworkConditions { Loss = 0.4, Delay = 0.05, Seed = 4 }).InHarbour();
+        Player.Login(request => request.assets.AddRange(player.Server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash })));
+        Assert.Empty(player.Server.Realtime.Sessions);
+        Assert.Equal(SessionEnded.Reason.KICK, player.Get<SessionEnded>().reason);
+    }
+
     /// <summary>The one test over real sockets, with the network's own thread.</summary>
     [Fact]
     public void SocketsAndThreadsWork()

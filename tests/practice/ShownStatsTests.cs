@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -84,9 +85,9 @@ public sealed class ShownStatsTests
         foreach (var (slot, item) in fitting.Items.Index())
         {
             var own = inventory.ItemsInContext(0).Single(thing => thing.Index == slot);
-            if (item.Row.Type != Data.ItemType.Type.SKILL)
+            if (item.ItemData.Type != Data.ItemType.Type.SKILL)
             {
-                Same($"{item.Row.IDText} BASE_VALUE", ((InventoryItem)own).Value, item.Value);
+                Same($"{item.ItemData.IDText} BASE_VALUE", ((InventoryItem)own).Value, item.Value);
                 continue;
             }
             var skill = new ServerSkill(fitting, item, 0, tables);
@@ -98,10 +99,10 @@ public sealed class ShownStatsTests
             {
                 var shown = Shown(own, attribute);
                 // Shots come whole.
-                Same($"{item.Row.IDText} {attribute}", attribute is Attribute.CLIP_SIZE or Attribute.PROJECTILE_COUNT && shown is { } count ? MathF.Max(1, MathF.Truncate(count)) : shown, fights);
+                Same($"{item.ItemData.IDText} {attribute}", attribute is Attribute.CLIP_SIZE or Attribute.PROJECTILE_COUNT && shown is { } count ? MathF.Max(1, MathF.Truncate(count)) : shown, fights);
             }
             if (skill.Effects.FirstOrDefault(effect => effect.Row.EffectID == skill.Row.DurationEffect) is { Duration: { } seconds })
-                Same($"{item.Row.IDText} DURATION", Shown(own, Attribute.DURATION), seconds);
+                Same($"{item.ItemData.IDText} DURATION", Shown(own, Attribute.DURATION), seconds);
         }
     }
 }

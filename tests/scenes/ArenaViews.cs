@@ -47,8 +47,8 @@ public sealed class ArenaViews : TestScene
     {
         m_world?.DestroyNow();
         var map = MapFiles.Load(name)!;
-        InstanceController.MapData = new MapRow { FileName = name, Type = Data.MapType.Type.ARENA };
-        InstanceController.CurrentMap = new Proto.LoadMap { wave_amplitude_mul = map.Waves.Height };
+        PlayedMap.MapData = new MapRow { FileName = name, Type = Data.MapType.Type.ARENA };
+        PlayedMap.CurrentMap = new Proto.LoadMap { wave_amplitude_mul = map.Waves.Height };
         m_world = new SceneObject("World");
         var scenery = Content.Load<SceneObject>("maps/sea")!.CopyDetached();
         scenery.Require<MapWorld>().Map = name;

@@ -102,8 +102,8 @@ public sealed class SailingLook : TestScene
     private void Open(string name, bool offshore = false)
     {
         var map = MapFiles.Load(name)!;
-        InstanceController.MapData = new MapRow { FileName = name, Type = Data.MapType.Type.ARENA };
-        InstanceController.CurrentMap = new Proto.LoadMap
+        PlayedMap.MapData = new MapRow { FileName = name, Type = Data.MapType.Type.ARENA };
+        PlayedMap.CurrentMap = new Proto.LoadMap
         {
             wave_amplitude_mul = map.Waves.Height,
             wave_scale = new Proto.Vector2 { x = map.Waves.Scale, y = map.Waves.Scale },
@@ -116,7 +116,7 @@ public sealed class SailingLook : TestScene
         Engine.Scenes.Add(m_world);
 
         m_ships.Clear();
-        var sea = new ShipSimulation(SubdivisionWater.Instance!.Field, MapSimulation.MakeCollider(map), InstanceController.WaveSpeed);
+        var sea = new ShipSimulation(SubdivisionWater.Instance!.Field, MapSimulation.MakeCollider(map), PlayedMap.WaveSpeed);
         var water = new NavigationMesh(map.Routes);
         for (var i = 0; i < s_types.Length; i++)
         {
@@ -131,7 +131,7 @@ public sealed class SailingLook : TestScene
             var start = map.Starts[i / 5]!.Value;
             sailor.Place(offshore ? Offshore(map) + new Vector2(i % 5 * 2.6f, i / 5 * 4) : start.Berth(i % 5), start.Heading * MathF.PI / 180);
             ship.SetParent(m_world);
-            InstanceController.ObservedTeam = 1;
+            PlayedMap.ObservedTeam = 1;
             sailor.SetMeshRoot(Content.Load<SceneObject>("ships/" + s_types[i])!.CopyDetached());
             Boat.LoadWeapon("weapons/Cannon_1", sailor.MeshRoot!);
             m_ships.Add(sailor);

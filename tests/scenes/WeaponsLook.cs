@@ -77,7 +77,7 @@ public sealed class WeaponsLook : GameScene
         foreach (var row in StaticData.Skills.Data)
         {
             Then(row.ID, () => Take(row), 1.2f);
-            Then("fire", () => Assert.True(Aiming.Instance!.Fire(m_own.ActiveSkill!), row.ID + " doesn't fire"), 0.06f);
+            Then("fire", () => Assert.True(Aiming.Instance!.Fire(SkillController.ActiveSkill(m_own)!), row.ID + " doesn't fire"), 0.06f);
             Then("in flight", () => { }, 0.24f);
             Then("there", () => { }, row.Aiming == SkillAiming.Type.HIGH_ARC ? 1.9f : 0.7f);
         }
@@ -90,7 +90,7 @@ public sealed class WeaponsLook : GameScene
     {
         const string name = "two-mouths";
         var map = MapFiles.Load(name)!;
-        InstanceController.SetCurrentMap(new LoadMap
+        PlayedMap.SetCurrentMap(new LoadMap
         {
             map_id = StaticData.Maps.Data.First(m => m.FileName == name && m.Type == MapType.Type.ARENA).ID,
             self_client_id = 1,
@@ -162,7 +162,7 @@ public sealed class WeaponsLook : GameScene
         foreach (var effect in StaticData.Effects.Data.Where(e => e.EffectID.StartsWith(row.ID + ".", StringComparison.Ordinal)))
             data.effects.Add(new SkillEffect { effect_id = effect.ID!.Value, value = 1 });
         var skill = new Skill(data);
-        m_own.ChangeWeapon(data.item_type_id, skill);
+        SkillController.ChangeWeapon(m_own, skill);
         Aiming.Instance!.SetSelectedSkill(skill);
     }
 }

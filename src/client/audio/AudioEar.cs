@@ -1,5 +1,4 @@
 using System.Numerics;
-using Zorth.Battle;
 using Zorth.Engine;
 
 namespace Zorth.Audio;
@@ -9,12 +8,14 @@ public sealed class AudioEar : Behaviour
 {
     private const float Nearest = 3.5f, Farthest = 10;
 
+    /// <summary>What the camera looks at; null where it looks at nothing in particular.</summary>
+    public static Vector3? Watched { get; set; }
+
     protected override void OnLateUpdate()
     {
-        var rig = SimpleCamera.Instance;
-        if ((rig?.Camera ?? Camera.Main)?.Transform is not { } eye)
+        if (Camera.Main?.Transform is not { } eye)
             return;
-        var reach = rig == null ? Nearest : Vector3.Distance(eye.Position, rig.LookAtCurrent);
+        var reach = Watched is { } place ? Vector3.Distance(eye.Position, place) : Nearest;
         SoundEvents.Ear = (eye.Position, eye.Right, Math.Clamp(reach, Nearest, Farthest));
     }
 }

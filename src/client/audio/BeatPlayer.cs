@@ -1,5 +1,4 @@
 using Zorth.Battle;
-using Zorth.Data;
 using Zorth.Engine;
 
 namespace Zorth.Audio;
@@ -65,6 +64,9 @@ public sealed class BeatPlayer : Behaviour
 
     public BeatConfiguration? UsedConfiguration => m_used_configuration;
 
+    /// <summary>The music goes no ways of its own, as in the tutorial.</summary>
+    public static bool IsOff { get; set; }
+
     public static void MapSelected(string mapName) => m_selected_map = mapName;
 
     protected override void OnStart()
@@ -90,7 +92,7 @@ public sealed class BeatPlayer : Behaviour
     /// <summary>Answers whether the event was handled here.</summary>
     internal bool Process(string eventName, SoundAction action)
     {
-        if (InstanceController.MapData?.Type == MapType.Type.TUTORIAL)
+        if (IsOff)
             return true;
         if (m_used_configuration is { } used && eventName is ("music/result_victory" or "music/result_no_victory"))
         {

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Net;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -11,16 +12,15 @@ public sealed partial class InventoryController
     /// <summary>Rows, slots and hard currency that it takes to have room for so many more things.</summary>
     public int ComputeInventoryExpansionCost(int increase, out int slots, out int cost, bool ignoreOverflow)
     {
-        var row = StaticData.GetConfigInt("INVENTORY_ROW_SIZE");
+        var row = GridRows.Length;
         var need = increase + (ignoreOverflow ? 0 : Items.Values.Count(i => i.Context == InventoryItemBase.Overflow));
-        var bought = (int)Size - StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS");
+        var bought = (int)Size - GridRows.FirstSlots;
         var current = bought / row;
         var target = (bought + need) / row + (need % row != 0 ? 1 : 0);
-        var prices = StaticData.InventoryUpgradePrices;
         slots = (target - current) * row;
         cost = 0;
         for (var i = current; i < target; i++)
-            cost += (int)prices[Math.Min(i, prices.Count - 1)].Cost;
+            cost += GridRows.Price(i);
         return target - current;
     }
 
@@ -61,7 +61,7 @@ public sealed partial class InventoryController
             for (var i = 0; i < rows; i++)
                 RealtimeConnection.Send<BuyInventorySlots>(null);
             dialog.Pop();
-            Resize(Size + (uint)(rows * StaticData.GetConfigInt("INVENTORY_ROW_SIZE")));
+            Resize(Size + (uint)(rows * GridRows.Length));
             bought?.Invoke();
         }, closeHandler, price));
         dialog.SetClose(() =>

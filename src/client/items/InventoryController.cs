@@ -201,18 +201,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
     /// <summary>Weighs a ship with all that is fitted to it, and tells if that has changed.</summary>
     public int EvaluateGearScore(int index, GearScoreChangeReason reason)
     {
-        var sum = 0;
-        foreach (var thing in Items.Values)
-        {
-            if (thing.Context != index)
-                continue;
-            sum += thing switch
-            {
-                InventoryShip ship => (int)MathF.Floor(ship.PowerLevel),
-                InventoryItem item => (int)MathF.Floor(item.GearScoreWithPerks),
-                _ => 0,
-            };
-        }
+        var sum = Items.Values.Where(thing => thing.Context == index).Sum(thing => thing.Power);
         if (m_gearScore.TryAdd(index, sum) || reason == GearScoreChangeReason.Initial)
             return sum;
         var before = m_gearScore[index];

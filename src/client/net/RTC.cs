@@ -361,6 +361,8 @@ public sealed partial class RTC : Link
                 SetInstanceCreatedAt(self);
                 break;
             case Proto.SessionEnded:
+                // Nothing is sent any more after this.
+                channel.SendAck();
                 Transition(ConnEvent.SessionEnded);
                 break;
         }

@@ -110,7 +110,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         yield return Wait.Until(() => AllowLoading && !Splashes.Animating);
         if (IsRebooting)
             yield break;
-        if (InstanceController.CurrentMap == null)
+        if (PlayedMap.CurrentMap == null)
         {
             var rows = StaticData.Maps.Where(r => r.ID == msg.map_id).ToList();
             if (rows.Count != 1)
@@ -123,7 +123,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
             }
             if (rows[0].FileName == Scenes.ActiveName)
             {
-                InstanceController.SetCurrentMap(msg);
+                PlayedMap.SetCurrentMap(msg);
                 AllowBootstrapComplete = true;
                 yield break;
             }

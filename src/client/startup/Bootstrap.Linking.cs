@@ -164,7 +164,7 @@ public sealed partial class Bootstrap
             LogBootstrapStep("account_sync");
             AppController.Instance?.Reboot();
         }
-        if (Battle.InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL || m_accountSyncAlert == null)
+        if (Battle.PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || m_accountSyncAlert == null)
         {
             Reboot();
             return;

@@ -134,7 +134,8 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         m_objects = [];
         foreach (var root in Scenes.Roots.ToArray())
         {
-            if (!root.Active || root == Object || root.Tag is "Splash" or "HockeyApp" or "SocialController" || root.Name is "Audio" or "EventSystem" or "DebugFeatures")
+            // A notice stays until it is answered.
+            if (!root.Active || root == Object || root.Get<AlertBox>() != null || root.Tag is "Splash" or "HockeyApp" or "SocialController" || root.Name is "Audio" or "EventSystem" or "DebugFeatures")
                 continue;
             root.Active = false;
             m_objects.Add(root);

@@ -14,7 +14,6 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
 
     [Bound] private Picture m_background = null!;
     [Bound] private TextLocalizer m_text = null!;
-    [Bound] private SceneObject m_reconnect = null!;
     [Bound] private SceneObject? m_udpFailureTemplate;
     [Bound] private SceneObject m_forumLink = null!;
 
@@ -30,7 +29,7 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
         m_background.Texture = LoadingScreen.LoadTextureFromStreamingAssets("loading/Splash");
         m_forumLink.Active = false;
         if (AppController.UdpFailure >= StaticData.GetConfigIntOrDefault("UDP_FAILURE_POPUP_THRESHOLD", UdpFailureThreshold) && m_udpFailureTemplate != null)
-            m_udpFailureTemplate.Copy().Require<AlertBox>().ShowAlert(() => { });
+            ShowNotice(m_udpFailureTemplate);
         if (AppController.Instance?.SessionEnded is not { } ended)
         {
             Analytics.Log("disconnected", ["reason", "TIMEOUT"]);
@@ -47,10 +46,16 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
                 break;
             case SessionEnded.Reason.SHUTDOWN:
                 m_text.TextID = "SESSION_ENDED_SHUTDOWN";
-                m_reconnect.Active = false;
                 m_forumLink.Active = Bootstrap.IsForumLinkEnabled;
                 break;
         }
+    }
+
+    /// <summary>It stays through the next starts until it is answered, and there is one at a time.</summary>
+    private static void ShowNotice(SceneObject template)
+    {
+        if (Scenes.FindNamed(template.Name) == null)
+            template.Copy(name: template.Name).Require<AlertBox>().ShowAlert(() => { });
     }
 
     private static IEnumerator RebootSoon()

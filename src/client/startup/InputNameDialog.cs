@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text.RegularExpressions;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
@@ -12,7 +11,7 @@ using Zorth.UI;
 namespace Zorth.Startup;
 
 /// <summary>The player chooses a name. While typing, the server is asked whether it is free; a new captain's first name costs nothing.</summary>
-public sealed partial class InputNameDialog : Dialog
+public sealed class InputNameDialog : Dialog
 {
     private const float CheckPause = 1;
 
@@ -35,21 +34,12 @@ public sealed partial class InputNameDialog : Dialog
 
     public void Prepare(bool force) => m_force = force;
 
-    [GeneratedRegex(" +")]
-    private static partial Regex Spaces();
-
-    /// <summary>Two names with the same form belong to the same player: changing one into the other is free.</summary>
-    public static string ToUniqueName(string name) =>
-        string.Concat(Spaces().Replace(name.Trim(), " ").Where(NameCharactersRow.IsAllowed).Select(NameCharactersRow.ToUnique));
-
-    public static bool IsNameChangeFree(string oldName, string newName) => ToUniqueName(oldName) == ToUniqueName(newName);
-
-    private static bool IsTutorial => InstanceController.MapData?.Type == MapType.Type.TUTORIAL;
+    private static bool IsTutorial => PlayedMap.MapData?.Type == MapType.Type.TUTORIAL;
 
     private Price GetPrice() => new(ResourceType.Type.HC,
-        m_force || IsNameChangeFree(PlayerName.Name, m_input.Text) || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) >= 1
+        m_force || NameChange.IsSame(PlayerName.Name, m_input.Text) || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) >= 1
             ? 0
-            : HardCurrency.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1)));
+            : NameChange.Price);
 
     protected override void OnCreate()
     {
@@ -149,9 +139,9 @@ public sealed partial class InputNameDialog : Dialog
         m_done = true;
         if (IsTutorial)
         {
-            InstanceController.Exit();
+            PlayedMap.Exit();
         }
-        else if (InstanceController.IsHub)
+        else if (PlayedMap.IsHub)
         {
             PlayerName.Name = m_input.Text;
             Pop();

@@ -134,8 +134,8 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         MapRow row;
         try
         {
-            InstanceController.SetCurrentMap(map);
-            row = InstanceController.MapData!;
+            PlayedMap.SetCurrentMap(map);
+            row = PlayedMap.MapData!;
         }
         catch (FindSingleException)
         {
@@ -163,10 +163,10 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     {
         m_playerTeam.DestroyChildren();
         m_enemyTeam.DestroyChildren();
-        var own = (int)InstanceController.PlayerTeam;
+        var own = (int)PlayedMap.PlayerTeam;
         var enemies = info.arena_rules?.match_type == Data.MatchType.Type.FFA
             ? info.teams.Where((_, i) => i != own).SelectMany(t => t.players)
-            : info.teams.ElementAtOrDefault((int)InstanceController.EnemyTeam)?.players ?? [];
+            : info.teams.ElementAtOrDefault((int)PlayedMap.EnemyTeam)?.players ?? [];
         ShowTeam(info.teams.ElementAtOrDefault(own)?.players ?? [], m_playerTeam, m_friendlyLabel);
         ShowTeam(enemies, m_enemyTeam, m_enemyLabel);
     }
@@ -213,20 +213,28 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         StartRoutine(FadeAway());
     }
 
+    /// <summary>The last scene, and what building land and sky took, would stay several times as large as all that is in use; nobody sees the pause here.</summary>
+    private static void TidyUp()
+    {
+        if (GameWindow.Current != null)
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, true, true);
+    }
+
     private IEnumerator FadeAway()
     {
         m_endTime ??= GameTime.UtcNow;
         var invariant = CultureInfo.InvariantCulture;
         Analytics.Log("map_loaded", new Dictionary<string, string>
         {
-            ["map"] = InstanceController.MapData?.FileName ?? "",
+            ["map"] = PlayedMap.MapData?.FileName ?? "",
             ["load_duration"] = (m_endTime.Value - m_startTime).TotalSeconds.ToString(invariant),
             ["duration"] = (GameTime.UtcNow - m_startTime).TotalSeconds.ToString(invariant),
         }, true);
         // The land is built beside all else; it should stand when the curtain rises.
-        var latest = GameTime.RealTime + (InstanceController.IsHub ? LongestWaitForTown : LongestWaitForLand);
+        var latest = GameTime.RealTime + (PlayedMap.IsHub ? LongestWaitForTown : LongestWaitForLand);
         while (Scenes.FindOne<MapWorld>() is { IsReady: false } && GameTime.RealTime < latest)
             yield return null;
+        TidyUp();
         for (var frame = 0; frame < 3; frame++)
             yield return null;
         var groups = new[] { Object, LoadingTips.Instance?.Object }.OfType<SceneObject>().Distinct().Select(o => o.GetOrAdd<ControlGroup>()).ToList();

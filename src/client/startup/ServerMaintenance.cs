@@ -42,7 +42,7 @@ public sealed class ServerMaintenance : Behaviour
 
     private void Prepare()
     {
-        m_dialog.Active = m_msg != null && InstanceController.MapData?.Type == Data.MapType.Type.HUB;
+        m_dialog.Active = m_msg != null && PlayedMap.MapData?.Type == Data.MapType.Type.HUB;
         if (!m_dialog.Active || m_msg is not { } msg)
             return;
         var left = (int)Math.Max(0, RealtimeConnection.Instance?.SecondsTo(msg.shutdown_frame_id) ?? 0);

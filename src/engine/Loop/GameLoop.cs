@@ -49,6 +49,7 @@ public static class GameLoop
         UpdateLists.Stage = FrameStage.Endings;
         Lifecycle.EndDoomed();
         Guard("Scene change", Scenes.ChangeIfAsked);
+        UpdateLists.Settle();
         UpdateLists.Stage = FrameStage.None;
     }
 

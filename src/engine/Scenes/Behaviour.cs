@@ -43,6 +43,9 @@ public abstract class Behaviour : Component
         try { OnEnable(); }
         catch (Exception e) { Log.Exception(e, this); }
         finally { m_enabling = false; }
+        // It may have switched itself off, and begun something after that.
+        if (!EnableTold)
+            TakeBack(m_untilOff);
     }
 
     internal void Disable()

@@ -23,7 +23,7 @@ internal sealed class UpdateList(int mark, Func<TypeFacts, bool> wants)
     }
 
     /// <summary>Leaves out who was switched off and takes in who was switched on since.</summary>
-    private void Settle()
+    public void Settle()
     {
         if (m_holes)
         {

@@ -79,6 +79,13 @@ internal static class UpdateLists
         }
     }
 
+    /// <summary>Lists that are seldom run let go of who has ended, too.</summary>
+    public static void Settle()
+    {
+        foreach (var list in s_all)
+            list.Settle();
+    }
+
     public static void Reset()
     {
         foreach (var list in s_all)

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Zorth.Engine;
@@ -18,6 +19,7 @@ internal static unsafe class SoundDevice
     {
         if (s_open)
             return;
+        HushLibrary();
         Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
@@ -31,6 +33,16 @@ internal static unsafe class SoundDevice
         s_feeder = new Thread(Feed) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.Highest };
         s_feeder.Start();
     }
+
+    /// <summary>Where there is no sound card, the system's library would write dozens of lines to the console.</summary>
+    private static void HushLibrary()
+    {
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var setHandler))
+            _ = ((delegate* unmanaged<delegate* unmanaged<void>, int>)setHandler)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly]
+    private static void Ignore() { }
 
     private static void Feed()
     {

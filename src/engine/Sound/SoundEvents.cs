@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -27,7 +28,11 @@ public static class SoundEvents
 
     private static readonly List<(string Name, Func<string, SoundAction, bool> Handler)> s_listeners = [];
     private static readonly List<Waiting> s_waiting = [];
-    private static readonly Dictionary<(string, SceneObject?), float> s_parameters = [];
+
+    private static readonly object s_nobody = new();
+
+    /// <summary>What <see cref="SetParameter"/> set, by owner; it goes with the owner.</summary>
+    private static readonly ConditionalWeakTable<object, Dictionary<string, float>> s_parameters = [];
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
@@ -122,7 +127,7 @@ public static class SoundEvents
     }
 
     /// <summary>A number that an event's sound follows, such as a ship's speed.</summary>
-    public static void SetParameter(string name, SceneObject? owner, float value) => s_parameters[(name, owner)] = value;
+    public static void SetParameter(string name, SceneObject? owner, float value) => s_parameters.GetOrCreateValue(owner ?? s_nobody)[name] = value;
 
     /// <summary>Changes the pitch of an event's sounds by a factor.</summary>
     public static void SetPitch(string name, SceneObject? owner, float factor)
@@ -311,7 +316,7 @@ public static class SoundEvents
         var side = distance > 0.01f ? Vector3.Dot(to / distance, Ear.Right) * 0.6f : 0;
         voice.Nearness = gain;
         voice.Clearness = distance > Ear.Reach ? 1 - MathF.Exp(-2 * MathF.PI * Air / (1 + (distance - Ear.Reach) / HalfClear) / Synth.Rate) : 1;
-        if (s_parameters.TryGetValue((voice.EventName, owner), out var value))
+        if (s_parameters.TryGetValue(owner ?? s_nobody, out var parameters) && parameters.TryGetValue(voice.EventName, out var value))
         {
             voice.Speed += (0.75 + 0.25 * Math.Min(value, 2) - voice.Speed) * Math.Min(1, GameTime.RealDelta / 0.2);
             gain *= 0.4f + 0.6f * Math.Min(value, 1);

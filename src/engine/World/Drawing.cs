@@ -92,6 +92,9 @@ internal static class Drawing
         Painter.View = viewProjection;
         CanvasDrawing.Paint(camera, false);
         UpdateLists.Pictured.Run(s_tellPicture, int.MinValue, int.MaxValue, false);
+        // A single renderer would keep its whole scene in memory when that is over.
+        Array.Clear(s_solid, 0, count.Solid);
+        Array.Clear(s_clear, 0, count.Clear);
     }
 
     /// <summary>Who sits on a camera hears of its own picture only, anybody else of all.</summary>

@@ -34,7 +34,7 @@ public sealed class DemoPlayer : Behaviour
             Read(dialog, Patience, () => Agree(dialog));
         else if (Scenes.FindOne<QuestionDialog>() is { } question)
             Read(question, Patience, () => Agree(question));
-        else if (InstanceController.IsHub)
+        else if (PlayedMap.IsHub)
             GoToBattle();
         else if (Scenes.FindOne<ArenaResultsUI>() is { } results)
             Read(results, Counting, () => results.GetAllInChildren<Button>().Where(b => b.Interactable && b.Object.Name is "Go" or "On" or "Leave").MinBy(b => b.Object.Name == "Leave")?.Click());

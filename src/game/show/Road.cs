@@ -42,10 +42,10 @@ public sealed class Road(Action<string> shoot)
         if (Scenes.ActiveName == "Splashes")
             return "splash";
         if (LoadingScreen.Instance.IsAlive())
-            return InstanceController.CurrentMap == null ? "loading" : "loading-" + InstanceController.MapData?.FileName;
+            return PlayedMap.CurrentMap == null ? "loading" : "loading-" + PlayedMap.MapData?.FileName;
         if (InstanceController.Instance is not { ShowMapReceived: true })
             return "";
-        if (!InstanceController.IsHub)
+        if (!PlayedMap.IsHub)
             return Results() ?? (ArenaController.Instance is { IsBattleState: true } ? "battle" : "countdown");
         if (DialogManager.Instance?.TopMostDialog is { } dialog)
             return $"{dialog.Object.Name}-{dialog.GetInChildren<TextLocalizer>()?.TextID}";

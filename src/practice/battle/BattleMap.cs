@@ -168,7 +168,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
         foreach (var fighter in Match.Fighters)
         {
             var player = new ArenaItemInfo.Player { id = fighter.Id };
-            player.items.AddRange(fighter.Fitting.Items.Select((item, i) => item.ToMessage(i)));
+            player.items.AddRange(fighter.Fitting.MakeItems());
             info.players.Add(player);
         }
         return info;

@@ -1,3 +1,4 @@
+using Zorth.Items;
 using Zorth.Tables;
 
 namespace Zorth.Practice;
@@ -25,11 +26,6 @@ public static class PlayerFitting
 
     private static List<CrewPerksRow> CrewOf(Session session) => Fittings.CrewOf(session.Account.Get<Roster>().Levels);
 
-    private static Fitting Make(Possession ship, List<Possession> fitted, List<CrewPerksRow> crew)
-    {
-        var items = fitted.Select(thing => (thing, Row: BaseItemRow.GetRow<ItemRow>(thing.Type)))
-            .Where(item => item.Row != null)
-            .Select(item => new FittedItem(item.Row!, item.thing.Xp, item.thing.Perks));
-        return new Fitting(BaseItemRow.GetRow<ShipRow>(ship.Type)!, (int)ship.Xp + 1, [.. items], crew);
-    }
+    private static Fitting Make(Possession ship, List<Possession> fitted, List<CrewPerksRow> crew) =>
+        new(BaseItemRow.GetRow<ShipRow>(ship.Type)!, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(thing => thing.ToItem()).OfType<InventoryItem>()], crew);
 }

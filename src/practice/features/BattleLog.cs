@@ -182,7 +182,7 @@ public sealed class BattleLog : Feature
                     capture_points = player.capture_points,
                     score = player.score,
                 };
-                told.items.AddRange(fighter.Fitting.Items.Select(item => item.Row.ID).Take(8));
+                told.items.AddRange(fighter.Fitting.Items.Select(item => item.TypeID).Take(8));
                 if (player.new_infamySpecified)
                     (told.infamy, told.infamy_change) = (player.new_infamy, (int)player.new_infamy - (int)player.old_infamy);
                 info.participants.Add(told);

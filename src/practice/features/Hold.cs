@@ -1,4 +1,6 @@
 using Zorth.Data;
+using Zorth.Items;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -11,10 +13,10 @@ namespace Zorth.Practice;
 [HubOrder(HubStep.Inventory)]
 public sealed class Hold : Feature
 {
-    public const int Grid = -1;
-    public const int Overflow = -2;
-    public const int Skins = -4;
-    public const int ShipItself = -2;
+    public const int Grid = InventoryItemBase.Grid;
+    public const int Overflow = InventoryItemBase.Overflow;
+    public const int Skins = InventoryItemBase.Skins;
+    public const int ShipItself = InventoryItemBase.ShipItself;
 
     private static readonly string[] s_firstFitting =
         ["DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "PLATES_R1_E1", "BOILER_R1_E1", "RUDDER_R1_E1"];
@@ -77,7 +79,7 @@ public sealed class Hold : Feature
     /// <summary>What a new captain finds aboard.</summary>
     private void Outfit()
     {
-        Cargo.Slots = (uint)StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS");
+        Cargo.Slots = (uint)GridRows.FirstSlots;
         Stow(IdOf(Account.Get<Profile>().Ship), 0, ShipItself);
         for (var slot = 0; slot < s_firstFitting.Length; slot++)
             Stow(IdOf(s_firstFitting[slot]), 0, slot);
@@ -203,8 +205,8 @@ public sealed class Hold : Feature
             if (context < 0 || Cargo.Things.Find(t => t.Context == context && t.Index == ShipItself) is not { } ship)
                 return false;
             var shipId = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
-            if (BaseItemRow.GetRow<ItemRow>(thing.Type)?.SlotCategory is not { } category
-                || ShipSlotsRow.GetSlotsForShip(shipId).Find(slot => slot.Index == index) is not { } slot || !slot.Types.Contains(category))
+            if (BaseItemRow.GetRow<ItemRow>(thing.Type) is not { SlotCategory: { } category } item
+                || ShipSlotsRow.GetSlotsForShip(shipId).Find(slot => slot.Index == index)?.Accepts(item) != true)
                 return false;
             var others = Cargo.In(context).Where(t => t.Index >= 0 && !places.Any(p => p.Thing == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Thing));
             var cost = others.Select(t => BaseItemRow.GetRow<ItemRow>(t.Type)).Where(row => row?.SlotCategory == category).Sum(row => row!.SlotCost);
@@ -216,12 +218,10 @@ public sealed class Hold : Feature
 
     private void BuyRow()
     {
-        var row = StaticData.GetConfigInt("INVENTORY_ROW_SIZE");
-        var prices = StaticData.InventoryUpgradePrices;
-        var bought = ((int)Cargo.Slots - StaticData.GetConfigInt("DEFAULT_INVENTORY_SLOTS")) / row;
-        if (Get<Wallet>().Pay(ResourceType.Type.HC, (int)prices[Math.Min(bought, prices.Count - 1)].Cost))
+        var bought = ((int)Cargo.Slots - GridRows.FirstSlots) / GridRows.Length;
+        if (Get<Wallet>().Pay(ResourceType.Type.HC, GridRows.Price(bought)))
         {
-            Cargo.Slots += (uint)row;
+            Cargo.Slots += (uint)GridRows.Length;
             Send(new BuyInventorySlotsResult { slots = Cargo.Slots });
         }
         else

@@ -33,14 +33,10 @@ public sealed class Naming : Feature
         error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
             : name.Length > StaticData.GetConfigInt("PLAYER_NAME_MAXLEN") ? NameError.Error.TOO_LONG
             : !name.All(NameCharactersRow.IsAllowed) ? NameError.Error.BANNED_CHARACTER
-            : World.Skippers.Any(skipper => ToUnique(skipper.Name) == ToUnique(name)) ? NameError.Error.TAKEN
+            : World.Skippers.Any(skipper => NameChange.IsSame(skipper.Name, name)) ? NameError.Error.TAKEN
             : default;
         return error == default;
     }
-
-    /// <summary>Names that look alike are one name.</summary>
-    private static string ToUnique(string name) =>
-        string.Concat(string.Join(' ', name.Split(' ', StringSplitOptions.RemoveEmptyEntries)).Where(NameCharactersRow.IsAllowed).Select(NameCharactersRow.ToUnique));
 
     private void Rename(SetName message)
     {
@@ -52,10 +48,10 @@ public sealed class Naming : Feature
         var me = Account.Get<Profile>();
         var wallet = Get<Wallet>();
         // The first name costs nothing, nor does another way to write the same; else a token, or its worth.
-        var isFree = !me.IsNamed || ToUnique(me.Name) == ToUnique(message.name);
+        var isFree = !me.IsNamed || NameChange.IsSame(me.Name, message.name);
         if (!isFree && wallet[ResourceType.Type.SC_NAME_CHANGE] > 0)
             wallet.Add(ResourceType.Type.SC_NAME_CHANGE, -1);
-        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, HardCurrency.ConvertToHC(new Price(ResourceType.Type.SC_NAME_CHANGE, 1))))
+        else if (!isFree && !wallet.Pay(ResourceType.Type.HC, NameChange.Price))
         {
             Send(new SetNameResult { success = false, error = NameError.Error.NOT_ENOUGH_MONEY });
             return;

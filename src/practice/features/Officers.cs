@@ -18,10 +18,6 @@ public sealed class Roster
 [HubOrder(HubStep.Crew)]
 public sealed class Officers : Feature
 {
-    private const int FewestQuickSteps = 3;
-    private const int MostQuickSteps = 5;
-    private const uint FirstOfficer = 20;
-
     private Roster Roster => Account.Get<Roster>();
 
     private bool IsPremium => Account.Get<Profile>().PremiumUntil > UtcNow;
@@ -56,21 +52,15 @@ public sealed class Officers : Feature
         Send(message);
     }
 
-    private CrewLevelRow? Next(uint id, int steps = 1)
-    {
-        var officer = StaticData.Crew.FirstOrDefault(row => row.ID == id && !row.Obsolete);
-        var level = Roster.Levels.GetValueOrDefault(id) + steps;
-        return officer == null ? null : StaticData.CrewLevels.FirstOrDefault(row => row.IDText == officer.IDText && row.Level == level);
-    }
-
-    private double Seconds(CrewLevelRow row) => IsPremium ? (int)(StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR") * row.TrainingTime) : row.TrainingTime;
+    private CrewLevelRow? Next(uint id, int steps = 1) =>
+        StaticData.Crew.Any(row => row.ID == id && !row.Obsolete) ? OfficerTraining.LevelRow(id, Roster.Levels.GetValueOrDefault(id) + steps) : null;
 
     private void Train(uint id)
     {
         if (Roster.Training == null && Next(id) is { } row && CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= row.CaptainRequirement
             && Get<Wallet>().Pay(row.Currency, row.Price))
         {
-            (Roster.Training, Roster.TrainingEnds) = (id, UtcNow.AddSeconds(Seconds(row)));
+            (Roster.Training, Roster.TrainingEnds) = (id, UtcNow.AddSeconds(OfficerTraining.Time(row, IsPremium)));
             Send(new CrewTraining { crew_member_id = id, finishes_at = Session.FrameAt(Roster.TrainingEnds) });
         }
         else
@@ -90,10 +80,8 @@ public sealed class Officers : Feature
         }
         // There are no videos to watch here, so that only the price counts.
         var left = (int)Math.Max(0, Math.Ceiling((Roster.TrainingEnds - UtcNow).TotalSeconds));
-        if (IsPremium)
-            left = (int)(left / StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR"));
-        var isFree = message.crew_member_id == FirstOfficer && Roster.Levels.GetValueOrDefault(FirstOfficer) == 0;
-        if (!message.is_ad_watch && Get<Wallet>().Pay(ResourceType.Type.HC, isFree ? 0 : HardCurrency.TimeToHC(left, 1)))
+        var price = OfficerTraining.HurryPrice(message.crew_member_id, Roster.Levels.GetValueOrDefault(message.crew_member_id), left, IsPremium);
+        if (!message.is_ad_watch && Get<Wallet>().Pay(ResourceType.Type.HC, price))
             Finish();
         else
             SendCrew();
@@ -116,13 +104,10 @@ public sealed class Officers : Feature
 
     private void TrainQuickly(uint id, int steps)
     {
-        if (Roster.Training == null && steps is >= FewestQuickSteps and <= MostQuickSteps && Next(id, steps) != null
-            && StaticData.QuickTrainingDiscounts.FirstOrDefault(row => row.LevelCount == steps) is { } discount)
+        if (Roster.Training == null && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && Next(id, steps) != null)
         {
             var rows = Enumerable.Range(1, steps).Select(step => Next(id, step)!).ToList();
-            var price = rows.Sum(row => HardCurrency.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price)))
-                + HardCurrency.TimeToHC(rows.Sum(row => (int)Seconds(row)), discount.TrainingTimeMultiplier);
-            if (Get<Wallet>().Pay(ResourceType.Type.HC, price))
+            if (Get<Wallet>().Pay(ResourceType.Type.HC, OfficerTraining.QuickPrice(rows, IsPremium)))
             {
                 Roster.Levels[id] = Roster.Levels.GetValueOrDefault(id) + steps;
                 Get<Career>().Gain((uint)rows.Sum(row => row.XP));

@@ -56,7 +56,7 @@ public sealed class Traffic : Feature
         if (ship.Paint > 0)
             boat.boat_skin_id = ship.Paint;
         if (ship.Fitting.SkillItems.FirstOrDefault() is { } weapon)
-            boat.weapon_item_id = weapon.Row.ID;
+            boat.weapon_item_id = weapon.TypeID;
         Send(boat);
     }
 

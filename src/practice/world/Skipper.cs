@@ -233,9 +233,8 @@ public sealed class Skipper
         {
             var fitting = ships[context].Fitting;
             profile.items.Add(new Item { transient_id = ++number, type = fitting.Ship.ID, xp = (uint)fitting.Level - 1, context = context, index = -2, power_score = fitting.Power });
-            for (var slot = 0; slot < fitting.Items.Count; slot++)
+            foreach (var item in fitting.MakeItems())
             {
-                var item = fitting.Items[slot].ToMessage(slot);
                 (item.transient_id, item.context) = (++number, context);
                 profile.items.Add(item);
             }

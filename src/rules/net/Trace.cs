@@ -26,6 +26,14 @@ public static class Trace
             args.Length == 0 ? format : string.Format(CultureInfo.InvariantCulture, format, args);
     }
 
+    /// <summary>For whoever talks to many: what strangers send would fill the log.</summary>
+    public sealed class Silence : IListener
+    {
+        public void LogFormat(string format, params object?[] args) { }
+        public void LogWarningFormat(string format, params object?[] args) { }
+        public void LogErrorFormat(string format, params object?[] args) { }
+    }
+
     private static volatile IListener s_listener = new EngineLogListener();
 
     public static IListener Listener

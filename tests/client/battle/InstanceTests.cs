@@ -23,8 +23,8 @@ public sealed class InstanceTests : IDisposable
     public void Dispose()
     {
         StaticData.Maps = m_maps;
-        InstanceController.CurrentMap = null;
-        InstanceController.MapData = null;
+        PlayedMap.CurrentMap = null;
+        PlayedMap.MapData = null;
         m_loop.Dispose();
     }
 
@@ -48,27 +48,27 @@ public sealed class InstanceTests : IDisposable
     [Fact]
     public void A_participant_has_a_side_and_a_spectator_chooses_one()
     {
-        InstanceController.SetCurrentMap(Arena(7));
-        Assert.Equal((false, 2u, 1u, 7u), (InstanceController.PlayerIsObserver, InstanceController.PlayerTeam, InstanceController.EnemyTeam, InstanceController.PreferredPlayerToObserve));
+        PlayedMap.SetCurrentMap(Arena(7));
+        Assert.Equal((false, 2u, 1u, 7u), (PlayedMap.PlayerIsObserver, PlayedMap.PlayerTeam, PlayedMap.EnemyTeam, PlayedMap.PreferredPlayerToObserve));
 
-        InstanceController.SetCurrentMap(Arena(99));
-        Assert.Equal((true, 2u, 7u), (InstanceController.PlayerIsObserver, InstanceController.ObservedTeam, InstanceController.PreferredPlayerToObserve));
+        PlayedMap.SetCurrentMap(Arena(99));
+        Assert.Equal((true, 2u, 7u), (PlayedMap.PlayerIsObserver, PlayedMap.ObservedTeam, PlayedMap.PreferredPlayerToObserve));
 
-        Assert.Equal(new(5, 1), InstanceController.FindPlayerToObserver(5, "Bert", null));
-        Assert.Equal(new(5, 1), InstanceController.FindPlayerToObserver(null, "ANNA", "XY12"));
-        Assert.Equal(new(7, 2), InstanceController.FindPlayerToObserver(55, "nobody", "XY12"));
-        Assert.Throws<FindSingleException>(() => InstanceController.SetCurrentMap(new LoadMap { map_id = 9 }));
-        Assert.Equal(MapType.Type.ARENA, InstanceController.MapData!.Type);
+        Assert.Equal(new(5, 1), PlayedMap.FindPlayerToObserver(5, "Bert", null));
+        Assert.Equal(new(5, 1), PlayedMap.FindPlayerToObserver(null, "ANNA", "XY12"));
+        Assert.Equal(new(7, 2), PlayedMap.FindPlayerToObserver(55, "nobody", "XY12"));
+        Assert.Throws<FindSingleException>(() => PlayedMap.SetCurrentMap(new LoadMap { map_id = 9 }));
+        Assert.Equal(MapType.Type.ARENA, PlayedMap.MapData!.Type);
     }
 
     [Fact]
     public void Premium_lasts_through_a_battle()
     {
-        InstanceController.SetCurrentMap(Arena(7));
+        PlayedMap.SetCurrentMap(Arena(7));
         (Account.Current.PremiumExpiresAt, Account.Current.PremiumLevel) = (1, 2);
         Assert.True(Account.Current.IsPremium());
         Assert.False(Account.Current.IsPremium(3));
-        InstanceController.SetCurrentMap(new LoadMap { map_id = 1 });
+        PlayedMap.SetCurrentMap(new LoadMap { map_id = 1 });
         Assert.False(Account.Current.IsPremium());
     }
 
@@ -78,8 +78,9 @@ public sealed class InstanceTests : IDisposable
         RealtimeConnection.IsMultiThreaded = false;
         var connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
         connection.DeferMessages = true;
-        InstanceController.SetCurrentMap(Arena(7));
+        PlayedMap.SetCurrentMap(Arena(7));
         var instance = SceneObject.Create("Map").AddComponent<InstanceController>();
+        instance.Object.AddComponent<SkillController>();
         Assert.False(connection.DeferMessages);
         Assert.Equal("SEA", instance.Players[7].GuildTag);
         Assert.Equal([1u, 1u, 2u], instance.Players.Values.Select(p => p.Team));

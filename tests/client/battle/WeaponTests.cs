@@ -150,7 +150,7 @@ public sealed class WeaponTests : IDisposable
         StaticData.Config.Data.Add(new ConfigRow { Key = "GLOBAL_COOLDOWN", FloatVal = 9 });
         var (own, other) = (Clip(null), Clip(null));
         var pause = new SkillSystem.GlobalCooldown();
-        InstanceController.CurrentMap = new LoadMap { arena_info = new ArenaInfo { arena_rules = new ArenaRules { global_cooldown = 15 } } };
+        PlayedMap.CurrentMap = new LoadMap { arena_info = new ArenaInfo { arena_rules = new ArenaRules { global_cooldown = 15 } } };
         pause.SetGlobalCooldownFromBegin(m_clock.Frame, own);
         m_clock.Frame += 5;
         Assert.Equal(0, pause.GetGlobalCooldown(own));
@@ -158,7 +158,7 @@ public sealed class WeaponTests : IDisposable
         // One that has not begun yet holds nobody up.
         pause.SetGlobalCooldownFromBegin(m_clock.Frame + 10, null);
         Assert.Equal(0, pause.GetGlobalCooldown(other));
-        InstanceController.CurrentMap = null;
+        PlayedMap.CurrentMap = null;
     }
 
     [Theory]

@@ -31,8 +31,11 @@ public class ServerSettingsTests
                 Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
             (settings with { LoginServerKey = "short" }).Save(path);
             Assert.Contains(path, Assert.Throws<FormatException>(() => ServerSettings.Load(path)).Message);
-            File.WriteAllText(path, "{ \"address\": ");
-            Assert.Throws<FormatException>(() => ServerSettings.Load(path));
+            foreach (var broken in (string[])["{ \"address\": ", "null", $$"""{ "address": "http://127.0.0.1:5000", "login_client_key": null, "login_server_key": "{{s_key}}" }"""])
+            {
+                File.WriteAllText(path, broken);
+                Assert.Throws<FormatException>(() => ServerSettings.Load(path));
+            }
         }
         finally
         {

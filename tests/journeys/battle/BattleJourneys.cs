@@ -39,7 +39,7 @@ public class BattleJourneys
         Assert.Empty(journey.Errors);
         Assert.Empty(strays);
         RealtimeConnection.Send(new LeaveMatch());
-        journey.Until(() => InstanceController.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
+        journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
     }
 
     /// <summary>What is seen to hit, hits: the client's picture of each shot against the server's. And one hears how it goes.</summary>
@@ -73,7 +73,7 @@ public class BattleJourneys
 
         // An honest captain is never put back.
         Assert.Equal(0, helm.Corrections);
-        var own = InstanceController.PlayerID;
+        var own = PlayedMap.PlayerID;
         foreach (var (who, of) in new (string, Func<uint, bool>)[] { ("own", id => id == own), ("others'", id => id != own) })
         {
             var (a, b) = (seen.Where(x => of(x.Player)).ToList(), done.Where(x => of(x.Player)).ToList());

@@ -17,7 +17,7 @@ public class NextBattleTests
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");
         RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId });
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
-        var first = InstanceController.CurrentMap;
+        var first = PlayedMap.CurrentMap;
 
         var dialog = CombatHUD.Instance!.Object.Find("Leave")!;
         dialog.Active = true;
@@ -25,7 +25,7 @@ public class NextBattleTests
         Assert.True(dialog.Find("Panel/Next")!.Active);
         dialog.Require<LeaveInstanceDialog>().NextBattleClicked();
         Assert.True(MatchMakingView.Instance is { IsOn: true });
-        journey.Until(() => InstanceController.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
+        journey.Until(() => PlayedMap.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
         Assert.Empty(journey.Errors);
     }
 }

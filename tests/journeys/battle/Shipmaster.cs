@@ -27,7 +27,7 @@ public sealed class Shipmaster
         var place = me.Canonical.Position;
         var enemy = instance.Boats.Values.Where(boat => boat is { Dead: false, Visible: true } && boat.Player.Team != me.Player.Team)
             .MinBy(boat => Vector3.DistanceSquared(boat.Canonical.Position, place));
-        if (enemy == null || !instance.Skills.TryGetValue(me.Player.ID, out var skills) || me.CurrentTurret is not { } turret)
+        if (enemy == null || SkillController.Instance?.Skills.GetValueOrDefault(me.Player.ID) is not { } skills || me.CurrentTurret is not { } turret)
             return;
         var distance = Vector3.Distance(enemy.Predicted.Position, place);
         foreach (var skill in skills.Values)

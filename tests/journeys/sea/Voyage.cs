@@ -47,7 +47,7 @@ public sealed class Voyage : IDisposable
         RealtimeConnection.Instance!.DeferMessages = true;
         foreach (var root in Scenes.Current.Roots.ToList())
             root.DestroyNow();
-        InstanceController.SetCurrentMap(map);
+        PlayedMap.SetCurrentMap(map);
         var scene = new SceneObject("Map");
         scene.AddComponent<SubdivisionWater>();
         scene.AddComponent<InstanceController>();
@@ -61,7 +61,7 @@ public sealed class Voyage : IDisposable
         var regatta = new Regatta(m_server, StaticData.Maps.Data.First(row => row.FileName == map), own, mode, others);
         m_server.Add(regatta);
         Session.Travel(regatta);
-        Assert.True(m_loop.RunUntil(() => InstanceController.MapData?.FileName == map && InstanceController.Instance?.CurrentPlayerBoat != null), "no ship");
+        Assert.True(m_loop.RunUntil(() => PlayedMap.MapData?.FileName == map && InstanceController.Instance?.CurrentPlayerBoat != null), "no ship");
         return regatta;
     }
 

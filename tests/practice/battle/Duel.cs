@@ -2,6 +2,7 @@ using System.Numerics;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Tables;
 
 namespace Zorth.Practice.Tests;
@@ -43,7 +44,7 @@ public sealed class Duel
 
     private Fighter Add(uint team, string families)
     {
-        var items = families.Split(' ').Select(family => FittedItem.AtLevel(BaseItemRow.GetRow<ItemRow>(family + "_R1_E1")!, 1));
+        var items = families.Split(' ').Select((family, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(family + "_R1_E1")!, 1, slot));
         return Match.Add(new Fighter(team, team, "", 1, new Fitting(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items])));
     }
 

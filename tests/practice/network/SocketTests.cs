@@ -1,5 +1,8 @@
 using System.Net;
 using System.Net.Sockets;
+using Zorth.Engine;
+using Zorth.Game;
+using Zorth.Login;
 using Zorth.Net;
 
 namespace Zorth.Practice.Tests;
@@ -28,6 +31,26 @@ public class SocketTests
             Assert.Equal(4, Wait(() => client.Receive(buffer)));
             Assert.Equal(round, buffer[0]);
         }
+    }
+
+    [Fact]
+    public void RefusedDatagramsDoNotFillTheLog()
+    {
+        Trace.Listener = new Trace.EngineLogListener();
+        using var server = new PracticeServer(new PracticeOptions());
+        server.UseHere();
+        var info = Player.Login(request => request.assets.AddRange(server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash }))).login_info;
+        using var stranger = new Socket(AddressFamily.InterNetwork, SocketType.Dgram, ProtocolType.Udp);
+        var lines = 0;
+        void Count(LogLevel level, string text) => Interlocked.Increment(ref lines);
+        Log.Written += Count;
+        var forged = new byte[60];
+        BitConverter.TryWriteBytes(forged, info.session_id);
+        for (var i = 0; i < 500; i++)
+            stranger.SendTo(forged, server.Realtime.EndPoint);
+        Thread.Sleep(300);
+        Log.Written -= Count;
+        Assert.InRange(lines, 1, 5);
     }
 
     private static int Wait(Func<int> receive)

@@ -54,7 +54,7 @@ internal sealed class MadeUpCaptain
     public MadeUpCaptain(World world, MadeUpTime time, int seed)
     {
         (m_world, m_time, m_dice) = (world, time, new Random(seed));
-        m_main = [.. Fittings.Usual(m_ships[0], 1).Items.Select(item => new Gun(item.Row))];
+        m_main = [.. Fittings.Usual(m_ships[0], 1).Items.Select(item => new Gun(item.ItemData))];
         m_nextDaily = m_nextFreeBox = Now;
     }
 
@@ -362,7 +362,7 @@ internal sealed class MadeUpCaptain
             if (!Pay(new Price(ship.BuyCurrency, ship.BuyPrice)))
                 continue;
             m_ships.Add(ship);
-            m_others.AddRange(Fittings.Usual(ship, 1).Items.Select(item => item.Row));
+            m_others.AddRange(Fittings.Usual(ship, 1).Items.Select(item => item.ItemData));
             Deed("COLLECTOR", m_ships.Count == 2 ? 2 : 1);
             bought = true;
         }

@@ -29,7 +29,7 @@ public sealed class BattleFlags : SampleBattle
     protected override void Begin()
     {
         TellSkills("DECK_GUN_R1_E1", "HARPOON_R2_E1");
-        foreach (var place in InstanceController.CurrentMap!.team_bases)
+        foreach (var place in PlayedMap.CurrentMap!.team_bases)
             Tell(new CreateFlag { team = place.team, object_id = 100 + place.team, in_base = true, position = new Proto.Vector2 { x = place.position_x, y = place.position_y } });
     }
 

@@ -67,7 +67,7 @@ public sealed class BattleScreen : SampleBattle
         {
             TellPhase(Phase.POST_BATTLE, 60);
             var result = new ArenaResult { result = ArenaResult.Result.VICTORY, xp = 120 };
-            foreach (var side in InstanceController.ArenaInfo!.teams)
+            foreach (var side in PlayedMap.ArenaInfo!.teams)
             {
                 var team = new ArenaResult.Team { score = 3 };
                 team.players.AddRange(side.players.Select(p => new ArenaResult.Player { user_id = p.user_id, health = 100, damage_done = 2400 }));

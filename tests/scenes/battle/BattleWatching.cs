@@ -31,8 +31,8 @@ public sealed class BattleWatching : SampleBattle
         {
             for (var i = 0; i < 9; i++)
             {
-                ChangeObserver.Change(ChangeObserver.Direction.Previous, ChangeObserver.AllowsEnemies);
-                Assert.Equal(InstanceController.PlayerTeam, ObserverCameraController.Current!.Boat!.Player.Team);
+                ObservedShips.Change(ObservedShips.Direction.Previous, ObservedShips.AllowsEnemies);
+                Assert.Equal(PlayedMap.PlayerTeam, ObserverCameraController.Current!.Boat!.Player.Team);
             }
         }, 0);
         ThenItEnds();

@@ -151,7 +151,7 @@ public sealed class FullFire : SampleBattle
                 m_ready[0] = GameTime.Time + 0.5;
                 return;
             }
-            var skill = Instance.Skills[boat.Player.ID][0];
+            var skill = SkillController.Instance!.Skills[boat.Player.ID][0];
             m_ready[boat.ObjectId - 1] = GameTime.Time + (skill.Static.ShotCooldown ?? MathF.Min(skill.Dynamic.cooldown, 3));
             var muzzle = turret.ShootingPos.Transform.Position;
             skill.CalculateProjectileFiringVector(muzzle, target, out var velocity);

@@ -81,8 +81,8 @@ public abstract partial class SampleBattle : TestScene
         m_line.DestroyNow();
         Engine.Scenes.FindOne<ArenaResultsUI>()?.Object.DestroyNow();
         RealtimeConnection.IsMultiThreaded = m_wasThreaded;
-        InstanceController.CurrentMap = null;
-        InstanceController.MapData = null;
+        PlayedMap.CurrentMap = null;
+        PlayedMap.MapData = null;
         m_ground?.Active = true;
         base.Close();
     }
@@ -135,7 +135,7 @@ public abstract partial class SampleBattle : TestScene
             if (map.Flags[(int)team - 1] is { } area)
                 load.team_bases.Add(new Proto.TeamBase { position_x = area.Place.X, position_y = area.Place.Y, team = team, radius = area.Radius });
         }
-        InstanceController.SetCurrentMap(load);
+        PlayedMap.SetCurrentMap(load);
         m_world = new SceneObject("World");
         var scenery = Content.Load<SceneObject>("maps/arena")!.CopyDetached();
         scenery.GetInChildren<MapWorld>(true)!.Map = Map;

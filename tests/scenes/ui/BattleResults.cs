@@ -31,9 +31,9 @@ public class BattleResults : GameScene
         Then("look at a ship's fitting", () =>
         {
             var items = new[] { "DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "RUDDER_R1_E1" }.Select(id => new Item { type = BaseItemRow.GetRow<ItemRow>(id)!.ID }).ToList();
-            Engine.Scenes.FindAll<ResultPlayerStats>()[0].Init(m_result.teams[1].players[0], true, 0, 5, items, null, InstanceController.ArenaRules);
+            Engine.Scenes.FindAll<ResultPlayerStats>()[0].Init(m_result.teams[1].players[0], true, 0, 5, items, null, PlayedMap.ArenaRules);
         }, 1);
-        var news = new BattleFinished { battle_id = 1, map_id = InstanceController.MapData!.ID, xp = 180, infamy_delta = 12 };
+        var news = new BattleFinished { battle_id = 1, map_id = PlayedMap.MapData!.ID, xp = 180, infamy_delta = 12 };
         news.team_scores.AddRange([5, 3]);
         news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = 640 });
         Then("hear of another battle", () => BattleOverPopup.Show(news), 0.8f);
@@ -52,7 +52,7 @@ public class BattleResults : GameScene
 
     protected static void Forget()
     {
-        (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (null, null, 0, 0);
+        (PlayedMap.CurrentMap, PlayedMap.MapData, PlayedMap.PlayerTeam, PlayedMap.PreferredPlayerToObserve) = (null, null, 0, 0);
         (Captain.Level, Captain.XP, PlayerName.Name) = (1, 0, "");
     }
 
@@ -105,8 +105,8 @@ public class BattleResults : GameScene
         foreach (var medal in StaticData.Achievements.Where(a => a.Priority > 0).DistinctBy(a => a.Family).Take(4))
             result.teams[1].players[0].highlights.Add(new ArenaResult.Highlight { id = medal.ID, count = medal.ID % 3 + 1 });
 
-        (InstanceController.CurrentMap, InstanceController.MapData, InstanceController.PlayerTeam, InstanceController.PreferredPlayerToObserve) = (map, row, 1, 1);
-        InstanceController.PlayerIsObserver = false;
+        (PlayedMap.CurrentMap, PlayedMap.MapData, PlayedMap.PlayerTeam, PlayedMap.PreferredPlayerToObserve) = (map, row, 1, 1);
+        PlayedMap.PlayerIsObserver = false;
         (PlayerName.Name, Captain.Level, Captain.XP) = ("Marlow", 2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
         var page = Add("ArenaResultsUI").Require<ArenaResultsUI>();
         page.Result = result;

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Tables;
 using Zorth.UI;

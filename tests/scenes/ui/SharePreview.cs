@@ -9,8 +9,8 @@ public sealed class SharePreview : GameScene
 {
     protected override void Play()
     {
-        var harbour = InstanceController.CurrentMap = new Proto.LoadMap { self_client_id = 7 };
-        InstanceController.PlayerTeam = 1;
+        var harbour = PlayedMap.CurrentMap = new Proto.LoadMap { self_client_id = 7 };
+        PlayedMap.PlayerTeam = 1;
         PlayerName.Name = "Marlow";
         Then("a made-up result", () =>
         {
@@ -19,12 +19,12 @@ public sealed class SharePreview : GameScene
             picture.Require<ShareResults>().PrepareArenaResults();
         }, 0.6f);
         Then("with the own row", () => Assert.Single(Engine.Scenes.FindAll<ResultPlayerStats>()), 0);
-        Then("and the harbour is still there", () => Assert.Same(harbour, InstanceController.CurrentMap), 0);
+        Then("and the harbour is still there", () => Assert.Same(harbour, PlayedMap.CurrentMap), 0);
     }
 
     internal override void Close()
     {
-        InstanceController.CurrentMap = null;
+        PlayedMap.CurrentMap = null;
         base.Close();
     }
 }

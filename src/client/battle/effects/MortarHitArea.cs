@@ -17,7 +17,7 @@ public sealed class MortarHitArea : Behaviour
         Transform.Position = m_projectile.GetEnvironmentCollisionPoint(out var type);
         var decal = Require<Decal>();
         decal.SetRadius(m_projectile.Skill.Static.AimingData ?? 0);
-        if (m_projectile.Player.Team == InstanceController.PlayerTeam)
+        if (m_projectile.Player.Team == PlayedMap.PlayerTeam)
             decal.SetColour(type is Projectile.CollisionType.WATER or Projectile.CollisionType.PLAYER_ENEMY ? m_own : m_wasted);
         decal.Enabled = true;
     }

@@ -10,7 +10,7 @@ public sealed class ShipWakeController : Behaviour
 
     protected override void OnCreate()
     {
-        if (InstanceController.CurrentMap == null || InstanceController.IsHub)
+        if (PlayedMap.CurrentMap == null || PlayedMap.IsHub)
         {
             Destroy();
             return;

@@ -8,5 +8,5 @@ public sealed class SunBehindOwnSide : Behaviour
     private const int TwoTeams = 3;
 
     protected override void OnCreate() =>
-        Require<MapWorld>().IsSunTurned = InstanceController.PlayerTeam == 2 && InstanceController.ArenaInfo is { teams.Count: TwoTeams };
+        Require<MapWorld>().IsSunTurned = PlayedMap.PlayerTeam == 2 && PlayedMap.ArenaInfo is { teams.Count: TwoTeams };
 }

@@ -27,7 +27,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
     private PlayerBoat? m_playerBoat;
     private SceneObject? m_results;
 
-    private static Data.ArenaRules? Rules => InstanceController.ArenaRules;
+    private static Data.ArenaRules? Rules => PlayedMap.ArenaRules;
 
     /// <summary>The sides collect points at the ring, and leaving it takes none away: the bar on top shows them instead of the kills.</summary>
     public static bool CountsCapture => Rules is { retain_capture: true, break_captureSpecified: true, break_capture: false } && Rules.Capture();
@@ -38,7 +38,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
     protected override void OnStart()
     {
         DebugMenu.AddToggle(this, "Player Indicators", true, on => PlayerIndicators.Instance?.Object.Active = on);
-        DebugMenu.AddAction(this, "Leave instance", InstanceController.Exit);
+        DebugMenu.AddAction(this, "Leave instance", PlayedMap.Exit);
         m_captureProgress.Active = !CountsCapture;
         this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
@@ -54,19 +54,19 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
 
     private void OnBoatAdded(Boat boat)
     {
-        if (boat.Player.ID == InstanceController.PlayerID)
+        if (boat.Player.ID == PlayedMap.PlayerID)
             SetPlayerBoat(boat as PlayerBoat);
     }
 
     private void OnBoatRemoved(Boat boat)
     {
-        if (boat.Player.ID == InstanceController.PlayerID)
+        if (boat.Player.ID == PlayedMap.PlayerID)
             SetPlayerBoat(null);
     }
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
     {
-        if (player.ID == InstanceController.PlayerID)
+        if (player.ID == PlayedMap.PlayerID)
             SetPlayerBoat(null);
     }
 
@@ -83,8 +83,8 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         foreach (var part in m_controls)
             part.Active = enable;
         var canReturn = CanReturn;
-        var observer = InstanceController.PlayerIsObserver;
-        ShowObserverMode(!enable && InstanceController.MapData?.Type == Data.MapType.Type.ARENA && (observer || !canReturn && !Rules.ShipSelect()));
+        var observer = PlayedMap.PlayerIsObserver;
+        ShowObserverMode(!enable && PlayedMap.MapData?.Type == Data.MapType.Type.ARENA && (observer || !canReturn && !Rules.ShipSelect()));
         ShowExitButton(!enable && (observer || !canReturn));
         if (!enable && !canReturn && !observer && state is (Phase.BATTLE or Phase.OVERTIME)
             && ArenaController.Instance is { IsTutorial: false } && Rules.MatchType() == Match.RANKED
@@ -98,7 +98,7 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         m_leaveInstanceDialog.Active = true;
     }
 
-    public void EnableFleetCommands(bool enable) => m_fleetCommands.Active = enable && !InstanceController.PlayerIsObserver;
+    public void EnableFleetCommands(bool enable) => m_fleetCommands.Active = enable && !PlayedMap.PlayerIsObserver;
 
     public void ShowExitButton(bool show) => m_exitButton.Active = show;
 

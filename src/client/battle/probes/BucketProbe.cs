@@ -30,7 +30,7 @@ public abstract class BucketProbe : Behaviour
         m_buckets[Math.Clamp(bucket, 0, m_buckets.Length - 1)]++;
         var before = m_frameTime;
         m_frameTime += dt;
-        if (before < TutorialReport && m_frameTime >= TutorialReport && InstanceController.MapData?.Type == MapType.Type.TUTORIAL)
+        if (before < TutorialReport && m_frameTime >= TutorialReport && PlayedMap.MapData?.Type == MapType.Type.TUTORIAL)
             Send();
     }
 
@@ -40,7 +40,7 @@ public abstract class BucketProbe : Behaviour
 
     private void Send()
     {
-        var param = new Dictionary<string, string> { ["map"] = InstanceController.MapData?.FileName ?? "" };
+        var param = new Dictionary<string, string> { ["map"] = PlayedMap.MapData?.FileName ?? "" };
         Fill(param);
         float all = Samples;
         for (var i = 0; i < m_buckets.Length; i++)

@@ -28,6 +28,6 @@ public sealed class FPSAnalytics() : BucketProbe(25, 5)
     {
         param["average"] = ((long)MathF.Round(Samples / FrameTime)).ToString(CultureInfo.InvariantCulture);
         param["half_resolution"] = QualityOptions.HalfResolution ? "1" : "0";
-        param["match_type"] = ((int)ArenaRulesExtensions.MatchType(InstanceController.ArenaRules)).ToString(CultureInfo.InvariantCulture);
+        param["match_type"] = ((int)ArenaRulesExtensions.MatchType(PlayedMap.ArenaRules)).ToString(CultureInfo.InvariantCulture);
     }
 }

@@ -15,7 +15,7 @@ public sealed class LatencyAnalytics() : BucketProbe(12, 50)
 
     protected override void OnUpdate()
     {
-        if (InstanceController.MapData?.Type is not (MapType.Type.ARENA or MapType.Type.TUTORIAL) || RealtimeConnection.Instance is not { } connection)
+        if (PlayedMap.MapData?.Type is not (MapType.Type.ARENA or MapType.Type.TUTORIAL) || RealtimeConnection.Instance is not { } connection)
             return;
         var estimate = connection.RTC.RTT.Roundtrip;
         m_total += estimate;

@@ -15,6 +15,11 @@ public sealed class BoatSailSound : Behaviour
     {
         if (m_boat == null)
             return;
+        if (m_boat.Dead)
+        {
+            Enabled = false;
+            return;
+        }
         if (!SoundEvents.IsPlaying(m_clip, Object))
             AudioPlayerWrapper.PostEvent(m_clip, Object);
         else

@@ -17,7 +17,7 @@ public sealed class BoatVelocityEvent : Behaviour
 
     protected override void OnCreate()
     {
-        if (InstanceController.MapData is null or { Type: MapType.Type.HUB })
+        if (PlayedMap.MapData is null or { Type: MapType.Type.HUB })
             Destroy();
     }
 

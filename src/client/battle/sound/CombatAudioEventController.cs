@@ -79,11 +79,11 @@ public sealed class CombatAudioEventController : Behaviour
         if (ArenaController.Instance?.ArenaResult is { } result)
             return result.result != ArenaResult.Result.VICTORY;
         if (WinnerByCapture is { } winner)
-            return winner != InstanceController.PlayerTeam;
-        if (InstanceController.ArenaInfo is { } info && info.arena_rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_DEATHMATCH)
+            return winner != PlayedMap.PlayerTeam;
+        if (PlayedMap.ArenaInfo is { } info && info.arena_rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_DEATHMATCH)
         {
-            var own = info.teams.ElementAtOrDefault((int)InstanceController.PlayerTeam)?.score ?? 0;
-            var enemy = info.teams.ElementAtOrDefault((int)InstanceController.EnemyTeam)?.score ?? 0;
+            var own = info.teams.ElementAtOrDefault((int)PlayedMap.PlayerTeam)?.score ?? 0;
+            var enemy = info.teams.ElementAtOrDefault((int)PlayedMap.EnemyTeam)?.score ?? 0;
             return own <= enemy;
         }
         var (friendly, enemies) = GetShipsAlive();
@@ -95,10 +95,10 @@ public sealed class CombatAudioEventController : Behaviour
     {
         get
         {
-            if (ArenaController.Instance is not { } arena || !InstanceController.ArenaRules.Capture())
+            if (ArenaController.Instance is not { } arena || !PlayedMap.ArenaRules.Capture())
                 return null;
-            var threshold = InstanceController.ArenaRules.CaptureThreshold();
-            foreach (var team in (uint[])[InstanceController.PlayerTeam, InstanceController.EnemyTeam])
+            var threshold = PlayedMap.ArenaRules.CaptureThreshold();
+            foreach (var team in (uint[])[PlayedMap.PlayerTeam, PlayedMap.EnemyTeam])
             {
                 if (threshold > 0 && arena.GetCaptureProgress(team).Score >= threshold)
                     return team;
@@ -114,7 +114,7 @@ public sealed class CombatAudioEventController : Behaviour
         {
             if (player.ActiveBoat is not { HP: > 0 })
                 continue;
-            if (player.Team == InstanceController.PlayerTeam)
+            if (player.Team == PlayedMap.PlayerTeam)
                 friendly++;
             else
                 enemy++;
@@ -133,8 +133,8 @@ public sealed class CombatAudioEventController : Behaviour
             return;
         }
         // Alone against all, one is sunk long before the others are done.
-        if (m_battleEndMusicPlaying || InstanceController.ArenaRules.MatchType() == Data.MatchType.Type.FFA
-            || InstanceController.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
+        if (m_battleEndMusicPlaying || PlayedMap.ArenaRules.MatchType() == Data.MatchType.Type.FFA
+            || PlayedMap.ArenaRules.GuessGameMode() != ArenaRulesExtensions.GameMode.TEAM_ELIMINATION || friendly > 0 && enemies > 0)
             return;
         AudioPlayerWrapper.PostEvent(enemies == 0 ? "music/result_victory" : "music/result_no_victory");
         m_battleEndMusicPlaying = true;
@@ -149,16 +149,16 @@ public sealed class CombatAudioEventController : Behaviour
         if (damage <= settings.MinDamageThreshold * hp)
             return;
         var isSmall = damage < settings.BigDamageThreshold * hp;
-        var isOwn = msg.source_playerSpecified && msg.source_player == InstanceController.PlayerID || ship.Player.ID == InstanceController.PlayerID;
+        var isOwn = msg.source_playerSpecified && msg.source_player == PlayedMap.PlayerID || ship.Player.ID == PlayedMap.PlayerID;
         // Eight others fire at each other all the time: among their hits the own ones must stand out.
         AudioPlayerWrapper.PostEvent(isOwn ? isSmall ? settings.SmallDamageEvent : settings.BigDamageEvent : isSmall ? "othersSmallDamage" : "othersBigDamage", ship.Object);
         AudioPlayerWrapper.PostEvent(isSmall ? "music/battle_small_damage" : "music/battle_big_damage");
         if (!msg.source_playerSpecified)
             return;
         // Both tell the player something: they have no place, or they would fade with the distance.
-        if (msg.source_player == InstanceController.PlayerID && ship.Object.Active)
+        if (msg.source_player == PlayedMap.PlayerID && ship.Object.Active)
             AudioPlayerWrapper.PostEvent(settings.EnemyHitEvent);
-        else if (ship.Player.ID == InstanceController.PlayerID)
+        else if (ship.Player.ID == PlayedMap.PlayerID)
             AudioPlayerWrapper.PostEvent(settings.PlayerHitEvent);
     }
 
@@ -174,7 +174,7 @@ public sealed class CombatAudioEventController : Behaviour
 
     private void OnNewBuff(NewBuff msg)
     {
-        if (msg.target_player != InstanceController.PlayerID || BuffOf(msg.effect_id) is not { } type)
+        if (msg.target_player != PlayedMap.PlayerID || BuffOf(msg.effect_id) is not { } type)
             return;
         m_playerBuffs.TryAdd(msg.id, type);
         if (GetNumberOfActiveBuffs(type) == 1)
@@ -209,8 +209,8 @@ public sealed class CombatAudioEventController : Behaviour
         {
             if (m_teamIndexCapturing is { } team && m_progressingTeams.Contains(team))
                 return;
-            m_teamIndexCapturing = m_progressingTeams.Contains(InstanceController.PlayerTeam) ? InstanceController.PlayerTeam : m_progressingTeams[0];
-            AudioPlayerWrapper.PostEvent(m_teamIndexCapturing == InstanceController.PlayerTeam ? Settings?.FriendlyCapturingEvent : Settings?.EnemyCapturingEvent);
+            m_teamIndexCapturing = m_progressingTeams.Contains(PlayedMap.PlayerTeam) ? PlayedMap.PlayerTeam : m_progressingTeams[0];
+            AudioPlayerWrapper.PostEvent(m_teamIndexCapturing == PlayedMap.PlayerTeam ? Settings?.FriendlyCapturingEvent : Settings?.EnemyCapturingEvent);
             return;
         }
         if (m_teamIndexCapturing == null && !allStopped)

@@ -9,6 +9,13 @@ public static class SceneExtensions
 {
     public static void DestroyChildren(this Transform transform) => transform.Object.DestroyChildren();
 
+    /// <summary>The shortest turn that takes "up" to a direction of length 1.</summary>
+    public static Quaternion TurnUpTo(Vector3 up)
+    {
+        var axis = Vector3.Cross(Vector3.UnitY, up);
+        return up.Y < -0.9999f ? Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI) : Quaternion.Normalize(new Quaternion(axis, 1 + up.Y));
+    }
+
     public static void DestroyImmediateChildren(this SceneObject go)
     {
         for (var i = go.Children.Count - 1; i >= 0; i--)

@@ -13,7 +13,7 @@ public sealed class CrewCompletedPopup : NotificationPopup
 
     public static void ShowLevelUp(int xp, string? icon)
     {
-        if (InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL || Make<CrewCompletedPopup>("CrewCompletedPopup") is not { } popup)
+        if (PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || Make<CrewCompletedPopup>("CrewCompletedPopup") is not { } popup)
             return;
         popup.m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(icon);
         popup.m_text.SetTextAndArguments("MI_CREW_TRAINING_COMPLETED_POPUP", xp);

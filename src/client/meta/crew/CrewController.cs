@@ -18,9 +18,6 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 {
     public const int AD_WATCH_SKIP_TRAINING_TIME_SEC = 180;
 
-    private const uint FirstOfficer = 20;
-    private const int FewestQuickSteps = 3;
-    private const int MostQuickSteps = 5;
     private const uint FramesPerSecond = 30;
 
     public static readonly ZorthEvent OnChanged = new();
@@ -50,8 +47,6 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
 
-    private static float PremiumFactor => StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR");
-
     protected override void OnStart()
     {
         this.Listen<Proto.Crew>(Receive);
@@ -76,16 +71,10 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
             TrainingCompleted();
     }
 
-    private static CrewLevelRow? LevelRow(uint id, int level)
-    {
-        var name = CrewRow.Get(id).IDText;
-        return StaticData.CrewLevels.SingleOrDefault(row => row.IDText == name && row.Level == level);
-    }
-
-    private static CrewLevelRow NextRow(uint id, int steps = 1) => LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Officer {id} has no further level");
+    private static CrewLevelRow NextRow(uint id, int steps = 1) => OfficerTraining.LevelRow(id, GetLevel(id) + steps) ?? throw new InvalidOperationException($"Officer {id} has no further level");
 
     /// <summary>What the next level takes; null at the highest.</summary>
-    public static CrewLevelRow? NextLevel(uint id) => LevelRow(id, GetLevel(id) + 1);
+    public static CrewLevelRow? NextLevel(uint id) => OfficerTraining.LevelRow(id, GetLevel(id) + 1);
 
     private static float SecondsTo(uint frame) => (int)(frame - Frame) / (float)FramesPerSecond;
 
@@ -130,7 +119,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     private static void Learn(uint id, int level)
     {
-        if (LevelRow(id, level) is not { Talents: [var talent, ..] })
+        if (OfficerTraining.LevelRow(id, level) is not { Talents: [var talent, ..] })
             return;
         CrewTalents.UniqueTalents.Add(talent);
         CrewTalents.CrewPerks.AddRange(TalentRow.Get(talent).PerkID.Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>());
@@ -141,7 +130,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         member.training_finishes_at = finishesAt;
         My.CurrentlyTraining = member;
         My.TrainingFinishes = DateTime.Now.AddSeconds(Math.Ceiling(SecondsTo(finishesAt)));
-        My.CurrentlyTrainingDuration = LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
+        My.CurrentlyTrainingDuration = OfficerTraining.LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
     }
 
     public static void OnCrewTrainingImpl(CrewTraining record) => Train(Crew![record.crew_member_id], record.finishes_at);
@@ -177,7 +166,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return StaticData.CrewLevels.Where(row => row.IDText == name).Max(row => row.Level);
     }
 
-    public static int GetTrainingTime(CrewLevelRow row) => Account.Current.IsPremium() ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
+    public static int GetTrainingTime(CrewLevelRow row) => OfficerTraining.Time(row, Account.Current.IsPremium());
 
     public static bool HasTalent(string talent) => CrewTalents.UniqueTalents?.Contains(talent) == true;
 
@@ -202,7 +191,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         member.level++;
         (My.CurrentlyTraining, My.CurrentlyTrainingDuration) = (null, 0);
         Learn(member.id, (int)member.level);
-        Announce(LevelRow(member.id, (int)member.level)?.XP ?? 0, CrewRow.Get(member.id));
+        Announce(OfficerTraining.LevelRow(member.id, (int)member.level)?.XP ?? 0, CrewRow.Get(member.id));
     }
 
     private static void Announce(int xp, CrewRow officer)
@@ -215,14 +204,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 
-    /// <summary>Hard currency that ends the training at once; the very first one is a present.</summary>
-    public static int GetHurryPrice()
-    {
-        var time = TrainingTimeRemaining();
-        if (Account.Current.IsPremium())
-            time = (int)(time / PremiumFactor);
-        return IsTraining(FirstOfficer) && GetLevel(FirstOfficer) == 0 ? 0 : HardCurrency.TimeToHC(time, 1);
-    }
+    /// <summary>Hard currency that ends the training at once.</summary>
+    public static int GetHurryPrice() =>
+        My.CurrentlyTraining is { } member ? OfficerTraining.HurryPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
 
     public static void HurryTraining()
     {
@@ -262,27 +246,17 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         return false;
     }
 
-    public static int MaxQuickTrainSteps(uint crewId) => Math.Min(GetMaxLevel(crewId) - GetLevel(crewId), MostQuickSteps);
+    public static int MaxQuickTrainSteps(uint crewId) => Math.Min(GetMaxLevel(crewId) - GetLevel(crewId), OfficerTraining.MostQuickSteps);
 
-    public static bool CanQuickTrain(uint crewId) => CanQuickTrain(crewId, FewestQuickSteps);
+    public static bool CanQuickTrain(uint crewId) => CanQuickTrain(crewId, OfficerTraining.FewestQuickSteps);
 
     public static bool CanQuickTrain(uint crewId, int upgradeSteps) =>
-        upgradeSteps is >= FewestQuickSteps and <= MostQuickSteps && GetMaxLevel(crewId) >= GetLevel(crewId) + upgradeSteps;
+        upgradeSteps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && GetMaxLevel(crewId) >= GetLevel(crewId) + upgradeSteps;
 
     public static int GetQuickTrainXP(uint crewId, int upgradeSteps) => Enumerable.Range(1, upgradeSteps).Sum(step => NextRow(crewId, step).XP);
 
-    public static int GetQuickTrainPriceHC(uint crewId, int upgradeSteps)
-    {
-        var discount = StaticData.QuickTrainingDiscounts.Single(row => row.LevelCount == upgradeSteps);
-        var (time, sum) = (0, 0);
-        for (var step = 1; step <= upgradeSteps; step++)
-        {
-            var row = NextRow(crewId, step);
-            time += GetTrainingTime(row);
-            sum += HardCurrency.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price));
-        }
-        return sum + HardCurrency.TimeToHC(time, discount.TrainingTimeMultiplier);
-    }
+    public static int GetQuickTrainPriceHC(uint crewId, int upgradeSteps) =>
+        OfficerTraining.QuickPrice([.. Enumerable.Range(1, upgradeSteps).Select(step => NextRow(crewId, step))], Account.Current.IsPremium());
 
     /// <summary>Buys several levels at once.</summary>
     public static void QuickTrain(CrewRow crewRow, int upgradeSteps)

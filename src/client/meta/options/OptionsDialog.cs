@@ -30,10 +30,10 @@ public sealed class OptionsDialog : Dialog
     /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
     public static event Action<bool>? ChatPrefixChanged;
 
+    public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
+
     [Door("options")]
     private static void Open() => Create().Show();
-
-    public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
 
     private static Dictionary<string, string> Level => new() { ["captain_level"] = Captain.Level.ToString(CultureInfo.InvariantCulture) };
 

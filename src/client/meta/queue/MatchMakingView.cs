@@ -48,7 +48,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     [Door("next-battle")]
     private static void QueueAgain()
     {
-        if (InstanceController.ArenaInfo is { event_idSpecified: true } info)
+        if (PlayedMap.ArenaInfo is { event_idSpecified: true } info)
             Find()?.GoToMatchmaking(info.event_id);
         else
             Find()?.GoToMatchmaking();
@@ -59,7 +59,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     /// <summary>The event of the battle just played, once more.</summary>
     public void GoToMatchmaking(uint eventID)
     {
-        if (InstanceController.ArenaInfo is { event_idSpecified: true })
+        if (PlayedMap.ArenaInfo is { event_idSpecified: true })
             GoToMatchmaking(new TimedEvent(new AddEvent { event_id = eventID, state = EventState.State.ACTIVE, state_end_frame = uint.MaxValue, client_data = new EventClientData() }));
     }
 
@@ -161,7 +161,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         StartRoutine(Join(HasLockedMaps() ? 2 : 0));
     }
 
-    private static bool IsTutorial => InstanceController.MapData?.Type == Data.MapType.Type.TUTORIAL;
+    private static bool IsTutorial => PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL;
 
     /// <summary>The best rating ever reached opens maps.</summary>
     public static int MapUnlockInfamy() => (int)Math.Max(Captain.BestInfamy, Captain.EffectiveInfamy);
@@ -171,7 +171,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private void ShowInfamy() => m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
 
     /// <summary>The battle that the player stands in was of this kind and is queued for again.</summary>
-    private bool IsBattleType(Match type) => Event == null && InstanceController.ArenaInfo is { event_idSpecified: true } && InstanceController.ArenaRules.MatchType() == type;
+    private bool IsBattleType(Match type) => Event == null && PlayedMap.ArenaInfo is { event_idSpecified: true } && PlayedMap.ArenaRules.MatchType() == type;
 
     private bool IsMatchType(Match type) => Event?.ClientData.game_mode_data is { } mode && mode.arena_rules.MatchType() == type;
 
@@ -181,7 +181,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         yield return Wait.Seconds(pause);
         var bots = InstanceController.Instance?.TutorialBotConfiguration;
         var isAgain = bots == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA));
-        MatchmakingController.Join(Event?.EventID ?? (isAgain ? InstanceController.ArenaInfo!.event_id : null), bots);
+        MatchmakingController.Join(Event?.EventID ?? (isAgain ? PlayedMap.ArenaInfo!.event_id : null), bots);
         m_joinSent = true;
     }
 

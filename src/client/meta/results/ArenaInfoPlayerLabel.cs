@@ -25,7 +25,7 @@ public sealed class ArenaInfoPlayerLabel : Behaviour, Startup.IArenaInfoPlayerLa
 
     public void Init(ArenaInfo.Player player)
     {
-        var isWatched = player.user_id == InstanceController.PreferredPlayerToObserve;
+        var isWatched = player.user_id == PlayedMap.PreferredPlayerToObserve;
         m_name.Text = player.name;
         if (isWatched)
             m_name.Colour = ZorthColors.player;
@@ -33,7 +33,7 @@ public sealed class ArenaInfoPlayerLabel : Behaviour, Startup.IArenaInfoPlayerLa
         m_guild.Text = player.guild ?? "";
         m_guildIcon.Colour = string.IsNullOrEmpty(player.guild) ? ZorthColors.disabled : Colour.White;
 
-        var rules = InstanceController.ArenaRules;
+        var rules = PlayedMap.ArenaRules;
         m_shipIcon.Object.Active = m_shipLevel.Object.Active = !rules.ShipSelect();
         if (!rules.ShipSelect())
         {

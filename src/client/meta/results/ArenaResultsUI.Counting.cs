@@ -69,10 +69,10 @@ public sealed partial class ArenaResultsUI
             m_tutorialArrowNext.Active = !m_rewardsWithAds.Active;
             return;
         }
-        var plays = !InstanceController.PlayerIsObserver;
+        var plays = !PlayedMap.PlayerIsObserver;
         m_shareButton?.Active = plays && Doors.Exists("share-result");
         m_shareReplayButton?.Active = plays && Doors.Exists("share-replay") && m_teamResults is { HasBots: false };
-        m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && InstanceController.ArenaInfo is { event_idSpecified: true });
+        m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && PlayedMap.ArenaInfo is { event_idSpecified: true });
     }
 
     private IEnumerator CountUp(ArenaResult result)
@@ -117,7 +117,7 @@ public sealed partial class ArenaResultsUI
                 ShowAmount(m_resourceRewardsWithAd[i], ShowAmount(m_resourceRewards[i], 0, centre[i].resource), centre[i].resource);
         }
 
-        var myPlayer = InstanceController.GetPlayer(InstanceController.PlayerID);
+        var myPlayer = PlayedMap.GetPlayer(PlayedMap.PlayerID);
         var tier = IsMatch(Match.RANKED) && myPlayer is { border: > 0 } ? StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == myPlayer.border) : null;
         m_leagueBonuses.Active = tier != null;
         m_leagueBonus.Object.Active = false;
@@ -132,7 +132,7 @@ public sealed partial class ArenaResultsUI
         yield return Pause(0.5f);
         if (!isMaxLevel)
             yield return CountXp(result, baseXp, targetXp, xpMax);
-        if (result.teams.SelectMany(team => team.players).FirstOrDefault(p => p.user_id == InstanceController.PlayerID) is { } self && myPlayer != null)
+        if (result.teams.SelectMany(team => team.players).FirstOrDefault(p => p.user_id == PlayedMap.PlayerID) is { } self && myPlayer != null)
         {
             if (tier?.BattleRewardMultiplier is { } multiplier)
             {
@@ -164,8 +164,8 @@ public sealed partial class ArenaResultsUI
     {
         for (var team = 0; team < result.teams.Count; team++)
         {
-            var isOwn = team == InstanceController.PlayerTeam;
-            var known = InstanceController.ArenaInfo?.teams.ElementAtOrDefault(team)?.players ?? [];
+            var isOwn = team == PlayedMap.PlayerTeam;
+            var known = PlayedMap.ArenaInfo?.teams.ElementAtOrDefault(team)?.players ?? [];
             var ships = result.teams[team].players.Select(player => (Player: player, Info: known.Find(info => info.user_id == player.user_id))).Where(ship => ship.Info != null);
             ships = isOwn
                 ? ships.OrderBy(ship => ship.Player.old_infamy).ThenByDescending(ship => ship.Info!.captain_level)
@@ -194,14 +194,14 @@ public sealed partial class ArenaResultsUI
         foreach (var team in result.teams)
         {
             var score = ArenaTeamResults.ScoreOf(team, Rules) ?? 0;
-            if (team.players.Exists(p => p.user_id == InstanceController.PlayerID))
+            if (team.players.Exists(p => p.user_id == PlayedMap.PlayerID))
                 own = score;
             else
                 other = score;
         }
         if (IsMatch(Match.FFA))
         {
-            var rank = ArenaTeamResults.Rank(result.teams.SelectMany(team => team.players), Rules).FindIndex(p => p.user_id == InstanceController.PreferredPlayerToObserve);
+            var rank = ArenaTeamResults.Rank(result.teams.SelectMany(team => team.players), Rules).FindIndex(p => p.user_id == PlayedMap.PreferredPlayerToObserve);
             m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"#{rank + 1}");
         }
         else

@@ -85,11 +85,11 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     /// <summary>What is shown: the result of the battle that the player stands in, unless it is set.</summary>
     public ArenaResult? Result { get => field ?? ArenaController.Instance?.ArenaResult; set; }
 
-    private static Data.ArenaRules? Rules => InstanceController.ArenaRules;
+    private static Data.ArenaRules? Rules => PlayedMap.ArenaRules;
 
     private static bool IsMatch(Match type) => Rules.MatchType() == type;
 
-    private static bool IsOnlyShown => InstanceController.PlayerIsObserver || IsMatch(Match.CUSTOM);
+    private static bool IsOnlyShown => PlayedMap.PlayerIsObserver || IsMatch(Match.CUSTOM);
 
     private static AudioSettings? Sounds => AudioSettings.Instance;
 
@@ -118,7 +118,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         {
             SkipAd();
             m_backButton.Active = false;
-            if (InstanceController.PlayerIsObserver && Observing.Current.ObserveMatch is { } observe)
+            if (PlayedMap.PlayerIsObserver && Observing.Current.ObserveMatch is { } observe)
                 StartRoutine(ObserveNext(observe));
         }
         m_normalRewardsTitle.TextID = IsMatch(Match.RANKED) ? "MI_BONUS_RANKED_REWARDS" : "MI_NORMAL_REWARDS";
@@ -243,7 +243,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     }
 
     private static bool IsNextBattleOffered =>
-        !InstanceController.PlayerIsObserver && StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_ENABLED", false)
+        !PlayedMap.PlayerIsObserver && StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_ENABLED", false)
         && Captain.Level >= StaticData.GetConfigUIntOrDefault("NEXT_BATTLE_MINIMUM_LEVEL", 0);
 
     public void Leave()
@@ -259,7 +259,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     public static void LeaveMatch()
     {
         Preferences.Save();
-        InstanceController.Exit();
+        PlayedMap.Exit();
     }
 
     /// <summary>Queues for another battle of the same kind, still from the battle's own scene.</summary>
@@ -311,7 +311,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 
     public void ShareReplay()
     {
-        if (m_teamResults != null && InstanceController.MapData is { } map)
+        if (m_teamResults != null && PlayedMap.MapData is { } map)
             Doors.Open("share-replay", (m_teamResults, map.ID));
     }
 }

@@ -77,19 +77,19 @@ public sealed class ArenaTeamResults : Behaviour
     /// <summary>The battle just over.</summary>
     public void Prepare(ArenaResult result)
     {
-        var rules = InstanceController.ArenaRules;
+        var rules = PlayedMap.ArenaRules;
         var matchType = rules.MatchType();
         ActivateTeamInfoParent(matchType);
         if (!result.resultSpecified)
         {
-            result.result = result.winning_team == InstanceController.PlayerTeam ? ArenaResult.Result.VICTORY
+            result.result = result.winning_team == PlayedMap.PlayerTeam ? ArenaResult.Result.VICTORY
                 : result.winning_team == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS;
         }
         var items = ArenaController.Instance?.ArenaItemInfo;
         var (own, other) = (0u, 0u);
         for (var team = 0; team < result.teams.Count; team++)
         {
-            var isOwn = team == InstanceController.PlayerTeam;
+            var isOwn = team == PlayedMap.PlayerTeam;
             var players = result.teams[team].players.OrderByDescending(p => GetTopReward(p, rules)).ThenByDescending(p => p.damage_done + p.healing_done).ToList();
             HasBots |= players.Exists(p => p.user_id > ResultPlayerStats.LastPerson);
             for (var i = 0; i < players.Count && matchType != Match.FFA; i++)
@@ -106,11 +106,11 @@ public sealed class ArenaTeamResults : Behaviour
             var ranked = Rank(result.teams.SelectMany(team => team.players), rules);
             for (var i = 0; i < ranked.Count; i++)
             {
-                var isOwn = ranked[i].user_id == InstanceController.PreferredPlayerToObserve;
+                var isOwn = ranked[i].user_id == PlayedMap.PreferredPlayerToObserve;
                 AddRow(true, isOwn).Init(ranked[i], isOwn, i, ranked.Count, items?.GetValueOrDefault(ranked[i].user_id), null, rules);
             }
         }
-        ShowHead(matchType, rules, own, other, InstanceController.MapData?.Name);
+        ShowHead(matchType, rules, own, other, PlayedMap.MapData?.Name);
         SetTimestamp(ArenaController.Instance?.Timestamp);
         SetTag(ArenaController.Instance?.BattleTag);
         ShowOutcome(result.result);
@@ -152,7 +152,7 @@ public sealed class ArenaTeamResults : Behaviour
         m_friendlyPlayers.DestroyChildren();
         m_unfriendlyPlayers.DestroyChildren();
         m_ffaPlayers.DestroyChildren();
-        var ownTeam = info.participants.Find(p => p.user_id == InstanceController.PlayerID)?.team ?? 1;
+        var ownTeam = info.participants.Find(p => p.user_id == PlayedMap.PlayerID)?.team ?? 1;
         var (own, other) = (0u, 0u);
         foreach (var team in info.participants.GroupBy(p => p.team))
         {

@@ -25,7 +25,7 @@ public sealed class BattleOverPopup : NotificationPopup
     [Door("battle-over")]
     public static void Show(BattleFinished battleFinished)
     {
-        if (Battle.InstanceController.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("BattleOverPopup") is not { } popup)
+        if (Battle.PlayedMap.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("BattleOverPopup") is not { } popup)
             return;
         popup.Prepare(battleFinished);
         popup.Enqueue();

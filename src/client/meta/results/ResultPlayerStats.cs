@@ -64,14 +64,14 @@ public sealed class ResultPlayerStats : Behaviour
 
     public void Init(ArenaResult.Player result, bool isPlayerTeam, int index, int count, IReadOnlyList<Item>? items, ReportContext? context, Rules? rules)
     {
-        var player = InstanceController.GetPlayer(result.user_id) ?? new ArenaInfo.Player { user_id = result.user_id, name = result.user_id == InstanceController.PlayerID ? PlayerName.Name : "" };
+        var player = PlayedMap.GetPlayer(result.user_id) ?? new ArenaInfo.Player { user_id = result.user_id, name = result.user_id == PlayedMap.PlayerID ? PlayerName.Name : "" };
         var reward = ((int)result.tokens, ResourceType.Type.VICTORY_TOKEN);
         foreach (var type in rules.Rewards().Where(r => r.display_location == Location.TOP_BAR))
         {
             if (result.rewards.Find(r => r.resource_id == type.resource) is { } won)
                 reward = ((int)won.amount, type.resource);
         }
-        Fill(new Line(result.user_id, player.name, player.guild_tag ?? "", player.ship, player.ship_level, player.country, result.user_id == InstanceController.PreferredPlayerToObserve)
+        Fill(new Line(result.user_id, player.name, player.guild_tag ?? "", player.ship, player.ship_level, player.country, result.user_id == PlayedMap.PreferredPlayerToObserve)
         {
             Damage = result.damage_done,
             Healing = result.healing_done,
@@ -90,7 +90,7 @@ public sealed class ResultPlayerStats : Behaviour
     {
         if (context == null)
             Log.Warning("ResultPlayerStats.Init with no context");
-        Fill(new Line(participant.user_id, participant.user_name, participant.guild_tag ?? "", participant.ship_id, participant.ship_level, participant.geo, participant.user_id == InstanceController.PlayerID)
+        Fill(new Line(participant.user_id, participant.user_name, participant.guild_tag ?? "", participant.ship_id, participant.ship_level, participant.geo, participant.user_id == PlayedMap.PlayerID)
         {
             Damage = participant.damage,
             Healing = participant.healing,

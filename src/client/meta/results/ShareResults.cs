@@ -1,10 +1,10 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Meta;
 
 /// <summary>The picture of a battle's result that players share: both sides' tables over a softened view of the scene.</summary>
 public sealed class ShareResults : Behaviour
@@ -61,9 +61,9 @@ public sealed class ShareResults : Behaviour
             bonus_resources = { Change(ResourceType.Type.SC_ITEM, 50000), Change(ResourceType.Type.SC_CREW, 25000), Change(ResourceType.Type.HC, 1) },
         };
         // The tables find the own side by its number.
-        for (var team = 0u; team < InstanceController.PlayerTeam; team++)
+        for (var team = 0u; team < PlayedMap.PlayerTeam; team++)
             sample.teams.Add(new ArenaResult.Team());
-        sample.teams.Add(new ArenaResult.Team { players = { new ArenaResult.Player { user_id = InstanceController.PlayerID, health = 1, old_infamy = 100, new_infamy = 120 } } });
+        sample.teams.Add(new ArenaResult.Team { players = { new ArenaResult.Player { user_id = PlayedMap.PlayerID, health = 1, old_infamy = 100, new_infamy = 120 } } });
         return sample;
     }
 }

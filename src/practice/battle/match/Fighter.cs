@@ -169,7 +169,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         var message = Ship!.MakeNewBoat((uint)Health);
         message.boat_skin_id = Paint;
         if (Weapon is { } weapon)
-            message.weapon_item_id = weapon.Item.Row.ID;
+            message.weapon_item_id = weapon.Item.TypeID;
         return message;
     }
 

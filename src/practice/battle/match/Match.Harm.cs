@@ -84,7 +84,7 @@ public sealed partial class Match
     /// <summary>A charge-back shield keeps a share of each hit; tells how much it can hold.</summary>
     private static float? Keep(Fighter target, float value)
     {
-        if (target.Fitting.Items.FirstOrDefault(item => item.Row.ChargeBackStore > 0) is not { Row: { } row })
+        if (target.Fitting.Items.FirstOrDefault(item => item.ItemData.ChargeBackStore > 0) is not { ItemData: var row })
             return null;
         var cap = row.ChargeBackCap ?? 0;
         target.Stored = MathF.Min(target.Stored + value * row.ChargeBackStore!.Value, cap);
@@ -94,7 +94,7 @@ public sealed partial class Match
     /// <summary>Shields give back: the one a share at once, the other all that it kept once it is full.</summary>
     private void Answer(Fighter target, Fighter source, float value, float? cap)
     {
-        var reflection = target.Fitting.Items.Sum(item => item.Row.ChargeBackStore > 0 ? 0 : item.Row.Reflection ?? 0);
+        var reflection = target.Fitting.Items.Sum(item => item.ItemData.ChargeBackStore > 0 ? 0 : item.ItemData.Reflection ?? 0);
         if (reflection > 0)
             Damage(source, target, null, value * reflection, true);
         if (cap > 0 && target.Stored >= cap)
@@ -143,7 +143,7 @@ public sealed partial class Match
         if (by != null)
             death.source_player = by.Id;
         if (skill != null)
-            death.weapon_type_id = skill.Item.Row.ID;
+            death.weapon_type_id = skill.Item.TypeID;
         Tell(death);
         if (Rules.Respawns() && !Rules.CaptureTheFlag() && by != null && !Rules.Capture())
             Tell(new ScoreChange { team = by.Team, score = (uint)Kills(by.Team) });

@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Items;
 using Zorth.Proto;
 using Zorth.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
@@ -8,10 +9,10 @@ namespace Zorth.Practice;
 /// <summary>A weapon or ability on board, with its clip and cooldown. Lengths of time are in frames.</summary>
 public sealed class ServerSkill
 {
-    public ServerSkill(Fitting fitting, FittedItem item, uint index, MatchTables tables)
+    public ServerSkill(Fitting fitting, InventoryItem item, uint index, MatchTables tables)
     {
         (Item, Index) = (item, index);
-        Row = SkillRow.Get(item.Row.TypeID) ?? throw new InvalidDataException($"Item {item.Row.IDText} has no skill {item.Row.TypeID}");
+        Row = SkillRow.Get(item.ItemData.TypeID) ?? throw new InvalidDataException($"Item {item.ItemData.IDText} has no skill {item.ItemData.TypeID}");
         float Of(Attribute attribute, float? basis) => fitting.Compute(attribute, basis ?? 0, item);
         Value = Of(Attribute.BASE_VALUE, item.Value);
         Cooldown = Of(Attribute.COOLDOWN, Row.Cooldown);
@@ -39,7 +40,7 @@ public sealed class ServerSkill
         return new ServerEffect(row, share, seconds, detail.Radius ?? 0);
     }
 
-    public FittedItem Item { get; }
+    public InventoryItem Item { get; }
 
     public uint Index { get; }
 
@@ -112,7 +113,7 @@ public sealed class ServerSkill
         {
             player_id = player,
             skill_id = Row.SkillID!.Value,
-            item_type_id = Item.Row.ID,
+            item_type_id = Item.TypeID,
             index = Index,
             value = Value,
             cooldown = Cooldown,

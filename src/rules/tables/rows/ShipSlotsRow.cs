@@ -12,6 +12,8 @@ public sealed partial class ShipSlotsRow : BaseRow
     public List<string> Types = [];
     public string? ToolTip;
 
+    public bool Accepts(ItemRow item) => item.SlotCategory is { } category && Types.Contains(category);
+
     /// <summary>The slots of a ship by their index; throws for a ship without any.</summary>
     public static List<ShipSlotsRow> GetSlotsForShip(string shipID) => RowMap[shipID];
 

@@ -8,7 +8,7 @@ public sealed partial class StatsRow : BaseRow
     public List<string> Group = [];
     public List<string> Perks = [];
 
-    public static StatsRow Get(string id) => RowMap[id];
+    public static StatsRow? GetOrDefault(string? id) => id == null ? null : RowMap.GetValueOrDefault(id);
 
     public static void PostProcess(DataTable<StatsRow> table) => RowMap = Lookup.Map(table, row => row.ID);
 }

@@ -107,9 +107,16 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     protected IAimingReticle? ReticleView => Reticle?.GetInChildren<IAimingReticle>(true);
 
+    // Nobody aims from a wreck.
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Listen(Require<PlayerBoat>().OnSunk, () => Enabled = false);
+    }
+
     protected override void OnEnable()
     {
-        if (InstanceController.IsHub)
+        if (PlayedMap.IsHub)
         {
             Enabled = false;
             return;
@@ -125,7 +132,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         }
         ZoomLevel = 1;
         ZoomAllowed = true;
-        (_, FireButtonScale) = CustomizableControl.StoredLayout(CustomizableControl.Fire, 1.75f);
+        (_, FireButtonScale) = ControlLayout.Stored(ControlLayout.Fire, 1.75f);
         PredictiveVerticalAiming = ZorthOptions.GetBool("controls.predictive_vertical_aiming");
         AutoTarget = ZorthOptions.GetBool("controls.auto_target");
         this.Listen(Targeting.TargetChanged, TargetChanged);
@@ -135,7 +142,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
 
     protected override void OnDisable()
     {
-        if (InstanceController.IsHub)
+        if (PlayedMap.IsHub)
             return;
         SetSelectedSkill(null);
         HideAimingVisuals();

@@ -22,6 +22,32 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
 
     public Skill? SelectedSkill => m_selectedSkill;
 
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Listen(SkillController.OnSkillDataChanged, OnSkillDataChanged);
+        this.Listen(SkillController.OnWeaponSelected, OnWeaponSelected);
+        this.Listen(SkillController.OnSkillsCleared, OnSkillsCleared);
+    }
+
+    private void OnSkillDataChanged(Skill skill)
+    {
+        if (skill.Player == PlayedMap.PlayerID && !m_skills.Contains(skill))
+            AddSkill(skill);
+    }
+
+    private void OnWeaponSelected(InstanceController.Player player, Skill skill)
+    {
+        if (player.ID == PlayedMap.PlayerID)
+            SelectSkill(skill.Dynamic.index);
+    }
+
+    private void OnSkillsCleared(ClearSkills message)
+    {
+        if (!message.player_idSpecified || message.player_id == InstanceController.Instance?.CurrentPlayerBoat?.Player.ID)
+            ClearSkills();
+    }
+
     public void AddSkill(Skill skill)
     {
         var icon = MakeIcon(skill);
@@ -65,7 +91,8 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
             m_selectedSkillIcon?.SetSelected(false, organic);
             (m_selectedSkill, m_selectedSkillIcon) = (skill, icon);
             Aiming.Instance?.SetSelectedSkill(skill);
-            InstanceController.Instance?.CurrentPlayerBoat?.ChangeWeapon(skill.Dynamic.item_type_id, skill);
+            if (InstanceController.Instance?.CurrentPlayerBoat is { } boat)
+                SkillController.ChangeWeapon(boat, skill);
             if (notifyServer)
                 RealtimeConnection.Send(new SelectedWeapon { index = skill.Dynamic.index });
             if (m_playWeaponChangeSfx)

@@ -71,6 +71,7 @@ public sealed partial class Targeting : Behaviour
                 return;
             Mark(m_currentTarget, false, false);
             m_currentTarget = value == m_currentTarget ? null : value;
+            m_pb.AutoPilot?.SetTarget(m_currentTarget);
             TargetChanged.Invoke(m_currentTarget);
             if (m_currentTarget is { } target)
             {
@@ -122,7 +123,7 @@ public sealed partial class Targeting : Behaviour
 
     /// <summary>Everybody else who has a ship.</summary>
     private static IEnumerable<InstanceController.Player> Others =>
-        InstanceController.Instance?.Players.Values.Where(p => p.ID != InstanceController.PlayerID && p.ActiveBoat.IsAlive()) ?? [];
+        InstanceController.Instance?.Players.Values.Where(p => p.ID != PlayedMap.PlayerID && p.ActiveBoat.IsAlive()) ?? [];
 
     public void RegisterBoat(Boat boat) => boat.Get<ClickableShip>()?.OnShipClicked += OnBoatClicked;
 
@@ -130,7 +131,7 @@ public sealed partial class Targeting : Behaviour
 
     private void OnBoatClicked(Boat boat)
     {
-        if (InstanceController.IsHub)
+        if (PlayedMap.IsHub)
             ShowCaptain?.Invoke(boat);
         else if (boat != m_pb && IsAfloat(boat) && IsWantedSide(boat.Player))
             CurrentTarget = boat;
@@ -138,7 +139,7 @@ public sealed partial class Targeting : Behaviour
 
     private static bool IsAfloat(Boat? boat) => boat.IsAlive() && boat!.Object.ActiveInScene && !boat.Dead;
 
-    private bool IsWantedSide(InstanceController.Player player) => player.Team != InstanceController.PlayerTeam == m_targetEnemies;
+    private bool IsWantedSide(InstanceController.Player player) => player.Team != PlayedMap.PlayerTeam == m_targetEnemies;
 
     protected override void OnUpdate()
     {
@@ -154,7 +155,7 @@ public sealed partial class Targeting : Behaviour
             Mark(OfferedTarget, false, false);
             m_currentTarget = OfferedTarget = null;
         }
-        if (InstanceController.IsHub || isDead)
+        if (PlayedMap.IsHub || isDead)
             return;
         LockTargetButton.Instance?.SetEnabled(IsAnybodyThere());
         Offer(FindClosestTarget(OfferedTarget, true));
@@ -202,7 +203,7 @@ public sealed partial class Targeting : Behaviour
             // This runs in every frame: no iterator, no garbage.
             foreach (var player in instance.Players.Values)
             {
-                if (player.ID != InstanceController.PlayerID && player.ActiveBoat.IsAlive())
+                if (player.ID != PlayedMap.PlayerID && player.ActiveBoat.IsAlive())
                     Check(player.ActiveBoat!, factor);
             }
         }

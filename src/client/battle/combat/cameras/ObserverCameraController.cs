@@ -3,7 +3,6 @@ using System.Numerics;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.UI;
-using Match = Zorth.Data.MatchType.Type;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Battle;
@@ -37,6 +36,9 @@ public sealed class ObserverCameraController : CameraController
     private Vector2 m_lastPosition;
     private float m_minimumDragDistance = 5;
 
+    /// <summary>Another ship is watched.</summary>
+    public static ZorthEvent<ObserverCameraController> OnSwitched = new();
+
     /// <summary>The one that is on.</summary>
     public static ObserverCameraController? Current { get; private set; }
 
@@ -61,6 +63,13 @@ public sealed class ObserverCameraController : CameraController
 
     private static float Yaw(Vector3 way) => MathF.Atan2(way.X, way.Z) * ToDegrees;
 
+    // Once the own ship is a wreck one watches it, and then others.
+    protected override void OnCreate()
+    {
+        if (Get<PlayerBoat>() is { } own)
+            this.Listen(own.OnSunk, () => Enabled = true);
+    }
+
     protected override void OnEnable()
     {
         m_boat = Require<Boat>();
@@ -68,12 +77,12 @@ public sealed class ObserverCameraController : CameraController
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         this.Listen<Proto.ArenaState>(OnArenaState);
         Current = this;
-        InstanceController.ObservedBoat = () => Current?.Boat;
+        InstanceController.ObservedBoat = m_boat;
         base.OnEnable();
-        ObserverMode.Instance?.SwitchObserver(this);
+        OnSwitched.Invoke(this);
 
         m_minimumDragDistance = Math.Max(DragThresholdManager.Multiplier, 1) * 5;
-        var isOwn = m_boat.Player.ID == InstanceController.PlayerID;
+        var isOwn = m_boat.Player.ID == PlayedMap.PlayerID;
         var reference = Reference(m_firstRun && isOwn);
         var heading = Yaw(reference.Forward);
         if (m_firstRun)
@@ -104,7 +113,7 @@ public sealed class ObserverCameraController : CameraController
         m_boat?.DisableLODForcing();
         base.OnDisable();
         if (Current == this)
-            Current = null;
+            (Current, InstanceController.ObservedBoat) = (null, null);
         if (m_turner.IsAlive())
             m_turner.Destroy();
         m_turner = null;
@@ -175,9 +184,9 @@ public sealed class ObserverCameraController : CameraController
     {
         if (player != m_boat?.Player)
             return;
-        if (ArenaController.Instance is { IsBattleState: true } && !InstanceController.ArenaRules.Respawns())
+        if (ArenaController.Instance is { IsBattleState: true } && !PlayedMap.ArenaRules.Respawns())
             StartRoutine(SwitchLater());
-        if (player.ID == InstanceController.PlayerID || m_boat.CurrentTurret == null)
+        if (player.ID == PlayedMap.PlayerID || m_boat.CurrentTurret == null)
             return;
         // The gun is gone: from now on the hull counts, and the view must not jump.
         var heading = Yaw(m_boat.Transform.Forward);
@@ -189,7 +198,7 @@ public sealed class ObserverCameraController : CameraController
     private static IEnumerator SwitchLater()
     {
         yield return Wait.Seconds(SwitchSeconds);
-        ChangeObserver.Change(ChangeObserver.Direction.Next, InstanceController.ArenaRules.MatchType() == Match.FFA || InstanceController.PlayerIsObserver);
+        ObservedShips.Change(ObservedShips.Direction.Next, ObservedShips.AllowsEnemies);
     }
 
     private void OnArenaState(Proto.ArenaState message)

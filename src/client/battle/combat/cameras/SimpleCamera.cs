@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Platform;
 
@@ -69,6 +70,12 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     {
         DefaultCameraFov = Camera?.FieldOfView ?? DefaultCameraFov;
         this.Listen(AutoPilot.SteeringChanged, ForceFollowBoatOrientation);
+    }
+
+    protected override void OnDestroy()
+    {
+        AudioEar.Watched = null;
+        base.OnDestroy();
     }
 
     public void OnAddCameraController(CameraController controller)
@@ -187,6 +194,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
             return;
         camera.Transform.Position = position;
         camera.Transform.LookAt(lookAt, CameraUp);
+        AudioEar.Watched = LookAtCurrent;
     }
 
     private void ReportLost(Vector3 place)

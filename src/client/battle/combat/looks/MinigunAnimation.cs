@@ -8,20 +8,21 @@ public sealed class MinigunAnimation : Behaviour
 {
     [Bound] private List<SceneObject> m_barrels = [];
     [Bound] private float RevolutionsPerShot = 0.25f;
-    private Skill? m_skill;
+    private float? m_shotCooldown;
     private float m_remaining;
 
-    public void OnActivate(Skill skill)
+    /// <param name="shotCooldown">Seconds between two shots.</param>
+    public void OnActivate(float? shotCooldown)
     {
-        m_skill = skill;
+        m_shotCooldown = shotCooldown;
         m_remaining++;
     }
 
     protected override void OnUpdate()
     {
-        if (m_remaining <= 0 || m_skill == null)
+        if (m_remaining <= 0)
             return;
-        var step = Math.Min(m_remaining, GameTime.Delta / m_skill.Static.ShotCooldown ?? m_remaining);
+        var step = Math.Min(m_remaining, GameTime.Delta / m_shotCooldown ?? m_remaining);
         m_remaining -= step;
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, step * RevolutionsPerShot * MathF.Tau);
         foreach (var barrel in m_barrels)

@@ -57,7 +57,7 @@ public sealed partial class ArenaController
 
     protected override void OnStart()
     {
-        foreach (var place in InstanceController.CurrentMap?.team_bases ?? [])
+        foreach (var place in PlayedMap.CurrentMap?.team_bases ?? [])
         {
             if (ResourcesCache.Load<SceneObject>("TeamBase") is not { } template)
                 return;

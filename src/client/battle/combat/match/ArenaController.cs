@@ -62,12 +62,13 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
 
     protected override void OnCreate()
     {
-        if (InstanceController.MapData?.Type != MapType.Type.ARENA)
+        if (PlayedMap.MapData?.Type != MapType.Type.ARENA)
         {
             Destroy();
             return;
         }
         base.OnCreate();
+        PlayedMap.IsFighting = false;
         this.Listen<ArenaState>(OnArenaState);
         this.Listen<ArenaResult>(OnArenaResult);
         this.Listen<ArenaItemInfo>(OnArenaItemInfo);
@@ -79,10 +80,18 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
         ListenToFlags();
     }
 
+    protected override void OnDestroy()
+    {
+        if (Instance == this)
+            PlayedMap.IsFighting = true;
+        base.OnDestroy();
+    }
+
     private void OnArenaState(ArenaState message)
     {
         m_endFrameId = message.end_frame_id;
         ArenaState = message.state;
+        PlayedMap.IsFighting = IsBattleState;
     }
 
     private void OnArenaResult(ArenaResult message)
@@ -119,7 +128,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
 
     private void OnScoreChange(ScoreChange message)
     {
-        if (InstanceController.ArenaInfo?.teams.ElementAtOrDefault((int)message.team) is not { } team)
+        if (PlayedMap.ArenaInfo?.teams.ElementAtOrDefault((int)message.team) is not { } team)
             return;
         team.score = message.score;
         OnTeamScoreChange.Invoke(message.team, message.score);

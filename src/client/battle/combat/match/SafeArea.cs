@@ -20,7 +20,7 @@ public sealed class SafeArea : Behaviour
 
     protected override void OnStart()
     {
-        if (InstanceController.ArenaRules.MatchType() == Data.MatchType.Type.FFA)
+        if (PlayedMap.ArenaRules.MatchType() == Data.MatchType.Type.FFA)
             return;
         Object.Active = false;
         Destroy();

@@ -34,7 +34,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
         switch (Static.ProcAction)
         {
             case EffectsProcAction.Action.ANIMATION:
-                boat?.CurrentTurret?.GetInChildren<MinigunAnimation>()?.OnActivate(Skill);
+                boat?.CurrentTurret?.GetInChildren<MinigunAnimation>()?.OnActivate(Skill.Static.ShotCooldown);
                 break;
             case EffectsProcAction.Action.SPEEDBOOST:
                 boat?.AddPredictedImpulse(BattleClock.Frame, Dynamic.value * Skill.Dynamic.value);
@@ -79,12 +79,12 @@ public sealed class Effect(Skill skill, SkillEffect data)
     /// <summary>Lets a shot whose hits the server tells find its number there.</summary>
     public static void MapActivationToProjectile(Projectile projectile)
     {
-        if (projectile.ActivationSequence < 0 || projectile.GetProjectileData().PredictShipCollisions != false || InstanceController.Instance is not { } instance)
+        if (projectile.ActivationSequence < 0 || projectile.GetProjectileData().PredictShipCollisions != false || SkillController.Instance is not { } skills)
             return;
         if (projectile.IsServerActivationSequence)
-            instance.Shots.Add((uint)projectile.ActivationSequence, projectile);
+            skills.Shots.Add((uint)projectile.ActivationSequence, projectile);
         else
-            instance.Shots.AddOwn((uint)projectile.ActivationSequence, projectile);
+            skills.Shots.AddOwn((uint)projectile.ActivationSequence, projectile);
     }
 
     public void OnLifetime(Projectile projectile, Vector3 position, Vector3 normal)
@@ -163,38 +163,11 @@ public sealed class Effect(Skill skill, SkillEffect data)
     {
         if (DisableEffects || string.IsNullOrEmpty(path))
             return;
-        if (ResourcesCache.Load<SceneObject>(path) is not { } template)
-        {
-            Log.Warning($"Effect visualization effects/{path} not found in assets!");
+        if (Visuals.Show(path, position, normal) is not { } made)
             return;
-        }
-        var rotation = UpTo(normal);
-        var made = template.Get<RandomizeEffect>()?.InstantiateRandom(position, rotation) ?? Place(template, position, rotation);
         if (made.Get<ShipFollower>() is { } follower && boat != null)
             follower.Boat = boat;
         if (boat is { IsOn: true })
             made.Get<ShipRecoil>()?.Prepare(boat, position, normal * speed);
-    }
-
-    internal static SceneObject Place(SceneObject template, Vector3 position, Quaternion rotation)
-    {
-        var made = template.CopyDetached();
-        made.Transform.LocalPosition = position;
-        made.Transform.LocalRotation = rotation;
-        made.Active = true;
-        Scenes.Add(made);
-        return made;
-    }
-
-    /// <summary>The shortest turn from up to a direction.</summary>
-    private static Quaternion UpTo(Vector3 normal)
-    {
-        if (normal.LengthSquared() < 1e-10f)
-            return Quaternion.Identity;
-        normal = Vector3.Normalize(normal);
-        if (normal.Y < -0.99999f)
-            return Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI);
-        var axis = Vector3.Cross(Vector3.UnitY, normal);
-        return Quaternion.Normalize(new Quaternion(axis, 1 + normal.Y));
     }
 }

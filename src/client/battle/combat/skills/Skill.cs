@@ -81,7 +81,7 @@ public sealed partial class Skill
     {
         if (Owner is not { } owner)
             return SkillCooldown();
-        ref var common = ref owner.GlobalCooldown;
+        ref var common = ref owner.Get<PlayerSkillState>().GlobalCooldown;
         var (stun, all, own) = (common.StunCooldownEnd(), common.GlobalCooldownEnd(this), (float)m_cooldownEnd);
         if (stun > all && stun > own)
             return common.GetStunCooldown();
@@ -137,12 +137,12 @@ public sealed partial class Skill
         LatestActivationIndex = m_activationIndex;
         if (Static.HasClip)
         {
-            UseAmmo(Now, () => player.GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, this));
+            UseAmmo(Now, () => player.Get<PlayerSkillState>().GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, this));
         }
         else
         {
             SetCooldownFromBegin(Now.Id);
-            player.GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, null);
+            player.Get<PlayerSkillState>().GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, null);
         }
     }
 
@@ -160,7 +160,7 @@ public sealed partial class Skill
             return;
         Log.Info("Reloading clip (release)");
         FillClip(Now.Id);
-        player.GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, null);
+        player.Get<PlayerSkillState>().GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, null);
     }
 
     private void FillClip(uint frame)

@@ -30,7 +30,7 @@ public static class SkillSystem
         public static float GetGlobalCooldownLength()
         {
             m_globalCooldownLength ??= StaticData.GetConfigFloat("GLOBAL_COOLDOWN");
-            return InstanceController.ArenaRules is { global_cooldownSpecified: true } rules ? Frame.FramesToSeconds(rules.global_cooldown) : m_globalCooldownLength.Value;
+            return PlayedMap.ArenaRules is { global_cooldownSpecified: true } rules ? Frame.FramesToSeconds(rules.global_cooldown) : m_globalCooldownLength.Value;
         }
 
         private static uint Length => (uint)Frame.SecondsToFrames(GetGlobalCooldownLength());

@@ -53,25 +53,25 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 
     private void OnArenaState(ArenaState message)
     {
-        if (message.state == Phase.PRE_BATTLE && InstanceController.ArenaRules.ShipSelect())
+        if (message.state == Phase.PRE_BATTLE && PlayedMap.ArenaRules.ShipSelect())
             Prepare();
     }
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
     {
-        if (player.ID == InstanceController.PlayerID && InstanceController.ArenaRules.ShipSelect())
+        if (player.ID == PlayedMap.PlayerID && PlayedMap.ArenaRules.ShipSelect())
             Prepare();
     }
 
     private void OnRespawnTimeChanged(InstanceController.Player player)
     {
-        if (player.ID == InstanceController.PlayerID)
+        if (player.ID == PlayedMap.PlayerID)
             m_respawnFrame = player.RespawnFrame ?? 0;
     }
 
     public void Prepare()
     {
-        if (InstanceController.PlayerIsObserver)
+        if (PlayedMap.PlayerIsObserver)
             return;
         m_activeShipMsgSent = false;
         m_root.DestroyChildren();
@@ -113,7 +113,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
             before.Button.SetSelected(false);
         if (m_icons.TryGetValue(index, out var now))
             now.Button.SetSelected(true);
-        if (m_selectedIndex != index && !IsOutOfTimeForSelectingShip() && !InstanceController.PlayerIsObserver)
+        if (m_selectedIndex != index && !IsOutOfTimeForSelectingShip() && !PlayedMap.PlayerIsObserver)
             SendActiveShipMsg(index);
         m_selectedIndex = index;
     }
@@ -134,7 +134,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
             return;
         if (m_selectedIndex is { } index)
         {
-            if (!m_activeShipMsgSent && !InstanceController.PlayerIsObserver)
+            if (!m_activeShipMsgSent && !PlayedMap.PlayerIsObserver)
                 SendActiveShipMsg(index);
             Spend(index);
         }

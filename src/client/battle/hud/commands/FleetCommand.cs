@@ -47,8 +47,8 @@ public sealed class FleetCommand : Behaviour
         SetHighlighted(m_highlighted);
     }
 
-    private Colour PlayerColour => m_player?.user_id == InstanceController.PlayerID ? ZorthColors.orange
-        : m_team == InstanceController.PlayerTeam ? ZorthColors.friendly : ZorthColors.enemy;
+    private Colour PlayerColour => m_player?.user_id == PlayedMap.PlayerID ? ZorthColors.orange
+        : m_team == PlayedMap.PlayerTeam ? ZorthColors.friendly : ZorthColors.enemy;
 
     protected override void OnEnable() => this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
 
@@ -70,7 +70,7 @@ public sealed class FleetCommand : Behaviour
         if (m_playerName != null)
             m_playerName.Colour = clickable ? highlighted ? Colour.White : PlayerColour : highlighted ? new Colour(0.75f, 0.75f, 0.75f) : new Colour(0.5f, 0.5f, 0.5f);
         m_background.Colour = !highlighted ? DEFAULT_COLOUR_NO_MULTI_IMAGE : !clickable ? LOCKED_COLOUR
-            : m_playerName != null && m_team != InstanceController.PlayerTeam ? HIGHLIGHTED_ENEMY_COLOUR : HIGHLIGHTED_COLOUR;
+            : m_playerName != null && m_team != PlayedMap.PlayerTeam ? HIGHLIGHTED_ENEMY_COLOUR : HIGHLIGHTED_COLOUR;
     }
 
     public void HighlightSubMenuArrow(bool highlight)

@@ -17,14 +17,14 @@ public sealed class FleetCommandMessages : Behaviour
 
     protected override void OnEnable()
     {
-        this.Listen(InstanceController.OnFleetCommand, OnFleetCommand);
-        this.Listen(InstanceController.OnFleetCommandLike, OnFleetCommandLike);
-        this.Listen(InstanceController.OnObservedTeamChanged, Object.DestroyChildren);
+        this.Listen(FleetCommandController.OnFleetCommand, OnFleetCommand);
+        this.Listen(FleetCommandController.OnFleetCommandLike, OnFleetCommandLike);
+        this.Listen(PlayedMap.OnObservedTeamChanged, Object.DestroyChildren);
     }
 
     private void OnFleetCommand(InstanceController.Player source, InstanceController.Player? target, Proto.Emote emote)
     {
-        if (source.Team != InstanceController.ObservedTeam)
+        if (source.Team != PlayedMap.ObservedTeam)
             return;
         var message = HUDMessage.Add<FleetCommandMessage>(m_fleetCommandMessagePrefab, Object);
         m_fleetCommandHistory[new FCKey(source.ID, emote.sequence)] = new Emote(message, source, target, emote.action);

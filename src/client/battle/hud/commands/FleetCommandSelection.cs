@@ -187,8 +187,8 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
             yield return Wait.Seconds(LONG_PRESS_TIME);
         m_outestButtonContainer.Object.Active = true;
         var action = m_fleetCommands[m_primarySelection!.Value].Action;
-        var team = action == Emote.Action.ATTACK ? InstanceController.EnemyTeam : InstanceController.PlayerTeam;
-        var players = (InstanceController.ArenaInfo?.teams.ElementAtOrDefault((int)team)?.players ?? []).OrderBy(p => p.infamy).ThenBy(p => p.captain_level).ToArray();
+        var team = action == Emote.Action.ATTACK ? PlayedMap.EnemyTeam : PlayedMap.PlayerTeam;
+        var players = (PlayedMap.ArenaInfo?.teams.ElementAtOrDefault((int)team)?.players ?? []).OrderBy(p => p.infamy).ThenBy(p => p.captain_level).ToArray();
         for (var i = 0; i < m_playerFleetCommands.Count; i++)
             m_playerFleetCommands[i].Prepare(action, players.ElementAtOrDefault(i), team);
         HighlightSelectedButton();
@@ -248,20 +248,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     public void SendFleetCommand(Emote.Action action, InstanceController.Player? player)
     {
-        if (InstanceController.Instance is not { } instance || !instance.Players.TryGetValue(InstanceController.PlayerID, out var own))
-            return;
-        var emote = new Emote { action = action, sequence = BattleClock.Frame.Id };
-        var boat = player?.ActiveBoat;
-        if (player == null && action == Emote.Action.ATTACK && Aiming.Instance?.GetTargeting() is { } targeting)
-        {
-            static Boat? Enemy(Boat? ship) => ship?.Player.Team != InstanceController.PlayerTeam ? ship : null;
-            boat = Enemy(targeting.CurrentTarget) ?? Enemy(targeting.OfferedTarget);
-            player = boat?.Player;
-        }
-        if (boat != null)
-            emote.target_boat = boat.ObjectId;
-        RealtimeConnection.Send(emote, Proto.Channel.Semantic.Combat);
-        instance.ShowFleetCommand(own, player, emote);
+        FleetCommandController.SendFleetCommand(action, player);
         LockCooldown();
     }
 }

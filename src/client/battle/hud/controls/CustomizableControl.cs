@@ -9,16 +9,6 @@ namespace Zorth.Battle;
 /// <summary>A control's copy in the layout editor: dragged to move, with a slider for its size and perhaps a switch that takes it off the screen.</summary>
 public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
 {
-    public readonly record struct Layout(Vector2 Position, float Scale);
-
-    public const string Stick = "controls.layout.joystick";
-    public const string Fire = "controls.layout.fire";
-    public const string LockTarget = "controls.layout.targetingbutton";
-    public const string CoPilot = "controls.layout.copilotbutton";
-    public const string FleetCommands = "controls.layout.fleetcommands";
-    public const string Skills = "controls.layout.skills";
-    public const string CancelFire = "controls.layout.cancel_fire";
-
     [Bound] private string m_prefsName = "";
     [Bound] private Slider m_scaleSlider = null!;
     [Bound] private Toggle? m_activeToggle;
@@ -29,39 +19,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     [Bound] private SceneObject m_copy = null!;
     [Bound] private float m_maxDefaultScale = 1.75f;
     private Vector3 m_dragOffset;
-    private Layout m_old;
-
-    /// <summary>Where a control stands until the player moves it. What is counted from the right edge is negative.</summary>
-    public static Layout DefaultLayout(string id, float scale)
-    {
-        var (safe, t) = (ScreenSafeArea.SafeArea, scale - 1);
-        var (left, bottom, right) = (safe.Min.X, safe.Min.Y, ScreenSafeArea.ScreenSize.X - safe.Max.X);
-        return id switch
-        {
-            Stick => new(new(left + 300 + 100 * t, bottom + 300 + 100 * t), scale),
-            Fire => new(new(-400 - right - 250 * t, bottom + 350 + 100 * t), scale),
-            LockTarget => new(new(-400 - right - 250 * t, bottom + 600 + 270 * t), scale),
-            CoPilot => new(new(left + 400 + 250 * t, bottom + 600 + 270 * t), scale),
-            FleetCommands => new(new(-40, 40), scale),
-            Skills => new(new(-16 - right, 64), scale),
-            CancelFire => new(new(-400 - right - 250 * t, bottom + 850 + 440 * t), scale),
-            _ => default,
-        };
-    }
-
-    /// <summary>What the player chose, and the default for the rest.</summary>
-    public static Layout StoredLayout(string id, float maxDefaultScale)
-    {
-        var (position, scale) = DefaultLayout(id, Math.Clamp(UIScale.ScaleRaw, 1, maxDefaultScale));
-        return new Layout(
-            new Vector2(ZorthPrefs.GetFloat(id + ".position.x", position.X), ZorthPrefs.GetFloat(id + ".position.y", position.Y)),
-            ZorthPrefs.GetFloat(id + ".scale", scale));
-    }
-
-    /// <summary>The player took it off the screen, or may not have it.</summary>
-    public static bool IsOff(string id) => ZorthPrefs.GetBool(id + ".disabled") || IsDisallowed(id);
-
-    private static bool IsDisallowed(string id) => ZorthPrefs.GetBool(id + ".disallowed");
+    private ControlLayout m_old;
 
     protected override void OnStart()
     {
@@ -69,24 +27,24 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
         m_scaleSlider.Changed.Add(OnScaleChange);
         m_activeToggle?.Changed.Add(SetControlActive);
         Refresh();
-        m_old = StoredLayout(m_prefsName, m_maxDefaultScale);
+        m_old = ControlLayout.Stored(m_prefsName, m_maxDefaultScale);
     }
 
     public void Refresh()
     {
-        var (position, scale) = StoredLayout(m_prefsName, m_maxDefaultScale);
-        if (m_prefsName == Skills)
+        var (position, scale) = ControlLayout.Stored(m_prefsName, m_maxDefaultScale);
+        if (m_prefsName == ControlLayout.Skills)
             scale = MathF.Min(scale, CustomizedControl.TallestSkills / m_copy.Rect.Height);
         m_copy.Rect.AnchoredPosition = position;
         Show(scale);
         m_scaleSlider.Value = scale;
         if (m_activeToggle == null)
             return;
-        m_copy.Active = !IsOff(m_prefsName);
+        m_copy.Active = !ControlLayout.IsOff(m_prefsName);
         var on = !ZorthPrefs.GetBool(m_prefsName + ".disabled");
         m_activeToggle.Value = on;
         m_scaleSlider.Interactable = on;
-        m_scaleSlider.Object.Active = !IsDisallowed(m_prefsName);
+        m_scaleSlider.Object.Active = !ControlLayout.IsDisallowed(m_prefsName);
     }
 
     private void Show(float scale)
@@ -144,7 +102,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     /// <summary>What was moved or resized since the editor opened.</summary>
     public Dictionary<string, string> GetAnalyticArgs()
     {
-        var now = StoredLayout(m_prefsName, m_maxDefaultScale);
+        var now = ControlLayout.Stored(m_prefsName, m_maxDefaultScale);
         var changes = new Dictionary<string, string>();
         void Compare(string part, float before, float after)
         {

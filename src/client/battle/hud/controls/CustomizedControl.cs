@@ -20,7 +20,7 @@ public sealed class CustomizedControl : Behaviour
     private Routine? m_recentering;
     private bool m_taken;
 
-    private Vector2 Home => CustomizableControl.StoredLayout(m_prefsName, m_maxDefaultScale).Position;
+    private Vector2 Home => ControlLayout.Stored(m_prefsName, m_maxDefaultScale).Position;
 
     protected override void OnEnable() => Refresh();
 
@@ -29,12 +29,12 @@ public sealed class CustomizedControl : Behaviour
     public void Refresh()
     {
         StopRecentering();
-        var (position, scale) = CustomizableControl.StoredLayout(m_prefsName, m_maxDefaultScale);
-        if (m_prefsName == CustomizableControl.Skills)
+        var (position, scale) = ControlLayout.Stored(m_prefsName, m_maxDefaultScale);
+        if (m_prefsName == ControlLayout.Skills)
             scale = MathF.Min(scale, TallestSkills / Object.Rect.Height);
         Object.Rect.AnchoredPosition = position;
         Object.Transform.LocalScale = new Vector3(scale, scale, 1);
-        if (CustomizableControl.IsOff(m_prefsName))
+        if (ControlLayout.IsOff(m_prefsName))
         {
             m_taken |= Object.Active;
             Object.Active = false;

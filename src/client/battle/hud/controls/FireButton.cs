@@ -76,7 +76,7 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
     {
         m_maxDistance = m_greenBackground.Object.Rect.Width / 2;
         m_distOnScreen = DistanceOnScreen;
-        m_cancelButtonDisabled = ZorthPrefs.GetBool(CustomizableControl.CancelFire + ".disabled");
+        m_cancelButtonDisabled = ZorthPrefs.GetBool(ControlLayout.CancelFire + ".disabled");
         ShouldCancel = false;
         if (Aiming.Instance is { } aiming)
         {

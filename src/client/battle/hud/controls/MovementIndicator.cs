@@ -22,7 +22,7 @@ public sealed class MovementIndicator : Behaviour
 
     protected override void OnCreate()
     {
-        if (InstanceController.CurrentMap == null || InstanceController.IsHub)
+        if (PlayedMap.CurrentMap == null || PlayedMap.IsHub)
             Destroy();
     }
 

@@ -33,9 +33,9 @@ public sealed class FlagMessage : HUDMessage
     public void Init(InstanceController.Player player, uint flagTeam, Action action)
     {
         if (action == Action.CAPTURED)
-            AudioPlayerWrapper.PostEvent(player.Team == InstanceController.PlayerTeam ? m_wonEvent : m_lostEvent);
-        var side = player.Team == InstanceController.PlayerTeam ? FriendColor : EnemyColor;
-        m_player.Colour = player.ID == InstanceController.PreferredPlayerToObserve ? PlayerColor : side;
+            AudioPlayerWrapper.PostEvent(player.Team == PlayedMap.PlayerTeam ? m_wonEvent : m_lostEvent);
+        var side = player.Team == PlayedMap.PlayerTeam ? FriendColor : EnemyColor;
+        m_player.Colour = player.ID == PlayedMap.PreferredPlayerToObserve ? PlayerColor : side;
         if (m_action == null)
         {
             m_player.Text = (m_player.Rich ? Markup.Escape(player.Name) : player.Name) + " " + Localization.Instance.Get(GetTextID(action)).ToUpperInvariant();

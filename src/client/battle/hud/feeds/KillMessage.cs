@@ -16,14 +16,14 @@ public sealed class KillMessage : HUDMessage
     {
         m_killer.Text = killer.Name;
         m_killed.Text = killed.Name;
-        m_killer.Colour = m_killed.Colour = killer.ID == InstanceController.PreferredPlayerToObserve ? PlayerColor
-            : killed.Team == InstanceController.PlayerTeam ? EnemyColor : FriendColor;
+        m_killer.Colour = m_killed.Colour = killer.ID == PlayedMap.PreferredPlayerToObserve ? PlayerColor
+            : killed.Team == PlayedMap.PlayerTeam ? EnemyColor : FriendColor;
         var row = weapon is { } id ? BaseItemRow.GetRow<ItemRow>(id) : null;
         m_item.Object.Active = row != null;
         m_icon.Active = row == null;
         if (row != null)
             m_item.Prepare(row.ID);
-        if (killer.ID == InstanceController.PlayerID && killed.ID != killer.ID)
+        if (killer.ID == PlayedMap.PlayerID && killed.ID != killer.ID)
             AudioPlayerWrapper.PostEvent(m_ownKillEvent);
     }
 }

@@ -17,7 +17,7 @@ public sealed class CaptureRing : Behaviour
     {
         get
         {
-            var rules = InstanceController.ArenaRules;
+            var rules = PlayedMap.ArenaRules;
             var rings = rules.Capture() ? InstanceController.Instance?.MapFile?.Rings ?? [] : [];
             return rules.GuessGameMode() == ArenaRulesExtensions.GameMode.POINT_CONTROL ? rings : rings.Take(1);
         }
@@ -40,7 +40,7 @@ public sealed class CaptureRing : Behaviour
     }
 
     private void OnCaptureState(CaptureState message) =>
-        Paint(message.scores.Count == 0 ? s_free : message.scores[^1].team_index == InstanceController.PlayerTeam ? s_own : s_other);
+        Paint(message.scores.Count == 0 ? s_free : message.scores[^1].team_index == PlayedMap.PlayerTeam ? s_own : s_other);
 
     private void Paint(Colour colour)
     {

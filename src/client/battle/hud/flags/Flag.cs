@@ -34,7 +34,7 @@ public sealed class Flag : Behaviour, IFlag
 
     public uint Team => m_team;
 
-    public bool IsOwn => m_team == InstanceController.PlayerTeam;
+    public bool IsOwn => m_team == PlayedMap.PlayerTeam;
 
     public void Prepare(float x, float z, uint team)
     {

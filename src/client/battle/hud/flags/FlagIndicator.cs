@@ -46,13 +46,13 @@ public sealed class FlagIndicator : Behaviour
         m_action.Object.Active = shown;
     }
 
-    private static bool IsReturnable => InstanceController.ArenaRules is { returnable_flag: true };
+    private static bool IsReturnable => PlayedMap.ArenaRules is { returnable_flag: true };
 
     private void OnTaken(uint player, uint team)
     {
         if (team != m_flag.Team)
             return;
-        m_isAttachedToSelf = !m_flag.IsOwn && player == InstanceController.PlayerID;
+        m_isAttachedToSelf = !m_flag.IsOwn && player == PlayedMap.PlayerID;
         if (m_flag.IsOwn)
             Say("MI_RETURN", IsReturnable);
         else
@@ -63,7 +63,7 @@ public sealed class FlagIndicator : Behaviour
     {
         if (team != m_flag.Team)
             return;
-        if (player == InstanceController.PlayerID)
+        if (player == PlayedMap.PlayerID)
             m_isAttachedToSelf = false;
         if (m_flag.IsOwn)
             Say("MI_RETURN", IsReturnable);
@@ -83,7 +83,7 @@ public sealed class FlagIndicator : Behaviour
             return;
         var target = m_flag.MeshRoot.Transform;
         var height = m_flag.Height;
-        if (m_isAttachedToSelf && ArenaController.Instance?.TeamBases.GetValueOrDefault(InstanceController.PlayerTeam) is { } home)
+        if (m_isAttachedToSelf && ArenaController.Instance?.TeamBases.GetValueOrDefault(PlayedMap.PlayerTeam) is { } home)
         {
             target = home.Transform;
             height += SubdivisionWater.Instance?.Height(target.Position.X, target.Position.Z) ?? 0;

@@ -17,14 +17,14 @@ public sealed class FlagProgress : Behaviour
 
     protected override void OnCreate()
     {
-        if (!InstanceController.ArenaRules.CaptureTheFlag())
+        if (!PlayedMap.ArenaRules.CaptureTheFlag())
         {
             Object.Active = false;
             return;
         }
-        var bases = InstanceController.CurrentMap!.team_bases;
-        var friendly = bases.Single(place => place.team == InstanceController.PlayerTeam);
-        var enemy = bases.Single(place => place.team == InstanceController.EnemyTeam);
+        var bases = PlayedMap.CurrentMap!.team_bases;
+        var friendly = bases.Single(place => place.team == PlayedMap.PlayerTeam);
+        var enemy = bases.Single(place => place.team == PlayedMap.EnemyTeam);
         m_friendlyBasePos = new Vector2(friendly.position_x, friendly.position_y);
         m_enemyBasePos = new Vector2(enemy.position_x, enemy.position_y);
         m_radius = friendly.radius;
@@ -37,9 +37,9 @@ public sealed class FlagProgress : Behaviour
     {
         if (ArenaController.Instance is not { Flags: var flags })
             return;
-        if (flags.TryGetValue(InstanceController.PlayerTeam, out var own))
+        if (flags.TryGetValue(PlayedMap.PlayerTeam, out var own))
             Show(own, m_friendlyFlag, m_friendlyFlagGlow, m_friendlyBase, m_friendlyFlagStart, m_enemyFlagStart, m_enemyBasePos);
-        if (flags.TryGetValue(InstanceController.EnemyTeam, out var other))
+        if (flags.TryGetValue(PlayedMap.EnemyTeam, out var other))
             Show(other, m_enemyFlag, m_enemyFlagGlow, m_enemyBase, m_enemyFlagStart, m_friendlyFlagStart, m_friendlyBasePos);
     }
 

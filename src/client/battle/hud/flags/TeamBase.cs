@@ -14,12 +14,12 @@ public sealed class TeamBase : Behaviour, ITeamBase
 
     protected override void OnStart()
     {
-        if (!InstanceController.ArenaRules.CaptureTheFlag())
+        if (!PlayedMap.ArenaRules.CaptureTheFlag())
         {
             m_indicator.Object.Active = false;
             Destroy();
             return;
         }
-        m_indicator.Set(m_radius, Team == InstanceController.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
+        m_indicator.Set(m_radius, Team == PlayedMap.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
     }
 }

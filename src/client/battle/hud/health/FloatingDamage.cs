@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.UI;
 
 namespace Zorth.Battle;
 

@@ -3,6 +3,7 @@ using System.Numerics;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 using Ray = Zorth.Engine.Ray;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
@@ -171,7 +172,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     {
         if (m_healthbar == null)
             return;
-        if (reflect && m_boat.Player.Team != InstanceController.PlayerTeam)
+        if (reflect && m_boat.Player.Team != PlayedMap.PlayerTeam)
             m_healthbar.SuppressChangeOnce();
         m_healthbar.ShowHealthChange(amount, crit, own, reflect, chargeBackReflect);
     }
@@ -186,7 +187,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
 
     public void ShowFleetCommand(InstanceController.Player source, Emote emote)
     {
-        if (m_fleetCommandMarkers == null || m_fleetCommandMarkerPrefab == null || source.Team != InstanceController.ObservedTeam)
+        if (m_fleetCommandMarkers == null || m_fleetCommandMarkerPrefab == null || source.Team != PlayedMap.ObservedTeam)
             return;
         var marker = m_fleetCommandMarkers.Children.Select(child => child.Get<FleetCommandMarker>()).FirstOrDefault(m => m != null && m.Source == source && m.Action == emote.action);
         if (marker == null)

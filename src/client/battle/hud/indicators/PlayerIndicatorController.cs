@@ -4,7 +4,7 @@ using Zorth.Proto;
 namespace Zorth.Battle;
 
 /// <summary>Stands on a ship and keeps its sign on the screen: name, health, effects, commands.</summary>
-public sealed class PlayerIndicatorController : Behaviour, ITargetMark
+public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMark
 {
     [Bound] private string m_friendlyIndicatorPrefab = "FriendlyPlayerIndicator";
     [Bound] private string m_enemyIndicatorPrefab = "EnemyPlayerIndicator";
@@ -16,28 +16,27 @@ public sealed class PlayerIndicatorController : Behaviour, ITargetMark
 
     protected override void OnCreate()
     {
-        if (InstanceController.IsHub)
+        if (PlayedMap.IsHub)
         {
             Destroy();
             return;
         }
-        this.Listen(InstanceController.OnFleetCommand, OnFleetCommand);
+        this.Listen(FleetCommandController.OnFleetCommand, OnFleetCommand);
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
     }
 
-    /// <summary>Makes the sign, hidden as yet. The ship must know its player and have its hull.</summary>
     public void Initialize()
     {
         m_boat = Require<Boat>();
-        if (InstanceController.IsHub || !PlayerIndicators.Instance.IsAlive())
+        if (PlayedMap.IsHub || !PlayerIndicators.Instance.IsAlive())
             return;
-        var isFriend = m_boat.Player.Team == InstanceController.PlayerTeam;
+        var isFriend = m_boat.Player.Team == PlayedMap.PlayerTeam;
         if (ResourcesCache.Load<SceneObject>(isFriend ? m_friendlyIndicatorPrefab : m_enemyIndicatorPrefab) is not { } template)
             return;
         var made = template.CopyDetached(m_boat.Player.Name);
         made.Active = false;
         m_indicator = made.Require<PlayerIndicator>();
-        var own = InstanceController.Instance?.Players.GetValueOrDefault(InstanceController.PlayerID);
+        var own = InstanceController.Instance?.Players.GetValueOrDefault(PlayedMap.PlayerID);
         m_indicator.Init(m_boat, !isFriend || m_boat.Player.Fleet != 0 && own?.Fleet == m_boat.Player.Fleet);
         made.SetParent(PlayerIndicators.Instance.Object);
         m_indicator.SetName(m_boat.Player.Name, m_boat.Player.GuildTag);

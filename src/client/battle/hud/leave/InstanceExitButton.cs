@@ -16,15 +16,15 @@ public sealed class InstanceExitButton : Behaviour
         if (AsksFirst())
             m_leaveInstanceDialog.Active = true;
         else
-            InstanceController.Exit();
+            PlayedMap.Exit();
     }
 
     public static bool AsksFirst()
     {
-        var rules = InstanceController.ArenaRules;
+        var rules = PlayedMap.ArenaRules;
         var offersNext = StaticData.GetConfigBoolOrDefault("NEXT_BATTLE_ENABLED", false)
             && Captain.Level >= StaticData.GetConfigUIntOrDefault("NEXT_BATTLE_MINIMUM_LEVEL", 0)
-            && !InstanceController.PlayerIsObserver && InstanceController.MapData?.Type == MapType.Type.ARENA
+            && !PlayedMap.PlayerIsObserver && PlayedMap.MapData?.Type == MapType.Type.ARENA
             && ArenaController.Instance is not { IsTutorial: true } && rules.MatchType() is not (Match.CUSTOM or Match.EVENT);
         return offersNext || rules.ShipSelect();
     }

@@ -13,7 +13,7 @@ public sealed class LeaveInstanceDialog : Behaviour
 
     protected override void OnEnable()
     {
-        m_nextBattleButton.Active = InstanceController.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && Doors.Exists("queue");
+        m_nextBattleButton.Active = PlayedMap.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && Doors.Exists("queue");
         m_text.TextID = InstanceController.Instance?.CurrentPlayerBoat is { Dead: false } ? "MI_LEAVE_BATTLE" : "MI_LEAVE_BATTLE_SUNK";
         SelectShipCombat.Instance?.ActivateShipSelectionDialog(false);
     }
@@ -23,7 +23,7 @@ public sealed class LeaveInstanceDialog : Behaviour
     public void ExitClicked()
     {
         Analytics.Log("exit_to_bay_clicked", new Dictionary<string, string> { ["source"] = "popup" }, true);
-        InstanceController.Exit();
+        PlayedMap.Exit();
     }
 
     /// <summary>Queues from here: the server takes the player out of this battle when the next one is found.</summary>

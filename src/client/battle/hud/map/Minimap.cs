@@ -43,7 +43,7 @@ public sealed class Minimap : Behaviour
         m_camera.Transform.Rotation = Angles.Look(-Vector3.UnitY, Vector3.UnitZ);
         m_WorldToMinimap = m_camera.ViewProjection;
         m_camera.Enabled = false;
-        if (InstanceController.MapData?.FileName is { } scene)
+        if (PlayedMap.MapData?.FileName is { } scene)
             m_chart.Sprite = Sprite.Load(scene + "_Minimap");
     }
 
@@ -53,12 +53,12 @@ public sealed class Minimap : Behaviour
             return;
         foreach (var area in CaptureRing.Areas)
             AddCircle(m_captureAreaPrefab, area.Place, area.Radius);
-        if (!InstanceController.ArenaRules.CaptureTheFlag())
+        if (!PlayedMap.ArenaRules.CaptureTheFlag())
             return;
-        foreach (var place in InstanceController.CurrentMap?.team_bases ?? [])
+        foreach (var place in PlayedMap.CurrentMap?.team_bases ?? [])
         {
             var circle = AddCircle(m_teamBasePrefab, new Vector2(place.position_x, place.position_y), place.radius);
-            circle.Require<Image>().Colour = place.team == InstanceController.PlayerTeam ? new Colour(0, 1, 0) : new Colour(1, 0, 0);
+            circle.Require<Image>().Colour = place.team == PlayedMap.PlayerTeam ? new Colour(0, 1, 0) : new Colour(1, 0, 0);
         }
     }
 
@@ -80,9 +80,9 @@ public sealed class Minimap : Behaviour
 
     private void AddBoat(Boat boat)
     {
-        var own = InstanceController.Instance?.Players.GetValueOrDefault(InstanceController.PlayerID);
-        var prefab = boat.Player.ID == InstanceController.PlayerID ? m_playerPrefab
-            : boat.Player.Team != InstanceController.PlayerTeam ? m_enemyPrefab
+        var own = InstanceController.Instance?.Players.GetValueOrDefault(PlayedMap.PlayerID);
+        var prefab = boat.Player.ID == PlayedMap.PlayerID ? m_playerPrefab
+            : boat.Player.Team != PlayedMap.PlayerTeam ? m_enemyPrefab
             : boat.Player.Fleet != 0 && own?.Fleet == boat.Player.Fleet ? m_fleetFriendPrefab : m_friendlyPrefab;
         RemoveBoat(boat);
         m_mapIcons[boat] = prefab.Copy(Object, boat.Player.Name);
@@ -102,7 +102,7 @@ public sealed class Minimap : Behaviour
 
     private void AddFlag(IFlag flag)
     {
-        var made = (flag is Flag { Team: var team } && team == InstanceController.PlayerTeam ? m_friendlyFlagPrefab : m_enemyFlagPrefab).Copy(Object);
+        var made = (flag is Flag { Team: var team } && team == PlayedMap.PlayerTeam ? m_friendlyFlagPrefab : m_enemyFlagPrefab).Copy(Object);
         made.Active = true;
         m_flags[flag] = made;
     }

@@ -17,6 +17,6 @@ public sealed class BattleEndedTimer : Behaviour
     {
         m_root.Active = message.state is Phase.BATTLE_END or Phase.POST_BATTLE;
         foreach (var part in battleScoreObjects)
-            part.Active = InstanceController.ArenaRules.MatchType() != Match.FFA;
+            part.Active = PlayedMap.ArenaRules.MatchType() != Match.FFA;
     }
 }

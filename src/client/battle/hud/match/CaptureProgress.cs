@@ -30,14 +30,14 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     {
         m_group.Active = message.scores.Count > 0;
         IsOtherTeamCapturing = false;
-        var rules = InstanceController.ArenaRules;
+        var rules = PlayedMap.ArenaRules;
         var requirement = rules is { capture_thresholdSpecified: true } ? rules.capture_threshold : StaticData.GetConfigUInt("CAPTURE_POINT_REQUIREMENT");
         foreach (var side in message.scores)
         {
             MatchEndedByCapturing |= side.score >= requirement;
             SetProgress(side.score, requirement);
-            m_background.Colour = side.team_index == InstanceController.PlayerTeam ? ZorthColors.green : ZorthColors.red;
-            IsOtherTeamCapturing = side.team_index != InstanceController.ObservedTeam;
+            m_background.Colour = side.team_index == PlayedMap.PlayerTeam ? ZorthColors.green : ZorthColors.red;
+            IsOtherTeamCapturing = side.team_index != PlayedMap.ObservedTeam;
         }
     }
 

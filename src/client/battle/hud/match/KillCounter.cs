@@ -13,8 +13,8 @@ public sealed class KillCounter : Behaviour
 
     protected override void OnStart()
     {
-        m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
-        if (InstanceController.ArenaInfo?.teams[(int)m_team] is { scoreSpecified: true } side)
+        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
+        if (PlayedMap.ArenaInfo?.teams[(int)m_team] is { scoreSpecified: true } side)
         {
             (m_useScore, m_count) = (true, side.score);
             this.Listen(ArenaController.OnTeamScoreChange, OnTeamScoreChange);

@@ -11,7 +11,7 @@ public sealed class MatchGoal : Behaviour
 
     protected override void OnStart()
     {
-        var rules = InstanceController.ArenaRules;
+        var rules = PlayedMap.ArenaRules;
         if (rules is { kill_limitSpecified: true, kill_limit: > 0 })
             m_text.SetTextAndArguments("MT_FIRST_TO", rules.kill_limit);
         else

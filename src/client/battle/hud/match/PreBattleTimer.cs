@@ -46,7 +46,7 @@ public sealed class PreBattleTimer : Behaviour
     }
 
     /// <summary>Seconds. Where ships are chosen the choice ends a little earlier.</summary>
-    public float TimeRemaining() => (ArenaController.Instance?.TimeRemaining ?? 0) - (InstanceController.ArenaRules.ShipSelect() ? m_hideTimeBuffer : 0);
+    public float TimeRemaining() => (ArenaController.Instance?.TimeRemaining ?? 0) - (PlayedMap.ArenaRules.ShipSelect() ? m_hideTimeBuffer : 0);
 
     private int Shown => Math.Max((int)MathF.Ceiling(TimeRemaining()), 1);
 

@@ -35,7 +35,7 @@ public sealed class RespawnIndicator : Behaviour
         m_background.Object.Active = false;
         m_time = m_oldTime = m_shown = 0;
         m_showThreshold = StaticData.GetConfigUIntOrDefault("SHOW_RESPAWN_TIMER_THRESHOLD", 0);
-        if (InstanceController.ArenaRules is { respawns: true } rules)
+        if (PlayedMap.ArenaRules is { respawns: true } rules)
             m_totalRespawnFrames = rules.respawn_timer;
         else
             Object.Active = false;
@@ -43,7 +43,7 @@ public sealed class RespawnIndicator : Behaviour
 
     private void OnRespawnTimeChanged(InstanceController.Player player)
     {
-        if (player.ID == (m_playerID ?? InstanceController.PlayerID))
+        if (player.ID == (m_playerID ?? PlayedMap.PlayerID))
             Take(player);
     }
 

@@ -19,7 +19,7 @@ public sealed class ScoreBar : Behaviour
 
     protected override void OnStart()
     {
-        var rules = InstanceController.ArenaRules;
+        var rules = PlayedMap.ArenaRules;
         var killLimit = rules is { kill_limitSpecified: true } ? rules.kill_limit : 0;
         if (killLimit == 0 && !CombatHUD.CountsCapture)
         {
@@ -27,7 +27,7 @@ public sealed class ScoreBar : Behaviour
             Object.Destroy();
             return;
         }
-        m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
+        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
         if (killLimit > 0)
         {
             for (var i = 1; i < killLimit; i++)
@@ -36,7 +36,7 @@ public sealed class ScoreBar : Behaviour
                 spacer.Active = true;
                 spacer.Rect.AnchoredPosition = new Vector2((i / (float)killLimit - 0.5f) * m_background.Width, 0);
             }
-            SetFill(InstanceController.ArenaInfo!.teams[(int)m_team].score, killLimit);
+            SetFill(PlayedMap.ArenaInfo!.teams[(int)m_team].score, killLimit);
             this.Listen(ArenaController.OnTeamScoreChange, OnTeamScoreChange);
         }
         else
@@ -49,13 +49,13 @@ public sealed class ScoreBar : Behaviour
     private void OnTeamScoreChange(uint team, uint score)
     {
         if (team == m_team)
-            SetFill(score, InstanceController.ArenaRules!.kill_limit);
+            SetFill(score, PlayedMap.ArenaRules!.kill_limit);
     }
 
     private void OnCaptureScoreChange(uint team, uint score)
     {
         if (team == m_team)
-            SetFill(score, InstanceController.ArenaRules.CaptureThreshold());
+            SetFill(score, PlayedMap.ArenaRules.CaptureThreshold());
     }
 
     public void SetFill(uint score, uint maxScore)

@@ -14,7 +14,7 @@ public sealed class StatusBarCaptureProgress : Behaviour
 
     protected override void OnEnable()
     {
-        m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
+        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
         Show(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0);
         this.Listen(ArenaController.OnCaptureBegin, OnCaptureBegin);
         this.Listen(ArenaController.OnCaptureEnd, OnCaptureEnd);
@@ -37,7 +37,7 @@ public sealed class StatusBarCaptureProgress : Behaviour
     {
         if (team != m_team)
             return;
-        var reached = score >= InstanceController.ArenaRules.CaptureThreshold();
+        var reached = score >= PlayedMap.ArenaRules.CaptureThreshold();
         m_checkMark.Active = reached;
         m_progress.Object.Active = !reached;
         Show(score);
@@ -45,7 +45,7 @@ public sealed class StatusBarCaptureProgress : Behaviour
 
     private void Show(uint score)
     {
-        var percent = MathF.Ceiling(score * 100f / InstanceController.ArenaRules.CaptureThreshold());
+        var percent = MathF.Ceiling(score * 100f / PlayedMap.ArenaRules.CaptureThreshold());
         m_progress.Text = percent.ToString("0", CultureInfo.InvariantCulture) + "%";
     }
 }

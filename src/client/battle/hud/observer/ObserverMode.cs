@@ -26,13 +26,19 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
 
     public static bool Humanity(uint uid) => uid < FirstBot;
 
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Listen(ObserverCameraController.OnSwitched, SwitchObserver);
+    }
+
     protected override void OnEnable()
     {
         this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
-        this.Listen(InstanceController.OnSkillsCleared, OnSkillsCleared);
-        this.Listen(InstanceController.OnSkillDataChanged, OnSkillDataChanged);
-        this.Listen(InstanceController.OnWeaponSelected, OnWeaponSelected);
+        this.Listen(SkillController.OnSkillsCleared, OnSkillsCleared);
+        this.Listen(SkillController.OnSkillDataChanged, OnSkillDataChanged);
+        this.Listen(SkillController.OnWeaponSelected, OnWeaponSelected);
         StartRoutine(WaitForShip());
     }
 
@@ -41,9 +47,9 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
     {
         while (true)
         {
-            if (ObserverCameraController.Current == null && InstanceController.PlayerIsObserver)
+            if (ObserverCameraController.Current == null && PlayedMap.PlayerIsObserver)
             {
-                var boat = InstanceController.Instance?.Players.GetValueOrDefault(InstanceController.PreferredPlayerToObserve)?.ActiveBoat;
+                var boat = InstanceController.Instance?.Players.GetValueOrDefault(PlayedMap.PreferredPlayerToObserve)?.ActiveBoat;
                 boat?.Get<ObserverCameraController>()?.Enabled = true;
             }
             if (InstanceController.Instance is { ShowMapReceived: true } && ObserverCameraController.Current is { } current)
@@ -69,11 +75,11 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
         m_observedPlayerID = boat.Player.ID;
         m_respawnIndicator?.Prepare(boat.Player.ID);
         m_observerSkills.ClearSkills();
-        if (!boat.Dead && InstanceController.Instance!.Skills.GetValueOrDefault(boat.Player.ID) is { } skills)
+        if (!boat.Dead && SkillController.Instance?.Skills.GetValueOrDefault(boat.Player.ID) is { } skills)
         {
             foreach (var skill in skills.Values)
                 m_observerSkills.AddSkill(skill);
-            if (boat.ActiveSkill is { } active)
+            if (SkillController.ActiveSkill(boat) is { } active)
                 m_observerSkills.SelectSkill(active);
         }
         m_playerLabel.SetArguments(boat.Player.Name);
@@ -82,8 +88,8 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
 
     private void PrepareShipIcons()
     {
-        Show(ChangeObserver.GetNextBoat(ChangeObserver.Direction.Next, ChangeObserver.AllowsEnemies), m_nextShipIcon, m_nextPlayerName);
-        Show(ChangeObserver.GetNextBoat(ChangeObserver.Direction.Previous, ChangeObserver.AllowsEnemies), m_previousShipIcon, m_previousPlayerName);
+        Show(ObservedShips.GetNextBoat(ObservedShips.Direction.Next, ObservedShips.AllowsEnemies), m_nextShipIcon, m_nextPlayerName);
+        Show(ObservedShips.GetNextBoat(ObservedShips.Direction.Previous, ObservedShips.AllowsEnemies), m_previousShipIcon, m_previousPlayerName);
     }
 
     private static void Show(Boat? boat, Image icon, Label name)

@@ -19,7 +19,7 @@ public sealed class Speedometer : Behaviour
 
     protected override void OnStart()
     {
-        var on = sm_enabled && !InstanceController.PlayerIsObserver && ZorthPrefs.GetBool(Preference, false);
+        var on = sm_enabled && !PlayedMap.PlayerIsObserver && ZorthPrefs.GetBool(Preference, false);
         Enable(on);
         DebugMenu.AddToggle(this, "Speedometer", on, Choose);
     }

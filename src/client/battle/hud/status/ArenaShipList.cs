@@ -18,7 +18,7 @@ public sealed class ArenaShipList : Behaviour
     private readonly Dictionary<uint, StatusBarPlayerIndicator> m_icons = [];
     private uint m_team;
 
-    private static bool IsFreeForAll => InstanceController.ArenaRules.MatchType() == Match.FFA;
+    private static bool IsFreeForAll => PlayedMap.ArenaRules.MatchType() == Match.FFA;
 
     public static IEnumerable<ArenaInfo.Player> Sorted(IReadOnlyList<ArenaInfo.Team> teams, uint team, bool playerTeam, bool freeForAll)
     {
@@ -29,7 +29,7 @@ public sealed class ArenaShipList : Behaviour
 
     protected override void OnStart()
     {
-        if (ArenaController.Instance == null || InstanceController.ArenaInfo is not { } info)
+        if (ArenaController.Instance == null || PlayedMap.ArenaInfo is not { } info)
         {
             Enabled = false;
             return;
@@ -38,8 +38,8 @@ public sealed class ArenaShipList : Behaviour
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         var others = !m_playerTeam && IsFreeForAll;
         if (!others)
-            m_team = m_playerTeam ? InstanceController.PlayerTeam : InstanceController.EnemyTeam;
-        foreach (var player in Sorted(info.teams, others ? InstanceController.PlayerTeam : m_team, m_playerTeam, IsFreeForAll))
+            m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
+        foreach (var player in Sorted(info.teams, others ? PlayedMap.PlayerTeam : m_team, m_playerTeam, IsFreeForAll))
         {
             var made = m_classIconPrefab.Copy(Object, player.name);
             made.Active = true;
@@ -47,7 +47,7 @@ public sealed class ArenaShipList : Behaviour
             icon.Init(player);
             m_icons[player.user_id] = icon;
             // The eye finds the own card beside the clock, whatever its captain's rank.
-            if (player.user_id == InstanceController.PreferredPlayerToObserve)
+            if (player.user_id == PlayedMap.PreferredPlayerToObserve)
                 made.MoveFirst();
         }
         if (m_icons.Count > UsualSide)

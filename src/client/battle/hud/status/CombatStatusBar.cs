@@ -11,7 +11,7 @@ public sealed class CombatStatusBar : Behaviour
 
     protected override void OnEnable()
     {
-        if (InstanceController.MapData?.Type != Data.MapType.Type.ARENA)
+        if (PlayedMap.MapData?.Type != Data.MapType.Type.ARENA)
         {
             Object.Destroy();
             return;
@@ -20,6 +20,6 @@ public sealed class CombatStatusBar : Behaviour
         foreach (var counter in m_captureProgressCounters)
             counter.Active = captureMode;
         foreach (var counter in m_killCounters)
-            counter.Active = !captureMode && InstanceController.ArenaRules.MatchType() != Match.FFA;
+            counter.Active = !captureMode && PlayedMap.ArenaRules.MatchType() != Match.FFA;
     }
 }

@@ -34,13 +34,13 @@ public sealed class StatusBarPlayerIndicator : Behaviour
     public void Init(ArenaInfo.Player player)
     {
         m_playerID = player.user_id;
-        m_isEnemy = InstanceController.ArenaInfo?.teams.ElementAtOrDefault((int)InstanceController.EnemyTeam)?.players.Contains(player) == true;
+        m_isEnemy = PlayedMap.ArenaInfo?.teams.ElementAtOrDefault((int)PlayedMap.EnemyTeam)?.players.Contains(player) == true;
         if (BaseItemRow.GetRow<ShipRow>(player.ship) is { } row)
         {
             m_shipID = row.ID;
             SetShipIcon(row);
         }
-        var isOwn = player.user_id == InstanceController.PreferredPlayerToObserve;
+        var isOwn = player.user_id == PlayedMap.PreferredPlayerToObserve;
         if (m_name != null)
         {
             m_name.Text = player.name;
@@ -65,7 +65,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
     /// <summary>Where ships are chosen before the battle, nobody sees the other side's choice.</summary>
     public void SetShipIcon(ShipRow row)
     {
-        var hidden = m_isEnemy && InstanceController.ArenaRules.ShipSelect()
+        var hidden = m_isEnemy && PlayedMap.ArenaRules.ShipSelect()
             && ArenaController.Instance is { ArenaState: 0 or ArenaState.State.PRE_BATTLE };
         m_picture.Sprite = hidden ? m_unknownShipSprite : ShipIcon.SmallIcon(row);
         m_picture.Mirrored = !m_isImage && !hidden && m_isEnemy;
@@ -73,7 +73,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
 
     public void SetDead(bool dead, bool resultsScreen)
     {
-        var respawns = InstanceController.ArenaRules.Respawns();
+        var respawns = PlayedMap.ArenaRules.Respawns();
         var (grey, alpha) = m_isImage ? (!dead ? 1 : resultsScreen ? 0.5f : 0, 1f) : (dead && !respawns ? 0f : 1, dead && respawns ? 0.5f : 1);
         m_picture.Colour = new Colour(grey, grey, grey, alpha);
         m_dead.Active = dead && !respawns;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Tables;
@@ -36,6 +35,9 @@ public abstract class Boat : Behaviour
 
     public bool Dead { get; private set; }
 
+    /// <summary>Raised once it is a wreck.</summary>
+    public ZorthEvent OnSunk { get; } = new();
+
     public bool Visible { get; private set; } = true;
 
     /// <summary>The flag that the ship carries.</summary>
@@ -47,9 +49,6 @@ public abstract class Boat : Behaviour
 
     /// <summary>The item whose weapon stands on deck.</summary>
     public uint ActiveWeaponID { get; private set; }
-
-    /// <summary>The skill whose weapon stands on deck, as far as it is known.</summary>
-    public Skill? ActiveSkill { get; private set; }
 
     public Turret? CurrentTurret { get; private set; }
 
@@ -128,7 +127,7 @@ public abstract class Boat : Behaviour
     protected override void OnEnable()
     {
         m_lodNeedsToBeForced = true;
-        this.Listen(InstanceController.OnObservedTeamChanged, Paint);
+        this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
         Paint();
     }
 
@@ -202,18 +201,16 @@ public abstract class Boat : Behaviour
     {
         Dead = true;
         Object.Name += " (DEAD)";
-        if (showExplosionEffect && ResourcesCache.Load<SceneObject>(ShipRow.DeathEffect) is { } effect)
-            _ = effect.Get<RandomizeEffect>()?.InstantiateRandom(Transform.Position, Quaternion.Identity) ?? Effect.Place(effect, Transform.Position, Quaternion.Identity);
-        // A wreck has neither engine nor way.
-        Get<BoatVelocityEvent>()?.Destroy();
-        Get<BoatSailSound>()?.Destroy();
+        if (showExplosionEffect)
+            Visuals.Show(ResourcesCache.Load<SceneObject>(ShipRow.DeathEffect), Transform.Position, Quaternion.Identity);
         SetMeshRoot(ResourcesCache.Load<SceneObject>(ShipRow.DeadPrefab)?.CopyDetached());
+        OnSunk.Invoke();
     }
 
     /// <summary>Puts an item's weapon on deck.</summary>
-    public virtual void ChangeWeapon(uint itemId, Skill? activeSkill = null)
+    public void ChangeWeapon(uint itemId)
     {
-        (ActiveWeaponID, ActiveSkill) = (itemId, activeSkill);
+        ActiveWeaponID = itemId;
         m_lodNeedsToBeForced = true;
         RemoveWeapon();
         if (MeshRoot is { } hull)
@@ -253,7 +250,7 @@ public abstract class Boat : Behaviour
         if (MeshRoot == null || Player == null!)
             return;
         foreach (var part in MeshRoot.GetAllInChildren<ModelRenderer>(true))
-            part.Team = Player.Team == InstanceController.PlayerTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
+            part.Team = Player.Team == PlayedMap.PlayerTeam ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
     }
 
     /// <summary>Holds the ship to one level of detail, also when it gets another hull or weapon.</summary>
@@ -302,7 +299,7 @@ public abstract class Boat : Behaviour
         var most = (int)Player.HP;
         var before = HP ?? most;
         HP = Math.Clamp(before + amount, 0, Math.Max(most, 0));
-        Get<PlayerIndicatorController>()?.ShowHealthChange(HP.Value - before, crit, own, reflect, chargeBackReflect);
+        Get<IShipSign>()?.ShowHealthChange(HP.Value - before, crit, own, reflect, chargeBackReflect);
     }
 
     public void SetChargeBackStorage(float stored, float cap)
@@ -310,7 +307,7 @@ public abstract class Boat : Behaviour
         var isReleased = stored <= NoCharge && cap > NoCharge && ChargeBackStored > NoCharge;
         (ChargeBackStored, ChargeBackCap) = (stored, cap);
         if (isReleased && this == InstanceController.Instance?.CurrentPlayerBoat)
-            Effect.DoVisual("effects/ChargeBack", Transform.Position, Vector3.UnitY, this, 0);
+            Visuals.Show("effects/ChargeBack", Transform.Position, Vector3.UnitY)?.Get<ShipFollower>()?.Boat = this;
     }
 
     public void ClearChargeBackStorage() => SetChargeBackStorage(0, 0);

@@ -10,7 +10,6 @@ public sealed partial class PlayerBoat
     private void StartAutoPilot()
     {
         AutoPilot = new AutoPilot(this);
-        this.Listen(Targeting.TargetChanged, AutoPilot.SetTarget);
         AutoPilot.SetMode(
             ZorthOptions.GetBool("controls.copilot") ? Battle.AutoPilot.Mode.CoPilot
             : ZorthOptions.GetBool("controls.autopilot") ? Battle.AutoPilot.Mode.AutoPilot

@@ -81,7 +81,7 @@ public sealed partial class PlayerBoat : Boat
         {
             var (waves, collider) = (SubdivisionWater.Instance?.Field, InstanceController.Instance?.ShipCollider);
             if (m_simulation == null || m_simulation.Waves != waves || m_simulation.Collider != collider)
-                m_simulation = new ShipSimulation(waves, collider, InstanceController.WaveSpeed);
+                m_simulation = new ShipSimulation(waves, collider, PlayedMap.WaveSpeed);
             return m_simulation;
         }
     }
@@ -249,7 +249,7 @@ public sealed partial class PlayerBoat : Boat
     }
 
     private bool ShouldSendPhysicsUpdate =>
-        m_lastSendFrame != Now && !InstanceController.IsHub
+        m_lastSendFrame != Now && !PlayedMap.IsHub
         && (SyncedTime.FrameFixedNow - m_lastSent.Time >= PHYS_UPDATE_FREQUENCY
             || MathF.Abs(m_current.Orientation - m_lastSent.Orientation) > PHYS_ANGLE_TOLERANCE
             || (m_current.Velocity - m_lastSent.Velocity).Length() > PHYS_SPEED_TOLERANCE
@@ -333,9 +333,5 @@ public sealed partial class PlayerBoat : Boat
     {
         base.Kill(showExplosionEffect, position, orientation);
         Enabled = false;
-        // Nobody aims or looks over the stern of a wreck: the spectator's camera takes over.
-        Get<Aiming>()?.Enabled = false;
-        foreach (var camera in GetAll<CameraController>())
-            camera.Enabled = camera is not SailCameraController;
     }
 }

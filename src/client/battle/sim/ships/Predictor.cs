@@ -29,7 +29,7 @@ public sealed class Predictor : Behaviour
         m_recv.Orientation = m_recv.TurretOrientation = MathF.Atan2(heading.X, heading.Z);
         m_predicted = m_recv;
         m_predictor.AddState(m_recv, RecvFrame, false, SyncedTime.FrameFixedNow);
-        if (InstanceController.IsHub)
+        if (PlayedMap.IsHub)
             Destroy();
     }
 

@@ -18,9 +18,9 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
     protected override void OnCreate()
     {
         base.OnCreate();
-        var map = InstanceController.MapData is { } row ? MapFiles.Load(row.FileName) : null;
-        var drift = InstanceController.WaveSpeed;
-        Field = MapSimulation.MakeWaves(map, InstanceController.WaveScale, new Vector2(drift.x, drift.y), InstanceController.WaveAmpMult, InstanceController.WaveAmpShift);
+        var map = PlayedMap.MapData is { } row ? MapFiles.Load(row.FileName) : null;
+        var drift = PlayedMap.WaveSpeed;
+        Field = MapSimulation.MakeWaves(map, PlayedMap.WaveScale, new Vector2(drift.x, drift.y), PlayedMap.WaveAmpMult, PlayedMap.WaveAmpShift);
         Follow();
     }
 

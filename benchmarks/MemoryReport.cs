@@ -1,0 +1,76 @@
+using System.Diagnostics;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Game;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Startup;
+
+namespace Zorth.Benchmarks;
+
+/// <summary>
+/// What the whole game holds after many short battles with the harbour between them, in a window but in made-up time: the last battle's
+/// memory against the fifth's. Needs a screen, if only a virtual one.
+/// </summary>
+internal static class MemoryReport
+{
+    private const float Frame = 1 / 20f;
+    private const int First = 5;
+
+    public static void Run(int battles)
+    {
+        using var window = new GameWindow("Benchmark", 1280, 720) { FrameLimit = 0 };
+        var time = new MadeUpTime();
+        GameTime.Provider = time;
+        Preferences.Open(null);
+        RealtimeConnection.IsMultiThreaded = false;
+        using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, BattleSeconds = 15 });
+        server.UseHere();
+        RealtimeConnection.OpenPort = to => server.Memory.Open(to);
+        Engine.Scenes.Load("Entry");
+        void Until(Func<bool> test)
+        {
+            while (!test())
+            {
+                time.Advance(Frame);
+                server.Step();
+                window.Step(Frame);
+            }
+        }
+
+        (long Managed, long All) fifth = default, now = default;
+        for (var battle = 0; battle <= battles; battle++)
+        {
+            Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive());
+            var end = GameTime.Time + 5;
+            Until(() => GameTime.Time > end);
+            // Textures and buffers of the last scene go to the card's library in the frame after their finalisers.
+            now = (Measure(), 0);
+            Until(() => GameTime.Time > end + 1);
+            now = (Measure(), Process.GetCurrentProcess().WorkingSet64);
+            Console.WriteLine($"after battle {battle,2}: {now.Managed / 1e6,6:0} MB of objects, {GC.GetGCMemoryInfo().TotalCommittedBytes / 1e6,6:0} MB kept for them, {now.All / 1e6,6:0} MB in all");
+            if (battle == First)
+                fifth = now;
+            if (battle == battles)
+                break;
+            RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
+            Until(() => ArenaController.Instance is { ArenaResult: not null });
+            RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
+            Until(() => PlayedMap.IsHub);
+        }
+        if (battles > First)
+            Console.WriteLine($"Battle {battles} ends at {(double)now.Managed / fifth.Managed:0.00} of the objects and {(double)now.All / fifth.All:0.00} of the memory of battle {First} (wanted: 1.05 at most).");
+        Console.WriteLine("Most of the objects' memory is held by:");
+        foreach (var (root, size) in Journeys.HeldObjects.Largest().Take(12))
+            Console.WriteLine($"  {size,6:0.0} MB  {root}");
+        GameLoop.Reset();
+    }
+
+    private static long Measure()
+    {
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        return GC.GetTotalMemory(true);
+    }
+}

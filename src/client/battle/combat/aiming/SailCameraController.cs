@@ -1,0 +1,333 @@
+using System.Numerics;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// The view over the own ship's stern. Its heading is the sum of two offsets: one turns it to the locked target, the other is the
+/// player's. Both count from the ship's heading where the camera follows it, and from north otherwise. Degrees throughout.
+/// </summary>
+[UpdateOrder(UpdateOrders.ShipCameras)]
+public sealed class SailCameraController : CameraController
+{
+    private const float PitchSeconds = 0.5f;
+
+    /// <summary>While the view narrows the camera goes back, so that the own ship stays whole: by this share of its distance at twice the size.</summary>
+    private const float BackWhenAiming = 1;
+
+    /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, how near to land it may come, and how much of the ship must be seen.</summary>
+    private const float MostRise = 32, RiseStep = 8, Clearance = 0.5f, ShipInSight = 1.1f;
+
+    [Bound] private float m_lowArcCameraHeight = 0.75f;
+    [Bound] private float m_lowArcLookAtHeight = 0.75f;
+    [Bound] private float m_lowArcDistance = 2;
+    [Bound] private float m_lowArcAngle = 15;
+    [Bound] public float m_highArcCameraHeight = 1.75f;
+    [Bound] public float m_highArcLookAtHeight = 1.75f;
+    [Bound] public float m_highArcDistance = 2.5f;
+    [Bound] public float m_highArcAngle = 25;
+    [Bound] private float m_minPitchAngle = -15;
+    [Bound] private float m_maxPitchAngle = 65;
+    [Bound] private float m_cameraBaseHeight;
+    [Bound] private float m_lookAtHeight = 0.75f;
+    [Bound] private float m_distance = 3;
+    [Bound] private float m_angle = 25;
+    [Bound] private float m_horizontalMovementMultiplier = 0.2f;
+    [Bound] private float m_maxLeading = 0.75f;
+
+    private float m_currentHorizontalMovementMultiplier, m_targetHorizontalMovementMultiplier, m_HMMSpeed;
+    private float m_cameraTargetTurningDamping = 0.5f;
+    private float m_pitchTimer, m_previousYawAngle, m_lastWaveAngle;
+    private bool m_lockWorldOrientation, m_followBoatOrientation, m_followBoatOverride;
+    private float m_toTargetOffset, m_toTargetOffsetTarget, m_toTargetOffsetVelocity;
+    private float m_userControlledOffsetVelocity;
+    private float m_rise, m_riseTarget, m_riseVelocity;
+    private PlayerBoat m_pb = null!;
+    private SimpleCamera m_camera = null!;
+    private Targeting? m_targeting;
+
+    /// <summary>The player's turn of the camera, and where it glides to.</summary>
+    public float UserControlledOffset { get; private set; }
+
+    public float UserControlledOffsetTarget { get; set; }
+
+    public float PitchOffset { get; set; }
+
+    /// <summary>Looks up or down at the locked target too.</summary>
+    public bool AutoRotatePitch { get; set; }
+
+    /// <summary>The player turned the camera in this frame.</summary>
+    public bool UserRotating { get; set; }
+
+    public bool FollowBoatOrientation => m_followBoatOrientation || m_followBoatOverride;
+
+    public override bool ForceFollowBoatOrientation
+    {
+        get => m_followBoatOverride;
+        set
+        {
+            if (!m_followBoatOrientation && value != m_followBoatOverride)
+            {
+                // The view stays; only what it counts from changes.
+                UserControlledOffset = UserControlledOffsetTarget += value ? Yaw(Hull) : -Yaw(Hull);
+                m_userControlledOffsetVelocity = 0;
+            }
+            m_followBoatOverride = value;
+        }
+    }
+
+    /// <summary>The camera keeps its heading in the world while the ship turns under it.</summary>
+    public bool LockWorldOrientation
+    {
+        get => m_lockWorldOrientation;
+        set
+        {
+            m_lockWorldOrientation = value;
+            if (!value)
+                return;
+            PitchOffset = 0;
+            m_previousYawAngle = Yaw(Hull);
+        }
+    }
+
+    private Transform Hull => (m_pb.MeshRoot ?? m_pb.Object).Transform;
+
+    public float GetPitch() => m_angle + PitchOffset;
+
+    protected override void OnCreate()
+    {
+        m_pb = Require<PlayerBoat>();
+        // The helmsman's camera takes over from the spectator's, which takes over again from that of a wreck.
+        ObserverCameraController.Current?.Enabled = false;
+        this.Listen(m_pb.OnSunk, () => Enabled = false);
+    }
+
+    protected override void OnStart()
+    {
+        if (SimpleCamera.Instance is not { } camera)
+        {
+            Enabled = false;
+            return;
+        }
+        m_camera = camera;
+        m_cameraTargetTurningDamping = StaticData.GetConfigFloatOrDefault("CAMERA_TARGET_TURNING_DAMPING", 0.5f);
+        m_toTargetOffset = m_toTargetOffsetTarget = m_toTargetOffsetVelocity = 0;
+        UserControlledOffset = UserControlledOffsetTarget = m_userControlledOffsetVelocity = 0;
+        m_followBoatOrientation = ZorthOptions.GetBool("controls.follow_camera") && !ZorthOptions.GetBool("controls.camera_relative_steering");
+        ResetDirection();
+        UserControlledOffset = UserControlledOffsetTarget;
+        var ship = m_pb.Transform;
+        var behind = Turned(-ship.Forward, m_angle, ship.Right);
+        var lookAt = ship.Position + new Vector3(0, m_lookAtHeight, 0);
+        camera.Reset(lookAt, ship.Position + behind * m_distance + new Vector3(0, m_cameraBaseHeight, 0));
+        (LookAtTarget, PositionTarget) = (camera.LookAtTarget, camera.PositionTarget);
+        camera.LookAtSmoothTime = camera.PositionSmoothTime = 0.2f;
+    }
+
+    /// <summary>Swings the camera behind the ship.</summary>
+    public void ResetDirection()
+    {
+        if (FollowBoatOrientation)
+        {
+            UserControlledOffsetTarget = 0;
+        }
+        else
+        {
+            UserControlledOffset += m_toTargetOffset;
+            m_toTargetOffset = 0;
+            UserControlledOffsetTarget = -Yaw(m_pb.Transform);
+        }
+        m_userControlledOffsetVelocity = m_toTargetOffsetTarget = m_toTargetOffsetVelocity = PitchOffset = 0;
+    }
+
+    public void RotateYaw(float angle)
+    {
+        UserControlledOffset -= angle;
+        UserControlledOffsetTarget -= angle;
+        m_userControlledOffsetVelocity = 0;
+        DirectRotate(angle, GetBoatUp(m_currentHorizontalMovementMultiplier));
+        UserRotating = true;
+    }
+
+    public void RotatePitch(float angle)
+    {
+        angle = TestPitchChange(angle);
+        if (m_camera.Camera is { } camera)
+            DirectRotate(angle, camera.Transform.Right);
+        m_pitchTimer = PitchSeconds;
+        PitchOffset += angle;
+    }
+
+    /// <summary>How much of a turn up or down there is room for.</summary>
+    public float TestPitchChange(float angle) =>
+        Math.Clamp(GetPitch() + angle, m_minPitchAngle, m_maxPitchAngle) - GetPitch();
+
+    public void DirectRotate(float angle, Vector3 axis) => m_camera.DirectRotate(angle, axis, Hull.Position);
+
+    /// <summary>Keeps the view; what comes to be locked is followed from now on.</summary>
+    public void FollowTargetBoat(Boat target)
+    {
+        var angle = AngleTo((target.MeshRoot ?? target.Object).Transform.Position - Hull.Position);
+        UserControlledOffset = UserControlledOffsetTarget = UserControlledOffset - (angle - m_toTargetOffset);
+        m_toTargetOffset = m_toTargetOffsetTarget = angle;
+    }
+
+    /// <summary>Swings onto a target.</summary>
+    public void LookAtTargetBoat(Boat target)
+    {
+        FollowTargetBoat(target);
+        UserControlledOffsetTarget = m_userControlledOffsetVelocity = PitchOffset = 0;
+    }
+
+    public void LookAtDirection(Vector3 direction)
+    {
+        UserControlledOffsetTarget = m_userControlledOffsetVelocity = PitchOffset = 0;
+        m_toTargetOffset += UserControlledOffset;
+        UserControlledOffset = 0;
+        m_toTargetOffsetTarget = AngleTo(direction);
+    }
+
+    public void SetSkill(Skill? skill)
+    {
+        switch (skill?.Static.Aiming)
+        {
+            case SkillAiming.Type.LOW_ARC or SkillAiming.Type.CONE or SkillAiming.Type.LINE:
+                SetCameraValues(m_lowArcCameraHeight, m_lowArcLookAtHeight, m_lowArcDistance, m_lowArcAngle);
+                break;
+            case SkillAiming.Type.HIGH_ARC:
+                SetCameraValues(m_highArcCameraHeight, m_highArcLookAtHeight, m_highArcDistance, m_highArcAngle);
+                break;
+            default:
+                return;
+        }
+        m_targetHorizontalMovementMultiplier = m_horizontalMovementMultiplier;
+    }
+
+    public void SetCameraValues(float baseHeight, float lookAtHeight, float distance, float angle) =>
+        (m_cameraBaseHeight, m_lookAtHeight, m_distance, m_angle) = (baseHeight, lookAtHeight, distance, angle);
+
+    /// <summary>Where the aiming ray starts.</summary>
+    public Vector3 GetAimingPoint() => Aiming.Instance?.GetAimingRay().Origin ?? Transform.Position;
+
+    public float GetAimingRayAngleOffset() =>
+        m_camera.Camera is { } camera && Aiming.Instance is { } aiming ? Turns.Between(camera.Transform.Forward, aiming.GetAimingRay().Direction) : 0;
+
+    /// <summary>Up, leaning with the hull by a share.</summary>
+    public Vector3 GetBoatUp(float share) => Turns.Direction(Vector3.Lerp(Vector3.UnitY, Hull.Up, share));
+
+    private static float Yaw(Transform ship) => Turns.Yaw(ship.Forward);
+
+    private static Vector3 Turned(Vector3 v, float angle, Vector3 axis) => Turns.About(v, angle, axis);
+
+    /// <summary>From what headings count from to a direction; counted the other way round than headings.</summary>
+    private float AngleTo(Vector3 direction)
+    {
+        var from = FollowBoatOrientation ? Turns.Flat(m_pb.Transform.Forward) : Vector3.UnitZ;
+        var to = Turns.Flat(direction);
+        var angle = Turns.Between(from, to);
+        return from.X * to.Z - from.Z * to.X >= 0 ? angle : -angle;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (m_pb.MeshRoot == null)
+            return;
+        var hull = Hull;
+        var yaw = Yaw(m_pb.Transform);
+        var turned = yaw - m_previousYawAngle;
+        m_previousYawAngle = yaw;
+        UserRotating = false;
+        m_targeting ??= m_pb.Get<Targeting>();
+
+        float follows;
+        if (m_targeting?.CurrentTarget is { } target && target.IsAlive())
+        {
+            FollowLocked(target, hull.Position);
+            follows = 0;
+        }
+        else
+        {
+            follows = Aiming.Instance is { ManualAimingActive: true } ? 0 : m_targetHorizontalMovementMultiplier;
+            if (m_lockWorldOrientation && FollowBoatOrientation)
+            {
+                UserControlledOffset = UserControlledOffsetTarget += turned;
+                m_userControlledOffsetVelocity = 0;
+            }
+        }
+        if (m_pitchTimer > 0)
+        {
+            m_pitchTimer -= GameTime.Delta;
+            if (m_pitchTimer <= 0)
+                PitchOffset = 0;
+        }
+        var lean = m_currentHorizontalMovementMultiplier = SmoothDamp.Step(m_currentHorizontalMovementMultiplier, follows, ref m_HMMSpeed, 0.3f, GameTime.Delta);
+        var up = GetBoatUp(lean);
+        m_toTargetOffset = SmoothDamp.StepAngle(m_toTargetOffset, m_toTargetOffsetTarget, ref m_toTargetOffsetVelocity, m_cameraTargetTurningDamping, GameTime.Delta);
+        UserControlledOffset = SmoothDamp.StepAngle(UserControlledOffset, UserControlledOffsetTarget, ref m_userControlledOffsetVelocity, m_cameraTargetTurningDamping, GameTime.Delta);
+
+        var (forward, right) = (Vector3.UnitZ, Vector3.UnitX);
+        if (FollowBoatOrientation)
+        {
+            forward = Turns.Direction(Vector3.Lerp(m_pb.Transform.Forward, hull.Forward, lean));
+            right = Turns.Direction(Vector3.Lerp(m_pb.Transform.Right, hull.Right, lean));
+        }
+        var tilt = Turns.Between(forward, Turns.Flat(forward)) * (forward.Y < 0 ? -1 : 1);
+        var pitch = GetPitch();
+        var waves = m_lastWaveAngle = Math.Clamp(tilt + pitch, m_minPitchAngle, m_maxPitchAngle) - pitch;
+        var heading = -(m_toTargetOffset + UserControlledOffset);
+        var (flat, side) = (Turned(-forward, heading, up), Turned(right, heading, up));
+        var behind = Turned(flat, pitch - (tilt - waves), side);
+        var distance = m_distance * (1 + BackWhenAiming * (Math.Clamp(Aiming.Instance?.ZoomLevel ?? 1, 1, 2) - 1));
+
+        LookAtTarget = hull.Position + Lead() + up * m_lookAtHeight;
+        // Whoever aims by hand aims with the camera: then it stays as it is.
+        if (Aiming.Instance is not { ManualAimingActive: true })
+            m_riseTarget = RiseOver(behind, side, distance);
+        m_rise = SmoothDamp.Step(m_rise, m_riseTarget, ref m_riseVelocity, 0.35f, GameTime.Delta);
+        PositionTarget = LookAtTarget + Turned(behind, m_rise, side) * distance;
+        CameraUp = up;
+        ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, ShipInSight);
+    }
+
+    /// <summary>How many degrees the camera must rise until no rock stands between it and the ship.</summary>
+    private float RiseOver(Vector3 behind, Vector3 side, float distance)
+    {
+        if (MapWorld.Current?.Land is not { } land)
+            return 0;
+        for (var rise = 0f; rise < MostRise; rise += RiseStep)
+        {
+            if (land.Meet(LookAtTarget, Turned(behind, rise, side), distance + Clearance) == null)
+                return rise;
+        }
+        return MostRise;
+    }
+
+    private void FollowLocked(Boat target, Vector3 from)
+    {
+        var mark = (target.MeshRoot ?? target.Object).Transform;
+        var angle = AngleTo(mark.Position - from);
+        m_toTargetOffsetTarget = angle;
+        if (FollowBoatOrientation)
+        {
+            m_toTargetOffset = angle;
+            m_toTargetOffsetVelocity = 0;
+        }
+        if (!AutoRotatePitch)
+            return;
+        var way = mark.Position + mark.Up * (0.5f * target.Height) - GetAimingPoint();
+        var down = Turns.Between(way, Turns.Flat(way)) * (way.Y <= 0 ? 1 : -1) + GetAimingRayAngleOffset();
+        var others = PitchOffset + m_lastWaveAngle;
+        m_angle = Math.Clamp(down, m_minPitchAngle - others, m_maxPitchAngle - others);
+    }
+
+    /// <summary>The camera looks ahead of a ship that crosses the view.</summary>
+    private Vector3 Lead()
+    {
+        var velocity = m_pb.Predicted.Velocity;
+        var way = Turns.Direction(velocity);
+        var across = 1 - Vector3.Dot(way, m_camera.Camera?.Transform.Forward ?? Vector3.UnitZ);
+        return way * (across * MathF.Min(velocity.Length(), m_maxLeading));
+    }
+}

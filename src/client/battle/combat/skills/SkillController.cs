@@ -1,0 +1,151 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Battle;
+
+/// <summary>What each player has on board, as the server tells it: weapons, clips, pauses, and what becomes of their shots.</summary>
+public sealed partial class SkillController : SingletonBehaviour<SkillController>
+{
+    /// <summary>A skill is new, or has other figures.</summary>
+    public static ZorthEvent<Skill> OnSkillDataChanged = new();
+
+    /// <summary>Somebody took another weapon, as the server tells it.</summary>
+    public static ZorthEvent<InstanceController.Player, Skill> OnWeaponSelected = new();
+
+    public static ZorthEvent<ClearSkills> OnSkillsCleared = new();
+
+    private readonly Dictionary<uint, Dictionary<uint, Skill>> m_skills = [];
+
+    /// <summary>By player, then by the skill's index.</summary>
+    public IReadOnlyDictionary<uint, Dictionary<uint, Skill>> Skills => m_skills;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Listen<SkillData>(OnSkillData);
+        this.Listen<Ammo>(OnAmmo);
+        this.Listen<ClearSkills>(OnClearSkills);
+        this.Listen<SelectedWeapon>(OnSelectedWeapon);
+        this.Listen<ActivationRejectedByStun>(OnActivationRejectedByStun);
+        this.Listen<CooldownChanged>(OnCooldownChanged);
+        this.Listen(BuffSystem.OnStunChanged, UpdateStun);
+        ListenToShots();
+        ListenToBuffs();
+    }
+
+    protected override void OnStart() => StartRoutine(FreeSkillsWhenShown());
+
+    private static IEnumerator FreeSkillsWhenShown()
+    {
+        while (InstanceController.Instance is not { ShowMapReceived: true })
+            yield return null;
+        foreach (var player in InstanceController.Instance.Players.Values)
+            player.Get<PlayerSkillState>().GlobalCooldown.ResetCooldowns();
+    }
+
+    private static InstanceController.Player? Find(uint player) => InstanceController.Instance?.Players.GetValueOrDefault(player);
+
+    /// <summary>The skill whose weapon stands on a ship's deck, as far as it is known.</summary>
+    public static Skill? ActiveSkill(Boat boat) =>
+        boat.Player.Get<PlayerSkillState>().ActiveSkill is { } skill && skill.Dynamic.item_type_id == boat.ActiveWeaponID ? skill : null;
+
+    /// <summary>Puts a skill's weapon on deck.</summary>
+    public static void ChangeWeapon(Boat boat, Skill skill)
+    {
+        boat.Player.Get<PlayerSkillState>().ActiveSkill = skill;
+        boat.ChangeWeapon(skill.Dynamic.item_type_id);
+    }
+
+    private void UpdateStun(uint player) => Find(player)?.Get<PlayerSkillState>().GlobalCooldown.UpdateStun(player);
+
+    private IEnumerable<Skill> OwnSkills => m_skills.GetValueOrDefault(PlayedMap.PlayerID)?.Values ?? Enumerable.Empty<Skill>();
+
+    private static bool FindPlayer(uint id, string message, [NotNullWhen(true)] out InstanceController.Player? player)
+    {
+        player = Find(id);
+        if (player != null)
+            return true;
+        Log.Warning($"{message} received for player who does not exist! ID: {id}");
+        return false;
+    }
+
+    private void OnSkillData(SkillData message)
+    {
+        if (!FindPlayer(message.player_id, "SkillData", out var player))
+            return;
+        if (!m_skills.TryGetValue(player.ID, out var skills))
+            m_skills[player.ID] = skills = [];
+        if (skills.TryGetValue(message.index, out var skill))
+            skill.Refresh(message);
+        else
+            skills[message.index] = skill = new Skill(message);
+        var state = player.Get<PlayerSkillState>();
+        var isSelected = state.SelectedWeapon == message.index;
+        if ((isSelected || state.SelectedWeapon == null && skills.Count == 1) && player.ActiveBoat is { } boat)
+            ChangeWeapon(boat, skill);
+        if (state.PendingAmmo is { } pending)
+        {
+            foreach (var clip in pending.skill_ammo.Where(clip => clip.skill_index == message.index))
+                skill.OnAmmo(BattleClock.MakeFrame(pending.timestamp), clip);
+            pending.skill_ammo.RemoveAll(clip => clip.skill_index == message.index);
+            if (pending.skill_ammo.Count == 0)
+                state.PendingAmmo = null;
+        }
+        OnSkillDataChanged.Invoke(skill);
+        if (isSelected)
+            OnWeaponSelected.Invoke(player, skill);
+    }
+
+    private void OnSelectedWeapon(SelectedWeapon message)
+    {
+        if (!FindPlayer(message.player_id, "SelectedWeapon", out var player) || player.ActiveBoat is not { Dead: false } boat)
+            return;
+        if (!m_skills.TryGetValue(player.ID, out var skills))
+        {
+            player.Get<PlayerSkillState>().SelectedWeapon = message.index;
+            return;
+        }
+        if (!skills.TryGetValue(message.index, out var skill))
+            return;
+        ChangeWeapon(boat, skill);
+        OnWeaponSelected.Invoke(player, skill);
+    }
+
+    private void OnClearSkills(ClearSkills message)
+    {
+        foreach (var (player, skills) in m_skills)
+        {
+            if (!message.player_idSpecified || message.player_id == player)
+                skills.Clear();
+        }
+        OnSkillsCleared.Invoke(message);
+    }
+
+    private void OnAmmo(Ammo message)
+    {
+        if (!FindPlayer(message.player_id, "Ammo", out var player))
+            return;
+        if (!m_skills.TryGetValue(player.ID, out var skills))
+        {
+            player.Get<PlayerSkillState>().PendingAmmo = message;
+            return;
+        }
+        foreach (var clip in message.skill_ammo)
+            skills.GetValueOrDefault(clip.skill_index)?.OnAmmo(BattleClock.MakeFrame(message.timestamp), clip);
+    }
+
+    private void OnCooldownChanged(CooldownChanged message) =>
+        m_skills.GetValueOrDefault(PlayedMap.PlayerID)?.GetValueOrDefault(message.skill_index)?.SetCooldownFromEnd(message.cooldown_end);
+
+    // Refused, so there is nothing to wait for.
+    private void OnActivationRejectedByStun(ActivationRejectedByStun message)
+    {
+        if (!message.userdataSpecified)
+            return;
+        foreach (var skill in OwnSkills.Where(s => s.LatestActivationIndex == message.userdata))
+            skill.SetCooldownFromEnd(BattleClock.Frame.Id - 1);
+    }
+}

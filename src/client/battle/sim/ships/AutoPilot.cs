@@ -1,0 +1,182 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Tables;
+
+namespace Zorth.Battle;
+
+/// <summary>The own ship's steering assistant. Any touch of the helm pauses it for a second.</summary>
+public sealed class AutoPilot
+{
+    public enum Mode
+    {
+        Disabled,
+
+        /// <summary>Keeps the ship off the walls while the player steers.</summary>
+        AutoPilot,
+
+        /// <summary>Sails the ship: to the enemy, the capture point, or a safe place.</summary>
+        CoPilot,
+    }
+
+    public enum FollowTarget
+    {
+        Enemies,
+        Friendlies,
+    }
+
+    private const int DisturbedFrames = 30;
+    private const float CloseEnough = 9;
+
+    private readonly PlayerBoat m_boat;
+    private readonly Steersman m_steersman;
+    private readonly NavigationMesh? m_water;
+    private readonly MapFile? m_map;
+    private readonly Random m_random = new();
+    private uint? m_lastDisturbance;
+    private bool m_suppressed;
+    private Boat? m_currentTarget;
+
+    public AutoPilot(PlayerBoat boat)
+    {
+        m_boat = boat;
+        m_map = InstanceController.Instance?.MapFile;
+        m_steersman = new Steersman(InstanceController.Instance?.ShipCollider);
+        if (m_map != null && !PlayedMap.IsHub)
+            m_water = new NavigationMesh(m_map.Routes);
+    }
+
+    /// <summary>Whether the assistant steers; the camera then looks where the ship goes.</summary>
+    public static ZorthEvent<bool> SteeringChanged = new();
+
+    public Mode CurrentMode { get; private set; }
+
+    public FollowTarget Follows { get; set; }
+
+    private static uint Now => RealtimeConnection.Instance?.Frame.Id ?? 0;
+
+    public bool IsDisturbed => m_suppressed || Now - m_lastDisturbance < DisturbedFrames;
+
+    /// <summary>What the player aims at; the route is thought over.</summary>
+    public void SetTarget(Boat? target)
+    {
+        m_currentTarget = target;
+        m_steersman.Path.Reset();
+    }
+
+    public void SetMode(Mode mode)
+    {
+        if (mode == Mode.AutoPilot && !ZorthOptions.GetBool("controls.sticky_throttle"))
+            mode = Mode.Disabled;
+        CurrentMode = mode;
+        if (mode != Mode.AutoPilot)
+            m_steersman.DropWall();
+        if (mode == Mode.CoPilot)
+            return;
+        InstanceController.ActiveJoystick?.SetTargetDirection(0, 0, Vector3.Zero);
+        m_boat.SetThrottle(0, false);
+        m_boat.SetTurning(0, false);
+        m_steersman.Drop();
+        m_steersman.Path.Reset();
+    }
+
+    /// <summary>While the player holds the stick; letting go leaves a second of rest.</summary>
+    public void SetSuppressed(bool suppress)
+    {
+        m_suppressed = suppress;
+        ApplyManualMode(true);
+        m_lastDisturbance = Now;
+    }
+
+    public void DisturbAutoPilot()
+    {
+        ApplyManualMode(true);
+        m_steersman.Drop();
+        m_lastDisturbance = Now;
+    }
+
+    /// <summary>A route given from outside; false if all of it lies within reach already.</summary>
+    public bool SetPath(ReadOnlySpan<PlaneVector> points) => m_steersman.Path.SetPath(Now, m_boat.Canonical.Position.ToPlane(), points);
+
+    private static void ApplyManualMode(bool manual)
+    {
+        if (InstanceController.ActiveJoystick is { } stick)
+            stick.IsManual = manual;
+        SteeringChanged.Invoke(!manual);
+    }
+
+    public void Update()
+    {
+        if (IsDisturbed)
+        {
+            m_steersman.Drop();
+            return;
+        }
+        var now = Now;
+        var ship = m_boat.Canonical;
+        if (m_steersman.Path.IsActive)
+        {
+            m_boat.SetThrottle(1, false);
+            m_steersman.FollowPath(now, ship, m_boat.Radius);
+        }
+        ApplyManualMode(CurrentMode != Mode.CoPilot);
+        if (CurrentMode == Mode.AutoPilot)
+        {
+            m_steersman.AvoidWalls(now, ship, m_boat.Radius);
+        }
+        else if (CurrentMode == Mode.CoPilot && !m_steersman.Path.IsActive)
+        {
+            FindNextPath(now, ship.Position.ToPlane());
+            if (!m_steersman.Path.IsActive)
+            {
+                m_boat.SetThrottle(1, false);
+                m_steersman.AvoidWalls(now, ship, m_boat.Radius);
+            }
+        }
+        if (m_steersman.Steer(now, ship))
+        {
+            m_boat.SetTurning(m_steersman.Turning ?? 0, false);
+            var direction = m_steersman.Action?.targetDir.ToWorld(0) ?? ship.MovementVector;
+            InstanceController.ActiveJoystick?.SetTargetDirection(m_steersman.Turning ?? 0, 1, direction);
+        }
+        else if (CurrentMode == Mode.CoPilot)
+        {
+            InstanceController.ActiveJoystick?.SetTargetDirection(0, 1, ship.MovementVector);
+        }
+    }
+
+    private void FindNextPath(uint now, PlaneVector position)
+    {
+        bool Seek(PlaneVector to) => m_steersman.Path.CalculateNavMeshPath(now, position, to, m_water);
+        if (m_currentTarget.IsAlive())
+        {
+            var target = m_currentTarget.Canonical.Position.ToPlane();
+            if ((target - position).magnitude < CloseEnough || Seek(target))
+                return;
+        }
+        Boat? nearest = null;
+        var least = float.MaxValue;
+        foreach (var boat in InstanceController.Instance?.Boats.Values ?? Enumerable.Empty<Boat>())
+        {
+            if (boat == m_boat || boat.Player.Team == m_boat.Player.Team != (Follows == FollowTarget.Friendlies) || !boat.Visible || boat.HP == 0)
+                continue;
+            var distance = (boat.Canonical.Position.ToPlane() - position).magnitude;
+            if (distance < CloseEnough)
+                return;
+            if (distance < least)
+                (nearest, least) = (boat, distance);
+        }
+        if (nearest != null && Seek(nearest.Canonical.Position.ToPlane()))
+            return;
+        if (m_map == null)
+            return;
+        if (m_map.Rings is [var ring, ..] && PlayedMap.ArenaRules is { captureSpecified: true, capture: true } && Seek(new(ring.Place.X, ring.Place.Y)))
+            return;
+        // The last one is never drawn.
+        if (m_map.Safe.Length > 0)
+        {
+            var safe = m_map.Safe[m_random.Next(0, Math.Max(m_map.Safe.Length - 1, 1))];
+            Seek(new PlaneVector(safe.X, safe.Y));
+        }
+    }
+}

@@ -1,0 +1,130 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Battle;
+
+/// <summary>
+/// The players and ships of the map that the player is in: harbour, battle or tutorial. The server drives them by messages,
+/// everybody else follows its events. One stands in every map scene.
+/// </summary>
+public sealed partial class InstanceController : SingletonBehaviour<InstanceController>
+{
+    public static ZorthEvent<Player> OnPlayerAdded = new();
+
+    /// <summary>Raised before the record is dropped; never in an arena.</summary>
+    public static ZorthEvent<Player> OnPlayerRemoved = new();
+
+    public static ZorthEvent<Boat> OnBoatAdded = new();
+
+    /// <summary>Raised while the ship is still listed.</summary>
+    public static ZorthEvent<Boat> OnBoatRemoved = new();
+
+    /// <summary>A ship became one of another type.</summary>
+    public static ZorthEvent<Boat> OnActiveBoatChanged = new();
+
+    public static ZorthEvent<Player> OnRespawnTimeChanged = new();
+    public static ZorthEvent<HealthChangeParams> OnHealthChange = new();
+
+    /// <summary>Reason, who sank, who sank him, and with which item.</summary>
+    public static ZorthEvent<DeathReason, Player, Player?, uint?> OnPlayerDeath = new();
+
+    private readonly Dictionary<uint, Player> m_players = [];
+    private readonly Dictionary<uint, Boat> m_boats = [];
+    private readonly Dictionary<uint, SceneObject> m_objects = [];
+
+    /// <summary>The stick on the screen, which sets itself here.</summary>
+    public static ISteeringStick? ActiveJoystick { get; set; }
+
+    /// <summary>The ship that a spectator's camera follows.</summary>
+    public static Boat? ObservedBoat { get; set; }
+
+    /// <summary>Players by client id.</summary>
+    public Dictionary<uint, Player> Players => m_players;
+
+    /// <summary>Ships by the server's object id, wrecks included.</summary>
+    public Dictionary<uint, Boat> Boats => m_boats;
+
+    /// <summary>The map's file; null for a map without one.</summary>
+    public MapFile? MapFile { get; private set; }
+
+    /// <summary>The map's coasts; null in the harbour.</summary>
+    public ShipCollider? ShipCollider { get; private set; }
+
+    /// <summary>The server has shown the map to the player.</summary>
+    public bool ShowMapReceived { get; private set; }
+
+    public bool SelfReceived { get; private set; }
+
+    public PlayerBoat? CurrentPlayerBoat { get; private set; }
+
+    public GameObjectPool? FloatingDamagePool { get; set; }
+    public GameObjectPool? FloatingHealPool { get; set; }
+
+    /// <summary>The bots that the tutorial chose; matchmaking sends it along.</summary>
+    public string? TutorialBotConfiguration { get; set; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        MapFile = PlayedMap.MapData == null ? null : MapFiles.Load(PlayedMap.MapData.FileName);
+        ListenToServer();
+        if (PlayedMap.MapData?.Type == MapType.Type.ARENA)
+        {
+            var teams = PlayedMap.ArenaInfo?.teams ?? [];
+            for (var team = 0; team < teams.Count; team++)
+            {
+                foreach (var player in teams[team].players)
+                    AddPlayer(player.user_id, player.name, (uint)team, player.fleet_id);
+            }
+        }
+        if (!PlayedMap.IsHub && MapFile != null)
+            ShipCollider = MapSimulation.MakeCollider(MapFile);
+        RealtimeConnection.Send(DailyMatches.MakeMapReady());
+        // What the server sent since the map began to load comes with the next delivery.
+        if (RealtimeConnection.Instance is { } connection)
+            connection.DeferMessages = false;
+    }
+
+    private void ListenToServer()
+    {
+        this.Listen<ShowMap>(OnShowMap);
+        this.Listen<Self>(OnSelf);
+        this.Listen<Join>(OnJoin);
+        this.Listen<Leave>(OnLeave);
+        this.Listen<NewBoat>(OnNewBoat);
+        this.Listen<ShipStatsData>(OnShipStatsData);
+        this.Listen<RemoveBoat>(OnRemoveBoat);
+        this.Listen<PhysUpdate>(OnPhysUpdate);
+        this.Listen<ShipPhysUpdate>(OnShipPhysUpdate);
+        this.Listen<InputLatency>(OnInputLatency);
+        this.Listen<HealthChange>(OnHealthChangeMsg);
+        this.Listen<ShipDeath>(OnShipDeath);
+        this.Listen<VisibilityGained>(OnVisibilityGained);
+        this.Listen<VisibilityLost>(OnVisibilityLost);
+        this.Listen<RemoveObject>(OnRemoveObject);
+        this.Listen<SimulationMode>(OnSimulationMode);
+        this.Listen<SyncPhys>(OnSyncPhys);
+        this.Listen<ActiveShipChanged>(OnActiveShipChanged);
+        this.Listen<ActiveWeaponChanged>(OnActiveWeaponChanged);
+        this.Listen<PlayerRespawnTime>(OnPlayerRespawnTime);
+    }
+
+    public void AddPlayer(uint id, string username, uint team, uint fleet)
+    {
+        if (m_players.TryGetValue(id, out var old))
+            Log.Warning($"Player with ID {id} already exists! Old name: {old.Name} New name: {username}");
+        var player = m_players[id] = new Player { ID = id, Name = username, Team = team, Fleet = fleet };
+        if (PlayedMap.ArenaInfo?.teams.ElementAtOrDefault((int)team)?.players.Find(p => p.user_id == id) is { guild_tagSpecified: true } listed)
+            player.GuildTag = listed.guild_tag;
+        OnPlayerAdded.Invoke(player);
+    }
+
+    protected override void OnDestroy()
+    {
+        Account.Current.IsMapShown = false;
+        base.OnDestroy();
+    }
+}

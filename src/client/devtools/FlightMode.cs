@@ -1,0 +1,215 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Engine;
+
+namespace Zorth.DevTools;
+
+/// <summary>
+/// A spectator's free camera, for pictures of a battle without its screen. The left half of the screen is a stick that moves it, the right half one that
+/// turns it; a press in the lower left corner goes on to orbit the next ship, one in the upper left corner lets go of it.
+/// </summary>
+[UpdateOrder(UpdateOrders.ShipCameras)]
+public sealed class FlightMode : CameraController
+{
+    private const float OverWaves = 0.25f;
+
+    [Bound] private float m_sensitivity = 0.02f;
+    [Bound] private float m_deadZoneRadius = 5;
+    [Bound] private float m_steeringSensitivity = 25;
+    [Bound] private float m_positionSmoothTime = 0.3f;
+    [Bound] private float m_lookAtSmoothTime = 0.3f;
+    [Bound] private float m_collisionSmoothTime;
+
+    private Sticks? m_sticks;
+    private Boat? m_currentTarget;
+    private Vector3 m_oldPos;
+    private Vector2 m_moveStartPos, m_rotateStartPos, m_movePos, m_rotatePos;
+    private float m_oldPositionSmoothTime, m_oldLookAtSmoothTime, m_oldCollisionSmoothTime;
+    private float m_waveOffsetLookAt, m_waveOffsetPosition;
+    private ObserverCameraController? m_observer;
+
+    /// <summary>The ship that is orbited; null in free flight.</summary>
+    public Boat? Target => m_currentTarget;
+
+    /// <summary>The screen's background hands its pointers to the camera.</summary>
+    private sealed class Sticks : Behaviour, IPointerPress, IPointerRelease, IDrag
+    {
+        public FlightMode Owner = null!;
+
+        public void OnPointerPress(PointerEvent e) => Owner.OnPointerDown(e.Position);
+
+        public void OnPointerRelease(PointerEvent e) => Owner.OnPointerUp(e.Position);
+
+        public void OnDrag(PointerEvent e) => Owner.OnDrag(e.Position);
+    }
+
+    protected override void OnCreate()
+    {
+        DebugMenu.AddToggle(this, "Capture Mode", false, EnableFlightMode);
+        Object.Active = false;
+    }
+
+    public void EnableFlightMode(bool value)
+    {
+        Object.Active = value;
+        if (InstanceController.Instance?.CurrentPlayerBoat is { } boat)
+        {
+            boat.Get<SailCameraController>()?.Enabled = !value;
+            boat.GetInChildren<OffsetAiming>(true)?.Enabled = !value;
+        }
+        CombatHUD.Instance?.Object.Active = !value;
+        SimpleCamera.Instance?.EnableWallCollisions = !value;
+    }
+
+    public override void Enable()
+    {
+        if (ObserverCameraController.Current is { } observer)
+        {
+            m_observer = observer;
+            observer.StopAllRoutines();
+            observer.Enabled = false;
+        }
+        base.Enable();
+        if (SimpleCamera.Instance is { } rig)
+        {
+            (m_oldPositionSmoothTime, m_oldLookAtSmoothTime, m_oldCollisionSmoothTime) = (rig.PositionSmoothTime, rig.LookAtSmoothTime, rig.CollisionSmoothTime);
+            (rig.PositionSmoothTime, rig.LookAtSmoothTime, rig.CollisionSmoothTime) = (m_positionSmoothTime, m_lookAtSmoothTime, m_collisionSmoothTime);
+            (PositionTarget, LookAtTarget) = (rig.PositionCurrent, rig.LookAtCurrent);
+        }
+        m_sticks = Scenes.FindTagged("Backplane")?.AddComponent<Sticks>(sticks => sticks.Owner = this);
+    }
+
+    public override void Disable()
+    {
+        base.Disable();
+        if (SimpleCamera.Instance is { } rig)
+            (rig.PositionSmoothTime, rig.LookAtSmoothTime, rig.CollisionSmoothTime) = (m_oldPositionSmoothTime, m_oldLookAtSmoothTime, m_oldCollisionSmoothTime);
+        if (m_sticks.IsAlive())
+            m_sticks.Destroy();
+        m_sticks = null;
+        if (!m_observer.IsAlive())
+            return;
+        // Somebody must be watched for the next one to be found.
+        m_observer.Enabled = true;
+        m_observer = null;
+        ObservedShips.Change(ObservedShips.Direction.Next, false);
+    }
+
+    public void OnPointerDown(Vector2 at)
+    {
+        var (width, height) = (Device.ScreenWidth, Device.ScreenHeight);
+        if (at.X < width / 2f)
+            m_moveStartPos = at;
+        else
+            m_rotateStartPos = at;
+        var (cornerWidth, cornerHeight) = ((int)width / 15, (int)height / 10);
+        if (at.X >= cornerWidth)
+            return;
+        if (at.Y < cornerHeight)
+        {
+            FollowNext();
+        }
+        else if (at.Y > height - cornerHeight)
+        {
+            m_currentTarget = null;
+            ResetDistance();
+        }
+    }
+
+    public void OnPointerUp(Vector2 at)
+    {
+        if (at.X < Device.ScreenWidth / 2f)
+            m_movePos = Vector2.Zero;
+        else
+            m_rotatePos = Vector2.Zero;
+    }
+
+    public void OnDrag(Vector2 at)
+    {
+        if (at.X < Device.ScreenWidth / 2f)
+            m_movePos = at - m_moveStartPos;
+        else
+            m_rotatePos = at - m_rotateStartPos;
+    }
+
+    private void FollowNext()
+    {
+        if ((Aiming.Instance is { } aiming
+                ? aiming.GetTargeting().FindTarget(Targeting.Direction.Right, m_currentTarget, false, false)
+                : FindNextBoat(m_currentTarget, true)) is not { } next)
+            return;
+        m_currentTarget = next;
+        m_oldPos = next.Transform.Position;
+    }
+
+    /// <summary>The point that is looked at comes back to two units before the camera.</summary>
+    public void ResetDistance() => LookAtTarget = PositionTarget + Turns.Direction(LookAtTarget - PositionTarget) * 2;
+
+    /// <summary>Round and round through the ships that can be shown; null if the current one isn't among them.</summary>
+    public static Boat? FindNextBoat(Boat? current, bool allowEnemies)
+    {
+        var candidates = (InstanceController.Instance?.Players.Values ?? Enumerable.Empty<InstanceController.Player>())
+            .Where(player => player.ActiveBoat != null && (allowEnemies || player.Team == PlayedMap.PlayerTeam))
+            .Where(player => player.ID == PlayedMap.PlayerID || !player.ActiveBoat!.Dead || player.ActiveBoat.Get<ObserverCameraController>() == ObserverCameraController.Current)
+            .Select(player => player.ActiveBoat!).ToList();
+        if (current == null || candidates.Count == 0)
+            return candidates.FirstOrDefault();
+        var at = candidates.IndexOf(current);
+        return at < 0 ? null : candidates[(at + 1) % candidates.Count];
+    }
+
+    /// <summary>What a stick asks for, in its own units a second; nothing within the dead zone.</summary>
+    private float Amount(float stick) =>
+        MathF.Abs(stick) > m_deadZoneRadius ? MathF.CopySign((MathF.Abs(stick) - m_deadZoneRadius) * m_sensitivity, stick) : 0;
+
+    protected override void OnUpdate()
+    {
+        if (SimpleCamera.Instance?.Camera is not { } camera)
+            return;
+        var (move, rotate) = (new Vector2(Amount(m_movePos.X), Amount(m_movePos.Y)) * GameTime.Delta, new Vector2(Amount(m_rotatePos.X), Amount(m_rotatePos.Y)) * GameTime.Delta * m_steeringSensitivity);
+        var (forward, right) = (camera.Transform.Forward, camera.Transform.Right);
+        if (m_currentTarget.IsAlive())
+        {
+            Orbit(m_currentTarget, move, rotate, forward, right);
+        }
+        else
+        {
+            var way = LookAtTarget - PositionTarget;
+            PositionTarget += forward * move.Y + right * move.X;
+            LookAtTarget = PositionTarget + Turns.About(Turns.About(way, -rotate.Y, right), rotate.X, Vector3.UnitY);
+            CameraUp = Vector3.UnitY;
+        }
+        StayOverWaves();
+    }
+
+    private void Orbit(Boat ship, Vector2 move, Vector2 rotate, Vector3 forward, Vector3 right)
+    {
+        LookAtTarget = (ship.MeshRoot ?? ship.Object).Transform.Position + new Vector3(0, 0.8f, 0);
+        var way = LookAtTarget - PositionTarget - Turns.Direction(Turns.Flat(forward)) * move.Y;
+        way = Turns.About(way, -m_steeringSensitivity * move.X, Vector3.UnitY);
+        way = Turns.About(Turns.About(way, -rotate.Y, right), -rotate.X, Vector3.UnitY);
+        PositionTarget = LookAtTarget - way;
+        // A ship that comes back elsewhere doesn't take the camera along.
+        var place = ship.Transform.Position;
+        if (Vector3.DistanceSquared(place, m_oldPos) < 5 * GameTime.Delta)
+            PositionTarget += place - m_oldPos;
+        m_oldPos = place;
+    }
+
+    private void StayOverWaves()
+    {
+        m_waveOffsetLookAt /= 2;
+        m_waveOffsetPosition /= 2;
+        if (SubdivisionWater.Instance is { } water)
+        {
+            var low = water.Height(PositionTarget.X, PositionTarget.Z) + OverWaves;
+            if (PositionTarget.Y < low)
+                m_waveOffsetPosition = low - PositionTarget.Y;
+            low = water.Height(LookAtTarget.X, LookAtTarget.Z) + OverWaves;
+            if (LookAtTarget.Y < low)
+                m_waveOffsetLookAt = low - LookAtTarget.Y;
+        }
+        LookAtTarget += new Vector3(0, m_waveOffsetLookAt, 0);
+        PositionTarget += new Vector3(0, m_waveOffsetLookAt + m_waveOffsetPosition, 0);
+    }
+}

@@ -1,0 +1,23 @@
+using Zorth.Battle;
+using Zorth.Engine;
+
+namespace Zorth.DevTools;
+
+/// <summary>Sets a spectator's camera free and takes it back: seven fingers at once, or the key C.</summary>
+public sealed class FlightSwitch : Behaviour
+{
+    private const int Fingers = 7;
+
+    [Bound] private FlightMode m_camera = null!;
+    private bool m_pressed;
+
+    protected override void OnUpdate()
+    {
+        if (!PlayedMap.PlayerIsObserver)
+            return;
+        var pressed = Input.Touches.Count >= Fingers || Input.IsDown(Key.C);
+        if (pressed && !m_pressed)
+            m_camera.EnableFlightMode(!m_camera.Object.Active);
+        m_pressed = pressed;
+    }
+}

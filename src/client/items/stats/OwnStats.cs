@@ -1,0 +1,19 @@
+using Zorth.Data;
+
+namespace Zorth.Meta;
+
+/// <summary>The stats of the player's own things, with all that is fitted beside them and what the officers add.</summary>
+public static class OwnStats
+{
+    extension(ItemSystem)
+    {
+        public static ItemSystem.Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride) =>
+            ItemSystem.ComputeStatEx(stat, item, itemTypeId, expOverride, new Aboard(BesideOf(item), CrewTalents.CrewPerks));
+
+        public static float ComputeStat(InventoryItemBase item, PerksAttribute.Attribute stat) =>
+            ItemSystem.ComputeStatEx(stat, item, null, null)?.FinalValue ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no {stat}");
+    }
+
+    private static List<InventoryItem> BesideOf(InventoryItemBase? item) =>
+        item is { Context: >= 0 } && InventoryController.Instance is { } inventory ? [.. inventory.Items.Values.OfType<InventoryItem>().Where(other => other.Context == item.Context)] : [];
+}

@@ -1,0 +1,103 @@
+using Zorth.Engine;
+
+namespace Zorth.DevTools;
+
+/// <summary>
+/// Switches and actions for developers. Whatever is alive offers its own here, and a behaviour's go with it; the panel in the developers' console shows
+/// them by name.
+/// </summary>
+public sealed class DebugMenu : Behaviour
+{
+    public delegate void DebugAction(bool enabled);
+
+    private sealed class Entry(object context, string name, Func<bool, bool> action, bool defaultState)
+    {
+        public readonly object Context = context;
+        public string Name = name;
+
+        /// <summary>Takes the state asked for and answers with the one to show.</summary>
+        public readonly Func<bool, bool> Action = action;
+        public readonly bool DefaultState = defaultState;
+
+        /// <summary>Made when the panel is next shown.</summary>
+        public DebugButton? Button;
+
+        public bool Is(object context, string? name) => ReferenceEquals(Context, context) && (name == null || Name == name);
+    }
+
+    private static readonly List<Entry> m_objects = [];
+
+    [Bound] private SceneObject m_buttonPrefab = null!;
+
+    public static void AddToggle(object context, string name, bool defaultState, DebugAction action) => Add(new Entry(context, name, state =>
+    {
+        action(state);
+        return state;
+    }, defaultState));
+
+    public static void AddAction(object context, string name, Action action) => Add(new Entry(context, name, _ =>
+    {
+        action();
+        return true;
+    }, true));
+
+    private static void Add(Entry entry)
+    {
+        m_objects.Add(entry);
+        (entry.Context as Behaviour)?.AtEnd(() => RemoveWhere(e => e == entry));
+    }
+
+    /// <summary>Takes back what an object offered: all of it, or what has that name.</summary>
+    public static void Remove(object context, string? name = null) => RemoveWhere(entry => entry.Is(context, name));
+
+    public static void RemoveAll() => RemoveWhere(_ => true);
+
+    private static void RemoveWhere(Predicate<Entry> goes)
+    {
+        for (var i = m_objects.Count - 1; i >= 0; i--)
+        {
+            var entry = m_objects[i];
+            if (!goes(entry))
+                continue;
+            m_objects.RemoveAt(i);
+            if (entry.Button.IsAlive())
+                entry.Button.Object.Destroy();
+        }
+    }
+
+    public static bool Has(object context, string? name = null) => m_objects.Exists(entry => entry.Is(context, name));
+
+    /// <summary>Changes what a switch shows, and nothing else.</summary>
+    public static void SetToggled(string name, bool toggled)
+    {
+        if (m_objects.Find(entry => entry.Name == name)?.Button is { } button)
+            button.ActiveState = toggled;
+    }
+
+    public static void Rename(object context, string oldName, string newName)
+    {
+        if (m_objects.FindLast(entry => entry.Is(context, oldName)) is not { } found)
+            return;
+        found.Name = newName;
+        found.Button?.Name = newName;
+    }
+
+    protected override void OnEnable()
+    {
+        RemoveWhere(entry => !entry.Context.IsAlive());
+        m_objects.Sort((a, b) => string.Compare(b.Name, a.Name, StringComparison.CurrentCulture));
+        for (var i = m_objects.Count - 1; i >= 0; i--)
+        {
+            var entry = m_objects[i];
+            if (!entry.Button.IsAlive())
+            {
+                var made = m_buttonPrefab.CopyDetached(entry.Name);
+                made.Active = true;
+                entry.Button = made.Require<DebugButton>();
+                entry.Button.Prepare(entry.Name, entry.Action, entry.DefaultState);
+            }
+            entry.Button.Object.SetParent(Object);
+            entry.Button.Object.MoveLast();
+        }
+    }
+}

@@ -1,0 +1,11 @@
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Fades everything below an object together.</summary>
+public sealed class AlphaFader : Behaviour
+{
+    private ControlGroup? m_group;
+
+    public void SetAlpha(float alpha) => (m_group ??= Object.GetOrAdd<ControlGroup>()).Opacity = alpha;
+}

@@ -1,0 +1,47 @@
+using Zorth.Items;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>One owned thing as the account keeps it.</summary>
+public sealed class Possession
+{
+    public uint Id;
+    public uint Type;
+    public uint Xp;
+    public List<uint> Perks = [];
+
+    /// <summary>−1 the grid, −2 beyond it, −4 a skin, 0 and up the ship of that number.</summary>
+    public int Context;
+
+    /// <summary>Its place there; −2 is the ship itself.</summary>
+    public int Index;
+    public uint Stack;
+    public uint PowerScore;
+
+    /// <summary>The thing as the rules know it.</summary>
+    public InventoryItemBase? ToItem() => InventoryItemBase.Create(ToMessage());
+
+    public Item ToMessage()
+    {
+        var item = new Item { transient_id = Id, type = Type, xp = Xp, context = Context, index = Index, power_score = PowerScore };
+        if (Stack > 0)
+            item.stack_size = Stack;
+        item.perks.AddRange(Perks);
+        return item;
+    }
+}
+
+/// <summary>All that the player owns; part of the account.</summary>
+public sealed class Cargo
+{
+    public List<Possession> Things = [];
+    public uint LastId;
+    public uint Slots;
+    public int ActiveShip;
+
+    public Possession? Find(uint id) => Things.Find(thing => thing.Id == id);
+
+    public List<Possession> In(int context) => Things.FindAll(thing => thing.Context == context);
+}

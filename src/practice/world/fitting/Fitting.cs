@@ -1,0 +1,44 @@
+using Zorth.Data;
+using Zorth.Items;
+using Zorth.Tables;
+using Attribute = Zorth.Data.PerksAttribute.Attribute;
+
+namespace Zorth.Practice;
+
+/// <summary>A ship as it goes into battle: its level, what is fitted to it, and what the officers add.</summary>
+/// <param name="crew">The officers' perks, with the values of their talents' levels.</param>
+public sealed class Fitting(ShipRow ship, int level, IReadOnlyList<InventoryItem> items, IReadOnlyList<CrewPerksRow>? crew = null)
+{
+    private readonly Aboard m_aboard = new(items, crew ?? []);
+
+    public ShipRow Ship { get; } = ship;
+
+    public int Level { get; } = Math.Clamp(level, 1, (int)InventoryShip.CalculateMaxLevel(ship.ID));
+
+    /// <summary>Each in a slot of its own.</summary>
+    public IReadOnlyList<InventoryItem> Items => m_aboard.Items;
+
+    public IEnumerable<InventoryItem> SkillItems => Items.Where(item => item.ItemData.Type == ItemType.Type.SKILL);
+
+    private uint Xp => InventoryShip.XPForLevel((uint)Level);
+
+    /// <summary>What the ship and its items are worth together.</summary>
+    public uint Power => (uint)(InventoryShip.CalculatePowerLevel(Ship.ID, Xp) + Items.Sum(item => item.Power));
+
+    public uint HitPoints => (uint)Compute(Attribute.HIT_POINTS, InventoryShip.CalculateHealth(Ship.ID, Xp));
+
+    /// <summary>The items as others are told of them.</summary>
+    public IEnumerable<Proto.Item> MakeItems() => Items.Select((item, place) =>
+    {
+        var told = new Proto.Item { type = item.TypeID, xp = (uint)item.TotalXP, index = place };
+        told.perks.AddRange(item.Perks);
+        return told;
+    });
+
+    /// <summary>A figure of the ship itself; the table's limit holds.</summary>
+    public float Compute(Attribute attribute, float basis, float cap = float.MaxValue) =>
+        MathF.Min(ItemSystem.Raise(basis, attribute, Ship, null, m_aboard).FinalValue, cap);
+
+    /// <summary>A figure of one of its items.</summary>
+    public float Compute(Attribute attribute, float basis, InventoryItem item) => ItemSystem.Raise(basis, attribute, item.ItemData, item, m_aboard).FinalValue;
+}

@@ -1,0 +1,52 @@
+using Zorth.Items;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The usual fitting of each ship type: what bots carry, and what a new ship comes with.</summary>
+public static class Fittings
+{
+    private static readonly Dictionary<string, string[]> s_skills = new()
+    {
+        ["SHIP_DEFENDER"] = ["SCATTER_GUN", "PATCH_KIT", "HULL_SCREEN"],
+        ["SHIP_ENFORCER"] = ["SCATTER_GUN", "HARPOON", "SHOCK_SHELL", "PATCH_KIT"],
+        ["SHIP_FIXER"] = ["DECK_GUN", "REPAIR_CREW", "PATCH_KIT"],
+        ["SHIP_GUARDIAN"] = ["DECK_GUN", "PATCH_KIT", "COVER_SCREEN", "HULL_SCREEN"],
+        ["SHIP_INTERCEPTOR"] = ["RATTLE_GUN", "NET_SHOT", "FULL_STEAM", "PATCH_KIT", "HULL_SCREEN"],
+        ["SHIP_SHOOTER"] = ["DECK_GUN", "SWIVEL_GUN", "PATCH_KIT", "HULL_SCREEN"],
+        ["SHIP_SPEEDER"] = ["RATTLE_GUN", "SWIVEL_GUN", "FULL_STEAM", "PATCH_KIT", "HULL_SCREEN"],
+        ["SHIP_REAPER"] = ["BREAKER_GUN", "TORPEDO", "FULL_STEAM", "PATCH_KIT"],
+        ["SHIP_STRIKER"] = ["LONG_GUN", "SWIVEL_GUN", "NET_SHOT", "PATCH_KIT"],
+        ["SHIP_TRICKSTER"] = ["DECK_GUN", "SEA_MINE", "DECOY", "PATCH_KIT"],
+    };
+
+    /// <param name="level">From 1 to 30, for the ship and its items alike.</param>
+    public static Fitting Usual(ShipRow ship, int level, int rarity = 1, IReadOnlyList<CrewPerksRow>? crew = null)
+    {
+        level = Math.Clamp(level, 1, 30);
+        var stage = (level - 1) / 10 + 1;
+        var families = s_skills.GetValueOrDefault(ship.IDText) ?? ["DECK_GUN"];
+        // Passives come with the years, one after the other.
+        var passives = new[] { "PLATES", "BULKHEADS", "BOILER", "RUDDER" }.Take(Math.Min(level / 4, ship.IDText == "SHIP_DEFENDER" ? 4 : 3));
+        var items = families.Concat(passives)
+            .Select(family => BaseItemRow.GetRow<ItemRow>($"{family}_R{rarity}_E{stage}"))
+            .OfType<ItemRow>()
+            .Select((row, slot) => InventoryItem.AtLevel(row, (level - 1) % 10 + 1, slot));
+        return new Fitting(ship, level, [.. items], crew);
+    }
+
+    /// <summary>The talents that officers have learnt, one a level.</summary>
+    /// <param name="levels">By the officers' numbers.</param>
+    public static IEnumerable<TalentRow> TalentsOf(IReadOnlyDictionary<uint, int> levels) =>
+        from officer in StaticData.Crew
+        where !officer.Obsolete && levels.ContainsKey(officer.ID)
+        from row in StaticData.CrewLevels
+        where row.IDText == officer.IDText && row.Level <= levels[officer.ID] && row.Talents.Count > 0
+        select TalentRow.Get(row.Talents[0]);
+
+    public static List<CrewPerksRow> CrewOf(IReadOnlyDictionary<uint, int> levels) =>
+        [.. TalentsOf(levels).SelectMany(talent => talent.PerkID).Select(CrewPerksRow.GetOrDefault).OfType<CrewPerksRow>()];
+
+    /// <summary>All officers at one level.</summary>
+    public static List<CrewPerksRow> CrewAt(int level) => level == 0 ? [] : CrewOf(StaticData.Crew.Where(officer => !officer.Obsolete).ToDictionary(officer => officer.ID, _ => level));
+}

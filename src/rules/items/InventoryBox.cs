@@ -1,0 +1,10 @@
+using Zorth.Tables;
+
+namespace Zorth.Items;
+
+public sealed class InventoryBox : InventoryItemBase
+{
+    public ItemBoxRow BoxData => (ItemBoxRow)BaseData;
+
+    public override bool CanBeFittedTo(ShipSlotsRow? slot) => slot == null;
+}

@@ -1,0 +1,20 @@
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Items;
+
+/// <summary>A stack of pieces that combine into something whole.</summary>
+public sealed class InventoryPiece : InventoryItemBase
+{
+    public ItemPieceRow PieceData => (ItemPieceRow)BaseData;
+
+    public int StackSize { get; private set; }
+
+    public override void Refresh(Item item)
+    {
+        base.Refresh(item);
+        StackSize = (int)item.stack_size;
+    }
+
+    public override bool CanBeFittedTo(ShipSlotsRow? slot) => slot == null;
+}

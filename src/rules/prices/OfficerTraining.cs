@@ -1,0 +1,37 @@
+using Zorth.Tables;
+
+namespace Zorth.Prices;
+
+/// <summary>What an officer's next levels take: time, which premium shortens, and hard currency for those who won't wait.</summary>
+public static class OfficerTraining
+{
+    public const uint FirstOfficer = 20;
+
+    public const int FewestQuickSteps = 3;
+    public const int MostQuickSteps = 5;
+
+    private static float PremiumFactor => StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR");
+
+    /// <summary>Null above the highest level.</summary>
+    public static CrewLevelRow? LevelRow(uint officer, int level)
+    {
+        var name = CrewRow.Get(officer).IDText;
+        return StaticData.CrewLevels.SingleOrDefault(row => row.IDText == name && row.Level == level);
+    }
+
+    /// <summary>Seconds.</summary>
+    public static int Time(CrewLevelRow row, bool isPremium) => isPremium ? (int)(PremiumFactor * row.TrainingTime) : row.TrainingTime;
+
+    /// <summary>Hard currency that ends a training at once; the very first one is a present.</summary>
+    /// <param name="level">Before the training.</param>
+    public static int HurryPrice(uint officer, int level, int secondsLeft, bool isPremium) =>
+        officer == FirstOfficer && level == 0 ? 0 : HardCurrency.TimeToHC(isPremium ? (int)(secondsLeft / PremiumFactor) : secondsLeft, 1);
+
+    /// <summary>Hard currency for several levels at once; throws for a number that isn't on offer.</summary>
+    public static int QuickPrice(IReadOnlyCollection<CrewLevelRow> levels, bool isPremium)
+    {
+        var discount = StaticData.QuickTrainingDiscounts.Single(row => row.LevelCount == levels.Count);
+        return levels.Sum(row => HardCurrency.ConvertToHC(1 - discount.PriceMultiplier, new Price(row.Currency, row.Price)))
+            + HardCurrency.TimeToHC(levels.Sum(row => Time(row, isPremium)), discount.TrainingTimeMultiplier);
+    }
+}
