@@ -16,4 +16,7 @@ public static class QuestTexts
 
     public static void SetObjective(this TextLocalizer text, QuestObjective objective) =>
         text.SetTextAndArguments(objective.Description, StringUtils.ToStringWithThousandSeparators((int)objective.Count), GetConditionName(objective.ConditionName));
+
+    public static string Progress(uint have, uint need) =>
+        $"{StringUtils.ToStringWithThousandSeparators((ulong)have)} / {StringUtils.ToStringWithThousandSeparators((ulong)need)}";
 }
