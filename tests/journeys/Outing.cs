@@ -17,6 +17,11 @@ public static class Outing
         // A new captain gives a name and accepts the terms.
         while (DialogManager.Instance?.TopMostDialog is { } dialog)
         {
+            if (dialog.GetInChildren<DialogCloseButton>() != null)
+            {
+                DialogManager.Instance.CloseCurrent();
+                continue;
+            }
             if (dialog.GetInChildren<InputField>() is { Text: "" } name)
                 name.Text = "Robin";
             journey.Loop.Run(0.5);
