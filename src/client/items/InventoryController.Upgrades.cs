@@ -9,17 +9,29 @@ namespace Zorth.Meta;
 public sealed partial class InventoryController
 {
     /// <summary>Does nothing at the highest level.</summary>
-    public void LevelUp(InventoryItem item)
+    /// <param name="done">Called once it is paid and shown.</param>
+    public void LevelUp(InventoryItem item, Action? done = null)
     {
-        if (LevelCostRow.GetLevelCost(item.ItemData.LevelCostID, item.Level) is { } cost)
-            ZorthResources.Spend(() => LevelUp(item, (uint)item.XPForLevel(item.Level + 1), item.Perks), null, [.. cost.Prices]);
+        if (item.LevelUpPrices is not { } prices)
+            return;
+        ZorthResources.Spend(() =>
+        {
+            LevelUp(item, (uint)item.XPForLevel(item.Level + 1), item.Perks);
+            done?.Invoke();
+        }, null, [.. prices]);
     }
 
     /// <summary>Does nothing at the highest level.</summary>
-    public void LevelUp(InventoryShip ship)
+    /// <param name="done">Called once it is paid and shown.</param>
+    public void LevelUp(InventoryShip ship, Action? done = null)
     {
-        if (!ship.IsMaxLevel)
-            ZorthResources.Spend(() => LevelUp(ship, InventoryShip.XPForLevel(ship.Level + 1), []), null, ship.UpgradePrice);
+        if (ship.IsMaxLevel)
+            return;
+        ZorthResources.Spend(() =>
+        {
+            LevelUp(ship, InventoryShip.XPForLevel(ship.Level + 1), []);
+            done?.Invoke();
+        }, null, ship.UpgradePrice);
     }
 
     private void LevelUp(InventoryItemBase thing, uint xp, List<uint> perks)
@@ -28,26 +40,26 @@ public sealed partial class InventoryController
         Grow(thing, thing.TypeID, xp, perks);
     }
 
-    /// <summary>What an evolution would use up: of each kind the least used, and nothing twice. Null if a kind is missing.</summary>
-    private List<InventoryItem>? FindMaterials(InventoryItem item, EvolutionRow evolution)
+    /// <summary>What an evolution would use up: of each kind the least used, and nothing twice. Null for what is missing.</summary>
+    public List<(string ID, InventoryItem? Found)> FindMaterials(InventoryItem item, EvolutionRow evolution)
     {
-        var found = new List<InventoryItem>();
+        var found = new List<(string ID, InventoryItem? Found)>();
         foreach (var material in evolution.Materials)
         {
-            if (Items.Values.OfType<InventoryItem>().Where(other => other.BaseData.IDText == material && other != item && !found.Contains(other))
-                .OrderBy(other => other.TotalXP).ThenBy(other => other.Context).ThenBy(other => other.Index).FirstOrDefault() is not { } next)
-                return null;
-            found.Add(next);
+            found.Add((material, Items.Values.OfType<InventoryItem>().Where(other => other.BaseData.IDText == material && other != item && !found.Exists(taken => taken.Found == other))
+                .OrderBy(other => other.TotalXP).ThenBy(other => other.Context).ThenBy(other => other.Index).FirstOrDefault()));
         }
         return found;
     }
 
-    public bool HasMaterials(InventoryItem item) => item.Evolution is { } evolution && FindMaterials(item, evolution) != null;
-
     /// <summary>Turns an item into the next of its kind. Does nothing if it has none, or if a material is missing.</summary>
-    public void Evolve(InventoryItem item)
+    /// <param name="done">Called once it is paid and shown.</param>
+    public void Evolve(InventoryItem item, Action? done = null)
     {
-        if (item.Evolution is not { } evolution || BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is not { } target || FindMaterials(item, evolution) is not { } materials)
+        if (item.Evolution is not { } evolution || BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is not { } target)
+            return;
+        var materials = FindMaterials(item, evolution).Select(material => material.Found).OfType<InventoryItem>().ToList();
+        if (materials.Count < evolution.Materials.Count)
             return;
         ZorthResources.Spend(() =>
         {
@@ -61,6 +73,7 @@ public sealed partial class InventoryController
                 OnRemoveInventory(gone);
             }
             Grow(item, target.ID, evolution.TargetLevel - 1, item.Perks);
+            done?.Invoke();
         }, null, [.. evolution.Prices]);
     }
 
@@ -68,9 +81,7 @@ public sealed partial class InventoryController
     {
         var record = new Item { transient_id = thing.TemporaryID, type = type, xp = xp, context = thing.Context, index = thing.Index };
         record.perks.AddRange(perks);
-        var update = new UpdateInventory();
-        update.items.Add(record);
-        OnUpdateInventory(update);
+        Show(record);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 }

@@ -20,6 +20,10 @@ public sealed class InventoryItem : InventoryItemBase
         Level = CalcLevel(xp);
     }
 
+    /// <summary>The same item in its place, as it would be at another stage or level, or with other perks.</summary>
+    public InventoryItem As(uint typeId, int? xp = null, IEnumerable<uint>? perks = null) =>
+        new(typeId, xp ?? TotalXP) { Context = Context, Index = Index, Perks = [.. perks ?? Perks] };
+
     /// <summary>A thing of the catalogue at a level of its stage, from 1, as it lies in a slot.</summary>
     public static InventoryItem AtLevel(ItemRow row, int level, int slot)
     {
@@ -41,6 +45,15 @@ public sealed class InventoryItem : InventoryItemBase
 
     /// <summary>What the item can become; null for one that stays as it is.</summary>
     public EvolutionRow? Evolution => StaticData.Evolution.SingleOrDefault(row => row.SourceID == ItemData.IDText);
+
+    /// <summary>It can't grow any more, but be traded for something new.</summary>
+    public bool IsObsolete => ItemData.ObsoleteItem == true && StaticData.GetConfigBoolOrDefault("ENABLE_OBSOLETE_ITEM_TRANSMUTE", false);
+
+    /// <summary>What it can be traded for: items as rare, at its stage.</summary>
+    public IEnumerable<ItemRow> TransmuteTargets => StaticData.TransmuteItems.Where(row => row.Rarity == ItemData.Rarity).Select(TransmuteTarget).OfType<ItemRow>();
+
+    public ItemRow? TransmuteTarget(StoreItemRow offer) =>
+        BaseItemRow.GetRow<ItemRow>(BaseItemRow.GetRow<ItemRow>(offer.ItemID)?.ItemEvoPath.ElementAtOrDefault(ItemData.Tier - 1));
 
     /// <summary>A gun, and no skill that works by itself.</summary>
     public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
