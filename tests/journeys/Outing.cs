@@ -17,7 +17,7 @@ public static class Outing
         // A new captain gives a name and accepts the terms.
         while (DialogManager.Instance?.TopMostDialog is { } dialog)
         {
-            if (dialog.GetInChildren<DialogCloseButton>() != null)
+            if (dialog is not QuestionDialog && dialog.GetInChildren<DialogCloseButton>() != null)
             {
                 DialogManager.Instance.CloseCurrent();
                 continue;
