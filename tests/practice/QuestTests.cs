@@ -26,7 +26,8 @@ public sealed class QuestTests
         using (var player = new Player(file).InHarbour())
         {
             var session = player.Session;
-            Assert.Empty(session.Account.Get<QuestBook>().Quests);      // too young
+            // A new captain has the first long quest only.
+            Assert.Equal("STORY_FIRST_GUN", session.Server.World.Tables.Quests.First(plan => plan.ID == Assert.Single(session.Account.Get<QuestBook>().Quests).Type).TextID);
             player.Heard.Clear();
             session.Account.Get<Profile>().Xp = 5000;
             var quests = player.Get<QuestState>().quests;
@@ -68,5 +69,60 @@ public sealed class QuestTests
         var refused = player.Ask<QuestState>(new RerollDailyQuest { quest_id = other.quest_id });
         Assert.Contains(refused.quests, quest => quest.quest_id == other.quest_id);
         Assert.False(refused.free_reroll_available);
+    }
+
+    /// <summary>Each trigger by what happens in the game, with the condition and without.</summary>
+    [Fact]
+    public void WhatTheHarbourAndBattlesBringIsCounted()
+    {
+        using var player = new Player().InHarbour();
+        var session = player.Session;
+        var book = session.Account.Get<QuestBook>();
+        session.Account.Get<Profile>().Xp = 5000;
+        var duel = new Duel("TORPEDO", 5);
+        duel.Me.DamageBy["TORPEDO"] = duel.Me.DamageDone = 700;
+        duel.Me.Uses["NET_SHOT"] = 3;
+        foreach (var (type, act, count) in new (string, Action, uint)[]
+        {
+            ("DAILY_TORPEDO", () => session.EndBattle(duel.Match, duel.Me), 700),
+            ("DAILY_MORTAR", () => session.EndBattle(duel.Match, duel.Me), 0),
+            ("DAILY_TRICKS", () => session.EndBattle(duel.Match, duel.Me), 3),
+            ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 40), 40),
+            ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.HC, 40), 0),
+            ("DAILY_TRAIN", () => player.Send(new TrainCrew { crew_member_id = 20 }), 1),
+            ("DAILY_UPGRADE", () => player.Send(new LevelUpItem { transient_id = session.Get<Hold>().Cargo.Things.First(thing => thing.Index == 0).Id }), 1),
+            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_BATTLE")!.ID).Id }), 1),
+            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_COMMON")!.ID).Id }), 0),
+        })
+        {
+            session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 5000);
+            session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 5000);
+            session.Get<Wallet>().Add(ResourceType.Type.SC_UPGRADE_R1, 500);
+            book.Quests = [new HeldQuest { Id = 900, Type = session.Server.World.Tables.Quests.Single(plan => plan.TextID == type).ID, Progress = [0] }];
+            act();
+            player.Run(0.5);
+            Assert.True(book.Quests.Single(quest => quest.Id == 900).Progress[0] == count, $"{type}: {book.Quests[0].Progress[0]}, not {count}");
+        }
+    }
+
+    [Fact]
+    public void LongQuestsComeOneAfterTheOtherAndStepByStep()
+    {
+        using var player = new Player().InHarbour();
+        var session = player.Session;
+        var book = session.Account.Get<QuestBook>();
+        var quest = book.Quests.Single();
+        session.Tell(new Deed(QuestTrigger.Trigger.LEVEL_UP_ITEM, 5, []));
+        Assert.Equal((1u, 0u), (quest.Step, quest.Progress.Single()));
+        session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 5, []));
+        player.Ask<QuestState>(new ClaimQuestReward { quest_id = quest.Id });
+        // The next one; and who has the ship already needn't buy it.
+        session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
+        foreach (var done in new[] { "STORY_FIRST_BLOOD", "STORY_FULL_CREW" })
+            book.Told.Add(session.Server.World.Tables.Quests.Single(plan => plan.TextID == done).ID);
+        book.Quests.Clear();
+        session.Account.Get<Profile>().Xp = 100;
+        player.Get<QuestState>();
+        Assert.Equal(1u, book.Quests.Single().Step);
     }
 }
