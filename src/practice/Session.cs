@@ -151,6 +151,16 @@ public sealed class Session
     {
         foreach (var feature in m_inOrder)
             Guard(feature.GetType().Name, () => feature.BattleFought(match, me));
+        foreach (var deed in Deed.Of(match, me))
+            Tell(deed);
+    }
+
+    internal void Tell(Deed deed)
+    {
+        if (deed.Amount <= 0)
+            return;
+        foreach (var feature in m_inOrder)
+            Guard(feature.GetType().Name, () => feature.Count(deed));
     }
 
     /// <summary>Tells the client who it is and re-bases both frame clocks on the map's.</summary>

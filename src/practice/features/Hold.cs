@@ -131,6 +131,9 @@ public sealed class Hold : Feature
             Update(grown);
         if (added.Count > 0)
             Return(added);
+        // However it came: who has the ship needn't buy it any more.
+        foreach (var thing in given.Where(thing => BaseItemRow.GetType(thing.Type) is BaseItemRow.ItemCategory.Ship or BaseItemRow.ItemCategory.Skin))
+            Tell(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
         return given;
     }
 
@@ -206,7 +209,11 @@ public sealed class Hold : Feature
             return;
         var isFree = !Cargo.Things.Exists(t => t.Context == message.context && t.Index == message.index);
         if (isFree && IsMovable(thing) && Fits((thing, message.context, message.index)))
+        {
+            if (message.context >= 0 && thing.Context < 0)
+                Tell(QuestTrigger.Trigger.EQUIP_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
             (thing.Context, thing.Index) = (message.context, message.index);
+        }
         Update(thing);
         MoveUp();
     }

@@ -100,6 +100,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     /// <summary>Damage by the skill that did it.</summary>
     public Dictionary<string, int> DamageBy { get; } = [];
 
+    /// <summary>How often each skill was used.</summary>
+    public Dictionary<string, int> Uses { get; } = [];
+
     public Fighter? LastVictim { get; set; }
 
     public uint LastVictimAt { get; set; }
