@@ -131,6 +131,8 @@ public sealed class Hold : Feature
             Update(grown);
         if (added.Count > 0)
             Return(added);
+        foreach (var ship in added.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>())
+            Get<Refunds>().Settle(ship);
         return given;
     }
 

@@ -31,9 +31,6 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     /// <summary>The league that the infamy belongs to.</summary>
     public LeagueTierRow? League => Infamy is { } infamy ? StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy) : null;
 
-    /// <summary>The item that the hull is painted with; 0 for the yard's own colour.</summary>
-    public uint Paint { get; init; }
-
     public Fitting Fitting { get; set; } = fitting;
 
     /// <summary>The ship of the next launch, where the rules let players choose.</summary>
@@ -167,7 +164,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public NewBoat MakeBoat()
     {
         var message = Ship!.MakeNewBoat((uint)Health);
-        message.boat_skin_id = Paint;
+        message.boat_skin_id = Fitting.Paint;
         if (Weapon is { } weapon)
             message.weapon_item_id = weapon.Item.TypeID;
         return message;
