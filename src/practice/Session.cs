@@ -72,7 +72,7 @@ public sealed class Session
     {
         var opcode = MessageTypes.Opcodes[typeof(T)];
         // Among the numbers of the developers' messages stands one that every player sends.
-        if (opcode >= 5000 && typeof(T) != typeof(ForceSkinTutorial) && !Server.Options.ForDevelopers)
+        if (opcode >= 5000 && typeof(T) != typeof(Proto.ForceSkinTutorial) && !Server.Options.ForDevelopers)
             return;
         var before = m_handlers.GetValueOrDefault(typeof(T));
         m_handlers[typeof(T)] = (message, frame) =>
