@@ -30,12 +30,12 @@ public static class Crews
             var officers = team != 1 && infamy is { } own ? Leagues.RivalsOfficers(own) : 0;
             // A fair battle counts for more than what the ship was like yesterday.
             var fitting = Fittings.Usual(ship.Row, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), ship.Rarity, Fittings.CrewAt(officers));
+            fitting.Paint = ship.Paint;
             var fighter = match.Add(new Fighter(skipper.Id, team, skipper.Name, skipper.Level, fitting)
             {
                 Country = skipper.Country,
                 Badge = skipper.Badge,
                 Infamy = skipper.Infamy,
-                Paint = ship.Paint,
             });
             fighter.Bot = new Bot(match, fighter, team == 1 ? skill : weaker, skipper.Temper);
         }

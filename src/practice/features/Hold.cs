@@ -134,6 +134,8 @@ public sealed class Hold : Feature
         // However it came: who has the ship needn't buy it any more.
         foreach (var thing in given.Where(thing => BaseItemRow.GetType(thing.Type) is BaseItemRow.ItemCategory.Ship or BaseItemRow.ItemCategory.Skin))
             Tell(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
+        foreach (var ship in added.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>())
+            Get<Refunds>().Settle(ship);
         return given;
     }
 
