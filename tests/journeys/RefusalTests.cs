@@ -67,7 +67,8 @@ public sealed class RefusalTests
         journey.Loop.Run(1);
         hold.Cargo.Things[1].Perks.AddRange([400011, 400011]);          // full, and the client doesn't know
         Refused("a perk", () => inventory.FitPerk(deckGun, (InventoryPerk)inventory.Items[perk]), () => (Gun().Perks.Count, inventory.Items.ContainsKey(perk)), (2, true));
-        Refused("another perk", () => inventory.SwapPerk(deckGun, 0, (InventoryPerk)inventory.Items[perk]), () => (Gun().Perks[0], inventory.Items[perk].TypeID, inventory.Items[perk].Context), (400011u, 400012u, -1));
+        Refused("another perk", () => inventory.SwapPerk(deckGun, 0, (InventoryPerk)inventory.Items[perk]), () =>
+            (Gun().Perks[0], inventory.Items[perk].TypeID, inventory.Items[perk].Context), (400011u, 400012u, -1));
         Refused("a perk's way out", () => inventory.SalvagePerk(deckGun, 0), () => Gun().Perks.Count, 2);
         Refused("a next stage", () =>
         {

@@ -267,7 +267,7 @@ public sealed class Hold : Feature
     private void Board(int index)
     {
         // There it means the ship of the next launch.
-        if (Session.Map is BattleMap)
+        if (Session.Map is MatchMap)
             return;
         if (Cargo.Things.Find(thing => thing.Context == index && thing.Index == ShipItself) is not { } ship || index < 0)
         {

@@ -29,7 +29,8 @@ public sealed class DialogStack : GameScene
     }
 
     private void ThenOrder(string expected) =>
-        ThenSee("the stack is " + expected, () => string.Join(' ', Enumerable.Range(0, Manager.DialogsInStack).Select(i => Manager.FindDialog(d => Manager.DialogIndex(d.Object) == i)!.Object.Name)) == expected);
+        ThenSee("the stack is " + expected, () =>
+            string.Join(' ', Enumerable.Range(0, Manager.DialogsInStack).Select(i => Manager.FindDialog(d => Manager.DialogIndex(d.Object) == i)!.Object.Name)) == expected);
 
     protected override void Play()
     {

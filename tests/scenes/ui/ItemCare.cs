@@ -32,7 +32,8 @@ public sealed class ItemCare : GameScene
         }
         Own("SHIP_SHOOTER", 0, -2, 4);
         Own("SCATTER_GUN_R4_E2", 0, 0, 800, IdOf("PERK_HEAVY_CHARGE_R4"));
-        foreach (var (i, perk) in new[] { "PERK_LONG_BARREL_R5", "PERK_CAREFUL_LOADING_R4", "PERK_FAST_SHELL_R3", "PERK_HEAVY_CHARGE_R3", "PERK_LONG_BARREL_R2", "PERK_HEAVY_CHARGE_R2", "PERK_FAST_SHELL_R1", "PERK_STEADY_HANDS_R1" }.Index())
+        foreach (var (i, perk) in new[] { "PERK_LONG_BARREL_R5", "PERK_CAREFUL_LOADING_R4", "PERK_FAST_SHELL_R3", "PERK_HEAVY_CHARGE_R3", "PERK_LONG_BARREL_R2", "PERK_HEAVY_CHARGE_R2",
+            "PERK_FAST_SHELL_R1", "PERK_STEADY_HANDS_R1" }.Index())
             Own(perk, -1, i);
         Own("PLATES_R1_E1", -1, 20);
         m_inventory.Receive(owned);
