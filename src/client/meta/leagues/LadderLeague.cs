@@ -35,7 +35,7 @@ public sealed class LadderLeague : Behaviour
         (League, Colour) = (lowest.LeagueNumber, lowest.Color);
         m_name.TextID = lowest.Name;
         UIUtils.SetSprite(m_emblem, lowest.Icon);
-        m_emblem.Object.Rect.AnchoredPosition += new Vector2(0, Step * (League - 1));
+        m_emblem.Object.Parent!.Rect.AnchoredPosition += new Vector2(0, Step * (League - 1));
         m_infamy.Text = lowest.MinInfamy == 0 ? string.Create(CultureInfo.InvariantCulture, $"0-{maxInfamy}") : string.Create(CultureInfo.InvariantCulture, $"{lowest.MinInfamy}+");
         foreach (var division in tiers.Select(tier => tier.TierNumber).OfType<uint>())
         {
@@ -65,8 +65,7 @@ public sealed class LadderLeague : Behaviour
         }
         m_card.Sprite = SceneAssets.Get<Sprite>("ship-and-crew/panelSun");
         m_emblem.Object.Rect.SizeDelta *= 1.25f;
-        // The picture has room below the badge, which grows too.
-        m_emblem.Object.Rect.AnchoredPosition -= new Vector2(0, 20);
+        m_emblem.Object.Rect.AnchoredPosition *= 1.25f;
         m_emblem.Object.AddComponent<SinScaler>(scaler => (scaler.m_useRandomPhase, scaler.m_periodLength, scaler.m_minScale, scaler.m_maxScale) = (false, 2, 0.97f, 1.03f));
         LeagueIcon.AddGlow(m_emblem.Object, League, 460);
     }
