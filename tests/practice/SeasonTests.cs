@@ -71,4 +71,23 @@ public sealed class SeasonTests
         player.Server.Account.Get<Profile>().Xp = 20_000;
         Assert.Equal(13u, player.Get<ActiveSeason>().league_tier);
     }
+
+    [Fact]
+    public void BoardsAreWholeAndHaveThePlayerInTheRightPlace()
+    {
+        using var player = Captain(1149, (_, _) => { });
+        var active = player.Heard.OfType<ActiveSeason>().Single();
+        var me = player.Server.Account.Get<Profile>().UserId;
+        foreach (var type in new[] { Leaderboard.Type.GLOBAL_INFAMY, Leaderboard.Type.LOCAL_INFAMY, Leaderboard.Type.GLOBAL_GUILD, Leaderboard.Type.SEASONAL_INFAMY, Leaderboard.Type.FRIEND_INFAMY })
+        {
+            var board = player.Ask<Leaderboard>(new OpenLeaderboard { type = type, league_id = active.league_id, season_id = active.season_id });
+            Assert.Equal(type, board.type);
+            Assert.Equal(Enumerable.Range(1, board.entries.Count), board.entries.Select(entry => (int)entry.rank));
+            Assert.Equal(board.entries.Select(entry => entry.points).OrderDescending(), board.entries.Select(entry => entry.points));
+            Assert.Equal(type == Leaderboard.Type.GLOBAL_GUILD ? 0 : 1, board.entries.Count(entry => entry.id == me));
+            if (type is Leaderboard.Type.GLOBAL_INFAMY or Leaderboard.Type.SEASONAL_INFAMY)
+                Assert.True(board.entries.Count > 100);
+        }
+        Assert.Empty(player.Ask<Leaderboard>(new OpenLeaderboard { type = Leaderboard.Type.SEASONAL_INFAMY, league_id = 99, season_id = uint.MaxValue }).entries);
+    }
 }

@@ -21,9 +21,13 @@ public sealed class Seasons : GameScene
             ZorthResources.Set(type, 90);
         (Captain.Level, Captain.Infamy, Account.Current.IsMapShown) = (14, 1149, true);
         SeasonController.SeenSeasonPopup = 0;
-        var world = Content.Load<SceneObject>("World")!.CopyDetached();
-        world.Find("Eye")!.Tag = "MainCamera";
-        Engine.Scenes.Add(world);
+        // Only the eye needs the harbour behind it.
+        if (Device.HasPicture)
+        {
+            var world = Content.Load<SceneObject>("World")!.CopyDetached();
+            world.Find("Eye")!.Tag = "MainCamera";
+            Engine.Scenes.Add(world);
+        }
         var view = SceneObject.Create("Season", Canvas, rect: true);
         view.Active = false;
         view.AddComponent<LeaguePillars>();
@@ -40,10 +44,10 @@ public sealed class Seasons : GameScene
         Then("the next begins among the best", () => Tell(Season(8, 1)), 4);
         ThenSee("the result is on top", () => Manager.TopMostDialog is SeasonRewardDialog);
         ThenTap("SeasonRewardDialog/Foot/Ok", 0.6f);
-        ThenSee("a welcome", () => Manager.TopMostDialog is WelcomeToTopLeagueDialog);
-        ThenTap("WelcomeToTopLeagueDialog/Ok", 0.6f);
         ThenSee("the new season", () => Manager.TopMostDialog is NewSeasonDialog);
-        ThenTap("NewSeasonDialog/Season/Next");
+        ThenTap("NewSeasonDialog/Season/Next", 0.6f);
+        ThenSee("a welcome", () => Manager.TopMostDialog is WelcomeToTopLeagueDialog);
+        ThenTap("WelcomeToTopLeagueDialog/Ok");
 
         Then("too few battles", () => Tell(Result(980, 90, 6, false)), 0.6f);
         ThenTap("SeasonRewardDialog/Foot/Ok");

@@ -87,10 +87,6 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     /// <summary>Who looks at the season hears of its latest battles too.</summary>
     public static void AskForBattles() => RealtimeConnection.Send(new GetBattleHistory { page = 0 });
 
-    /// <summary>Asks for the table of a league in one season.</summary>
-    public static void AskForLeague(uint league, uint season) =>
-        RealtimeConnection.Send(new OpenLeaderboard { type = Leaderboard.Type.SEASONAL_INFAMY, league_id = league, season_id = season });
-
     /// <summary>Ranked battles count for their own season only.</summary>
     private static void ForgetOldBattles(ActiveSeason season)
     {

@@ -54,7 +54,7 @@ public sealed class SeasonRewardDialog : Dialog
     private void Prepare(SeasonReward reward, int rankedMatches)
     {
         SeasonId = reward.season_id;
-        SeasonController.AskForLeague(reward.league_id, reward.season_id);
+        LeaderboardsController.AskForLeague(reward.league_id, reward.season_id);
         var lowest = StaticData.LeagueTiers.MinBy(tier => tier.MinInfamy)!;
         var before = SeasonController.TierOf(reward.previous_tier) ?? lowest;
         var now = StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= reward.final_infamy).MaxBy(tier => tier.MinInfamy) ?? lowest;
