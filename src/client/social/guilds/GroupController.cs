@@ -34,9 +34,9 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
 
     private static bool IsGuild(ulong address, string where)
     {
-        if (GroupAddress.Kind(address) == Group.Type.Guild)
+        if (GroupAddress.FromRepr(address) is { Type: Group.Type.Guild })
             return true;
-        Log.Error($"Unsupported group {GroupAddress.Kind(address)}:{GroupAddress.Id(address)} for {where}");
+        Log.Error($"Unsupported group {GroupAddress.FromRepr(address)} for {where}");
         return false;
     }
 
