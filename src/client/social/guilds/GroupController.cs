@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
@@ -30,6 +31,16 @@ public sealed class GroupController : SingletonPersistentBehaviour<GroupControll
         this.Listen<NoGroup>(OnNoGroup);
         this.Listen<LeftGroup>(OnLeftGroup);
         this.Listen<GroupError>(OnGroupError);
+    }
+
+    public bool IsGuildMember(uint playerID) => GuildInfo?.IsMember(playerID) == true;
+
+    /// <summary>Officers may always invite, others where anybody may join.</summary>
+    public bool CanInviteToGuild(uint id)
+    {
+        const int closed = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);
+        return GuildInfo is { } guild && ((guild.properties.flags & closed) == 0 || guild.IsUserOfficerOrHigher(PlayedMap.PlayerID))
+            && !guild.IsMember(id) && !guild.SentInviteTo(id) && !guild.ReceivedJoinRequestFrom(id);
     }
 
     private static bool IsGuild(ulong address, string where)
