@@ -63,6 +63,12 @@ public sealed class RefusalTests
         }, () => (inventory.Size, ZorthResources.Get(ResourceType.Type.HC)), (60u, 0));
         Refused("an officer's training", () => ZorthResources.Spend(() => CrewController.StartTraining(20), null, new Price(ResourceType.Type.SC_CREW, 10)),
             () => (CrewController.IsTraining(), ZorthResources.Get(ResourceType.Type.SC_CREW)), (false, 0));
+        var (deckGun, perk) = (Gun(), hold.Give(BaseItemRow.GetRow<BaseItemRow>("PERK_HEAVY_CHARGE_R2")!.ID).Id);
+        journey.Loop.Run(1);
+        hold.Cargo.Things[1].Perks.AddRange([400011, 400011]);          // full, and the client doesn't know
+        Refused("a perk", () => inventory.FitPerk(deckGun, (InventoryPerk)inventory.Items[perk]), () => (Gun().Perks.Count, inventory.Items.ContainsKey(perk)), (2, true));
+        Refused("another perk", () => inventory.SwapPerk(deckGun, 0, (InventoryPerk)inventory.Items[perk]), () => (Gun().Perks[0], inventory.Items[perk].TypeID, inventory.Items[perk].Context), (400011u, 400012u, -1));
+        Refused("a perk's way out", () => inventory.SalvagePerk(deckGun, 0), () => Gun().Perks.Count, 2);
         Refused("a place that is taken", () =>
         {
             var gun = Gun();

@@ -1,6 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Tables;
 
 namespace Zorth.Meta;
 
@@ -44,10 +45,16 @@ public sealed class Account
     /// <summary>While a draw runs, neither notice nor badge may tell its prize.</summary>
     public bool BlockNotifications { get; set; }
 
+    /// <summary>A lesson leads the player: nothing opens by itself, and no badge calls.</summary>
+    public bool IsInLesson { get; set; }
+
     /// <summary>The player waits for a battle.</summary>
     public bool IsQueueing { get; set; }
 
     public bool IsInGuild { get; set; }
+
+    /// <summary>Screens tell lessons that the player has come to them: <c>Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP)</c>.</summary>
+    public ZorthEvent<TutorialRow.Trigger> OnEntered { get; } = new();
 
     /// <summary>The kind of map that the player is in or on the way to; null before the first.</summary>
     public MapType.Type? Map { get; set; }

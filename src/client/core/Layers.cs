@@ -13,5 +13,8 @@ public static class Layers
     /// <summary>What only pointers meet.</summary>
     public const int Input = 4;
 
+    /// <summary>Things that only a screen shows, on its own turntable.</summary>
+    public const int Stage = 5;
+
     public const int Terrain = 1 << Default | 1 << SolidNoOcclusion;
 }

@@ -28,26 +28,25 @@ public sealed partial class InventoryController
         Grow(thing, thing.TypeID, xp, perks);
     }
 
-    /// <summary>What an evolution would use up: of each kind the least used, and nothing twice. Null if a kind is missing.</summary>
-    private List<InventoryItem>? FindMaterials(InventoryItem item, EvolutionRow evolution)
+    /// <summary>What an evolution would use up: of each kind the least used, and nothing twice. Null for what is missing.</summary>
+    public List<(string ID, InventoryItem? Found)> FindMaterials(InventoryItem item, EvolutionRow evolution)
     {
-        var found = new List<InventoryItem>();
+        var found = new List<(string ID, InventoryItem? Found)>();
         foreach (var material in evolution.Materials)
         {
-            if (Items.Values.OfType<InventoryItem>().Where(other => other.BaseData.IDText == material && other != item && !found.Contains(other))
-                .OrderBy(other => other.TotalXP).ThenBy(other => other.Context).ThenBy(other => other.Index).FirstOrDefault() is not { } next)
-                return null;
-            found.Add(next);
+            found.Add((material, Items.Values.OfType<InventoryItem>().Where(other => other.BaseData.IDText == material && other != item && !found.Exists(taken => taken.Found == other))
+                .OrderBy(other => other.TotalXP).ThenBy(other => other.Context).ThenBy(other => other.Index).FirstOrDefault()));
         }
         return found;
     }
 
-    public bool HasMaterials(InventoryItem item) => item.Evolution is { } evolution && FindMaterials(item, evolution) != null;
-
     /// <summary>Turns an item into the next of its kind. Does nothing if it has none, or if a material is missing.</summary>
     public void Evolve(InventoryItem item)
     {
-        if (item.Evolution is not { } evolution || BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is not { } target || FindMaterials(item, evolution) is not { } materials)
+        if (item.Evolution is not { } evolution || BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is not { } target)
+            return;
+        var materials = FindMaterials(item, evolution).Select(material => material.Found).OfType<InventoryItem>().ToList();
+        if (materials.Count < evolution.Materials.Count)
             return;
         ZorthResources.Spend(() =>
         {
@@ -68,9 +67,7 @@ public sealed partial class InventoryController
     {
         var record = new Item { transient_id = thing.TemporaryID, type = type, xp = xp, context = thing.Context, index = thing.Index };
         record.perks.AddRange(perks);
-        var update = new UpdateInventory();
-        update.items.Add(record);
-        OnUpdateInventory(update);
+        Show(record);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
 }

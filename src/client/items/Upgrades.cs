@@ -6,7 +6,7 @@ namespace Zorth.Meta;
 public static class Upgrades
 {
     /// <summary>Whether the player's balances cover all of these.</summary>
-    private static bool CanPay(params IEnumerable<Price> prices) => prices.All(p => ZorthResources.Get(p.Type) >= p.Value);
+    public static bool CanPay(params IEnumerable<Price> prices) => prices.All(p => ZorthResources.Get(p.Type) >= p.Value);
 
     public static bool CanBeLeveledUp(this InventoryShip ship) => ship.HasNextLevel(Captain.Level) && CanPay(ship.UpgradePrice);
 

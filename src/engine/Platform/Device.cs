@@ -58,6 +58,9 @@ public static class Device
 
     public static string GraphicsCard { get; internal set; } = "none";
 
+    /// <summary>Somebody can see what is drawn.</summary>
+    public static bool HasPicture => Gpu.IsReady;
+
     internal static void UseScreen(int width, int height)
     {
         if (width <= 0 || height <= 0 || (width, height) == (ScreenWidth, ScreenHeight))

@@ -147,6 +147,14 @@ public sealed class Hold : Feature
         MoveUp();
     }
 
+    /// <summary>Gives back what the client has taken away already, but shouldn't have.</summary>
+    public void Return(params IReadOnlyCollection<Possession> things)
+    {
+        var message = new AddInventory();
+        message.items.AddRange(things.Select(thing => thing.ToMessage()));
+        Send(message);
+    }
+
     public void Update(params IReadOnlyCollection<Possession> things)
     {
         var message = new UpdateInventory();

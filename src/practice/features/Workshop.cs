@@ -52,10 +52,7 @@ public sealed class Workshop : Feature
         }
         else if (feed.Count > 0)
         {
-            // The client has taken them away already.
-            var back = new AddInventory();
-            back.items.AddRange(feed.Select(item => item.ToMessage()));
-            Send(back);
+            Hold.Return(feed);
         }
         Wallet.SendBalances();
         Hold.Update(thing);

@@ -20,6 +20,10 @@ public sealed class InventoryItem : InventoryItemBase
         Level = CalcLevel(xp);
     }
 
+    /// <summary>The same item in its place, as it would be at another stage or level, or with other perks.</summary>
+    public InventoryItem As(uint typeId, int? xp = null, IEnumerable<uint>? perks = null) =>
+        new(typeId, xp ?? TotalXP) { Context = Context, Index = Index, Perks = [.. perks ?? Perks] };
+
     /// <summary>A thing of the catalogue at a level of its stage, from 1, as it lies in a slot.</summary>
     public static InventoryItem AtLevel(ItemRow row, int level, int slot)
     {

@@ -103,15 +103,14 @@ public static class ItemSystem
     {
         if (perk.Type != PerksType.Type.STAT || perk.Attribute != stat)
             return false;
-        return string.IsNullOrEmpty(perk.SkillGroup) || GroupsOf(row)?.Contains(perk.SkillGroup) == true;
+        return string.IsNullOrEmpty(perk.SkillGroup) || GroupsOf(row).Contains(perk.SkillGroup);
     }
 
-    private static List<string>? GroupsOf(BaseItemRow? row) => row switch
+    private static IReadOnlyList<string> GroupsOf(BaseItemRow? row) => row switch
     {
         ShipRow ship => ship.Group,
-        ItemRow { Type: ItemType.Type.STAT } item => StatsRow.GetOrDefault(item.TypeID)?.Group,
-        ItemRow { Type: ItemType.Type.SKILL } item => SkillRow.Get(item.TypeID)?.Group,
-        _ => null,
+        ItemRow item => item.Groups,
+        _ => [],
     };
 
     private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, Aboard aboard, bool isNested)
@@ -134,5 +133,5 @@ public static class ItemSystem
 
     /// <summary>The items that a perk can be fitted to, for show.</summary>
     public static List<ItemRow> GetCompatibleItems(PerkItemRow perk) =>
-        [.. StaticData.Items.Where(row => row.ShowInPerkInfo && perk.FittingGroup is { } group && GroupsOf(row)?.Contains(group) == true)];
+        [.. StaticData.Items.Where(row => row.ShowInPerkInfo && perk.Suits(row))];
 }

@@ -41,7 +41,7 @@ public sealed class Boxes : GameScene
         Then("turn them all", () => Tap(Manager.TopMostDialog!.Object), 0.8f);
         ThenSee("that was all", () => Find("Close").Active);
         Then("on again", () => Tap(Find("Close")), 0.3f);
-        Then("what the perk does", () => PerkInfoDialog.Create((PerkIcon)BaseItemIcon.Create(m_inventory.Items[5])!).Show(), 0.5f);
+        Then("what the perk does", () => PerkInfoDialog.Create((PerkIcon)BaseItemIcon.Create(m_inventory.Items[5])!, ItemInfoDialog.Mode.View).Show(), 0.5f);
         ThenEscape();
     }
 

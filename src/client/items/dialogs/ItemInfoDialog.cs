@@ -1,13 +1,13 @@
-using Zorth.Data;
+using System.Globalization;
 using Zorth.Engine;
+using Zorth.Platform;
 using Zorth.Tables;
 using Zorth.UI;
-using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Meta;
 
 /// <summary>All about one item; what the player owns can be made better here.</summary>
-public sealed class ItemInfoDialog : Dialog
+public sealed class ItemInfoDialog : Dialog, IPointerClick
 {
     public enum Mode
     {
@@ -25,24 +25,35 @@ public sealed class ItemInfoDialog : Dialog
     public static readonly ZorthEvent OnOpen = new();
     public static readonly ZorthEvent OnClose = new();
 
-    private static readonly Stat.StatType[] sm_stats = [.. Enum.GetValues<Stat.StatType>().Where(type => type != Stat.StatType.PRIMARY)];
-
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_rarity = null!;
+    [Bound] private TextLocalizer m_kind = null!;
+    [Bound] private Image m_kindIcon = null!;
+    [Bound] private TextLocalizer m_cost = null!;
     [Bound] private Image m_head = null!;
     [Bound] private TextLocalizer m_description = null!;
+    [Bound] private SceneObject m_levelGroup = null!;
     [Bound] private TextLocalizer m_level = null!;
     [Bound] private Pips m_levels = null!;
-    [Bound] private SceneObject m_iconRoot = null!;
-    [Bound] private Stat m_mainStat = null!;
-    [Bound] private Stat m_nextLevelStat = null!;
-    [Bound] private Gauge m_valueBar = null!;
-    [Bound] private List<Stat> m_stats = [];
-    [Bound] private Label m_gearScore = null!;
-    [Bound] private SceneObject m_sellGroup = null!;
+    [Bound] private Turntable m_turntable = null!;
+    [Bound] private ItemStages m_stages = null!;
+    [Bound] private ItemFigures m_figures = null!;
+    [Bound] private SceneObject m_perkGroup = null!;
+    [Bound] private SceneObject m_perks = null!;
+    [Bound] private PerkSlot m_perkSlot = null!;
+    [Bound] private PerkFitPanel m_perkPanel = null!;
+    [Bound] private List<SceneObject> m_disabledWhileFitting = [];
+    [Bound] private SceneObject m_requirementGroup = null!;
+    [Bound] private TextLocalizer m_requirementTitle = null!;
+    [Bound] private SceneObject m_requirements = null!;
+    [Bound] private EvolutionRequirement m_requirement = null!;
     [Bound] private SceneObject m_levelUpButton = null!;
+    [Bound] private PriceLabel m_levelUpPrice = null!;
+    [Bound] private SceneObject m_levelUpNotification = null!;
     [Bound] private SceneObject m_evolveButton = null!;
-    [Bound] private List<PriceLabel> m_prices = [];
+    [Bound] private PriceLabel m_evolvePrice = null!;
+    [Bound] private SceneObject m_evolveNotification = null!;
+    private ItemInfoParams m_params = new();
     private Mode m_mode;
     private InventoryItem m_item = null!;
     private InventoryItem? m_nextLevelItem;
@@ -51,19 +62,24 @@ public sealed class ItemInfoDialog : Dialog
 
     public InventoryItem Item => m_item;
 
-    public static ItemInfoDialog Create(ItemIcon icon, Mode mode)
+    /// <summary>A perk that the player looks at, and the place that it would take: the figures show what it would do.</summary>
+    public (int Slot, uint Perk)? PerkOverride { get; set; }
+
+    public static ItemInfoDialog Create(ItemIcon icon, Mode mode, ItemInfoParams? parameters = null)
     {
         var dialog = GetInstance<ItemInfoDialog>(DialogAssets.Require(nameof(ItemInfoDialog)));
-        (dialog.SourceItem, dialog.m_mode) = (icon, mode);
+        (dialog.SourceItem, dialog.m_mode, dialog.m_params) = (icon, mode, parameters ?? new());
         dialog.m_item = icon.Item as InventoryItem ?? new InventoryItem(icon.TypeID, 0);
+        dialog.m_figures.Forget();
+        dialog.ShowPerkFittingPanel(false);
         return dialog;
     }
 
     /// <summary>Shows an icon's item, unless a dialog tells of it already.</summary>
-    public static void Open(ItemIcon icon, Mode mode)
+    public static void Open(ItemIcon icon, Mode mode, ItemInfoParams? parameters = null)
     {
         if (DialogManager.Instance?.FindDialog(dialog => dialog is ItemInfoDialog open && open.SourceItem.Item == icon.Item) == null)
-            Create(icon, mode).Show();
+            Create(icon, mode, parameters).Show();
     }
 
     public static string GetRarityName(int rarity) => rarity switch
@@ -95,10 +111,15 @@ public sealed class ItemInfoDialog : Dialog
         _ => "ffffff",
     };
 
+    /// <summary>The same ranks as grounds of pictures: darker and calmer than their names.</summary>
+    public static Colour GetRarityGround(int rarity) => Colour.Parse("rarity" + Math.Clamp(rarity, 1, 5).ToString(CultureInfo.InvariantCulture));
+
     protected override void OnEnable()
     {
         this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+        this.Listen(ZorthResources.OnChanged, ResourceChanged);
         Prepare();
+        Analytics.Log("item_info_open", new Dictionary<string, string> { ["mode"] = m_mode.ToString(), ["id"] = SourceItem.TypeID.ToString(CultureInfo.InvariantCulture) }, true);
         OnOpen.Invoke();
     }
 
@@ -114,115 +135,161 @@ public sealed class ItemInfoDialog : Dialog
             Prepare();
     }
 
+    private void ResourceChanged(Data.ResourceType.Type type) => PrepareGrowth();
+
     private void Prepare()
     {
         var row = m_item.ItemData;
         m_name.SetTextAndArguments(row.Name);
         m_rarity.SetTextAndArguments(GetRarityName(row.Rarity));
-        m_rarity.Text.Colour = GetRarityColor(row.Rarity);
-        m_head.Colour = GetRarityColor(row.Rarity) with { A = 0.55f };
+        m_head.Colour = GetRarityGround(row.Rarity);
+        m_kind.SetTextAndArguments("KIND_" + row.SlotCategory);
+        m_kindIcon.Sprite = Content.Load<Sprite>(SlotKind.SignOf(row.SlotCategory));
+        m_cost.SetTextAndArguments(row.SlotCost == 1 ? "MI_ONE_POINT" : "MI_POINTS", row.SlotCost);
         m_description.SetTextAndArguments(row.Description);
-        m_level.SetArguments(m_item.VisualLevel);
-        (m_levels.Count, m_levels.Filled, m_levels.Gained) = (m_item.MaxLevel, m_item.Level, 0);
-        m_iconRoot.DestroyChildren();
-        var icon = SourceItem.Item is InventoryItem ? ItemIcon.Create(m_item) : ItemIcon.Create(row);
-        icon.DisableDragging();
-        icon.SetClickAction(null);
-        icon.FillInto(m_iconRoot);
+        var levelled = m_params.TransmuteFrom ?? m_item;
+        m_levelGroup.Active = SourceItem.Item != null || m_params.TransmuteFrom != null;
+        m_level.SetArguments(levelled.VisualLevel);
+        m_level.Text.Colour = Colour.Parse(levelled.IsMaxLevel ? "sun" : "cream");
+        (m_levels.Count, m_levels.Filled, m_levels.Gained) = (levelled.MaxLevel, levelled.Level, 0);
+        m_turntable.Show(ItemIcon.LoadIcon(row)?.Model);
+        m_stages.Prepare(row);
+        PreparePerks(row);
+        PrepareGrowth();
+    }
 
+    private void PreparePerks(ItemRow row)
+    {
+        m_perks.DestroyImmediateChildren();
+        PerkSlot Add()
+        {
+            var slot = m_perkSlot.Object.Copy(m_perks).Require<PerkSlot>();
+            slot.Object.Active = true;
+            slot.Prepare(m_item, m_perks.Children.Count - 1);
+            slot.SetClickable(null);
+            return slot;
+        }
+        for (var i = 0; i < row.PerkSlots; i++)
+        {
+            var slot = Add();
+            if (m_mode == Mode.Sell)
+                slot.SetClickable(() => FitPerks(slot));
+            else if (slot.Icon == null)
+                slot.ShowPlaceholder(false);
+        }
+        foreach (var stage in row.ItemEvoPath.Select(BaseItemRow.GetRow<ItemRow>).OfType<ItemRow>())
+        {
+            while (m_perks.Children.Count < stage.PerkSlots)
+                Add().SetLocked(stage);
+        }
+        m_perkGroup.Active = m_perks.Children.Count > 0;
+        // The place that the tray was open for has been made anew.
+        if (m_perkPanel.Object.Active && m_perkPanel.Slot is { } open && open.Index < row.PerkSlots)
+            FitPerks(m_perks.Children[open.Index].Require<PerkSlot>());
+    }
+
+    /// <summary>What the next level or stage takes.</summary>
+    private void PrepareGrowth()
+    {
         m_nextLevelItem = null;
-        m_sellGroup.Active = m_mode == Mode.Sell;
-        m_levelUpButton.Active = m_evolveButton.Active = false;
-        foreach (var price in m_prices)
-            price.Object.Active = false;
+        m_levelUpButton.Active = m_evolveButton.Active = m_requirementGroup.Active = false;
+        m_requirements.DestroyImmediateChildren();
+        var row = m_item.ItemData;
         if (m_mode == Mode.Sell && !string.IsNullOrEmpty(row.LevelCostID))
         {
-            if (LevelCostRow.GetLevelCost(row.LevelCostID, m_item.Level) is { } cost)
-                PrepareLevelUp(cost);
+            if (m_item.LevelUpPrices is { } prices)
+                PrepareLevelUp(prices);
             else if (m_item.Evolution is { } evolution)
                 PrepareEvolution(evolution);
         }
         PrepareStats();
     }
 
-    private void ShowPrices(List<Price> prices)
+    private EvolutionRequirement AddRequirement()
     {
-        for (var i = 0; i < Math.Min(prices.Count, m_prices.Count); i++)
-        {
-            m_prices[i].Object.Active = true;
-            m_prices[i].Prepare(prices[i], overrideColor: true);
-        }
+        m_requirementGroup.Active = true;
+        var requirement = m_requirement.Object.Copy(m_requirements).Require<EvolutionRequirement>();
+        requirement.Object.Active = true;
+        return requirement;
     }
 
-    private InventoryItem Preview(uint type, int xp)
+    /// <summary>The first price stands on the button, all others beside what else is needed.</summary>
+    private void ShowPrices(PriceLabel label, List<Price> prices)
     {
-        var item = new InventoryItem(type, xp) { Context = m_item.Context, Index = m_item.Index };
-        item.Perks.AddRange(m_item.Perks);
-        return item;
+        label.Object.Active = prices.Count > 0;
+        if (prices.Count > 0)
+            label.Prepare(prices[0], overrideColor: true);
+        foreach (var price in prices.Skip(1))
+            AddRequirement().PrepareResource(price);
     }
 
-    private void PrepareLevelUp(LevelCostRow cost)
+    private void PrepareLevelUp(List<Price> prices)
     {
         m_levelUpButton.Active = m_item.ItemData.ObsoleteItem != true;
-        ShowPrices(cost.Prices);
+        m_requirementTitle.TextID = "MT_NEXT_LEVEL";
+        ShowPrices(m_levelUpPrice, prices);
+        m_levelUpNotification.Active = Upgrades.CanPay(prices);
         m_levels.Gained = 1;
-        m_nextLevelItem = Preview(m_item.TypeID, m_item.XPForLevel(m_item.Level + 1));
+        m_nextLevelItem = m_item.As(m_item.TypeID, m_item.XPForLevel(m_item.Level + 1));
     }
 
     private void PrepareEvolution(EvolutionRow evolution)
     {
         m_evolveButton.Active = m_item.ItemData.ObsoleteItem != true;
-        ShowPrices(evolution.Prices);
-        UIUtils.SetInteractable(m_evolveButton.GetOrAdd<ControlGroup>(), InventoryController.Instance?.HasMaterials(m_item) == true);
-        if (BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target)
-            m_nextLevelItem = Preview(target.ID, m_item.XPForLevel((int)evolution.TargetLevel));
-    }
-
-    private void PrepareStats()
-    {
-        m_mainStat.Object.Active = AddStat(m_mainStat, m_item, Stat.StatType.PRIMARY);
-        m_nextLevelStat.Object.Active = m_nextLevelItem != null && AddStat(m_nextLevelStat, m_nextLevelItem, Stat.StatType.PRIMARY);
-        m_gearScore.Text = ((int)MathF.Floor(m_item.GearScoreWithPerks)).ToString();
-        var row = m_item.ItemData;
-        var most = BaseItemRow.GetRow<ItemRow>(row.ValueGroupMaxItem) is { } best ? InventoryItem.CalculateValue(best.ID, int.MaxValue) : row.ValueMax;
-        m_valueBar.Value = most == 0 ? 0 : Math.Clamp(m_item.Value / most, 0, 1);
-
-        var next = 0;
-        if (row.Type == ItemType.Type.SKILL || row.Reflection > 0 || row.ChargeBackStore > 0)
+        m_requirementTitle.TextID = "RESOURCE_TYPE_EVOLVE_MATERIAL";
+        var materials = InventoryController.Instance?.FindMaterials(m_item, evolution) ?? [];
+        foreach (var (id, found) in materials)
         {
-            foreach (var type in sm_stats)
-            {
-                if (next == m_stats.Count)
-                    break;
-                if (AddStat(m_stats[next], m_item, type))
-                    m_stats[next++].Object.Active = true;
-            }
+            if (found != null)
+                AddRequirement().PrepareItem(found);
+            else
+                AddRequirement().PrepareItem(id);
         }
-        for (; next < m_stats.Count; next++)
-            m_stats[next].Object.Active = false;
+        ShowPrices(m_evolvePrice, evolution.Prices);
+        m_evolveNotification.Active = materials.TrueForAll(material => material.Found != null) && Upgrades.CanPay(evolution.Prices);
+        if (BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target)
+            m_nextLevelItem = m_item.As(target.ID, m_item.XPForLevel((int)evolution.TargetLevel));
     }
 
-    private static bool AddStat(Stat stat, InventoryItem item, Stat.StatType type)
+    /// <summary>Shows the figures beside those of the next step, or of the perk that is looked at.</summary>
+    public void PrepareStats()
     {
-        var row = item.ItemData;
-        if (type == Stat.StatType.CHARGEBACK_CAP && !(row.ChargeBackCap > 0) || type == Stat.StatType.CHARGEBACK_STORE && !(row.ChargeBackStore > 0)
-            || row.Type == ItemType.Type.STAT && type is not (Stat.StatType.PRIMARY or Stat.StatType.REFLECTION or Stat.StatType.CHARGEBACK_STORE or Stat.StatType.CHARGEBACK_CAP))
-            return false;
-        // Ships have some of these; an item has none.
-        if (Stat.GetAttribute(type) is Attribute.SPEED or Attribute.HIT_POINTS or Attribute.DEFENCE or Attribute.AGILITY or Attribute.TURRET_ANGULAR_VELOCITY)
-            return false;
-        var value = type == Stat.StatType.CHARGEBACK_CAP ? ItemSystem.ChargeBackCapStat(item) : ItemSystem.ComputeStatEx(Stat.GetAttribute(type), item, null, null);
-        if (value is not { } found || type switch
+        var next = m_nextLevelItem;
+        if (m_perkPanel.Object.Active)
         {
-            Stat.StatType.COOLDOWN or Stat.StatType.MAX_RANGE or Stat.StatType.PROC_RATE => found.FinalValue == 0,
-            Stat.StatType.PROJECTILE_COUNT or Stat.StatType.CLIP_SIZE => found.FinalValue <= 1,
-            Stat.StatType.REFLECTION => !(row.Reflection > 0),
-            Stat.StatType.DPS => item.Skill?.Group.Contains("WEAPON") != true,
-            _ => false,
-        })
-            return false;
-        stat.Prepare(item, type, found, null);
-        return true;
+            next = null;
+            if (PerkOverride is { } look)
+                next = m_item.As(m_item.TypeID, perks: look.Slot < m_item.Perks.Count ? m_item.Perks.Select((id, i) => i == look.Slot ? look.Perk : id) : m_item.Perks.Append(look.Perk));
+        }
+        m_figures.Prepare(m_item, next);
+    }
+
+    public void FitPerks(PerkSlot slot)
+    {
+        ShowPerkFittingPanel(true);
+        foreach (var other in m_perks.GetAllInChildren<PerkSlot>())
+            other.ShowHighlight(other == slot);
+        m_perkPanel.Prepare(this, slot);
+    }
+
+    public void ShowPerkFittingPanel(bool show)
+    {
+        var was = m_perkPanel.Object.Active;
+        m_perkPanel.Object.Active = show;
+        foreach (var group in m_disabledWhileFitting)
+            group.Active = !show;
+        if (show)
+            return;
+        PerkOverride = null;
+        if (was && IsOn)
+            Prepare();
+    }
+
+    /// <summary>A tap beside the tray closes it.</summary>
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (m_perkPanel.Object.Active)
+            ShowPerkFittingPanel(false);
     }
 
     public void LevelUpClicked() => InventoryController.Instance?.LevelUp(m_item);

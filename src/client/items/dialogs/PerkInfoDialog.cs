@@ -21,15 +21,34 @@ public sealed class PerkInfoDialog : Dialog
     [Bound] private SceneObject m_items = null!;
     [Bound] private Label m_gearScore = null!;
     [Bound] private SceneObject m_uniqueNotice = null!;
+    [Bound] private SceneObject m_salvageGroup = null!;
+    [Bound] private PriceLabel m_salvagePrice = null!;
+    private ItemInfoDialog.Mode m_mode;
+    private ItemInfoParams m_params = new();
 
     public PerkIcon? SourceItem { get; set; }
 
-    public static PerkInfoDialog Create(PerkIcon icon)
+    /// <summary>The item that the perk sits on, if it is to be taken from there.</summary>
+    public InventoryItem? AttachedTo { get; private set; }
+
+    public int SlotIndex { get; private set; }
+
+    public static PerkInfoDialog Create(PerkIcon icon, ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null)
     {
         var dialog = GetInstance<PerkInfoDialog>(DialogAssets.Require(nameof(PerkInfoDialog)));
-        dialog.SourceItem = icon;
+        (dialog.SourceItem, dialog.m_mode, dialog.m_params) = (icon, mode, parameters ?? new());
         return dialog;
     }
+
+    public static PerkInfoDialog Create(PerkIcon icon, InventoryItem attachedTo, int slot)
+    {
+        var dialog = Create(icon, ItemInfoDialog.Mode.Salvage);
+        (dialog.AttachedTo, dialog.SlotIndex) = (attachedTo, slot);
+        return dialog;
+    }
+
+    /// <summary>What one bonus of a perk adds, with its sign.</summary>
+    public static string ValueOf(CrewPerksRow bonus) => bonus.GetDisplayValue().ToString(Localization.Instance.Get(bonus.GetDisplayFormat() ?? ""), CultureInfo.InvariantCulture);
 
     protected override void OnEnable()
     {
@@ -63,12 +82,20 @@ public sealed class PerkInfoDialog : Dialog
             if (!isUsed)
                 continue;
             var bonus = CrewPerksRow.Get(perk.Perks[i]);
-            m_values[i].Text = bonus.GetDisplayValue().ToString(Localization.Instance.Get(bonus.GetDisplayFormat() ?? ""), CultureInfo.InvariantCulture);
+            m_values[i].Text = ValueOf(bonus);
             m_valueTexts[i].SetTextAndArguments(bonus.Description);
             m_skillGroup.SetTextAndArguments(bonus.SkillGroupName);
         }
         m_gearScore.Text = GearScore(perk);
         ShowItems(row, perk);
+        m_salvageGroup.Active = m_mode == ItemInfoDialog.Mode.Salvage;
+        m_salvagePrice.Prepare(row.Salvage, overrideColor: true);
+    }
+
+    public void SalvageClicked()
+    {
+        if (AttachedTo is { } item)
+            InventoryController.Instance?.SalvagePerk(item, SlotIndex, PopAll);
     }
 
     private static string GearScore(ItemPerksRow perk)

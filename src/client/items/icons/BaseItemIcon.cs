@@ -105,7 +105,7 @@ public abstract class BaseItemIcon : Behaviour
     }
 
     /// <summary>Lets a tap tell about the thing.</summary>
-    public virtual void OpenInfoFromClick(ItemInfoDialog.Mode mode) { }
+    public virtual void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) { }
 
     public virtual void Refresh() { }
 }

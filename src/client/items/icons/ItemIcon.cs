@@ -103,7 +103,7 @@ public sealed class ItemIcon : BaseItemIcon
 
     public void ShowUpgradeArrow(bool show) => m_upgradeArrow.Object.Active = show;
 
-    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode) => SetClickAction(() => ItemInfoDialog.Open(this, mode));
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => ItemInfoDialog.Open(this, mode, parameters));
 
     public static Sprite? LoadIcon(ItemRow row) => SceneAssets.GetOrDefault<Sprite>(row.Icon);
 

@@ -49,7 +49,23 @@ public sealed class PerkIcon : BaseItemIcon
         Item = perk;
     }
 
-    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode) => SetClickAction(() => PerkInfoDialog.Create(this).Show());
+    public void Prepare(PerkIcon icon)
+    {
+        if (icon.Item is InventoryPerk perk)
+        {
+            Prepare(perk);
+            return;
+        }
+        Prepare(icon.PerkData);
+        Item = null;
+    }
+
+    public override void Refresh() => Prepare(this);
+
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => PerkInfoDialog.Create(this, mode, parameters).Show());
+
+    /// <summary>For a perk that sits on an item, from which it can be taken.</summary>
+    public void OpenInfoFromClick(InventoryItem attachedTo, int slot) => SetClickAction(() => PerkInfoDialog.Create(this, attachedTo, slot).Show());
 
     public void ShowHighlight(bool show) => m_highlight.Active = show;
 

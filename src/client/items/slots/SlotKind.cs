@@ -15,7 +15,8 @@ public sealed class SlotKind : Behaviour
 
     public string Category { get; private set; } = "";
 
-    private static string SignOf(string category) => category switch
+    /// <summary>The symbol that stands for a kind of slot.</summary>
+    public static string SignOf(string? category) => category switch
     {
         "ATTACK" => "burst",
         "CONTROL" => "anchor",

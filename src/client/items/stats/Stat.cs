@@ -95,6 +95,13 @@ public sealed class Stat : Behaviour
             tip.TextID = string.IsNullOrEmpty(tooltipTextId) ? null : tooltipTextId;
     }
 
+    public void Tint(Colour colour)
+    {
+        m_overrideColor = colour;
+        if (m_value != null)
+            m_value.Colour = colour;
+    }
+
     protected override void OnEnable()
     {
         this.Listen(CrewTalents.OnTalentsChanged, Refresh);
@@ -147,7 +154,7 @@ public sealed class Stat : Behaviour
                 ? entry with { Sprite = row.ValueIcon?.Replace(AssetPaths.Stats, "") ?? "", Name = row.ValueName ?? "", Format = row.ValueName + "_FORMAT" }
                 : entry with { Format = row.ValueName + "_FORMAT" };
             var shots = own.Skill is { } skill ? (int)(skill.ClipSize != null ? Final(own, Attribute.CLIP_SIZE, 1) : skill.ProjectileCount != null ? Final(own, Attribute.PROJECTILE_COUNT, 1) : 1) : 1;
-            var value = m_type == StatType.PRIMARY ? shown : DamagePerSecond(own, shown);
+            var value = m_type == StatType.PRIMARY ? shown : FinalValue = DamagePerSecond(own, shown);
             ShowValue((shots > 1 ? shots + "x" : "") + Format(entry.Format, value));
         }
         else

@@ -21,6 +21,9 @@ public sealed class ResourceInfoDialog : Dialog
     [Bound] private List<SceneObject> m_places = [];
 
     /// <summary>For a resource without a description it closes at once.</summary>
+    [Door("resource")]
+    private static void Open(ResourceType.Type type) => Create(type).Show();
+
     public static ResourceInfoDialog Create(ResourceType.Type type)
     {
         var row = StaticData.Resources.Single(row => row.ResourceID == type);

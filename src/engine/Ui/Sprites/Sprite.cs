@@ -43,6 +43,9 @@ public sealed class Sprite
 
     public bool IsSliced => Border != default;
 
+    /// <summary>The model that it is a picture of, perhaps with its colours: "cannon paint=#2C82BC". Null for other pictures.</summary>
+    public string? Model => m_recipe?.Layers.OfType<ModelLayer>().FirstOrDefault()?.Model;
+
     /// <summary>Whether it is one white shape that takes its user's colour.</summary>
     public bool IsSymbol => m_recipe?.IsSymbol == true;
 

@@ -36,5 +36,13 @@ public partial class ItemRow : BaseItemRow
     public float PowerLevelMax;
     public bool? ObsoleteItem;
 
+    /// <summary>By which perks choose their items.</summary>
+    public IReadOnlyList<string> Groups => Type switch
+    {
+        ItemType.Type.SKILL => SkillRow.Get(TypeID)?.Group ?? [],
+        ItemType.Type.STAT => StatsRow.GetOrDefault(TypeID)?.Group ?? [],
+        _ => [],
+    };
+
     public static void PostProcess(DataTable<ItemRow> table) => Register(table, 0, ItemCategory.Item);
 }

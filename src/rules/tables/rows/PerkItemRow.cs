@@ -11,7 +11,17 @@ public sealed partial class PerkItemRow : BaseItemRow
     public ResourceType.Type SalvageCurrency;
     public string? FittingGroup;
     public string? Background;
+
+    /// <summary>Of each of these groups only one perk goes on an item.</summary>
     public List<string> ExclusionGroups = [];
+
+    public Price Salvage => new(SalvageCurrency, SalvagePrice);
+
+    public bool Suits(ItemRow item) => FittingGroup != null && item.Groups.Contains(FittingGroup);
+
+    /// <summary>Whether one of these perks keeps this one off their item.</summary>
+    public bool IsExcludedBy(IEnumerable<uint> perks) =>
+        ExclusionGroups.Count > 0 && perks.Any(id => GetRow<PerkItemRow>(id) is { } other && other.ExclusionGroups.Intersect(ExclusionGroups).Any());
 
     public static void PostProcess(DataTable<PerkItemRow> table) => Register(table, 400000, ItemCategory.Perk);
 }

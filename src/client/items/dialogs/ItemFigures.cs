@@ -1,0 +1,142 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+using Attribute = Zorth.Data.PerksAttribute.Attribute;
+
+namespace Zorth.Meta;
+
+/// <summary>What an item can do, beside what it could do after the next step.</summary>
+public sealed class ItemFigures : Behaviour
+{
+    /// <summary>The value bar begins a little below the weakest item of its path, or all bars would look alike.</summary>
+    private const float BarBegin = 0.85f;
+
+    private static readonly Stat.StatType[] sm_stats = [.. Enum.GetValues<Stat.StatType>().Where(type => type != Stat.StatType.PRIMARY)];
+
+    [Bound] private Stat m_mainStat = null!;
+    [Bound] private Stat m_nextLevelStat = null!;
+    [Bound] private SceneObject m_nextLevelGroup = null!;
+    [Bound] private List<Stat> m_stats = [];
+    [Bound] private List<Stat> m_nextStats = [];
+    [Bound] private Gauge m_valueBar = null!;
+    [Bound] private SceneObject m_markers = null!;
+    [Bound] private SceneObject m_marker = null!;
+    [Bound] private Label m_gearScore = null!;
+    [Bound] private Label m_gain = null!;
+    [Bound] private Animator m_leap = null!;
+    private (uint Item, float Value)? m_shown;
+
+    public Stat MainStat => m_mainStat;
+
+    public void Forget() => m_shown = null;
+
+    /// <param name="next">The item as it would be; null if nothing is to change.</param>
+    public void Prepare(InventoryItem item, InventoryItem? next)
+    {
+        m_mainStat.Object.Active = AddStat(m_mainStat, null, item, null, Stat.StatType.PRIMARY);
+        var value = ValueOf(item);
+        m_nextLevelGroup.Active = next != null && ValueOf(next) != value && AddStat(m_nextLevelStat, null, next, null, Stat.StatType.PRIMARY);
+        if (next != null)
+            m_nextLevelStat.Tint(Colour.Parse(CompareStat(Stat.StatType.PRIMARY, ValueOf(next), value) < 0 ? "loss" : "gain"));
+        m_gearScore.Text = ((int)MathF.Floor(item.GearScoreWithPerks)).ToString();
+        ShowBar(item, value, next == null ? value : ValueOf(next));
+
+        var count = 0;
+        var row = item.ItemData;
+        if (row.Type == Data.ItemType.Type.SKILL || row.Reflection > 0 || row.ChargeBackStore > 0)
+        {
+            foreach (var type in sm_stats)
+            {
+                if (count < m_stats.Count && AddStat(m_stats[count], m_nextStats[count], item, next, type))
+                    count++;
+            }
+        }
+        for (var i = 0; i < m_stats.Count; i++)
+            m_stats[i].Object.Active = i < count;
+        Leap(item, value);
+    }
+
+    /// <summary>A value that has changed before the player's eyes leaps, and tells by how much.</summary>
+    private void Leap(InventoryItem item, float value)
+    {
+        if (m_shown is { } shown && shown.Item == item.TemporaryID && shown.Value != value)
+        {
+            var change = value - shown.Value;
+            var format = Localization.Instance.Get(item.ItemData.ValueName + (change > 0 ? "_DELTA_PROGRESS" : "_VALUE_ONLY"));
+            m_gain.Text = TextLocalizer.Fill(format, [change]);
+            m_gain.Colour = Colour.Parse(change > 0 ? "gain" : "loss");
+            m_leap.SetTrigger("leap");
+        }
+        m_shown = (item.TemporaryID, value);
+    }
+
+    private static float ValueOf(InventoryItem item, uint? xp = null)
+    {
+        var value = ItemSystem.ComputeStatEx(Attribute.BASE_VALUE, item, null, xp)?.FinalValue ?? 0;
+        return item.ItemData.TruncateToInteger ? MathF.Truncate(value) : value;
+    }
+
+    /// <summary>Filled to the present value, green to the next one, with a band for what each stage can reach.</summary>
+    private void ShowBar(InventoryItem item, float now, float next)
+    {
+        var stages = item.ItemData.ItemEvoPath.Select(BaseItemRow.GetRow<ItemRow>).OfType<ItemRow>().ToList();
+        var best = BaseItemRow.GetRow<ItemRow>(item.ItemData.ValueGroupMaxItem) is { } most ? ValueOf(item.As(most.ID), int.MaxValue) : now;
+        var first = stages.Count == 0 ? 0 : ValueOf(item.As(stages[0].ID), 0) * BarBegin;
+        float Share(float value) => best <= first ? 1 : Math.Clamp((value - first) / (best - first), 0, 1);
+        m_valueBar.Jump(Share(now));
+        m_valueBar.Gain = Share(next) - Share(now);
+        m_markers.DestroyImmediateChildren();
+        foreach (var stage in stages)
+        {
+            var marker = m_marker.Copy(m_markers);
+            marker.Active = true;
+            var asStage = item.As(stage.ID);
+            (marker.Rect.AnchorMin, marker.Rect.AnchorMax) = (new Vector2(Share(ValueOf(asStage, 0)), 0), new Vector2(Share(ValueOf(asStage, int.MaxValue)), 1));
+            (marker.Rect.OffsetMin, marker.Rect.OffsetMax) = (Vector2.Zero, Vector2.Zero);
+            marker.Children[0].Require<Image>().Sprite = ItemStages.DotsOf(stage);
+        }
+    }
+
+    /// <summary>Positive when the first is better.</summary>
+    public static int CompareStat(Stat.StatType type, float value, float reference) => type switch
+    {
+        Stat.StatType.PRIMARY => MathF.Abs(value).CompareTo(MathF.Abs(reference)),
+        Stat.StatType.COOLDOWN => reference.CompareTo(value),
+        _ => value.CompareTo(reference),
+    };
+
+    private static ItemSystem.Stat? Compute(InventoryItem item, Stat.StatType type) =>
+        type == Stat.StatType.CHARGEBACK_CAP ? ItemSystem.ChargeBackCapStat(item) : ItemSystem.ComputeStatEx(Stat.GetAttribute(type), item, null, null);
+
+    private static bool AddStat(Stat stat, Stat? nextStat, InventoryItem item, InventoryItem? next, Stat.StatType type)
+    {
+        var row = item.ItemData;
+        if (type == Stat.StatType.CHARGEBACK_CAP && !(row.ChargeBackCap > 0) || type == Stat.StatType.CHARGEBACK_STORE && !(row.ChargeBackStore > 0)
+            || row.Type == Data.ItemType.Type.STAT && type is not (Stat.StatType.PRIMARY or Stat.StatType.REFLECTION or Stat.StatType.CHARGEBACK_STORE or Stat.StatType.CHARGEBACK_CAP))
+            return false;
+        // Ships have some of these; an item has none.
+        if (Stat.GetAttribute(type) is Attribute.SPEED or Attribute.HIT_POINTS or Attribute.DEFENCE or Attribute.AGILITY or Attribute.TURRET_ANGULAR_VELOCITY)
+            return false;
+        if (Compute(item, type) is not { } found || type switch
+        {
+            Stat.StatType.COOLDOWN or Stat.StatType.MAX_RANGE or Stat.StatType.PROC_RATE => found.FinalValue == 0,
+            Stat.StatType.PROJECTILE_COUNT or Stat.StatType.CLIP_SIZE => found.FinalValue <= 1,
+            Stat.StatType.REFLECTION => !(row.Reflection > 0),
+            Stat.StatType.DPS => item.Skill?.Group.Contains("WEAPON") != true,
+            _ => false,
+        })
+            return false;
+        stat.Prepare(item, type, found, null);
+        if (nextStat == null)
+            return true;
+        nextStat.Object.Active = next != null;
+        if (next != null && Compute(next, type) is { } coming)
+        {
+            nextStat.Prepare(next, type, coming, null);
+            var better = CompareStat(type, nextStat.FinalValue, stat.FinalValue);
+            nextStat.Tint(Colour.Parse(better > 0 ? "gain" : better < 0 ? "loss" : "soft"));
+        }
+        return true;
+    }
+}

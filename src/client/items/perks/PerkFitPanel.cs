@@ -1,0 +1,128 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The tray that opens below a perk's place: the perk in it, and all owned ones that suit the item. The dialog's figures show what the chosen one would do.</summary>
+public sealed class PerkFitPanel : Behaviour, IPointerClick
+{
+    [Bound] private SceneObject m_iconPrefab = null!;
+    [Bound] private ScrollView m_scrollRect = null!;
+    [Bound] private SceneObject m_perksRoot = null!;
+    [Bound] private SceneObject m_fitButton = null!;
+    [Bound] private SceneObject m_salvageButton = null!;
+    [Bound] private SceneObject m_salvageAndFitButton = null!;
+    [Bound] private PriceLabel m_salvagePriceLabel = null!;
+    [Bound] private PriceLabel m_salvageAndFitPriceLabel = null!;
+    [Bound] private RectTransform m_arrow = null!;
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private SceneObject m_content = null!;
+    [Bound] private SceneObject m_noPerksAvailable = null!;
+    [Bound] private List<Label> m_perkValues = [];
+    [Bound] private List<TextLocalizer> m_perkValueTexts = [];
+    private PerkIcon? m_currentIcon, m_selectedIcon;
+    private ItemInfoDialog m_itemInfoDialog = null!;
+
+    /// <summary>The place that it is open for.</summary>
+    public PerkSlot? Slot { get; private set; }
+
+    public void Prepare(ItemInfoDialog dialog, PerkSlot slot)
+    {
+        (m_itemInfoDialog, Slot, m_currentIcon, m_selectedIcon) = (dialog, slot, null, null);
+        m_perksRoot.DestroyImmediateChildren();
+        m_arrow.Position = m_arrow.Position with { X = slot.Transform.ToWorld(new(slot.Object.Rect.Rect.Centre, 0)).X };
+        m_scrollRect.HorizontalPosition = 0;
+        if (slot.Icon is { } fitted)
+        {
+            m_currentIcon = AddIcon(icon => icon.Prepare(fitted.PerkData));
+            m_currentIcon.ShowCheckmark(true);
+            m_salvagePriceLabel.Prepare(fitted.PerkData.Salvage, overrideColor: true);
+            m_salvageAndFitPriceLabel.Prepare(fitted.PerkData.Salvage, overrideColor: true);
+        }
+        var first = m_currentIcon;
+        foreach (var perk in InventoryController.Instance!.GetCompatbilePerks(dialog.Item.ItemData.Groups).OrderByDescending(perk => perk.PerkData.Rarity))
+        {
+            var icon = AddIcon(icon => icon.Prepare(perk));
+            first ??= icon;
+        }
+        m_content.Active = first != null;
+        m_noPerksAvailable.Active = first == null;
+        if (first != null)
+            SelectIcon(first);
+    }
+
+    private PerkIcon AddIcon(Action<PerkIcon> prepare)
+    {
+        var icon = m_iconPrefab.Copy(m_perksRoot).Require<PerkIcon>();
+        prepare(icon);
+        icon.DisableDragging();
+        icon.SetClickAction(() => SelectIcon(icon));
+        return icon;
+    }
+
+    public void SelectIcon(PerkIcon icon)
+    {
+        m_selectedIcon?.ShowHighlight(false);
+        m_selectedIcon = icon;
+        icon.ShowHighlight(true);
+        m_itemInfoDialog.PerkOverride = icon.Item == null ? null : (Slot!.Index, icon.TypeID);
+        m_itemInfoDialog.PrepareStats();
+        var perk = ItemPerksRow.Get(icon.TypeID);
+        m_title.SetTextAndArguments(perk.ItemName);
+        for (var i = 0; i < m_perkValues.Count; i++)
+        {
+            var isUsed = i < perk.Perks.Count;
+            m_perkValues[i].Object.Active = m_perkValueTexts[i].Object.Active = isUsed;
+            if (!isUsed)
+                continue;
+            var bonus = CrewPerksRow.Get(perk.Perks[i]);
+            m_perkValues[i].Text = PerkInfoDialog.ValueOf(bonus);
+            m_perkValueTexts[i].SetTextAndArguments(bonus.Description);
+        }
+        m_fitButton.Active = icon.Item != null && m_currentIcon == null;
+        m_salvageButton.Active = icon == m_currentIcon;
+        m_salvageAndFitButton.Active = icon.Item != null && m_currentIcon != null;
+    }
+
+    /// <summary>Whether nothing on the item keeps the perk away, but for the one that it would replace.</summary>
+    public static bool CanBeFitted(InventoryItem target, InventoryPerk perk, int? perkIndex) => !perk.PerkData.IsExcludedBy(target.Perks.Where((_, i) => i != perkIndex));
+
+    public void OnFitClicked()
+    {
+        if (Chosen(null) is not { } perk)
+            return;
+        InventoryController.Instance?.FitPerk(m_itemInfoDialog.Item, perk);
+        Hide();
+    }
+
+    public void OnSalvageClicked() => InventoryController.Instance?.SalvagePerk(m_itemInfoDialog.Item, Slot!.Index, Hide);
+
+    public void OnSalvageAndFitClicked()
+    {
+        if (Chosen(Slot!.Index) is { } perk)
+            InventoryController.Instance?.SwapPerk(m_itemInfoDialog.Item, Slot.Index, perk, Hide);
+    }
+
+    /// <summary>The chosen perk, unless the item won't have it; then the player hears why.</summary>
+    private InventoryPerk? Chosen(int? replaced)
+    {
+        if (m_selectedIcon?.Item is not InventoryPerk perk)
+            return null;
+        if (CanBeFitted(m_itemInfoDialog.Item, perk, replaced))
+            return perk;
+        ShipyardErrorDialog.Create().PrepareCannotFitUniquePerk(m_selectedIcon).Show();
+        return null;
+    }
+
+    private void Hide() => m_itemInfoDialog.ShowPerkFittingPanel(false);
+
+    public void OnPerkInfoClicked()
+    {
+        if (m_selectedIcon != null)
+            PerkInfoDialog.Create(m_selectedIcon, ItemInfoDialog.Mode.View).Show();
+    }
+
+    /// <summary>A tap between the perks isn't one beside the tray.</summary>
+    public void OnPointerClick(PointerEvent e) { }
+}

@@ -1,0 +1,92 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A perk's place on an item: what is fitted there, a free place, or one that a later stage opens.</summary>
+public sealed class PerkSlot : Behaviour
+{
+    [Bound] private SceneObject m_place = null!;
+    [Bound] private Label m_value = null!;
+    [Bound] private TextLocalizer m_text = null!;
+    [Bound] private SceneObject m_emptyIcon = null!;
+    [Bound] private SceneObject m_lockIcon = null!;
+    [Bound] private SceneObject m_highlight = null!;
+    [Bound] private Image m_ground = null!;
+    [Bound] private Sprite? m_free;
+    [Bound] private Sprite? m_locked;
+    private InventoryItem? m_item;
+
+    public int Index { get; private set; }
+
+    public PerkIcon? Icon { get; private set; }
+
+    public void Prepare(InventoryItem item, int index)
+    {
+        (m_item, Index) = (item, index);
+        Prepare();
+    }
+
+    private void Prepare()
+    {
+        m_place.DestroyChildren();
+        Icon = null;
+        m_lockIcon.Active = false;
+        if (m_item is { } item && Index < item.Perks.Count)
+        {
+            Icon = PerkIcon.Create(item.Perks[Index]);
+            Icon.DisableDragging();
+            Icon.OpenInfoFromClick(item, Index);
+            Icon.FillInto(m_place);
+            var bonus = CrewPerksRow.Get(ItemPerksRow.Get(item.Perks[Index]).Perks[0]);
+            m_value.Text = PerkInfoDialog.ValueOf(bonus);
+            m_text.SetTextAndArguments(bonus.Description);
+        }
+        ShowPlaceholder(Icon == null);
+    }
+
+    protected override void OnEnable() => this.Listen(InventoryController.OnRemove, OnRemove);
+
+    public void OnRemove(InventoryItemBase item)
+    {
+        if (item != m_item)
+            return;
+        m_item = null;
+        Prepare();
+    }
+
+    public void ShowPlaceholder(bool show)
+    {
+        m_emptyIcon.Active = show;
+        m_value.Object.Active = !show;
+        if (!show)
+            return;
+        m_ground.Sprite = m_free;
+        m_text.SetTextAndArguments("MT_ADD_PERK");
+    }
+
+    /// <summary>The perk's own tap would be in the way of the place's.</summary>
+    public void SetClickable(Action? onClick)
+    {
+        Icon?.SetClickAction(null);
+        var button = Require<Button>();
+        button.Clicked.RemoveAll();
+        button.Enabled = onClick != null;
+        if (onClick != null)
+            button.Clicked.Add(onClick);
+    }
+
+    public void ShowHighlight(bool show) => m_highlight.Active = show;
+
+    /// <param name="stage">What the item must become first.</param>
+    public void SetLocked(ItemRow stage)
+    {
+        ShowPlaceholder(true);
+        m_emptyIcon.Active = false;
+        m_lockIcon.Active = true;
+        m_ground.Sprite = m_locked;
+        m_text.SetTextAndArguments("TOOLTIP_PERKSLOT", stage.Evolution.ToString(CultureInfo.InvariantCulture));
+    }
+}

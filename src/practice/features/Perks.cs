@@ -1,0 +1,60 @@
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Puts perks on items and takes them off again. The client has done it already: whatever comes of it, it hears the truth.</summary>
+public sealed class Perks : Feature
+{
+    private Hold Hold => Get<Hold>();
+
+    protected internal override void Start()
+    {
+        On<SlotPerk>(message => Fit(Hold.Cargo.Find(message.target_id), Hold.Cargo.Find(message.source_id)));
+        On<SalvagePerk>(message => TakeOut(Hold.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue)));
+        On<SwapPerk>(message => Swap(Hold.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Hold.Cargo.Find(message.perk_id)));
+    }
+
+    private static bool Fits(ItemRow item, Possession perk, IEnumerable<uint> others) =>
+        BaseItemRow.GetRow<PerkItemRow>(perk.Type) is { } row && row.Suits(item) && !row.IsExcludedBy(others);
+
+    private void Fit(Possession? item, Possession? perk)
+    {
+        if (item != null && perk != null && BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && item.Perks.Count < row.PerkSlots && Fits(row, perk, item.Perks))
+        {
+            item.Perks.Add(perk.Type);
+            Hold.Take(perk);
+        }
+        else if (perk != null)
+        {
+            Hold.Return(perk);
+        }
+        TellTruth(item);
+    }
+
+    private void TakeOut(Possession? item, int index)
+    {
+        if (PerkOn(item, index) is { } row && Get<Wallet>().Pay([row.Salvage]))
+        {
+            item!.Perks.RemoveAt(index);
+            Hold.Give(row.ID);
+        }
+        TellTruth(item);
+    }
+
+    private void Swap(Possession? item, int index, Possession? perk)
+    {
+        if (PerkOn(item, index) is { } old && perk != null && BaseItemRow.GetRow<ItemRow>(item!.Type) is { } row
+            && Fits(row, perk, item.Perks.Where((_, i) => i != index)) && Get<Wallet>().Pay([old.Salvage]))
+            (item.Perks[index], perk.Type) = (perk.Type, old.ID);
+        TellTruth(item, perk);
+    }
+
+    private static PerkItemRow? PerkOn(Possession? item, int index) => item != null && index < item.Perks.Count ? BaseItemRow.GetRow<PerkItemRow>(item.Perks[index]) : null;
+
+    private void TellTruth(params IEnumerable<Possession?> things)
+    {
+        Hold.Update([.. things.OfType<Possession>()]);
+        Get<Wallet>().SendBalances();
+    }
+}

@@ -1,0 +1,44 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Perks go onto items that they suit, one of a kind, and come off for their price.</summary>
+public sealed class PerkTests
+{
+    private static uint Id(string name) => BaseItemRow.GetRow<BaseItemRow>(name)!.ID;
+
+    [Fact]
+    public void PerksGoWhereTheySuit()
+    {
+        using var player = new Player().InHarbour();
+        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
+        var gun = hold.Give(Id("DECK_GUN_R1_E2"));
+        List<uint> PerksOf(Possession perk, bool swap = false, uint index = 0) => player.Ask<UpdateInventory>(swap
+            ? new SwapPerk { item_id = gun.Id, perk_index = index, perk_id = perk.Id }
+            : new SlotPerk { target_id = gun.Id, source_id = perk.Id }).items.First(item => item.transient_id == gun.Id).perks;
+
+        var (heavy, barrel) = (Id("PERK_HEAVY_CHARGE_R1"), Id("PERK_LONG_BARREL_R1"));
+        Assert.Equal([heavy], PerksOf(hold.Give(heavy)));
+        var second = hold.Give(Id("PERK_HEAVY_CHARGE_R3"));
+        Assert.Equal([heavy], PerksOf(second));                                 // one of its kind is there
+        Assert.Equal([heavy], PerksOf(hold.Give(Id("DECK_GUN_R1_E1"))));        // no perk at all
+        Assert.Equal([heavy, barrel], PerksOf(hold.Give(barrel)));
+        var third = hold.Give(Id("PERK_CAREFUL_LOADING_R1"));
+        Assert.Equal([heavy, barrel], PerksOf(third));                          // no place left
+        Assert.Contains(third, hold.Cargo.Things);
+
+        // Off they come for their price only; the one in the way doesn't count.
+        wallet.Add(ResourceType.Type.SC_ITEM, -wallet[ResourceType.Type.SC_ITEM]);
+        wallet.Add(ResourceType.Type.HC, -wallet[ResourceType.Type.HC]);
+        Assert.Equal([heavy, barrel], PerksOf(second, swap: true));
+        wallet.Add(ResourceType.Type.SC_ITEM, 1000);
+        Assert.Equal([Id("PERK_HEAVY_CHARGE_R3"), barrel], PerksOf(second, swap: true));
+        Assert.Equal((heavy, 980), (second.Type, wallet[ResourceType.Type.SC_ITEM]));
+        Assert.Equal([Id("PERK_HEAVY_CHARGE_R3"), barrel], PerksOf(third, swap: true, index: 7));
+        Assert.Equal(barrel, player.Ask<AddInventory>(new SalvagePerk { item_id = gun.Id, perk_index = 1 }).items.Single().type);
+        Assert.Equal([Id("PERK_HEAVY_CHARGE_R3")], gun.Perks);
+        Assert.Equal([Id("PERK_HEAVY_CHARGE_R3")], player.Ask<UpdateInventory>(new SalvagePerk { item_id = gun.Id, perk_index = 9 }).items.Single().perks);
+    }
+}

@@ -1,0 +1,63 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Items;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Scenes;
+
+/// <summary>An item's dialog: perks go in and out, it is upgraded, and taken to its next stage.</summary>
+public sealed class ItemCare : GameScene
+{
+    private InventoryController m_inventory = null!;
+
+    private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)!.ID;
+
+    private InventoryItem Gun => (InventoryItem)m_inventory.Items[2];
+
+    protected override void Play()
+    {
+        Connect();
+        m_inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+            ZorthResources.Set(type, 5000);
+        (Captain.Level, Captain.XP) = (6, 900);
+        ZorthResources.Set(ResourceType.Type.SC_EVOLVE_R4, 26);
+        var owned = new Inventory { slots = 60 };
+        void Own(string type, int context, int index, uint xp = 0, params uint[] perks)
+        {
+            var item = new Item { transient_id = (uint)owned.items.Count + 1, type = IdOf(type), xp = xp, context = context, index = index };
+            item.perks.AddRange(perks);
+            owned.items.Add(item);
+        }
+        Own("SHIP_SHOOTER", 0, -2, 4);
+        Own("SCATTER_GUN_R4_E2", 0, 0, 800, IdOf("PERK_HEAVY_CHARGE_R4"));
+        foreach (var (i, perk) in new[] { "PERK_LONG_BARREL_R5", "PERK_CAREFUL_LOADING_R4", "PERK_FAST_SHELL_R3", "PERK_HEAVY_CHARGE_R3", "PERK_LONG_BARREL_R2", "PERK_HEAVY_CHARGE_R2", "PERK_FAST_SHELL_R1", "PERK_STEADY_HANDS_R1" }.Index())
+            Own(perk, -1, i);
+        Own("PLATES_R1_E1", -1, 20);
+        m_inventory.Receive(owned);
+
+        Then("a gun", () => ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(Gun)!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
+        Then("its free place", () => Tap(Slot(1)), 0.4f);
+        ThenSee("the rarest perk is chosen", () => Dialogs.Find("ItemInfoDialog/Fit")!.GetAllInChildren<PerkIcon>() is { Count: 7 } all && all[0].PerkData.Rarity == 5);
+        ThenTap("ItemInfoDialog/Fit/Content/FitIn", 0.5f);
+        ThenSee("it is fitted", () => Gun.Perks.Count == 2 && !Dialogs.Find("ItemInfoDialog/Fit")!.Active);
+        Then("its full place", () => Tap(Slot(0)), 0.4f);
+        Then("another perk for it", () => Tap(Dialogs.Find("ItemInfoDialog/Fit/Content/Perks/Viewport/Content")!.Children[2]), 0.4f);
+        ThenTap("ItemInfoDialog/Fit/Content/Change", 0.3f);
+        ThenSee("they have changed places", () => Gun.Perks[0] == IdOf("PERK_FAST_SHELL_R3") && m_inventory.GetItemsOfType(IdOf("PERK_HEAVY_CHARGE_R4")) is [{ Context: -1 }]);
+        Then("the one in it", () => Tap(Slot(0)), 0.4f);
+        ThenTap("ItemInfoDialog/Fit/Content/TakeOut", 0.4f);
+        ThenSee("it is out", () => Gun.Perks.Count == 1);
+        ThenTap("ItemInfoDialog/Foot/LevelUp", 0.3f);
+        ThenSee("it is better", () => Gun.Level == 10);
+        Then("a part without perks of its own", () =>
+        {
+            Manager.PopAllDialogs();
+            ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(m_inventory.Items[11])!, ItemInfoDialog.Mode.Sell).Show();
+        }, 0.6f);
+    }
+
+    private SceneObject Slot(int index) => Dialogs.Find("ItemInfoDialog/Right/Perks/Row")!.Children[index];
+}
