@@ -68,6 +68,10 @@ public sealed class Chatting : GameScene
         Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));
         Then("write", () => Tap("Chats/Sheet/Content/Pages/Global/Write/Text"));
         Then("a line", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Insert("Wait for me"));
+        Then("the menu of a line", () => Tap(Find("Chats/Sheet/Content/Pages/Global/Lines/Viewport/Content").Children.First(o => o.Active).Find("Bubble")!));
+        ThenSee("it can be answered", () => Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply") is { Active: true });
+        Then("answer", () => Tap(Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply")!));
+        ThenSee("the name is written", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Text == "@Brisk, " && Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu") == null);
         Then("the other room", () => Find<GlobalChatWindow>("Chats/Sheet/Content/Pages/Global").OnChannelDropdownValueChanged(1));
         ThenTap("Chats/Sheet/Content/Rail/Premium");
         ThenTap("Chats/Sheet/Content/Rail/Premium", 0.5f);

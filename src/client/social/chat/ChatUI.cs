@@ -22,9 +22,6 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
     /// <summary>How far it is out, from 0 to 1.</summary>
     public float Openness { get; private set; }
 
-    /// <summary>While a lesson runs, it decides what is open.</summary>
-    public static bool StaysClosed { get; set; }
-
     protected override void OnStart()
     {
         this.Listen(HubView.OnHubVisibilityChanged, visible =>
@@ -54,7 +51,7 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
 
     public void Open()
     {
-        if (StaysClosed)
+        if (Account.Current.IsInLesson)
             return;
         m_content.Active = true;
         m_direction = 1;

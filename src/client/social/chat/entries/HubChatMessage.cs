@@ -78,5 +78,7 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
             Ads.Instance?.WatchInboxSurvey();
         else if (!string.IsNullOrEmpty(m_link))
             Device.OpenLink(m_link);
+        else if (m_id is { } id)
+            ChatMessageContextMenu.Show(e, m_sender.Text, id, m_inputField, this);
     }
 }
