@@ -96,9 +96,19 @@ public sealed class Chats : Feature
         _ => false,
     };
 
-    /// <summary>Adds a message to a channel and sends it to the player.</summary>
-    /// <param name="at">When it was said, if that is over; it then counts as history.</param>
-    public GroupMessage Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    /// <summary>Adds a message to a channel and sends it to the player, unless the player has blocked who says it.</summary>
+    /// <param name="at">When it was said, if that is over; it is then told as history.</param>
+    public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    {
+        if (Get<Friends>().IsBlocked(from))
+            return;
+        var message = Keep(channel, from, name, fill, at);
+        if (at == null)
+            Send(message);
+    }
+
+    /// <summary>Adds a message to a channel; whoever calls it sends it.</summary>
+    public GroupMessage Keep(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
         var log = LogOf(channel);
         var message = new GroupMessage
@@ -113,8 +123,6 @@ public sealed class Chats : Feature
         log.Messages.Add(Serializer.ToBytes(message));
         if (log.Messages.Count > Kept)
             log.Messages.RemoveRange(0, log.Messages.Count - Kept);
-        if (at == null)
-            Send(message);
         return message;
     }
 
@@ -130,7 +138,7 @@ public sealed class Chats : Feature
         foreach (var stored in messages)
         {
             var message = Serializer.Parse<GroupMessage>(stored);
-            if (message.sequence < begin || message.sequence >= end)
+            if (message.sequence < begin || message.sequence >= end || GroupAddress.FromRepr(message.sender).GetUserIdIfUser() is { } from && Get<Friends>().IsBlocked(from))
                 continue;
             message.historical = true;
             Send(message);
@@ -159,6 +167,11 @@ public sealed class Chats : Feature
         var address = GroupAddress.FromRepr(line.Group);
         if (!Belongs(line.Group) || address.Type == Group.Type.Client || address == s_news || string.IsNullOrWhiteSpace(text) || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
             return;
+        if (address.Type == Group.Type.Private)
+        {
+            Get<Conversations>().Hear(line.Group, text);
+            return;
+        }
         Post(line.Group, Me, Account.Get<Profile>().Name, Words(text));
         if (address.Type == Group.Type.Global)
             LetAnswer(line.Group, text);

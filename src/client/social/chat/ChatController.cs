@@ -32,7 +32,11 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     [Bound] private GlobalChatWindow m_globalChat = null!;
     [Bound] private GuildChatWindow m_guildChat = null!;
     [Bound] private ChatWindow m_inbox = null!;
+    [Bound] private PrivateChats m_privateChats = null!;
     [Bound] private GuildChatWindow m_VIPChat = null!;
+
+    /// <summary>Up to which message the server knows that the player has read, by talk.</summary>
+    private readonly Dictionary<GroupAddress, uint> m_conversations = [];
 
     /// <summary>A developer's colour for the own lines; null for none.</summary>
     public static string? ChatColorCode
@@ -68,6 +72,10 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_inbox.Groups = [OwnAddress, SharedInbox];
         m_inbox.IsMessageHidden = IsHiddenInInbox;
         m_guildChat.IsMessageHidden = IsHiddenInGuild;
+        m_privateChats.Prepare();
+        this.Listen<Conversations>(OnConversations);
+        this.Listen<NewConversation>(msg => m_privateChats.AddConversation(msg.conversation));
+        FollowPeople();
         this.Listen(Account.Current.OnPremiumChanged, OnPremiumChanged);
         this.Listen(ChatMessageLoader.OnMessageReceived, OnMessageReceived);
     }
@@ -82,10 +90,15 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     {
         foreach (var window in Windows)
             window.OnMessageReceived(msg);
+        m_privateChats.OnMessageReceived(msg);
     }
+
+    public PrivateChats PrivateChats => m_privateChats;
 
     /// <summary>What was said last, wherever it was.</summary>
     public GroupMessage? NewestLine => NewestWindow?.Newest;
+
+    private static bool IsNewer(ChatWindow window, ChatWindow? than) => window.Newest is { chat: not null } line && line.timestamp_utc > (than?.Newest?.timestamp_utc ?? 0);
 
     private ChatWindow? NewestWindow
     {
@@ -94,8 +107,13 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
             ChatWindow? newest = null;
             foreach (var window in Windows)
             {
-                if (window.Newest is { chat: not null } line && line.timestamp_utc > (newest?.Newest?.timestamp_utc ?? 0))
+                if (IsNewer(window, newest))
                     newest = window;
+            }
+            foreach (var (_, talk) in m_privateChats.Windows)
+            {
+                if (IsNewer(talk, newest))
+                    newest = talk;
             }
             return newest;
         }
@@ -106,7 +124,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     {
         get
         {
-            var count = 0;
+            var count = m_privateChats.CountBubble.Count;
             foreach (var window in Windows)
                 count += window.CountBubble?.Count ?? 0;
             return count;
@@ -114,7 +132,30 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     }
 
     /// <summary>Opens the page where something was said last.</summary>
-    public void OpenNewest() => ChatUI.Instance?.SelectTab((NewestWindow ?? m_globalChat).Require<DialogTab>());
+    public void OpenNewest()
+    {
+        if (NewestWindow is PrivateChatWindow talk)
+            OpenTalk(talk.MemberInfo);
+        else
+            Open((NewestWindow ?? m_globalChat).Object);
+    }
+
+    private static void Open(SceneObject page)
+    {
+        if (ChatUI.Instance is { } chat && chat.SelectedTab?.Object != page)
+            chat.SelectTab(page.Require<DialogTab>());
+    }
+
+    /// <summary>Opens the player's talk with somebody, whoever it is.</summary>
+    [Door("talk")]
+    private static void OpenTalk(MemberInfo who)
+    {
+        if (Instance is not { } chat)
+            return;
+        DialogManager.Instance?.PopAllDialogs();
+        Open(chat.m_privateChats.Object);
+        chat.m_privateChats.OpenConversation(who);
+    }
 
     /// <summary>Takes away what a player has said to all; the post keeps it.</summary>
     public void RemoveMessages(uint userid)

@@ -14,7 +14,10 @@ public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick
 
     public override void SetActive(bool active)
     {
-        Require<Image>().Sprite = active ? m_active : m_inactive;
+        // Pages tell it also when all of it ends.
+        if (!TryGet<Image>(out var image))
+            return;
+        image.Sprite = active ? m_active : m_inactive;
         Object.Rect.SetWidth(active ? ChosenWidth : Width);
     }
 

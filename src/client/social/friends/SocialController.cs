@@ -1,6 +1,7 @@
 using System.Collections;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 
@@ -74,7 +75,10 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
             OnFriendRemoved.Invoke(friend);
         m_friends = [];
         foreach (var friend in msg.friends)
+        {
             m_friends[friend.info.id] = friend;
+            KnownPlayers.Meet(friend.info);
+        }
         foreach (var friend in msg.friends)
             OnFriendAdded.Invoke(friend);
     }
@@ -85,6 +89,7 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
     {
         foreach (var friend in msg.added)
         {
+            KnownPlayers.Meet(friend.info);
             if (!IsBlock(friend.status))
             {
                 m_friends[friend.info.id] = friend;

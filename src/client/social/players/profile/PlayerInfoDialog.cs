@@ -113,6 +113,7 @@ public sealed class PlayerInfoDialog : Dialog
         if (msg.user_id != m_userIDQueried)
             return;
         m_msg = msg;
+        KnownPlayers.Meet(CardOf(msg));
         m_content.Active = true;
         m_loading.Active = false;
         var mayAct = !PlayedMap.PlayerIsObserver;
@@ -139,6 +140,16 @@ public sealed class PlayerInfoDialog : Dialog
         ShowFriendship(msg, mayAct);
         if (m_reportTabButton.Active)
             m_reportTab.Prepare(msg.user_id, msg.name, m_context);
+    }
+
+    private static MemberInfo CardOf(PlayerProfile2 msg)
+    {
+        var card = new MemberInfo { id = msg.user_id, name = msg.name, country = msg.country, captain_level = msg.captain_level, badge = msg.badge, is_blocked = msg.is_blocked };
+        if (msg.infamySpecified)
+            card.infamy = msg.infamy;
+        if (msg.guild_nameSpecified)
+            (card.guild_id, card.guild_name, card.guild_tag) = (msg.guild_id, msg.guild_name, msg.guild_tag);
+        return card;
     }
 
     private void ShowSeason(PlayerProfile2 msg)
