@@ -18,6 +18,10 @@ public sealed partial class ChatController
         this.Listen(SocialController.OnGuildMemberOffline, people.OnlineStatusChanged);
         this.Listen(SocialController.OnPlayerBlocked, friend => RemoveMessages(friend.info.id));
         this.Listen(GroupController.OnGroupJoined, guild => guild.members.ForEach(people.AddPerson));
+        this.Listen(GroupController.OnMemberJoined, (_, member) => people.AddPerson(member));
+        this.Listen(GroupController.OnMemberAccepted, (_, member) => people.AddPerson(member));
+        this.Listen(GroupController.OnMemberLeft, (_, member) => people.RemovePerson(member));
+        this.Listen(GroupController.OnMemberKicked, (_, member) => people.RemovePerson(member));
         this.Listen(GroupController.OnGroupLeft, guild => guild.members.ForEach(people.RemovePerson));
         // What was told before this listened.
         foreach (var friend in SocialController.Instance?.Friends.Values ?? [])
@@ -29,9 +33,17 @@ public sealed partial class ChatController
     {
         if (friend.status == FriendStatus.Status.MUTUAL)
             m_privateChats.AddPerson(friend.info);
+        if (friend.status == FriendStatus.Status.RECEIVED)
+            CreateFriendInvite(friend);
+        else
+            Withdraw(m_inbox, "friend", friend.info.id);
     }
 
-    private void FriendRemoved(Friend friend) => m_privateChats.RemovePerson(friend.info);
+    private void FriendRemoved(Friend friend)
+    {
+        Withdraw(m_inbox, "friend", friend.info.id);
+        m_privateChats.RemovePerson(friend.info);
+    }
 
     private void OnConversations(Conversations msg)
     {

@@ -75,6 +75,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_privateChats.Prepare();
         this.Listen<Conversations>(OnConversations);
         this.Listen<NewConversation>(msg => m_privateChats.AddConversation(msg.conversation));
+        FollowSubjects();
         FollowPeople();
         this.Listen(Account.Current.OnPremiumChanged, OnPremiumChanged);
         this.Listen(ChatMessageLoader.OnMessageReceived, OnMessageReceived);
@@ -208,6 +209,8 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
             Log.Info("Group changed, reset sequence");
             m_guildChat.ResetGroupStats(guild.latest_message_sequence, DateUtil.UnixTime(), guild.Group);
         }
+        foreach (var proposal in guild.fleet_proposals)
+            OnFleetProposalAdded(proposal);
         if (!m_guildChat.IsOn)
             m_guildChat.CountBubble?.Count = m_guildChat.CountUnreadMessages(guild.latest_message_sequence);
     }
@@ -220,10 +223,4 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         var end = guild.latest_message_sequence + 1;
         m_guildChat.RequestMessages(end > m_guildChat.MESSAGES_PER_REQUEST ? end - m_guildChat.MESSAGES_PER_REQUEST : 0, end);
     }
-
-    private static bool IsHiddenInInbox(GroupMessage msg) =>
-        msg.Group == OwnAddress.Repr && msg.chat == null && msg.invite is null or { is_approval: true }
-        && msg.friend == null && msg.lobby_invite == null && msg.survey == null && msg.flags == null && msg.donation == null;
-
-    private static bool IsHiddenInGuild(GroupMessage msg) => msg.props != null;
 }

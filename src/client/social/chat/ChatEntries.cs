@@ -28,6 +28,14 @@ internal static class ChatEntries
             window.Take<HubChatMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), Localization.GetLocalisedString(chat.translations, chat.text),
                 msg.allow_rich_text, link, link == InboxSurvey, window.InputField, chat.sender_prefixSpecified ? chat.sender_prefix : null);
         }
+        else if (msg.invite is { } own && own.invitee == PlayedMap.PlayerID && window.Group is { Type: Data.Group.Type.Client })
+        {
+            window.Take<GuildInvitationMessage>().Prepare(own.group_properties.name, GroupAddress.FromRepr(own.Group), time, () =>
+            {
+                if (window.FindMessage(kept => kept == msg) != null)
+                    window.RemoveMessage(msg);
+            });
+        }
         else if (msg.invite is { } invite)
         {
             System(invite.is_approval ? "GUILD_MSG_USER_ACCEPTED" : "GUILD_MSG_USER_INVITED", invite.invitee_name, invite.member_info.id);
@@ -53,6 +61,41 @@ internal static class ChatEntries
             var text = (role.flags & (int)Data.Group.MemberFlags.MEMBER_LEADER) != 0 ? "GUILD_MSG_PROMOTE_LEADER"
                 : (role.flags & (int)Data.Group.MemberFlags.MEMBER_OFFICER) != 0 ? "GUILD_MSG_PROMOTE_OFFICER" : "GUILD_MSG_DEMOTE_OFFICER";
             System(text, role.user_nameSpecified ? role.user_name : KnownPlayers.KnownUserNames.GetValueOrDefault(role.user, role.user.ToString(CultureInfo.InvariantCulture)), role.user);
+        }
+        else if (msg.friend is { } request)
+        {
+            window.Take<FriendRequestMessage>().Prepare(request.member_info, request.user_id, time);
+        }
+        else if (msg.lobby_invite is { } lobby)
+        {
+            window.Take<LobbyRequestMessage>().Prepare(lobby);
+        }
+        else if (msg.survey is { } survey)
+        {
+            window.Take<SurveyMessage>().Prepare(time, NameOf(msg, sender), Localization.GetLocalisedString(survey.translations, survey.text), msg.allow_rich_text, survey.survey_id);
+        }
+        else if (msg.battle_share is { } battle)
+        {
+            window.Take<ShareReplayMessage>().Prepare(NameOf(msg, sender), battle, time);
+        }
+        else if (msg.res_share is { quest_boostSpecified: true })
+        {
+            window.Take<ShareQuestBoostMessage>().Prepare(NameOf(msg, sender), time);
+        }
+        else if (msg.completion is { } done)
+        {
+            if (done.type == CompletionType.Type.GUILD_QUEST)
+                window.Take<QuestCompletionMessage>().Prepare(NameOf(msg, sender), time);
+            else
+                window.Take<QuestBoardCompletionMessage>().Prepare(null, time);
+        }
+        else if (msg.fleet_proposal != null)
+        {
+            window.Take<LookingForFleetMessage>().Prepare(NameOf(msg, sender), sender.GetUserId(), time);
+        }
+        else if (msg.donation is { } donation)
+        {
+            window.Take<DonationMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), Localization.GetLocalisedString(donation.translations, donation.text ?? ""), donation.donation_id);
         }
         else
         {
