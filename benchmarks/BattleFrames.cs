@@ -92,7 +92,8 @@ internal static class BattleFrames
             var start = ThreadClock.Milliseconds;
             step();
             var took = ThreadClock.Milliseconds - start;
-            frames.Add((took, (JitInfo.GetCompilationTime(true) - compiled).TotalMilliseconds, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds, string.Join(", ", Engine.Scenes.Roots.Select(r => r.Name).Where(seen.Add))));
+            frames.Add((took, (JitInfo.GetCompilationTime(true) - compiled).TotalMilliseconds, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds,
+                string.Join(", ", Engine.Scenes.Roots.Select(r => r.Name).Where(seen.Add))));
         }
         var usual = frames.Select(f => f.Milliseconds).Order().ElementAt(frames.Count / 2);
         var hitches = frames.Where(f => f.Milliseconds > Hitch * usual).ToList();

@@ -50,7 +50,8 @@ if (args is ["load"])
 // plays bots against bots, to balance the tables by.
 if (args is ["battles", ..])
 {
-    BotBattles.Run(args.ElementAtOrDefault(1) ?? "elimination", int.Parse(args.ElementAtOrDefault(2) ?? "100"), int.Parse(args.ElementAtOrDefault(3) ?? "10"), int.Parse(args.ElementAtOrDefault(4) ?? "99"));
+    BotBattles.Run(args.ElementAtOrDefault(1) ?? "elimination", int.Parse(args.ElementAtOrDefault(2) ?? "100"), int.Parse(args.ElementAtOrDefault(3) ?? "10"),
+        int.Parse(args.ElementAtOrDefault(4) ?? "99"));
     return;
 }
 

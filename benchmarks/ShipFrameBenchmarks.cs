@@ -42,7 +42,14 @@ public class ShipFrameBenchmarks
         for (var i = 0u; i < Ships; i++)
         {
             m_connection.RTC.Hear(new ShipStatsData { id = i + 1, speed = 2, agility = 1, hp = 100 }, m_connection.Frame);
-            m_connection.RTC.Hear(new NewBoat { object_id = i + 1, client_id = i + 1, boat_item = StaticData.Ships.First().ID, health = 100, position = new Proto.Vector3 { x = place.X, z = place.Y } }, m_connection.Frame);
+            m_connection.RTC.Hear(new NewBoat
+            {
+                object_id = i + 1,
+                client_id = i + 1,
+                boat_item = StaticData.Ships.First().ID,
+                health = 100,
+                position = new Proto.Vector3 { x = place.X, z = place.Y }
+            }, m_connection.Frame);
         }
         m_loop.Step(5);
         m_others.AddRange(InstanceController.Instance!.Boats.Values.Where(boat => boat.Predictor != null));

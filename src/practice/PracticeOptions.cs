@@ -16,6 +16,9 @@ public sealed record PracticeOptions
     /// <summary>The same seed and the same made-up time give the same session.</summary>
     public int Seed { get; init; } = Environment.TickCount;
 
+    /// <summary>A new captain begins at sea, in a battle that teaches.</summary>
+    public bool TeachesNewcomers { get; init; } = true;
+
     /// <summary>Ends battles sooner than their rules.</summary>
     public float? BattleSeconds { get; init; }
 

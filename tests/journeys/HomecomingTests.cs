@@ -51,7 +51,8 @@ public sealed class HomecomingTests
     public void TheLawOnPaymentsIsToldWhereItHolds()
     {
         var (answer, asked) = (AppConfiguration.Answer, Consents.Asked);
-        IReadOnlyList<Consents.Consent> Law(string locale) => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
+        IReadOnlyList<Consents.Consent> Law(string locale) =>
+            [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])];
         AppConfiguration.Answer = """{"EnablePSA":true,"UseHelpshift":false,"DaysOfWeek":""}""";
         using var journey = new Journey(frameSeconds: 1 / 30f);
         try

@@ -19,13 +19,14 @@ public sealed class Journey : IDisposable
     private bool m_isLost;
 
     /// <param name="frameSeconds">Long journeys may take longer steps.</param>
-    public Journey(string? accountFile = null, NetworkConditions? network = null, float frameSeconds = 1 / 60f)
+    /// <param name="isTaught">Begins in the battle that teaches newcomers, not in the harbour.</param>
+    public Journey(string? accountFile = null, NetworkConditions? network = null, float frameSeconds = 1 / 60f, bool isTaught = false)
     {
         Loop = new HeadlessLoop(frameSeconds: frameSeconds);
         Preferences.Open(null);
         Log.Written += Hear;
         RealtimeConnection.IsMultiThreaded = false;
-        m_options = new PracticeOptions { AccountFile = accountFile, Clock = Loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions() };
+        m_options = new PracticeOptions { AccountFile = accountFile, Clock = Loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions(), TeachesNewcomers = isTaught };
         StartServer();
         Loop.Before += () =>
         {

@@ -106,6 +106,12 @@ public sealed class LoopTests : IDisposable
 
         Press("Go");
         Press("Page2/Next");
+        journey.Loop.Run(0.1);
+        Assert.True(MatchMakingView.Instance is { IsOn: true } queue && queue.Get<Canvas>()!.Order > page.Get<Canvas>()!.Order);
+        MatchMakingView.Instance.OnBackButton();
+        journey.Until(() => MatchMakingView.Instance is { IsOn: false }, "The results again");
+        Assert.False(DialogManager.Instance!.IsShowingDialog());
+        Press("Page2/Next");
         journey.Until(() => PlayedMap.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
         Assert.Empty(journey.Errors);
     }

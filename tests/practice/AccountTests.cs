@@ -38,7 +38,8 @@ public sealed class AccountTests : IDisposable
         {
             var file = JsonNode.Parse(good)!;
             var at = value.LastIndexOfAny(['.', '[']);
-            var parent = value[..Math.Max(at, 0)].Split(['.', '['], StringSplitOptions.RemoveEmptyEntries).Aggregate(file, (node, name) => name.EndsWith(']') ? node[int.Parse(name[..^1])]! : node[name]!);
+            var parent = value[..Math.Max(at, 0)].Split(['.', '['], StringSplitOptions.RemoveEmptyEntries).Aggregate(file, (node, name) =>
+                name.EndsWith(']') ? node[int.Parse(name[..^1])]! : node[name]!);
             if (value.EndsWith(']'))
                 parent[int.Parse(value[(at + 1)..^1])] = broken == null ? null : JsonNode.Parse(broken);
             else

@@ -15,7 +15,7 @@ public sealed class Player : IDisposable
     private readonly HeadlessLoop m_loop = new(frameSeconds: 1 / 60f);
     private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
 
-    public Player(string? accountFile = null, NetworkConditions? network = null, bool forDevelopers = false)
+    public Player(string? accountFile = null, NetworkConditions? network = null, bool forDevelopers = false, bool isTaught = false)
     {
         Server = new PracticeServer(new PracticeOptions
         {
@@ -25,6 +25,7 @@ public sealed class Player : IDisposable
             Seed = 1,
             Network = network ?? new NetworkConditions(),
             ForDevelopers = forDevelopers,
+            TeachesNewcomers = isTaught,
         });
         Server.UseHere();
         RealtimeConnection.IsMultiThreaded = false;

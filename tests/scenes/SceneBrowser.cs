@@ -19,7 +19,8 @@ internal static class SceneBrowser
         var language = Value(args, "--language");
         if (args.Contains("--texts"))
         {
-            foreach (var fault in (names.Length > 0 ? names : [.. SceneList.Names]).SelectMany(name => (language != null ? [language] : TextSurvey.Languages).SelectMany(l => TextSurvey.Read(name, l))))
+            foreach (var fault in (names.Length > 0 ? names : [.. SceneList.Names]).SelectMany(name =>
+                (language != null ? [language] : TextSurvey.Languages).SelectMany(l => TextSurvey.Read(name, l))))
                 Console.WriteLine(fault);
             return 0;
         }

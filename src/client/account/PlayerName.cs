@@ -1,3 +1,5 @@
+using Zorth.Engine;
+
 namespace Zorth.Meta;
 
 /// <summary>The local player's name, and the tag by which others find the player.</summary>
@@ -36,6 +38,9 @@ public static class PlayerName
         get => My.SuggestedName;
         set => My.SuggestedName = value;
     }
+
+    /// <summary>A name for somebody who isn't asked: the server's proposal, else the machine's.</summary>
+    public static string Guess() => string.IsNullOrEmpty(SuggestedName) ? Device.Model : SuggestedName;
 
     public static string Format(string name, string? guild) => string.IsNullOrEmpty(guild) ? name : $"{name} [{guild}]";
 }

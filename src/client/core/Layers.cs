@@ -16,5 +16,8 @@ public static class Layers
     /// <summary>Things that only a screen shows, on its own turntable.</summary>
     public const int Stage = 5;
 
+    /// <summary>Sets before the harbour, which a camera of their own sees.</summary>
+    public const int Sets = 6;
+
     public const int Terrain = 1 << Default | 1 << SolidNoOcclusion;
 }

@@ -166,7 +166,8 @@ public sealed class FlightMode : CameraController
     {
         if (SimpleCamera.Instance?.Camera is not { } camera)
             return;
-        var (move, rotate) = (new Vector2(Amount(m_movePos.X), Amount(m_movePos.Y)) * GameTime.Delta, new Vector2(Amount(m_rotatePos.X), Amount(m_rotatePos.Y)) * GameTime.Delta * m_steeringSensitivity);
+        var (move, rotate) = (new Vector2(Amount(m_movePos.X), Amount(m_movePos.Y)) * GameTime.Delta,
+            new Vector2(Amount(m_rotatePos.X), Amount(m_rotatePos.Y)) * GameTime.Delta * m_steeringSensitivity);
         var (forward, right) = (camera.Transform.Forward, camera.Transform.Right);
         if (m_currentTarget.IsAlive())
         {

@@ -28,6 +28,19 @@ public sealed class AlertBox : Behaviour
 
     protected override void OnCreate() => Object.KeepAcrossScenes();
 
+    protected override void OnEnable() => this.TakeKeys();
+
+    /// <summary>Escape never agrees to anything.</summary>
+    protected override void OnUpdate()
+    {
+        if (ScreenKeys.UseEscape(this))
+            (m_neutral.Object.Active ? m_neutral : m_negative).Click();
+        else if (m_positive.Object.Active)
+            ScreenKeys.ClickMain(this, Object);
+        else if (ScreenKeys.UseEnter(this))
+            m_neutral.Click();
+    }
+
     public void ShowAlert(Action neutralCB) => CreateAlert(null, null, neutralCB);
 
     public void ShowAlert(Action positiveCB, Action negativeCB) => CreateAlert(positiveCB, negativeCB, null);

@@ -24,6 +24,10 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
         LoadingScreen.Remove();
     }
 
+    protected override void OnEnable() => this.TakeKeys();
+
+    protected override void OnUpdate() => ScreenKeys.ClickMain(this, Object);
+
     protected override void OnStart()
     {
         m_background.Texture = LoadingScreen.LoadTextureFromStreamingAssets("loading/Splash");

@@ -32,6 +32,10 @@ public sealed class InputNameDialog : Dialog
         return dialog;
     }
 
+    /// <summary>A new captain's first name.</summary>
+    [Door("name")]
+    private static void Ask() => Create(true).Show();
+
     public void Prepare(bool force) => m_force = force;
 
     private static bool IsTutorial => PlayedMap.MapData?.Type == MapType.Type.TUTORIAL;

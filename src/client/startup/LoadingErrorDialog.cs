@@ -18,6 +18,10 @@ public sealed class LoadingErrorDialog : Behaviour
     [Bound] private CountdownTimer m_timer = null!;
     [Bound] private SceneObject m_banTime = null!;
 
+    protected override void OnEnable() => this.TakeKeys();
+
+    protected override void OnUpdate() => ScreenKeys.ClickMain(this, Object);
+
     public void Prepare(Bootstrap.State state)
     {
         var isBan = state is Bootstrap.State.ERROR_BANNED or Bootstrap.State.ERROR_SUSPENDED;

@@ -81,6 +81,8 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     protected override void OnEnable()
     {
+        // Nothing below the curtain hears them.
+        this.TakeKeys();
         Scenes.Loaded += OnSceneLoaded;
         Bootstrap.StatusChanged += OnStatusChanged;
         this.Listen<ShowMap>(OnShowMap);

@@ -167,7 +167,8 @@ public sealed class Animator : Behaviour
     {
         foreach (var way in ways)
         {
-            if (way.AtEnd && m_time < m_state!.Length || way.To == m_state!.Name && ways == m_machine!.FromAnywhere && way.Conditions.All(c => m_machine.Parameters[c.Parameter] != AnimationMachine.ParameterKind.Trigger))
+            if (way.AtEnd && m_time < m_state!.Length || way.To == m_state!.Name && ways == m_machine!.FromAnywhere
+                && way.Conditions.All(c => m_machine.Parameters[c.Parameter] != AnimationMachine.ParameterKind.Trigger))
                 continue;
             var holds = true;
             foreach (var condition in way.Conditions)

@@ -257,7 +257,8 @@ internal sealed class IslandBuilder
     private void Lid(Vector2[] outline, float height, ModelPaint paint, List<Vector2[]>? inner = null, float hill = 0)
     {
         var ground = new ModelPart { Crease = 35 };
-        var holes = (inner ?? []).Select(i => MapGeometry.Inside(new GroundLine(i).Spaced(m_spacing * 1.4f).Points, 0.08 + 0.5 * Rough(MapGeometry.CircleInside(i).Radius))).OfType<Vector2[]>().ToList();
+        var holes = (inner ?? []).Select(i =>
+            MapGeometry.Inside(new GroundLine(i).Spaced(m_spacing * 1.4f).Points, 0.08 + 0.5 * Rough(MapGeometry.CircleInside(i).Radius))).OfType<Vector2[]>().ToList();
         void Add(MapTriangles triangles, Func<Vector2, float> rise)
         {
             var numbers = triangles.Points.Select(p => ground.Add(Up(p, height + rise(p)))).ToArray();
@@ -285,7 +286,8 @@ internal sealed class IslandBuilder
         }
     }
 
-    private void Along(GroundLine line, float distance, Func<(Vector2 Place, Vector2 Inwards), (Vector2 Place, string Model, float Height, float Scale, (Vector2 Place, Vector2 Inwards) Way)> plant, List<Vector2[]>? inner = null)
+    private void Along(GroundLine line, float distance, Func<(Vector2 Place, Vector2 Inwards),
+        (Vector2 Place, string Model, float Height, float Scale, (Vector2 Place, Vector2 Inwards) Way)> plant, List<Vector2[]>? inner = null)
     {
         if (distance <= 0)
             return;

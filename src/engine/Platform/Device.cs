@@ -104,7 +104,8 @@ public static class Device
         var plain = text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");
         ProcessStartInfo? start =
             System.OperatingSystem.IsLinux() ? new("notify-send") { ArgumentList = { "--app-name", title, "--", title, plain } }
-            : System.OperatingSystem.IsMacOS() ? new("osascript") { ArgumentList = { "-e", "on run a", "-e", "display notification (item 2 of a) with title (item 1 of a)", "-e", "end run", title, text } }
+            : System.OperatingSystem.IsMacOS()
+            ? new("osascript") { ArgumentList = { "-e", "on run a", "-e", "display notification (item 2 of a) with title (item 1 of a)", "-e", "end run", title, text } }
             : null;
         if (start == null)
         {

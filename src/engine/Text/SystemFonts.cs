@@ -4,7 +4,8 @@ namespace Zorth.Engine;
 internal static class SystemFonts
 {
     // Plain, wide-ranging ones first.
-    private static readonly string[] s_liked = ["NotoSans-Regular", "DejaVuSans", "arialuni", "Arial Unicode", "segoeui", "seguisym", "seguiemj", "msgothic", "msyh", "malgun", "NotoSans", "Droid", "wqy", "Arial", "Apple Symbols"];
+    private static readonly string[] s_liked = ["NotoSans-Regular", "DejaVuSans", "arialuni", "Arial Unicode", "segoeui", "seguisym", "seguiemj", "msgothic", "msyh", "malgun", "NotoSans",
+        "Droid", "wqy", "Arial", "Apple Symbols"];
 
     private static readonly Lock s_lock = new();
     private static readonly Dictionary<int, (FontFile Font, int Glyph)?> s_known = [];

@@ -54,7 +54,8 @@ public sealed partial class TextFaults
         {
             if (graphic is Label label)
                 Judge(label, canvas, around);
-            else if (graphic is Image { Sprite.Recipe: { IsSymbol: false } recipe } && recipe.Layers.OfType<BoxLayer>().Any(b => b.Fill is { From.A: > 0.4f }) && graphic.Alpha * graphic.Tint.A * around.Opacity > 0.4f)
+            else if (graphic is Image { Sprite.Recipe: { IsSymbol: false } recipe } && recipe.Layers.OfType<BoxLayer>().Any(b => b.Fill is { From.A: > 0.4f })
+                && graphic.Alpha * graphic.Tint.A * around.Opacity > 0.4f)
             {
                 var place = OnScreen(o, o.Rect.Rect);
                 m_seen.Add(new Seen(place.Intersect(around.Window), null));

@@ -21,7 +21,8 @@ internal static class LandTexture
                 var p = new Vector2(x, y) / Size;
                 var at = (y * Size + x) * 4;
                 pixels[at] = Byte(Rock(p));
-                pixels[at + 1] = Byte(0.5f + 0.30f * TilingNoise.Soft(p.X * 9, p.Y * 9, 9, 21) + 0.22f * TilingNoise.Soft(p.X * 31, p.Y * 31, 31, 22) + 0.34f * TilingNoise.Soft(p.X * 4, p.Y * 4, 4, 28));
+                pixels[at + 1] = Byte(0.5f + 0.30f * TilingNoise.Soft(p.X * 9, p.Y * 9, 9, 21) + 0.22f * TilingNoise.Soft(p.X * 31, p.Y * 31, 31, 22)
+                    + 0.34f * TilingNoise.Soft(p.X * 4, p.Y * 4, 4, 28));
                 // They stand in patches.
                 var patch = TilingNoise.Soft(p.X * 5, p.Y * 5, 5, 29);
                 pixels[at + 2] = Byte(Math.Clamp(patch * 5 - 0.9f, 0, 1) * Math.Clamp(1.6f - TilingNoise.Cells(p, 26, 30) * 4.2f, 0, 1));

@@ -29,9 +29,12 @@ public sealed class Road(Action<string> shoot)
         var place = Place();
         if (place != m_place)
             (m_place, m_since) = (place, GameTime.RealTime);
-        if (place == "" || GameTime.RealTime < m_since + (place switch { "battle" => IntoBattle, "results" => Counting, _ => Settling }) || !m_seen.Add(place))
+        if (place == "" || GameTime.RealTime < m_since + (place switch { "battle" or "lesson" => IntoBattle, "results" => Counting, _ => Settling }) || !m_seen.Add(place))
             return;
         shoot($"{m_seen.Count:00}-{place}");
+        // What it teaches has been seen.
+        if (place == "lesson")
+            CombatTutorialFlow.Instance?.EnterNameSelection();
     }
 
     private static string? Results() =>
@@ -45,7 +48,9 @@ public sealed class Road(Action<string> shoot)
             return PlayedMap.CurrentMap == null ? "loading" : "loading-" + PlayedMap.MapData?.FileName;
         if (InstanceController.Instance is not { ShowMapReceived: true })
             return "";
-        if (!PlayedMap.IsHub)
+        if (CombatTutorialFlow.Instance != null && DialogManager.Instance is not { TopMostDialog: not null })
+            return "lesson";
+        if (!PlayedMap.IsHub && CombatTutorialFlow.Instance == null)
             return Results() ?? (ArenaController.Instance is { IsBattleState: true } ? "battle" : "countdown");
         if (DialogManager.Instance?.TopMostDialog is { } dialog)
             return $"{dialog.Object.Name}-{dialog.GetInChildren<TextLocalizer>()?.TextID}";

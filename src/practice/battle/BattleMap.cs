@@ -6,20 +6,18 @@ using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Practice;
 
-/// <summary>A battle with a player in it: brings the match to the client, in the order that it needs, and the client's orders to the match.</summary>
-public sealed class BattleMap : SeaMap, IMatchListener
+/// <summary>A battle from the countdown to the pay.</summary>
+public sealed class BattleMap : MatchMap
 {
-    private readonly Session m_session;
     private readonly uint? m_eventId;
     private const float ChoosingSeconds = 10;
 
     private int m_chosen;
-    private bool m_isThere;
     private ArenaResult? m_result;
 
-    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId) : base(session.Server, row)
+    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId) : base(session, row)
     {
-        (m_session, m_eventId) = (session, eventId);
+        m_eventId = eventId;
         StartedAt = session.Server.Clock.GetUtcNow();
         Tag = string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[session.Dice.Next(20)]));
         var profile = session.Account.Get<Profile>();
@@ -43,18 +41,14 @@ public sealed class BattleMap : SeaMap, IMatchListener
         TakeHelm();
     }
 
-    public Match Match { get; }
-
-    public Fighter Player { get; private set; } = null!;
-
-    private void TakeHelm() => Player.Helm = GiveHelm(m_session, Player.Ship!).Step;
+    private void TakeHelm() => Player.Helm = GiveHelm(Session, Player.Ship!).Step;
 
     private void OnReturned(Fighter fighter)
     {
         foreach (var old in Ships.Where(ship => ship.ClientId == fighter.Id).ToArray())
             RemoveShip(old);
         AddShip(fighter.Ship!);
-        if (fighter == Player && m_isThere)
+        if (fighter == Player && IsThere)
             TakeHelm();
     }
 
@@ -95,14 +89,13 @@ public sealed class BattleMap : SeaMap, IMatchListener
     {
         Step();
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
-        m_isThere = true;
+        IsThere = true;
         var fighters = Match.Fighters;
         // A ship that is still being chosen comes later.
         if (Match.Rules.ShipSelect())
             session.Send(MakeChoice());
         Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
-        foreach (var fighter in fighters.Where(fighter => fighter.Team != Player.Team && Match.Sees(Player.Team, fighter)))
-            session.Send(Match.MakeGained(fighter));
+        ShowEnemiesInSight();
         Match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT") + (Match.Rules.ShipSelect() ? ChoosingSeconds : 0));
         session.Send(new ShowMap());
         session.Send(MakeItems());
@@ -110,24 +103,10 @@ public sealed class BattleMap : SeaMap, IMatchListener
         session.Send(new BattleTimestamp { timestamp = StartedAt.ToFileTime() });
     }
 
-    private void Introduce(IReadOnlyList<Fighter> fighters)
-    {
-        foreach (var fighter in fighters)
-            m_session.Send(fighter.MakeStats());
-        foreach (var fighter in fighters)
-            m_session.Send(fighter.MakeBoat());
-        foreach (var fighter in fighters)
-        {
-            foreach (var skill in fighter.Skills)
-                m_session.Send(skill.MakeData(fighter.Id));
-            m_session.Send(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
-        }
-    }
-
     private AvailableShips MakeChoice()
     {
         var choice = new AvailableShips { selected_index = (uint)m_chosen };
-        foreach (var (index, fitting) in PlayerFitting.All(m_session))
+        foreach (var (index, fitting) in PlayerFitting.All(Session))
             choice.ships.Add(new AvailableShipInfo { type_id = fitting.Ship.ID, index = (uint)index, level = (uint)fitting.Level, power_score = fitting.Power });
         return choice;
     }
@@ -135,7 +114,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
     /// <summary>The ship that the player sails next, by its number.</summary>
     public void ChooseShip(int index)
     {
-        if (!Match.Rules.ShipSelect() || !PlayerFitting.All(m_session).TryGetValue(index, out var fitting))
+        if (!Match.Rules.ShipSelect() || !PlayerFitting.All(Session).TryGetValue(index, out var fitting))
             return;
         m_chosen = index;
         Player.Next = fitting;
@@ -143,7 +122,7 @@ public sealed class BattleMap : SeaMap, IMatchListener
 
     private void LaunchChosen()
     {
-        if (!m_isThere || !Match.Rules.ShipSelect())
+        if (!IsThere || !Match.Rules.ShipSelect())
             return;
         Match.ChangeShip(Player);
         OnReturned(Player);
@@ -153,8 +132,8 @@ public sealed class BattleMap : SeaMap, IMatchListener
     // The choice must be there before the ship is gone.
     private void OnSinking(Fighter fighter)
     {
-        if (fighter == Player && m_isThere && Match.Rules.ShipSelect())
-            m_session.Send(MakeChoice());
+        if (fighter == Player && IsThere && Match.Rules.ShipSelect())
+            Session.Send(MakeChoice());
     }
 
     /// <summary>By which the battle can be named to others.</summary>
@@ -174,26 +153,9 @@ public sealed class BattleMap : SeaMap, IMatchListener
         return info;
     }
 
-    public void Tell(object message, Fighter? only, Fighter? except)
-    {
-        if (!m_isThere || only != null && only != Player || except == Player)
-            return;
-        if (message is Together together)
-            m_session.SendTogether(together.Messages);
-        else
-            m_session.Send(message);
-    }
-
-    protected override void StepFrame(uint frame) => Match.Step();
-
-    protected override bool Sees(Session session, ServerShip ship) =>
-        Match.Fighters.FirstOrDefault(fighter => fighter.Ship == ship) is { IsAfloat: true } fighter && Match.Sees(Player.Team, fighter);
-
     public override void Leave(Session session)
     {
         base.Leave(session);
-        m_isThere = false;
-        Server.Remove(this);
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing.
         if (m_result != null || !Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
             return;
@@ -213,11 +175,11 @@ public sealed class BattleMap : SeaMap, IMatchListener
     {
         if (m_result != null)
             return m_result;
-        m_result = BattlePay.Settle(m_session, Match, Player);
-        m_session.Get<BattleLog>().Record(this, m_result);
-        m_session.EndBattle(Match, Player);
+        m_result = BattlePay.Settle(Session, Match, Player);
+        Session.Get<BattleLog>().Record(this, m_result);
+        Session.EndBattle(Match, Player);
         // What was won must outlive whatever happens next.
-        m_session.Account.Save();
+        Session.Account.Save();
         return m_result;
     }
 }

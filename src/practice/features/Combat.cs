@@ -16,7 +16,7 @@ public sealed class Combat : Feature
     /// <summary>From the ship's middle to the muzzle, and what the two ends' states may lie apart.</summary>
     private const float MuzzleReach = 2.5f;
 
-    private BattleMap? Battle => Session.Map as BattleMap;
+    private MatchMap? Battle => Session.Map as MatchMap;
 
     protected internal override void Start()
     {
@@ -24,7 +24,7 @@ public sealed class Combat : Feature
         On<ItemRelease>(Release);
         On<SelectedWeapon>(Select);
         On<Emote>(Answer);
-        On<ActiveShip>(message => Battle?.ChooseShip(message.index));
+        On<ActiveShip>(message => (Battle as BattleMap)?.ChooseShip(message.index));
         On<DebugKill>(message =>
         {
             if (Battle?.Match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.ship_id) is { } fighter)
@@ -46,7 +46,7 @@ public sealed class Combat : Feature
             return;
         }
         var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, OldestOrder), match.Frame);
-        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill) || !IsPossible(me, skill, frame, message, out var position, out var velocity, out var gravity))
+        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill) || !IsPossible(me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
         {
             TellTruth(match, me, skill);
             return;
@@ -56,11 +56,11 @@ public sealed class Combat : Feature
     }
 
     /// <summary>The shot must begin at the ship and fly as the skill's shots do.</summary>
-    private static bool IsPossible(Fighter me, ServerSkill skill, uint frame, ItemActivate message, out Vector3 position, out Vector3 velocity, out float gravity)
+    internal static bool IsPossible(Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall, out Vector3 position, out Vector3 velocity, out float gravity)
     {
-        position = message.position is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
-        velocity = message.velocity is { } v ? new Vector3(v.x, v.y, v.z) : Vector3.Zero;
-        gravity = message.gravity;
+        position = from is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
+        velocity = speed is { } v ? new Vector3(v.x, v.y, v.z) : Vector3.Zero;
+        gravity = fall;
         var ship = me.Ship!.StateAt(frame).Position;
         if (!skill.IsAimed)
         {
@@ -72,7 +72,8 @@ public sealed class Combat : Feature
         // Aim with the same figures at a point on the shot's way: what comes out is the only way to get there.
         var across = new Vector3(velocity.X, 0, velocity.Z).Length();
         var expected = 0f;
-        Ballistics.Aim(skill.Row, skill.Speed, skill.MaxRange, skill.Row.FlightTime ?? 0, position, position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var usual, ref expected);
+        Ballistics.Aim(skill.Row, skill.Speed, skill.MaxRange, skill.Row.FlightTime ?? 0, position,
+            position + Vector3.Normalize(velocity with { Y = 0 } + new Vector3(0, 0, 1e-6f)) * skill.MaxRange * 0.5f, out var usual, ref expected);
         gravity = expected;
         return skill.Row.Aiming switch
         {
@@ -94,7 +95,8 @@ public sealed class Combat : Feature
 
     private void Release(ItemRelease message)
     {
-        if (Battle is { Match: { } match, Player: { IsAfloat: true } me } && me.Skills.ElementAtOrDefault((int)message.skill_index) is { Row.ReloadOnRelease: true } skill && skill.ClipLeft < skill.ClipSize)
+        if (Battle is { Match: { } match, Player: { IsAfloat: true } me } && me.Skills.ElementAtOrDefault((int)message.skill_index) is { Row.ReloadOnRelease: true } skill
+            && skill.ClipLeft < skill.ClipSize)
             skill.Reload(match.Frame);
     }
 

@@ -27,7 +27,16 @@ public sealed class Welcome : Feature
         Send(new ServiceStatus { matchmaking = true, friends = true, guilds = true, globalchat = true, vipchat = true, leaderboards = true, lobby = true });
         // Applied once at the end of the client's start, so they come before its first map.
         Send(new ABTestGroups());
-        GoToHub();
+        if (Get<Schooling>().IsNewcomer)
+        {
+            var bay = new FirstBattle(Session);
+            Session.Travel(bay);
+            Server.Add(bay);
+        }
+        else
+        {
+            GoToHub();
+        }
     }
 
     public void GoToHub()

@@ -77,7 +77,8 @@ public static class Talk
         [(Occasion.SmallTalk, Temper.Bold)] = ["Three wins in a row!!", "Who's coming? I have ten minutes and a full magazine!", "The ring is MINE."],
         [(Occasion.SmallTalk, Temper.Wary)] = ["Those torpedoes are everywhere lately.", "Does anybody else hear them behind the rocks?", "Saving up. You never know."],
         [(Occasion.SmallTalk, Temper.Kind)] = ["If anybody needs help with the board, tell me.", "My daughter named my ship. It's called Bathtub.", "Have a good evening, everyone!"],
-        [(Occasion.SmallTalk, Temper.Sly)] = ["I found a spot behind the island where nobody looks. Not telling.", "Somebody left a free chest in the harbour. Mine now.", "Who painted their ship like that? On purpose?"],
+        [(Occasion.SmallTalk, Temper.Sly)] = ["I found a spot behind the island where nobody looks. Not telling.", "Somebody left a free chest in the harbour. Mine now.",
+            "Who painted their ship like that? On purpose?"],
     };
 
     private static readonly string[] s_greetings = ["hi", "hey", "hello", "ahoy", "hallo", "moin", "salut", "bonjour", "hola", "moi", "hei", "terve", "servus", "yo"];

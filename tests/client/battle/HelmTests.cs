@@ -6,7 +6,8 @@ namespace Zorth.Tests;
 
 public class HelmTests
 {
-    public static TheoryData<string> Arenas => [.. Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt").Select(file => Path.GetFileNameWithoutExtension(file)!).Where(name => name != "harbour").Order()];
+    public static TheoryData<string> Arenas =>
+        [.. Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt").Select(file => Path.GetFileNameWithoutExtension(file)!).Where(name => name != "harbour").Order()];
 
     /// <summary>From place to place over the whole map, and once round each island, by the assistant alone.</summary>
     [Theory]
@@ -22,7 +23,17 @@ public class HelmTests
         places = [.. places, .. map.Coasts.SelectMany(coast => Round(coast, map, water))];
         foreach (var (speed, agility, radius) in ((float, float, float)[])[(2.65f, 1.45f, 0.75f), (1.4f, 0.75f, 1)])
         {
-            var stats = new ShipStats { Speed = speed, Agility = agility, AccelerationForce = speed * 0.75f, DecelerationForce = speed * 0.5f, SlideFactor = 0.3f, UphillEffect = 0.5f, DownhillEffect = 0.35f, WaterVelocityFactor = 0.2f };
+            var stats = new ShipStats
+            {
+                Speed = speed,
+                Agility = agility,
+                AccelerationForce = speed * 0.75f,
+                DecelerationForce = speed * 0.5f,
+                SlideFactor = 0.3f,
+                UphillEffect = 0.5f,
+                DownhillEffect = 0.35f,
+                WaterVelocityFactor = 0.2f
+            };
             var state = new PhysicsState { Position = places[0].ToWorld(0), Time = SyncedTime.FromRemoteClock(1) };
             var steersman = new Steersman(simulation.Collider);
             var frame = 30u;

@@ -7,7 +7,17 @@ public class MotionTests
 {
     private const float Dt = Frame.FRAME_LENGTH;
 
-    private static readonly ShipStats s_stats = new() { AccelerationForce = 2, DecelerationForce = 1, Speed = 5, Agility = 1, SlideFactor = 1, UphillEffect = 0.5f, DownhillEffect = 0.35f, WaterVelocityFactor = 0.2f };
+    private static readonly ShipStats s_stats = new()
+    {
+        AccelerationForce = 2,
+        DecelerationForce = 1,
+        Speed = 5,
+        Agility = 1,
+        SlideFactor = 1,
+        UphillEffect = 0.5f,
+        DownhillEffect = 0.35f,
+        WaterVelocityFactor = 0.2f
+    };
 
     private static PhysicsState Step(PhysicsState state, PlayerInput input, ShipStats? stats = null, Vector3? normal = null, PlaneVector drift = default, float seconds = Dt)
     {

@@ -138,7 +138,8 @@ public sealed class TableTests : IDisposable
         Load(
             ("xp_curve", "CurveID,Values\nA,5;10;20;30\nB,7\n"),
             ("effects", "EffectID\nA\nB\nC\n"),
-            ("crew_perks", "ID,IDText,Attribute,AttributeOperation,AttributeValue,ShowValueAsPercentage\n1,ADD,REFLECTION,ADDITIVE,0.15,\n2,MUL,REFLECTION,MULTIPLICATIVE,0.15,\n3,PCT,SPEED,ADDITIVE,2,TRUE\n"),
+            ("crew_perks", "ID,IDText,Attribute,AttributeOperation,AttributeValue,ShowValueAsPercentage\n"
+                + "1,ADD,REFLECTION,ADDITIVE,0.15,\n2,MUL,REFLECTION,MULTIPLICATIVE,0.15,\n3,PCT,SPEED,ADDITIVE,2,TRUE\n"),
             ("level_costs", "CostID,Level,Currency1,Cost1,Currency3,Cost3\nGUN,3,HC,1,SC_ITEM,2\n"),
             ("store_items", "ItemID,Order\nA,2\nB,1\n"),
             ("ship_levels", "ShipID,Level\nS,3\nS,1\nS,2\n"),

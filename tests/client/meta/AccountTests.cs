@@ -34,7 +34,8 @@ public sealed class AccountTests : IDisposable
         Tell(new Self { username = "Anna", client_id = 7, premium_expires_at = 900, privileges = 1ul << (int)Privilege.Flags.STAFF, casual_match_count = 3 });
         Tell(new Resources { types = { ResourceType.Type.HC }, total_amounts = { 50 }, free_amounts = { 20 } });
         m_loop.Step(2);
-        Assert.Equal(("Anna", 50, 30, 3, "Anna"), (PlayerName.Name, ZorthResources.Get(ResourceType.Type.HC), ZorthResources.GetPaidAmount(ResourceType.Type.HC), Account.Current.CasualMatchesCount, KnownPlayers.KnownUserNames[7]));
+        Assert.Equal(("Anna", 50, 30, 3, "Anna"),
+            (PlayerName.Name, ZorthResources.Get(ResourceType.Type.HC), ZorthResources.GetPaidAmount(ResourceType.Type.HC), Account.Current.CasualMatchesCount, KnownPlayers.KnownUserNames[7]));
         Assert.True(Account.Current.IsPremium() && Account.Current.HasPrivilege(Privilege.Flags.STAFF));
 
         LogIn();

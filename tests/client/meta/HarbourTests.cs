@@ -32,6 +32,15 @@ public sealed class HarbourTests : IDisposable
         Assert.Equal([false, true], told);
     }
 
+    [Fact]
+    public void NothingCoversTheShipToTurn()
+    {
+        var root = Content.Load<SceneObject>("Hub")!.CopyDetached();
+        Scenes.Add(root);
+        m_loop.Run(0.5);
+        Assert.NotNull(Pointers.ObjectAt(new(Device.ScreenWidth / 2f, Device.ScreenHeight / 2f))?.Get<HubCameraController>());
+    }
+
     [Theory]
     [InlineData(34, 3, 70)]
     [InlineData(35, 3, 20)]

@@ -108,7 +108,8 @@ public sealed class ScreenTests : IDisposable
         }
         Scenes.Add(canvas);
         m_loop.Step();
-        Assert.Equal(expected, string.Join(' ', table.Children.Select(child => FormattableString.Invariant($"{(int)(child.Rect.AnchoredPosition.X / 10 + 0.5f)},{(int)(-child.Rect.AnchoredPosition.Y / 10 + 0.5f)}"))));
+        Assert.Equal(expected,
+            string.Join(' ', table.Children.Select(child => FormattableString.Invariant($"{(int)(child.Rect.AnchoredPosition.X / 10 + 0.5f)},{(int)(-child.Rect.AnchoredPosition.Y / 10 + 0.5f)}"))));
         group.ConstraintCount = -3;
         Assert.Equal(1, group.ConstraintCount);
     }

@@ -74,7 +74,8 @@ public sealed class Duel
         var gravity = 0f;
         var velocity = Vector3.Zero;
         if (weapon.IsAimed)
-            Ballistics.Aim(weapon.Row, weapon.Speed, weapon.MaxRange, weapon.Row.FlightTime ?? 0, muzzle, Other.Ship!.State.Position with { Y = skill == "TORPEDO" ? 0.45f : 0.15f }, out velocity, ref gravity);
+            Ballistics.Aim(weapon.Row, weapon.Speed, weapon.MaxRange, weapon.Row.FlightTime ?? 0, muzzle, Other.Ship!.State.Position with { Y = skill == "TORPEDO" ? 0.45f : 0.15f },
+                out velocity, ref gravity);
         Match.Activate(Me, weapon, Match.Frame, muzzle, velocity, gravity, []);
     }
 

@@ -108,7 +108,7 @@ internal sealed class MadeUpCaptain
         if (BaseItemRow.GetRow<ItemBoxRow>(thing) is { } box)
         {
             Count(QuestTrigger.Trigger.OPEN_ITEM, box.IDText, 1);
-            var loot = Chests.Open(m_world.Tables, box, Means, m_dice);
+            var loot = Chests.Open(m_world.Tables, box.ContentDescription, Means, m_dice);
             loot.Resources.ForEach(resource => Add(resource.Type, resource.Value));
             loot.Things.ForEach(Take);
         }
@@ -197,13 +197,15 @@ internal sealed class MadeUpCaptain
             if (AimOf(task) is { } aim && aim.Trigger != QuestTrigger.Trigger.EARN_CURRENCY)
                 Advance(task, UsualResults.PerBattle(aim, m_level));
         }
-        foreach (var (deed, amount) in ((string, float)[])[("BATTLES", 1), ("WINS", won ? 1 : 0), ("SINKER", UsualResults.Sinkings), ("GUNSMOKE", 3600), ("MENDER", 700), ("RINGMASTER", 4), ("FIRST_HIT", 0.1f), ("DOUBLE", 0.15f), ("TRIPLE", 0.04f), ("DOCTOR", 0.1f), ("HAIRS_BREADTH", 0.1f), ("RESCUER", 0.1f), ("HERO_UNTOUCHED", 0.03f),
+        foreach (var (deed, amount) in ((string, float)[])[("BATTLES", 1), ("WINS", won ? 1 : 0), ("SINKER", UsualResults.Sinkings), ("GUNSMOKE", 3600), ("MENDER", 700), ("RINGMASTER", 4),
+            ("FIRST_HIT", 0.1f), ("DOUBLE", 0.15f), ("TRIPLE", 0.04f), ("DOCTOR", 0.1f), ("HAIRS_BREADTH", 0.1f), ("RESCUER", 0.1f), ("HERO_UNTOUCHED", 0.03f),
             ("AVENGER", 0.1f), ("LONG_SHOT", 0.05f), ("LAST_AFLOAT", 0.03f), ("RING_HOLDER", 0.1f), ("UNTOUCHED", 0.02f), ("WEAPON_DECK_GUN", 1600), ("WEAPON_SWIVEL_GUN", 900)])
             Deed(deed, amount);
         Deed("INFAMY", Infamy - m_deeds.GetValueOrDefault("INFAMY"));
         // The best battle so far grows with the number of battles.
         var best = MathF.Log2(1 + Battles.Count);
-        foreach (var (record, value) in ((string, float)[])[("RECORD_DAMAGE", 1500 * best), ("RECORD_SINKINGS", 0.6f * best), ("RECORD_HEAL", 600 * best), ("RECORD_RANGE", 4 * best), ("RECORD_STREAK", best)])
+        foreach (var (record, value) in ((string, float)[])[("RECORD_DAMAGE", 1500 * best), ("RECORD_SINKINGS", 0.6f * best), ("RECORD_HEAL", 600 * best), ("RECORD_RANGE", 4 * best),
+            ("RECORD_STREAK", best)])
             Deed(record, Math.Max(0, value - m_deeds.GetValueOrDefault(record)));
     }
 
@@ -366,7 +368,9 @@ internal sealed class MadeUpCaptain
             Deed("COLLECTOR", m_ships.Count == 2 ? 2 : 1);
             bought = true;
         }
-        if (Now >= m_schoolEnds && StaticData.CrewLevels.Where(row => StaticData.Crew.Any(officer => officer.IDText == row.IDText && !officer.Obsolete && m_officers.GetValueOrDefault(officer.ID) + 1 == row.Level) && row.CaptainRequirement <= m_level)
+        if (Now >= m_schoolEnds
+            && StaticData.CrewLevels.Where(row => StaticData.Crew.Any(officer => officer.IDText == row.IDText && !officer.Obsolete
+                && m_officers.GetValueOrDefault(officer.ID) + 1 == row.Level) && row.CaptainRequirement <= m_level)
             .MinBy(row => row.Price) is { } lesson && Pay(new Price(lesson.Currency, lesson.Price)))
         {
             var officer = StaticData.Crew.First(officer => officer.IDText == lesson.IDText).ID;
@@ -401,7 +405,8 @@ internal sealed class MadeUpCaptain
     private static int GoldOf(List<Price> prices) => prices.Find(price => price.Type == Type.SC_ITEM).Value;
 
     /// <summary>The ship for gold that is open and missing.</summary>
-    private ShipRow? NextShip => StaticData.Ships.Where(ship => ship.InShipyard && ship.BuyCurrency == Type.SC_ITEM && ship.CaptainRequirement <= m_level && !m_ships.Contains(ship)).MinBy(ship => ship.BuyPrice);
+    private ShipRow? NextShip =>
+        StaticData.Ships.Where(ship => ship.InShipyard && ship.BuyCurrency == Type.SC_ITEM && ship.CaptainRequirement <= m_level && !m_ships.Contains(ship)).MinBy(ship => ship.BuyPrice);
 
     /// <summary>What could be made better on the main ship, the cheapest first.</summary>
     private IEnumerable<(List<Price> Prices, Action Do)> NextWork
@@ -432,7 +437,8 @@ internal sealed class MadeUpCaptain
         {
             var gold = this[Type.SC_ITEM];
             var prices = NextWork.Where(work => Affords(work.Prices)).Select(work => GoldOf(work.Prices))
-                .Concat(StaticData.Ships.Where(ship => ship.InShipyard && ship.BuyCurrency == Type.SC_ITEM && ship.CaptainRequirement <= m_level && !m_ships.Contains(ship) && ship.BuyPrice <= gold).Select(ship => (int)ship.BuyPrice)).ToList();
+                .Concat(StaticData.Ships.Where(ship => ship.InShipyard && ship.BuyCurrency == Type.SC_ITEM && ship.CaptainRequirement <= m_level && !m_ships.Contains(ship)
+                && ship.BuyPrice <= gold).Select(ship => (int)ship.BuyPrice)).ToList();
             return prices.Count > 1 && prices.OrderDescending().Take(2).Sum() > gold;
         }
     }

@@ -26,7 +26,8 @@ public sealed class SixtyDaysTests
             {
                 captain.LiveADay(PerDay);
                 var limits = StaticData.Captain.Single(row => row.LevelID == captain.Level);
-                Assert.True(captain[ResourceType.Type.SC_ITEM] <= limits.SCItemLimit && captain[ResourceType.Type.SC_CREW] <= limits.SCCrewLimit && captain[ResourceType.Type.VICTORY_TOKEN] <= limits.VictoryTokenLimit, $"Something is lost to full stores on day {day}");
+                Assert.True(captain[ResourceType.Type.SC_ITEM] <= limits.SCItemLimit && captain[ResourceType.Type.SC_CREW] <= limits.SCCrewLimit
+                    && captain[ResourceType.Type.VICTORY_TOKEN] <= limits.VictoryTokenLimit, $"Something is lost to full stores on day {day}");
                 if (day is 14 or 30 or 60)
                     Note($"ships after {day} days", captain.Ships);
                 if (day == 7)

@@ -43,7 +43,8 @@ public sealed class WorldTests
         var world = new World(new Account(null), 7, m_time, s_files.GetText);
         Assert.Equal(world.Skippers.Count, world.Skippers.Select(skipper => skipper.Tag).Distinct().Count());
         Assert.All(world.Skippers, skipper => Assert.True(skipper.Name.All(NameCharactersRow.IsAllowed) && skipper.Name.Length is >= 3 and <= 16, skipper.Name));
-        Assert.All(world.Guilds.All, guild => Assert.True(guild.Count is > 3 and < (int)GuildRegister.Capacity && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
+        Assert.All(world.Guilds.All, guild =>
+            Assert.True(guild.Count is > 3 and < (int)GuildRegister.Capacity && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
         foreach (var days in (int[])[0, 1, 30, 90, 700, -45, -4000])
         {
             var time = new MadeUpTime(m_time.GetUtcNow().AddDays(days));

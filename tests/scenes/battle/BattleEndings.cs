@@ -56,7 +56,8 @@ public sealed class BattleEndings : SampleBattle
         Then("with sign and mark", () => Assert.False(InstanceController.Instance!.Boats.ContainsKey(Gone)
             || PlayerIndicators.Instance!.Object.Children.Any(sign => sign.Get<PlayerIndicator>()?.Boat.ObjectId == Gone)), 0);
 
-        Then("hidden in smoke", () => Tell(new NewBuff { id = 4, target_player = Own, start_time = FrameIn(0), duration = 300, effect_id = StaticData.Effects.Data.First(e => e.BuffPerk == "HIDDEN").ID!.Value }), 0.2f);
+        Then("hidden in smoke", () =>
+            Tell(new NewBuff { id = 4, target_player = Own, start_time = FrameIn(0), duration = 300, effect_id = StaticData.Effects.Data.First(e => e.BuffPerk == "HIDDEN").ID!.Value }), 0.2f);
         Then("it has a sign", () => Assert.Equal(1, Effects), 0);
         Then("the smoke clears", () => Tell(new BuffEnded { id = 4 }), 0.2f);
         Then("and none now", () => Assert.Equal(0, Effects), 0);
@@ -67,6 +68,7 @@ public sealed class BattleEndings : SampleBattle
         Then("the button says so", () => Assert.Equal("1", Seconds(0)), 0);
 
         Then("own ship sunk", () => TellDeath(Own, 9, "DECK_GUN_R1_E1"), 1);
-        Then("the spectator's camera has the view", () => Assert.True(ObserverCameraController.Current?.Boat == ShipOf(Own) && SimpleCamera.Instance!.Controllers[^1] == ObserverCameraController.Current), 0);
+        Then("the spectator's camera has the view", () =>
+            Assert.True(ObserverCameraController.Current?.Boat == ShipOf(Own) && SimpleCamera.Instance!.Controllers[^1] == ObserverCameraController.Current), 0);
     }
 }

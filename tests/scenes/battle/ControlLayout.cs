@@ -27,7 +27,8 @@ public sealed class ControlLayout : GameScene
         ThenSee("it moved, and that is stored", () => Vector2.Distance(before + new Vector2(150, 60), Editor.Find("Stick/Copy")!.Rect.AnchoredPosition) < 1
             && MathF.Abs(ZorthPrefs.GetFloat(Battle.ControlLayout.Stick + ".position.x") - before.X - 150) < 1);
         Then("the trigger's size", () => Tap(Editor.Find("Panel/Rows/Fire/Size")!));
-        ThenSee("it grew", () => Editor.Find("Fire/Copy")!.Transform.LocalScale.X == ZorthPrefs.GetFloat(Battle.ControlLayout.Fire + ".scale") && Editor.Find("Fire/Copy")!.Transform.LocalScale.X > 1.1f);
+        ThenSee("it grew", () => Editor.Find("Fire/Copy")!.Transform.LocalScale.X == ZorthPrefs.GetFloat(Battle.ControlLayout.Fire + ".scale")
+            && Editor.Find("Fire/Copy")!.Transform.LocalScale.X > 1.1f);
         Then("no co-pilot", () => Tap(Editor.Find("Panel/Rows/CoPilot/Shown")!));
         ThenSee("it is gone", () => !Editor.Find("CoPilot/Copy")!.Active && Battle.ControlLayout.IsOff(Battle.ControlLayout.CoPilot));
         ThenEscape();

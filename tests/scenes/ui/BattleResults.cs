@@ -30,7 +30,8 @@ public class BattleResults : GameScene
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
         Then("look at a ship's fitting", () =>
         {
-            var items = new[] { "DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "RUDDER_R1_E1" }.Select(id => new Item { type = BaseItemRow.GetRow<ItemRow>(id)!.ID }).ToList();
+            var items = new[] { "DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "RUDDER_R1_E1" }.Select(id =>
+                new Item { type = BaseItemRow.GetRow<ItemRow>(id)!.ID }).ToList();
             Engine.Scenes.FindAll<ResultPlayerStats>()[0].Init(m_result.teams[1].players[0], true, 0, 5, items, null, PlayedMap.ArenaRules);
         }, 1);
         var news = new BattleFinished { battle_id = 1, map_id = PlayedMap.MapData!.ID, xp = 180, infamy_delta = 12 };

@@ -36,7 +36,8 @@ public sealed class Boxes : GameScene
         Then("a better one", () => BoxOpeningDialog.Create((InventoryBox)m_inventory.Items[2], 1, 2, null).Show(), 0.5f);
         ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
         Then("its cards lie down", () => Answer(2, [4, 5], (ResourceType.Type.SC_UPGRADE_R5, 6), (ResourceType.Type.SC_EVOLVE_R3, 2)), 0.6f);
-        ThenSee("one beats the promise", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>() is { Count: 4 } cards && cards.Exists(card => card.Lucky) && Find("Grade").Active && !Find("Close").Active);
+        ThenSee("one beats the promise", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>() is { Count: 4 } cards && cards.Exists(card => card.Lucky) && Find("Grade").Active
+            && !Find("Close").Active);
         Then("turn one", () => Tap(Find("Items").Children[0]), 0.8f);
         Then("turn them all", () => Tap(Manager.TopMostDialog!.Object), 0.8f);
         ThenSee("that was all", () => Find("Close").Active);

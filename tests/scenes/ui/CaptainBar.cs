@@ -11,7 +11,17 @@ namespace Zorth.Scenes;
 /// <summary>The captain over the harbour, and who sails along.</summary>
 public sealed class CaptainBar : GameScene
 {
-    private static readonly MemberInfo s_mate = new() { id = 7, name = "Brine", captain_level = 12, badge = 1, country = Countries.CodeOf("FI"), infamy = 812, guild_name = "The Long Tide", guild_tag = "TIDE" };
+    private static readonly MemberInfo s_mate = new()
+    {
+        id = 7,
+        name = "Brine",
+        captain_level = 12,
+        badge = 1,
+        country = Countries.CodeOf("FI"),
+        infamy = 812,
+        guild_name = "The Long Tide",
+        guild_tag = "TIDE"
+    };
 
     private void TellFleet(FleetStateChange.Event what, FleetStateChange.RemoveReason reason = default)
     {

@@ -22,9 +22,11 @@ public sealed class CaptainsJourney : GameScene
 
         Then("the journey", () => CaptainJourneyDialog.Create().Show(), 0.6f);
         ThenSee("the own level is under the arrow", () => Math.Abs(Size(4) - 1.4f) < 0.01f && Math.Abs(Size(5) - 1) < 0.01f);
-        ThenSee("the way to the next is in its own half", () => Math.Abs(Entry(4)!.Object.Find("Right/Way/Fill")!.Rect.AnchorMax.X - 0.6f) < 0.02f && Entry(5)!.Object.Find("Left/Way/Fill")!.Rect.AnchorMax.X == 0);
+        ThenSee("the way to the next is in its own half", () => Math.Abs(Entry(4)!.Object.Find("Right/Way/Fill")!.Rect.AnchorMax.X - 0.6f) < 0.02f
+            && Entry(5)!.Object.Find("Left/Way/Fill")!.Rect.AnchorMax.X == 0);
         Then("look at level 6", () => Tap(Entry(6)!.Object), 2.5f);
-        ThenSee("its rewards come along", () => Math.Abs(Manager.TopMostDialog!.Object.Find("Journey/Rewards")!.Require<ScrollView>().HorizontalPosition - 5f / (StaticData.Captain.Count - 1)) < 0.002f && Size(6) > 1.38f);
+        ThenSee("its rewards come along", () =>
+            Math.Abs(Manager.TopMostDialog!.Object.Find("Journey/Rewards")!.Require<ScrollView>().HorizontalPosition - 5f / (StaticData.Captain.Count - 1)) < 0.002f && Size(6) > 1.38f);
         ThenEscape();
         Then("a new level", CaptainLevelUpDialog.ShowNew, 0.6f);
         Then("what the next one brings", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Go")!), 2.5f);

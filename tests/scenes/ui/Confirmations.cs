@@ -27,7 +27,7 @@ public sealed class Confirmations : GameScene
             });
             dialog.Show();
         });
-        ThenTap("ConfirmationDialog/Foot/Ok");
+        ThenPress(Key.Enter);
         ThenSee("it was answered and went", () => m_answers == 1 && !Manager.IsShowingDialog());
 
         Then("ask for money", () =>
@@ -44,7 +44,7 @@ public sealed class Confirmations : GameScene
             dialog.SetDelay(2);
             dialog.Show();
         });
-        ThenTap("ConfirmationDialog/Foot/Ok");
+        ThenPress(Key.Enter);
         ThenSee("it holds the button back", Manager.IsShowingDialog);
         Then("wait", () => { }, 2);
         ThenTap("ConfirmationDialog/Foot/Ok");

@@ -29,7 +29,8 @@ public sealed class DialogStack : GameScene
     }
 
     private void ThenOrder(string expected) =>
-        ThenSee("the stack is " + expected, () => string.Join(' ', Enumerable.Range(0, Manager.DialogsInStack).Select(i => Manager.FindDialog(d => Manager.DialogIndex(d.Object) == i)!.Object.Name)) == expected);
+        ThenSee("the stack is " + expected, () =>
+            string.Join(' ', Enumerable.Range(0, Manager.DialogsInStack).Select(i => Manager.FindDialog(d => Manager.DialogIndex(d.Object) == i)!.Object.Name)) == expected);
 
     protected override void Play()
     {
@@ -46,6 +47,20 @@ public sealed class DialogStack : GameScene
         ThenSee("C came back, and was not pushed", () => c.Object.Active && m_told.SequenceEqual(["A pushed", "B pushed", "B popped", "C restored"]));
         Then("take A while it is covered: that is a copy", () => Dialog.GetInstance<SampleDialog>(a.Object).Show());
         ThenOrder("A A(Clone) C");
+        Then("let C's end take C away and show B", () => c.SetClose(() =>
+        {
+            c.Pop();
+            b.Show();
+        }));
+        ThenEscape();
+        ThenOrder("A A(Clone) B");
+        Then("let B's end show C above it", () => b.SetClose(c.Show));
+        ThenEscape();
+        ThenOrder("A A(Clone) C");
+        Then("ask something above them all", () => Content.Load<SceneObject>("CopiedAlert")!.Copy().Require<Platform.AlertBox>().ShowAlert(() => m_told.Add("copied")));
+        ThenEscape();
+        ThenSee("only the question went", () => m_told[^1] == "copied");
+        ThenOrder("A A(Clone) C");
         Then("close all", Manager.PopAllDialogs);
         ThenSee("all went, and the copy was destroyed", () => !Manager.IsShowingDialog() && Dialogs.Find("A(Clone)") == null && Dialogs.Find("A") != null);
         Then("show one that has nothing to show", () =>
@@ -55,7 +70,11 @@ public sealed class DialogStack : GameScene
         });
         ThenSee("it never opened", () => !Manager.IsShowingDialog() && !a.Object.Active);
         Then("ask for one that isn't built", () => Assert.Throws<InvalidOperationException>(() => DialogAssets.Require("NoSuchDialog")));
-        Then("the stack works as before", b.Show);
+        Then("the stack works as before", () =>
+        {
+            b.SetClose(null);
+            b.Show();
+        });
         ThenEscape();
         ThenSee("it went", () => !Manager.IsShowingDialog());
     }

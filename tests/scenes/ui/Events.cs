@@ -20,7 +20,11 @@ public sealed class Events : GameScene
             bottom_background = "",
             gradient = "",
             direct_to_queue = false,
-            game_mode_data = new EventClientData.GameModeModuleClientData { arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true, kill_limit = 6 }, description = "MI_DEATHMATCH_INFO" },
+            game_mode_data = new EventClientData.GameModeModuleClientData
+            {
+                arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true, kill_limit = 6 },
+                description = "MI_DEATHMATCH_INFO"
+            },
         };
         foreach (var (icon, text) in new[] { ("life-ring", "EVENT_RETURN"), ("models/coins", "EVENT_PAY"), ("signs/calendar", "EVENT_TODAY") })
             data.event_info.Add(new EventClientData.EventInfo { icon = icon, title = text, description = text + "_TEXT" });

@@ -69,9 +69,11 @@ public abstract class GameScene : TestScene
 
     protected void ThenSee(string what, Func<bool> holds) => Then(what, () => Assert.True(holds(), what), 0);
 
-    protected void ThenEscape() => Then("press Escape", () =>
+    protected void ThenEscape() => ThenPress(Key.Escape);
+
+    protected void ThenPress(Key key) => Then("press " + key, () =>
     {
-        Input.TellKey(Key.Escape, true);
-        Input.TellKey(Key.Escape, false);
+        Input.TellKey(key, true);
+        Input.TellKey(key, false);
     }, 0.1f);
 }

@@ -18,8 +18,7 @@ public sealed class ItemCare : GameScene
 
     protected override void Play()
     {
-        Connect();
-        m_inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
+        m_inventory = Listen<InventoryController>();
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             ZorthResources.Set(type, 5000);
         (Captain.Level, Captain.XP) = (6, 900);
@@ -33,7 +32,8 @@ public sealed class ItemCare : GameScene
         }
         Own("SHIP_SHOOTER", 0, -2, 4);
         Own("SCATTER_GUN_R4_E2", 0, 0, 800, IdOf("PERK_HEAVY_CHARGE_R4"));
-        foreach (var (i, perk) in new[] { "PERK_LONG_BARREL_R5", "PERK_CAREFUL_LOADING_R4", "PERK_FAST_SHELL_R3", "PERK_HEAVY_CHARGE_R3", "PERK_LONG_BARREL_R2", "PERK_HEAVY_CHARGE_R2", "PERK_FAST_SHELL_R1", "PERK_STEADY_HANDS_R1" }.Index())
+        foreach (var (i, perk) in new[] { "PERK_LONG_BARREL_R5", "PERK_CAREFUL_LOADING_R4", "PERK_FAST_SHELL_R3", "PERK_HEAVY_CHARGE_R3", "PERK_LONG_BARREL_R2", "PERK_HEAVY_CHARGE_R2",
+            "PERK_FAST_SHELL_R1", "PERK_STEADY_HANDS_R1" }.Index())
             Own(perk, -1, i);
         Own("PLATES_R1_E1", -1, 20);
         m_inventory.Receive(owned);
@@ -50,13 +50,32 @@ public sealed class ItemCare : GameScene
         Then("the one in it", () => Tap(Slot(0)), 0.4f);
         ThenTap("ItemInfoDialog/Fit/Content/TakeOut", 0.4f);
         ThenSee("it is out", () => Gun.Perks.Count == 1);
-        ThenTap("ItemInfoDialog/Foot/LevelUp", 0.3f);
-        ThenSee("it is better", () => Gun.Level == 10);
+        ThenTap("ItemInfoDialog/Foot/LevelUp", 1);
+        Then("its new level", () => { }, 1.5f);
+        ThenSee("it is better", () => Gun.Level == 10 && Manager.TopMostDialog is ItemLevelUpDialog);
+        ThenHurry();
+        ThenSee("the number has leapt", () => Manager.TopMostDialog is ItemInfoDialog);
+        Then("the next stage", () => Tap(Dialogs.Find("ItemInfoDialog/Foot/Evolve")!), 0.9f);
+        Then("all flies into it", () => { }, 1.2f);
+        Then("it is done", () => { }, 1.2f);
+        ThenSee("it has kept its perk", () => Gun.ItemData.Evolution == 3 && Gun.Perks.Count == 1 && Manager.TopMostDialog is ItemEvolvedDialog);
+        ThenHurry();
         Then("a part without perks of its own", () =>
         {
             Manager.PopAllDialogs();
             ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(m_inventory.Items[11])!, ItemInfoDialog.Mode.Sell).Show();
         }, 0.6f);
+    }
+
+    /// <summary>One tap ends it, the next closes it.</summary>
+    private void ThenHurry()
+    {
+        Then("hurry", () => Tap(Manager.TopMostDialog!.Object), 0.5f);
+        Then("go on", () =>
+        {
+            if (Manager.TopMostDialog is Zorth.UI.MomentDialog)
+                Tap(Manager.TopMostDialog.Object);
+        }, 0.5f);
     }
 
     private SceneObject Slot(int index) => Dialogs.Find("ItemInfoDialog/Right/Perks/Row")!.Children[index];

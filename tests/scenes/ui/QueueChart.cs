@@ -19,7 +19,14 @@ public sealed class QueueChart : GameScene
         var chart = Add("MatchMaking");
         var view = chart.Require<MatchMakingView>();
         chart.Active = false;
-        var data = new EventClientData { game_mode_data = new EventClientData.GameModeModuleClientData { arena_rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL }, description = "MI_CASUAL_INFO" } };
+        var data = new EventClientData
+        {
+            game_mode_data = new EventClientData.GameModeModuleClientData
+            {
+                arena_rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL },
+                description = "MI_CASUAL_INFO"
+            }
+        };
         data.game_mode_data.map_rotation.AddRange([2, 3]);
 
         Then("queue for a casual battle", () => view.GoToMatchmaking(new TimedEvent(new AddEvent { event_id = 1, state = EventState.State.ACTIVE, client_data = data })), 1);
@@ -29,6 +36,7 @@ public sealed class QueueChart : GameScene
         ThenSee("the rating opens maps", () => Shows("windmill", "Unlocked") && Shows("silt-delta", "Locked") && Shows("starfish", "Locked"));
         Then("the battle is there", () => Find<MatchMakingPOI>("MatchMaking/Chart/windmill").GoToBattle(), 0.8f);
         Then("the chart closes in on it", () => { }, 1.2f);
-        ThenSee("it ends in the middle", () => Find("MatchMaking/Chart/windmill").Transform.ToWorld(default) is var at && Math.Abs(at.X - Canvas.Transform.Position.X) + Math.Abs(at.Y - Canvas.Transform.Position.Y) < 20);
+        ThenSee("it ends in the middle", () => Find("MatchMaking/Chart/windmill").Transform.ToWorld(default) is var at
+            && Math.Abs(at.X - Canvas.Transform.Position.X) + Math.Abs(at.Y - Canvas.Transform.Position.Y) < 20);
     }
 }

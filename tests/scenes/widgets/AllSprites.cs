@@ -27,7 +27,8 @@ public sealed class AllSprites : TestScene
         for (var i = 0; i < paths.Length; i++)
         {
             var cell = SceneObject.Create(paths[i], page);
-            (cell.Rect.AnchorMin, cell.Rect.AnchorMax) = (new Vector2(i % Columns, Rows - 1 - i / Columns) / new Vector2(Columns, Rows), new Vector2(i % Columns + 1, Rows - i / Columns) / new Vector2(Columns, Rows));
+            (cell.Rect.AnchorMin, cell.Rect.AnchorMax) = (new Vector2(i % Columns, Rows - 1 - i / Columns) / new Vector2(Columns, Rows),
+                new Vector2(i % Columns + 1, Rows - i / Columns) / new Vector2(Columns, Rows));
             cell.Rect.SizeDelta = new Vector2(-12);
             var picture = SceneObject.Create("Picture", cell);
             var image = picture.AddComponent<Image>();

@@ -142,7 +142,8 @@ public sealed class CombatAudioEventController : Behaviour
 
     private void OnHealthChange(HealthChange msg)
     {
-        if (msg.amount >= 0 || Settings is not { } settings || InstanceController.Instance?.Boats.GetValueOrDefault(msg.object_id) is not { } ship || ArenaController.Instance is { IsBattleState: false })
+        if (msg.amount >= 0 || Settings is not { } settings || InstanceController.Instance?.Boats.GetValueOrDefault(msg.object_id) is not { } ship
+            || ArenaController.Instance is { IsBattleState: false })
             return;
         var hp = ship.Player.HP;
         var damage = -msg.amount;

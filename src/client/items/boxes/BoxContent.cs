@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using System.Text;
 using Zorth.Data;
 using Zorth.Engine;
@@ -12,30 +13,47 @@ public sealed class BoxContent : Behaviour
 {
     [Bound] private Image m_icon = null!;
     [Bound] private SceneObject m_iconContainer = null!;
+    [Bound] private TextLocalizer? m_preDescription;
     [Bound] private TextLocalizer m_description = null!;
-    [Bound] private TextLocalizer m_rarity = null!;
-    [Bound] private Label m_probabilities = null!;
+    [Bound] private TextLocalizer? m_rarity;
+    [Bound] private Label? m_probabilities;
+    [Bound] private Label? m_figures;
+    [Bound] private SceneObject? m_bar;
+    [Bound] private SceneObject? m_barPart;
+    [Bound] private Graphic? m_glow;
     [Bound] private Label m_count = null!;
+
+    /// <summary>What the lines of odds need; 0 for a sure part.</summary>
+    public float HeightOfOdds { get; private set; }
+
+    private static float?[] Odds(BoxUIDescriptionRow row) => [row.Probability_R1, row.Probability_R2, row.Probability_R3, row.Probability_R4, row.Probability_R5];
+
+    /// <summary>Whether it is drawn, and not the same each time.</summary>
+    public static bool HasOdds(BoxUIDescriptionRow row) => Odds(row).Any(chance => chance > 0);
 
     /// <param name="gacha">Tells chances and the reward's own name.</param>
     public void Prepare(BoxUIDescriptionRow row, bool gacha)
     {
+        m_preDescription?.Object.Active = !string.IsNullOrEmpty(row.PreDescription);
+        m_preDescription?.SetTextAndArguments(row.PreDescription);
         m_description.SetTextAndArguments(!string.IsNullOrEmpty(row.GachaDescription) ? row.GachaDescription : row.Description);
-        m_rarity.Object.Active = row.Rarity != null && !gacha;
+        m_rarity?.Object.Active = row.Rarity != null && !gacha;
         if (row.Rarity is { } rarity)
         {
-            m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(rarity));
-            m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(rarity);
+            m_rarity?.SetTextAndArguments(ItemInfoDialog.GetRarityName(rarity));
+            m_rarity?.Text.Colour = ItemInfoDialog.GetRarityColor(rarity);
         }
-        m_probabilities.Object.Active = gacha;
-        m_probabilities.Text = gacha ? Chances(row) : "";
+        if (gacha)
+            ShowOdds(row);
         m_iconContainer.DestroyChildren();
         m_count.Object.Active = !string.IsNullOrEmpty(row.Count) && row.Count != "1";
-        m_count.Text = row.Count ?? "";
+        m_count.Text = "×" + row.Count;
+        m_glow?.Colour = ZorthColors.Rarity(row.Rarity ?? 1) with { A = m_glow.Colour.A };
         m_icon.Enabled = true;
         if (Enum.TryParse<ResourceType.Type>(row.Icon, out var type) && StaticData.Resources.FirstOrDefault(resource => resource.ResourceID == type) is { } found)
         {
             m_icon.Sprite = ZorthResources.GetLargeIcon(type) ?? ZorthResources.GetIcon(type);
+            m_glow?.Colour = ZorthColors.Rarity(found.Rarity ?? 1) with { A = m_glow.Colour.A };
             if (gacha)
                 m_description.SetTextAndArguments(found.ResourceName);
         }
@@ -64,21 +82,36 @@ public sealed class BoxContent : Behaviour
             m_description.SetTextAndArguments(item is ItemPieceRow ? "MT_ITEM_PIECE_EXACT" : item.Name);
     }
 
-    private static string Chances(BoxUIDescriptionRow row)
+    /// <summary>A bar parted by the odds, and below it each rarity with its chance. A sure one stands alone.</summary>
+    private void ShowOdds(BoxUIDescriptionRow row)
     {
-        var text = new StringBuilder();
-        float?[] chances = [row.Probability_R1, row.Probability_R2, row.Probability_R3, row.Probability_R4, row.Probability_R5];
-        foreach (var (i, chance) in chances.Index())
+        m_bar?.DestroyChildren();
+        var (names, figures) = (new StringBuilder(), new StringBuilder());
+        var from = 0f;
+        foreach (var (i, chance) in Odds(row).Index())
         {
             if (chance is not > 0)
                 continue;
-            var (name, colour) = (Localization.Instance.Get(ItemInfoDialog.GetRarityName(i + 1)), ItemInfoDialog.GetRarityColorString(i + 1));
-            var head = $"<b><color={colour}>{name}</color></b> <color=white>";
-            if (chance >= 1)
-                text.Clear().Append(head + "\n" + Localization.Instance.Get("MI_GUARANTEED") + "</color>");
-            else
-                text.Append(head + string.Format(CultureInfo.InvariantCulture, "{0:0.##}%", chance * 100) + "</color>\n");
+            var isSure = chance >= 1;
+            if (isSure)
+            {
+                (names, figures, from) = (new StringBuilder(), new StringBuilder(), 0);
+                m_bar?.DestroyChildren();
+            }
+            names.Append($"<color={ZorthColors.ForText(ZorthColors.Rarity(i + 1)).ToHex()}>{Localization.Instance.Get(ItemInfoDialog.GetRarityName(i + 1))}</color>\n");
+            figures.Append(isSure ? Localization.Instance.Get("MI_GUARANTEED") : string.Format(CultureInfo.InvariantCulture, "{0:0.##}\u202f%", chance * 100)).Append('\n');
+            var to = Math.Min(1, from + chance.Value);
+            if (m_bar != null && m_barPart?.Copy(m_bar) is { } part)
+            {
+                part.Active = true;
+                part.Require<Image>().Colour = ZorthColors.Rarity(i + 1);
+                (part.Rect.AnchorMin, part.Rect.AnchorMax) = (new Vector2(from, 0), new Vector2(to, 1));
+                (part.Rect.OffsetMin, part.Rect.OffsetMax) = (new Vector2(from > 0 ? 3 : 0, 0), new Vector2(to < 1 ? -3 : 0, 0));
+            }
+            from = to;
         }
-        return text.ToString().TrimEnd('\n');
+        HeightOfOdds = from > 0 ? 236 + 46 * (names.ToString().Count(c => c == '\n') - 1) : 0;
+        m_probabilities?.Text = names.ToString().TrimEnd('\n');
+        m_figures?.Text = figures.ToString().TrimEnd('\n');
     }
 }

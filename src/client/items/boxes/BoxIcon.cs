@@ -46,5 +46,6 @@ public sealed class BoxIcon : BaseItemIcon
     }
 
     /// <summary>A pack of a resource has nothing more to tell.</summary>
-    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(BoxData.IsResourceStack ? null : () => BoxInfoDialog.Create(this, mode).Show());
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) =>
+        SetClickAction(BoxData.IsResourceStack ? null : () => BoxInfoDialog.Create(this, mode).Show());
 }

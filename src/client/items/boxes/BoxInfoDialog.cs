@@ -1,35 +1,50 @@
 using Zorth.Engine;
+using Zorth.Platform;
 using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>What a box can hold; an owned one can be opened here.</summary>
+/// <summary>What a box can hold; an owned one can be opened here, one on sale can be had.</summary>
 public sealed class BoxInfoDialog : Dialog
 {
+    /// <summary>Where the payment notice stands, the contents leave this much room.</summary>
+    private const float NoticeRoom = 150;
+
     public static readonly ZorthEvent OnOpen = new();
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_description = null!;
     [Bound] private BoxIcon m_icon = null!;
+    [Bound] private List<Graphic> m_stage = [];
     [Bound] private SceneObject m_openGroup = null!;
+    [Bound] private SceneObject m_buyGroup = null!;
+    [Bound] private SceneObject m_buyButton = null!;
+    [Bound] private PriceLabel m_buyPriceLabel = null!;
+    [Bound] private SceneObject m_availabilityButton = null!;
+    [Bound] private CountdownTimer m_availabilityTimer = null!;
     [Bound] private SceneObject m_results = null!;
     [Bound] private SceneObject m_column = null!;
     [Bound] private SceneObject m_entry = null!;
+    [Bound] private SceneObject m_oddsEntry = null!;
     private ItemInfoDialog.Mode m_mode;
+    private Func<Deal?>? m_terms;
+    private Deal? m_deal;
 
     public BoxIcon SourceItem { get; private set; } = null!;
 
-    public static BoxInfoDialog Create(BoxIcon icon, ItemInfoDialog.Mode mode)
+    /// <param name="terms">Asked whenever the dialog is shown anew; null if there is nothing to be had.</param>
+    public static BoxInfoDialog Create(BoxIcon icon, ItemInfoDialog.Mode mode, Func<Deal?>? terms = null)
     {
         var dialog = GetInstance<BoxInfoDialog>(DialogAssets.Require("GachaBoxInfoDialog"));
-        (dialog.SourceItem, dialog.m_mode) = (icon, mode);
+        (dialog.SourceItem, dialog.m_mode, dialog.m_terms) = (icon, mode, terms);
         return dialog;
     }
 
     protected override void OnEnable()
     {
         this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+        this.Listen(Deal.OnChanged, DealsChanged);
         Prepare();
         OnOpen.Invoke();
     }
@@ -40,6 +55,14 @@ public sealed class BoxInfoDialog : Dialog
             Prepare();
     }
 
+    private void DealsChanged()
+    {
+        if (m_mode == ItemInfoDialog.Mode.Gacha)
+            ShowTerms();
+        else
+            Close();
+    }
+
     private void Prepare()
     {
         var row = SourceItem.BoxData;
@@ -48,9 +71,34 @@ public sealed class BoxInfoDialog : Dialog
         m_icon.Prepare(SourceItem);
         m_icon.DisableDragging();
         m_icon.SetClickAction(null);
-        m_openGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && (SourceItem.Item != null || row.IsDynamic);
+        m_icon.StandFree();
+        foreach (var ground in m_stage)
+            ground.Colour = ZorthColors.Rarity(row.Rarity) with { A = ground.Colour.A };
+        ShowTerms();
+        ShowContents(row);
+    }
+
+    private void ShowTerms()
+    {
+        m_deal = m_terms?.Invoke();
+        m_openGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && (SourceItem.Item != null || SourceItem.BoxData.IsDynamic);
+        m_buyGroup.Active = m_deal != null;
+        if (m_deal is not { } deal)
+            return;
+        m_buyButton.Active = deal.Take != null;
+        m_buyPriceLabel.Prepare(deal.Price, overrideColor: true, showZeroAsFree: true);
+        m_availabilityButton.Active = deal is { Take: null, OpensAt: not null };
+        if (deal.OpensAt is { } frame)
+            m_availabilityTimer.TargetFrame = frame;
+        UIUtils.TogglePSANotice(Object, deal.Price.Type, false);
+    }
+
+    private void ShowContents(ItemBoxRow box)
+    {
         m_results.DestroyChildren();
-        if (BoxUIDescriptionRow.GetDescriptions(row.ContentDescription) is not { Count: > 0 } contents)
+        if (m_results.Get<HorizontalLayout>() is { } layout)
+            layout.Padding = layout.Padding with { Right = PaymentServices.IsPaymentServicesActApplicable ? NoticeRoom : 0 };
+        if (BoxUIDescriptionRow.GetDescriptions(box.ContentDescription) is not { Count: > 0 } contents)
             return;
         var columns = Enumerable.Range(0, contents.Count == 4 ? 2 : Math.Min(3, contents.Count)).Select(_ => m_column.Copy(m_results)).ToList();
         foreach (var column in columns)
@@ -59,11 +107,28 @@ public sealed class BoxInfoDialog : Dialog
         {
             // The last line stands in the last column, once each has one.
             var place = i >= columns.Count && i == contents.Count - 1 ? columns.Count - 1 : i % columns.Count;
-            var entry = m_entry.Copy(columns[place]);
+            var entry = (BoxContent.HasOdds(content) ? m_oddsEntry : m_entry).Copy(columns[place]);
             entry.Active = true;
             entry.Require<BoxContent>().Prepare(content, true);
         }
+        foreach (var column in columns)
+            ShareHeight(column, (contents.Count + columns.Count - 1) / columns.Count);
     }
+
+    /// <summary>All lines are as high as each other, but for long odds, for which their neighbours make room.</summary>
+    private void ShareHeight(SceneObject column, int rows)
+    {
+        const float gap = 18, highest = 640;
+        column.Require<VerticalLayout>().Alignment = rows == 1 ? Alignment.Centre : Alignment.Top;
+        var entries = column.Children.Select(child => (Element: child.Require<LayoutElement>(), child.Require<BoxContent>().HeightOfOdds)).ToList();
+        var room = m_results.Rect.Height - gap * (Math.Max(rows, entries.Count) - 1);
+        var usual = Math.Min(highest, room / Math.Max(rows, entries.Count));
+        var odds = entries.Where(entry => entry.HeightOfOdds > usual).ToList();
+        foreach (var (element, height) in entries)
+            element.PreferredHeight = height > usual ? height : odds.Count == 0 ? usual : Math.Min(usual, (room - odds.Sum(entry => entry.HeightOfOdds)) / Math.Max(1, entries.Count - odds.Count));
+    }
+
+    public void BuyClicked() => m_deal?.Take?.Invoke();
 
     public void OpenClicked()
     {

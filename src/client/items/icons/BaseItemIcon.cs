@@ -84,6 +84,19 @@ public abstract class BaseItemIcon : Behaviour
         Object.MoveLast();
     }
 
+    /// <summary>Leaves only the picture, as things stand on a shelf. A perk keeps the border that it is known by.</summary>
+    public void StandFree()
+    {
+        foreach (var part in Object.Children)
+        {
+            if (part.Name == "Shine")
+                part.Get<Image>()?.Enabled = false;
+            else if (this is not PerkIcon)
+                part.Active = part.Name == "Picture";
+        }
+        Object.Find("Picture")?.Rect.Fill();
+    }
+
     /// <summary>The light behind a precious thing; null if its template is missing.</summary>
     public static SceneObject? LoadGlowEffect(int rarity, float size)
     {

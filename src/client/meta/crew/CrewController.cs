@@ -129,7 +129,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     {
         member.training_finishes_at = finishesAt;
         My.CurrentlyTraining = member;
-        My.TrainingFinishes = DateTime.Now.AddSeconds(Math.Ceiling(SecondsTo(finishesAt)));
+        My.TrainingFinishes = GameTime.LocalNow.DateTime.AddSeconds(Math.Ceiling(SecondsTo(finishesAt)));
         My.CurrentlyTrainingDuration = OfficerTraining.LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
     }
 

@@ -21,7 +21,6 @@ public sealed class BattleMenu : Dialog
 
     protected override void OnStart()
     {
-        SetClose(Pop);
         this.Listen(EventController.EventAdded, AddEvent);
         this.Listen(EventController.EventRemoved, RemoveEvent);
         this.Listen(EventController.EventUpdated, EventUpdated);

@@ -130,7 +130,6 @@ public sealed class BattleMenuEntryEvent : Behaviour
         dialog.SetText("MI_FFA_HEALER_WARNING");
         dialog.SetButtonText("ANDROID_PERMISSION_CONTINUE");
         dialog.SetOk(GoOn);
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
     }
 

@@ -22,6 +22,7 @@ public sealed partial class HubController : Behaviour
 
     [Bound] private SceneObject m_ship = null!;
     [Bound] private SceneObject? m_cameraRoot;
+    [Bound] private HubCameraController? m_turning;
     [Bound] private Transform m_shipInArea = null!;
     [Bound] private Transform m_shipOutArea = null!;
     [Bound] private SceneObject m_IAPBlockState = null!;
@@ -32,7 +33,7 @@ public sealed partial class HubController : Behaviour
     private Orvex.ErasureDialog? m_erasureDialog;
     private Orvex.Consents? m_consents;
 
-    static HubController() => BackKey.BlockWhile(() => IsInputBlocked);
+    static HubController() => ScreenKeys.BlockWhile(() => IsInputBlocked);
 
     /// <summary>The server settles a purchase: nothing may be closed or left meanwhile.</summary>
     public static bool IsInputBlocked { get; private set; }
@@ -116,6 +117,8 @@ public sealed partial class HubController : Behaviour
         }
         if (m_treasureDiveButton != null)
             m_treasureDiveButton.Active = false;
+        if (m_turning != null)
+            m_turning.ShipRoot = m_ship.Transform;
         PlayMusic();
         if (Bootstrap.NewVersionAvailable)
             OfferNewVersion();

@@ -6,16 +6,17 @@ namespace Zorth.Meta;
 /// <summary>The back key in the harbour asks whether the player wants to leave the game.</summary>
 public sealed class HubGameExitButton : Behaviour
 {
+    protected override void OnEnable() => this.TakeKeys();
+
     protected override void OnUpdate()
     {
-        if (HubController.IsInputBlocked || DialogManager.Instance is not { } dialogs || dialogs.IsShowingDialog() || HubView.ActiveView != null || !Input.UseKey(Key.Escape))
+        if (!ScreenKeys.UseEscape(this))
             return;
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MB_EXIT");
         dialog.SetText("MI_EXIT_CONFIRMATION");
         dialog.SetButtonText("MB_EXIT");
         dialog.SetOk(GameLoop.Quit);
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
     }
 }

@@ -44,24 +44,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     [Door("queue")]
     private static void Queue(TimedEvent? timedEvent) => Find()?.GoToMatchmaking(timedEvent);
 
-    /// <summary>Queues for another battle of the kind just played, still from the battle's own scene.</summary>
-    [Door("next-battle")]
-    private static void QueueAgain()
-    {
-        if (PlayedMap.ArenaInfo is { event_idSpecified: true } info)
-            Find()?.GoToMatchmaking(info.event_id);
-        else
-            Find()?.GoToMatchmaking();
-    }
-
-    public void GoToMatchmaking() => GoToMatchmaking((TimedEvent?)null);
-
-    /// <summary>The event of the battle just played, once more.</summary>
-    public void GoToMatchmaking(uint eventID)
-    {
-        if (PlayedMap.ArenaInfo is { event_idSpecified: true })
-            GoToMatchmaking(new TimedEvent(new AddEvent { event_id = eventID, state = EventState.State.ACTIVE, state_end_frame = uint.MaxValue, client_data = new EventClientData() }));
-    }
+    /// <summary>For ranked battles; from a battle's own scene for another one of its kind.</summary>
+    public void GoToMatchmaking() => GoToMatchmaking(null);
 
     public void GoToMatchmaking(TimedEvent? timedEvent)
     {
@@ -105,7 +89,6 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             dialog.Pop();
             Doors.Open("shipyard");
         });
-        dialog.SetClose(dialog.Pop);
         return dialog;
     }
 
@@ -118,7 +101,6 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         dialog.SetText("MI_LOCKDOWN_MATCHMAKING");
         dialog.SetButtonText("MB_BACK");
         dialog.SetOkToClose();
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
         return true;
     }
@@ -133,7 +115,6 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         dialog.SetText("MI_NO_FLEETING_FLUFF");
         dialog.SetIcon(SceneAssets.Get<Sprite>("ui/icon_fleet_up_green"), SceneAssets.Get<Sprite>("ui/boat_icon_kill"));
         dialog.ShowButton(false);
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
         return true;
     }
@@ -204,7 +185,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         if (!IsOn)
             return;
         Object.Active = false;
-        if (!IsTutorial && DialogAssets.Instance?.BattleMenu != null)
+        // Who queued from a battle's own scene is back where they were, at its results.
+        if (!IsTutorial && !ArenaController.Instance.IsAlive() && DialogAssets.Instance?.BattleMenu != null)
         {
             Doors.Open("battle-menu");
             if (Event is { ClientData: { direct_to_queueSpecified: true, direct_to_queue: false } })
@@ -221,7 +203,6 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             dialog.PopAll();
             Doors.Open("shipyard");
         });
-        dialog.SetClose(dialog.Pop);
         dialog.Show();
     }
 

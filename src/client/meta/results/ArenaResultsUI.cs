@@ -106,8 +106,11 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         ArenaController.OnTimestamp -= OnTimestamp;
     }
 
+    protected override void OnUpdate() => ScreenKeys.ClickMain(this, Object);
+
     protected override void OnEnable()
     {
+        this.TakeKeys();
         if (SimpleCamera.Instance.IsAlive() && SimpleCamera.Instance.Camera?.Object.GetOrAdd<GaussianBlur>() is { } blur)
         {
             blur.BlurredImage = m_background;
@@ -266,7 +269,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     public void NextBattleClicked()
     {
         Analytics.Log("next_battle_clicked", new() { ["source"] = "results" }, false);
-        Doors.Open("next-battle");
+        Doors.Open("queue");
     }
 
     private IEnumerator AskForRating()

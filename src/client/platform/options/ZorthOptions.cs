@@ -43,7 +43,16 @@ public static class ZorthOptions
         ["audio.music_volume"] = 1,
     };
 
-    public static bool GetBool(string key) => ZorthPrefs.GetBool(key, Default(sm_boolDefaults, key));
+    /// <summary>Values that hold for a while, each with what was stored then.</summary>
+    private static readonly Dictionary<string, (bool Value, string? Stored)> sm_forNow = [];
+
+    public static bool GetBool(string key) =>
+        sm_forNow.TryGetValue(key, out var now) && now.Stored == ZorthPrefs.GetString(key, null) ? now.Value : ZorthPrefs.GetBool(key, Default(sm_boolDefaults, key));
+
+    /// <summary>Replaces an option until <see cref="EndForNow"/>, or until the player chooses something. Nothing is stored.</summary>
+    public static void SetForNow(string key, bool value) => sm_forNow[key] = (value, ZorthPrefs.GetString(key, null));
+
+    public static void EndForNow(string key) => sm_forNow.Remove(key);
 
     public static float GetFloat(string key) => ZorthPrefs.GetFloat(key, Default(sm_floatDefaults, key));
 

@@ -2,14 +2,14 @@ using Zorth.Engine;
 
 namespace Zorth.UI;
 
-/// <summary>Lets the back key press its button while no dialog is open.</summary>
+/// <summary>Escape presses this button while nothing lies above its screen.</summary>
 public sealed class BackButton : Behaviour
 {
+    protected override void OnEnable() => this.TakeKeys();
+
     protected override void OnUpdate()
     {
-        if (DialogManager.Instance?.IsShowingDialog() == true || GetInParents<ControlGroup>() is { TakesPointers: false })
-            return;
-        if (TryGet<Button>(out var button) && BackKey.Use())
+        if (TryGet<Button>(out var button) && button.Works && ScreenKeys.UseEscape(this))
             button.Clicked.Invoke();
     }
 }

@@ -27,6 +27,9 @@ public abstract class Dialog : Behaviour
     /// <summary>True only while the dialog comes back because the one above it went.</summary>
     public bool IsBeingRestored { get; set; }
 
+    /// <summary>How often it was put on the stack.</summary>
+    internal int Showings { get; set; }
+
     public DialogTab? CurrentTab { get; set; }
 
     /// <summary>There is nothing to show: showing the dialog closes it at once.</summary>

@@ -2,18 +2,8 @@ using Zorth.Engine;
 
 namespace Zorth.UI;
 
-/// <summary>Closes the top dialog at a tap and at the back key.</summary>
-public sealed class DialogCloseButton : Behaviour, IPointerClick
+/// <summary>Closes the top dialog when its button is pressed. Only a dialog that has one hears Escape.</summary>
+public sealed class DialogCloseButton : Behaviour
 {
-    public void OnPointerClick(PointerEvent e)
-    {
-        if (e.Button == MouseButton.Left)
-            DialogManager.Instance?.CloseCurrent();
-    }
-
-    protected override void OnUpdate()
-    {
-        if (BackKey.Use())
-            DialogManager.Instance?.CloseCurrent();
-    }
+    protected override void OnStart() => Require<Button>().Clicked.Add(() => DialogManager.Instance?.CloseCurrent());
 }

@@ -18,6 +18,18 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
     [Bound] private List<Animator> m_dimmings = [];
     [Bound] private SceneObject? m_fullScreenDimming;
 
+    protected override void OnDisable() => ScreenKeys.Release(this);
+
+    protected override void OnUpdate()
+    {
+        if (TopMostDialog is not { } top)
+            return;
+        if (top.GetInChildren<DialogCloseButton>() != null && ScreenKeys.UseEscape(this))
+            CloseCurrent();
+        else
+            ScreenKeys.ClickMain(this, top.Object);
+    }
+
     public Dialog? TopMostDialog => m_stack.Count == 0 ? null : m_stack[^1];
 
     public int DialogsInStack => m_stack.Count;
@@ -44,8 +56,10 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         }
         if (TopMostDialog is { } covered)
             covered.Object.Active = false;
+        ScreenKeys.Raise(this);
         ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
         m_stack.Add(dialog);
+        dialog.Showings++;
         dialog.IsBeingRestored = false;
         dialog.Object.Active = true;
         dialog.Pushed();
@@ -65,6 +79,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         ArgumentOutOfRangeException.ThrowIfNegative(index);
         dialog.IsBeingRestored = false;
         dialog.Object.Active = false;
+        dialog.Showings++;
         m_stack.Insert(index, dialog);
     }
 
@@ -79,6 +94,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
                 Restore(next);
             else
             {
+                ScreenKeys.Release(this);
                 ShowDimming(false, false);
                 OnAllDialogsPopped.Invoke();
             }
@@ -107,13 +123,23 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             PopDialog();
     }
 
-    /// <summary>Closes the top dialog with its close handler.</summary>
+    /// <summary>Closes the top dialog with its close handler. That may take the dialog away itself, or show others: only this one goes.</summary>
     public void CloseCurrent()
     {
         if (TopMostDialog is not { } top)
             return;
+        var showing = top.Showings;
         top.CloseClicked();
-        PopDialog();
+        if (top.Showings != showing || !m_stack.Contains(top))
+            return;
+        if (top == TopMostDialog)
+        {
+            PopDialog();
+            return;
+        }
+        top.Popped();
+        m_stack.Remove(top);
+        CloseDialog(top);
     }
 
     /// <summary>Closes all dialogs and shows this one.</summary>

@@ -19,4 +19,10 @@ public static class ZorthColors
     public static readonly Colour rarityRare = Colour.FromBytes(62, 235, 255);
     public static readonly Colour rarityEpic = Colour.FromBytes(255, 80, 245);
     public static readonly Colour rarityLegendary = Colour.FromBytes(255, 204, 0);
+
+    /// <summary>A tone for letters on dark grounds.</summary>
+    public static Colour ForText(Colour tone) => new(tone.R * 0.7f + 0.3f, tone.G * 0.7f + 0.3f, tone.B * 0.7f + 0.3f, tone.A);
+
+    /// <summary>The tone of a rarity for grounds, glows and bars, from 1 to 5.</summary>
+    public static Colour Rarity(int rarity) => Colour.Named["rarity" + Math.Clamp(rarity, 1, 5).ToString(System.Globalization.CultureInfo.InvariantCulture)];
 }

@@ -322,6 +322,9 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             case Key.Enter:
                 m_submitted.Invoke(m_text);
                 Deactivate();
+                // Where nobody waits for the text itself, the key goes on to the screen.
+                if (m_submitted.HasListeners)
+                    Input.UseKey(Key.Enter);
                 break;
         }
     }

@@ -33,17 +33,17 @@ internal static class PointerHits
 
     private static Hit? Meet(Camera? camera, bool before, Vector2 screen)
     {
-        s_canvases.Clear();
         s_canvases.AddRange(CanvasDrawing.Sorted(camera, before));
-        for (var i = s_canvases.Count - 1; i >= 0; i--)
+        SceneObject? found = null;
+        for (var i = s_canvases.Count - 1; i >= 0 && found == null; i--)
         {
             var canvas = s_canvases[i];
-            if (!ControlGroup.TakesPointersAt(canvas.Object.Parent))
-                continue;
-            if (Search(canvas.Object, screen, camera, true, canvas.TakesPointers) is { } found)
-                return new Hit(found, camera, new Vector3(screen, 0));
+            if (ControlGroup.TakesPointersAt(canvas.Object.Parent))
+                found = Search(canvas.Object, screen, camera, true, canvas.TakesPointers);
         }
-        return null;
+        // Or the list would hold a scene that is over until the mouse moves again.
+        s_canvases.Clear();
+        return found == null ? null : new Hit(found, camera, new Vector3(screen, 0));
     }
 
     private static SceneObject? Search(SceneObject o, Vector2 screen, Camera? camera, bool first, bool canvasTakes)

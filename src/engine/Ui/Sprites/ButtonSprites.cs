@@ -34,7 +34,14 @@ internal static class ButtonSprites
                 Inset = new Edges(0, 0, drop, pressed ? PressedLip : Lip),
                 Light = pressed || state == "off" ? null : (4, Colour.Mix(top, Colour.White, 0.55f)),
             });
-            return new Sprite($"{name}.{state}", new SpriteRecipe { Size = new Vector2(2 * radius + 24, 120), Border = new Edges(radius + 4, radius + 4, radius + 6, radius + Lip + 4), Margin = new Edges(24, 24, 22, 30), Layers = layers });
+            return new Sprite($"{name}.{state}",
+                new SpriteRecipe
+                {
+                    Size = new Vector2(2 * radius + 24, 120),
+                    Border = new Edges(radius + 4, radius + 4, radius + 6, radius + Lip + 4),
+                    Margin = new Edges(24, 24, 22, 30),
+                    Layers = layers
+                });
         }
         return new ControlStyle
         {

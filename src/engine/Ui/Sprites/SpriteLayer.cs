@@ -42,11 +42,37 @@ internal abstract class SpriteLayer
                 RimBelow = Text("rimBelow") is { } below ? Colour.Parse(below) : null,
                 Corners = Text("corners"),
             },
-            "shadow" => new ShadowLayer { Radius = Number("radius", 0), Down = Number("down", 10), Soft = Number("soft", 22), Colour = Tone("colour", Colour.Black with { A = 0.45f }), IsOutside = Text("outside") == "true" },
+            "shadow" => new ShadowLayer
+            {
+                Radius = Number("radius", 0),
+                Down = Number("down", 10),
+                Soft = Number("soft", 22),
+                Colour = Tone("colour", Colour.Black with { A = 0.45f }),
+                IsOutside = Text("outside") == "true"
+            },
             "glow" => new GlowLayer { Radius = Number("radius", 0), Reach = Number("reach", 20), Colour = Tone("colour", Colour.White), Inwards = Text("inwards") == "true" },
-            "light" => new LightLayer { Colour = Tone("colour", Colour.White), Edge = Tone("edge", Tone("colour", Colour.White) with { A = 0 }), Power = Number("power", 1), Adds = Text("adds") == "true" },
-            "rays" => new RaysLayer { Count = (int)Number("count", 12), Colour = Tone("colour", Colour.White), Width = Number("width", 0.3f), Seed = (int)Number("seed", 1), Radius = Number("radius", 0) },
-            "icon" => new SymbolLayer { Glyph = Known("symbol", name => Fonts.Get(FontWeight.Icons).Named(name) != 0), Colour = Tone("colour", Colour.White), Outline = BoxLayer.Line(Text("outline")), Turn = Number("turn", 0) },
+            "light" => new LightLayer
+            {
+                Colour = Tone("colour", Colour.White),
+                Edge = Tone("edge", Tone("colour", Colour.White) with { A = 0 }),
+                Power = Number("power", 1),
+                Adds = Text("adds") == "true"
+            },
+            "rays" => new RaysLayer
+            {
+                Count = (int)Number("count", 12),
+                Colour = Tone("colour", Colour.White),
+                Width = Number("width", 0.3f),
+                Seed = (int)Number("seed", 1),
+                Radius = Number("radius", 0)
+            },
+            "icon" => new SymbolLayer
+            {
+                Glyph = Known("symbol", name => Fonts.Get(FontWeight.Icons).Named(name) != 0),
+                Colour = Tone("colour", Colour.White),
+                Outline = BoxLayer.Line(Text("outline")),
+                Turn = Number("turn", 0)
+            },
             "model" => new ModelLayer { Model = Known("model", ModelPictures.Has), Tint = Tone("tint", Colour.White) },
             "map" => new MapLayer { Map = Known("map", name => Content.FileAt("maps", name + ".txt") != null), IsPlain = Text("plain") == "true", Radius = Number("radius", 0) },
             "sprite" => new OtherLayer { Of = Text("of") ?? throw new FormatException("a sprite needs a path") },

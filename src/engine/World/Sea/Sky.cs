@@ -126,7 +126,8 @@ public sealed class Sky : Renderer
         }
         for (var turn = 0f; turn < 180; turn += 3 + 3 * random.NextSingle())
             Cloud(turn, 1.6f + 1.8f * random.NextSingle(), 2 + 3 * random.NextSingle(), 1.4f + 1.5f * random.NextSingle(), 14, 0.8f);
-        foreach (var (turn, up, half, tall) in ((float, float, float, float)[])[(14, 6.5f, 9, 7), (34, 7.5f, 5, 4), (52, 5.5f, 7, 5), (76, 7, 11, 8), (93, 6, 4, 3.5f), (118, 5.8f, 8, 6), (146, 7, 10, 7.5f), (166, 6, 5, 4),
+        foreach (var (turn, up, half, tall) in ((float, float, float, float)[])[(14, 6.5f, 9, 7), (34, 7.5f, 5, 4), (52, 5.5f, 7, 5), (76, 7, 11, 8), (93, 6, 4, 3.5f), (118, 5.8f, 8, 6),
+            (146, 7, 10, 7.5f), (166, 6, 5, 4),
             (30, 24, 12, 6), (96, 27, 14, 7), (165, 23, 10, 5)])
             Cloud(turn, up, half, tall, 34, 0);
         return new Texture(Width, Height, paint.ToBytes()) { Name = "sky " + light, Repeat = true };

@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
@@ -35,6 +36,15 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public uint Paint { get; init; }
 
     public Fitting Fitting { get; set; } = fitting;
+
+    /// <summary>Where the captain begins, if not at the side's start.</summary>
+    public MapBerth? Berth { get; init; }
+
+    /// <summary>The hull's health, if not the fitting's.</summary>
+    public int? Hull { get; init; }
+
+    /// <summary>No hit takes the health below this.</summary>
+    public int LeastHealth { get; init; }
 
     /// <summary>The ship of the next launch, where the rules let players choose.</summary>
     public Fitting? Next { get; set; }
@@ -117,7 +127,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         Buffs.Clear();
         Stored = 0;
         (GlobalReadyAt, GlobalExempt) = (0, null);
-        MaxHealth = Health = (int)Fitting.HitPoints;
+        MaxHealth = Health = Hull ?? (int)Fitting.HitPoints;
         RefreshStats();
     }
 
@@ -129,7 +139,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         var before = (stats.Speed, stats.Agility, stats.TurretAngularVelocity);
         stats.Speed = Math.Clamp(Buffed(Attribute.SPEED, Fitting.Compute(Attribute.SPEED, row.Speed, row.MaxSpeed)), 0.1f, FastestOfAll / 1.1f);
         stats.Agility = Buffed(Attribute.AGILITY, Fitting.Compute(Attribute.AGILITY, row.Agility, row.MaxAgility)) * ToRadians;
-        stats.TurretAngularVelocity = Buffed(Attribute.TURRET_ANGULAR_VELOCITY, Fitting.Compute(Attribute.TURRET_ANGULAR_VELOCITY, row.TurretAngularVelocity, row.MaxTurretAngularVelocity)) * ToRadians;
+        stats.TurretAngularVelocity = Buffed(Attribute.TURRET_ANGULAR_VELOCITY,
+            Fitting.Compute(Attribute.TURRET_ANGULAR_VELOCITY, row.TurretAngularVelocity, row.MaxTurretAngularVelocity)) * ToRadians;
         stats.MaxTurretAngularVelocity = row.MaxTurretAngularVelocity * ToRadians;
         Defence = Math.Clamp(Buffed(Attribute.DEFENCE, Fitting.Compute(Attribute.DEFENCE, row.Defence, row.MaxDefence)), 0, 90);
         return before != (stats.Speed, stats.Agility, stats.TurretAngularVelocity);

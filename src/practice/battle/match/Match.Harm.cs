@@ -27,7 +27,7 @@ public sealed partial class Match
         target.LastHitAt = Frame;
         if (amount > 0)
         {
-            amount = Math.Min(amount, target.Health);
+            amount = Math.Min(amount, Math.Max(target.Health - target.LeastHealth, 0));
             target.Health -= amount;
             target.DamageTaken += amount;
             if (source != null && source != target)

@@ -111,6 +111,8 @@ public sealed partial class Match
 
     private (Vector2 Place, float Heading) FirstPlace(Fighter fighter)
     {
+        if (fighter.Berth is { } own)
+            return (own.Place, own.Heading * MathF.PI / 180);
         var mates = m_fighters.Where(other => other.Team == fighter.Team).ToList();
         if (IsFreeForAll && Map.Alone.Length > 0)
         {

@@ -24,7 +24,8 @@ public static class Market
         var first = Item(dice, means, 2, []);
         return
         [
-            isGiftDue ? new Good(IdOf(Any(dice, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0), 4) : ForItsPrice("STACK_SC_ITEM_200", 4),
+            isGiftDue ? new Good(IdOf(Any(dice, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0), 4)
+                : ForItsPrice("STACK_SC_ITEM_200", 4),
             Exchange(means, Type.SC_EVOLVE_R1, 15, "EVOLVE", 5),
             means.AreOfficersTrained ? new Good(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600), 6) : Exchange(means, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
             first,

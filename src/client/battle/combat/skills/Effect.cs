@@ -102,7 +102,8 @@ public sealed class Effect(Skill skill, SkillEffect data)
             return;
         if (Static.ProcAction == EffectsProcAction.Action.REMOVE)
             projectile.Remove();
-        else if (Static.ProcAction == EffectsProcAction.Action.SPAWN && Static.Reason is not (EffectsReason.Reason.COLLISION or EffectsReason.Reason.COLLISION_SELF or EffectsReason.Reason.COLLISION_NOT_SELF))
+        else if (Static.ProcAction == EffectsProcAction.Action.SPAWN
+            && Static.Reason is not (EffectsReason.Reason.COLLISION or EffectsReason.Reason.COLLISION_SELF or EffectsReason.Reason.COLLISION_NOT_SELF))
             SpawnProjectile(projectile, collision);
         // What stops shots is as wide as an island's foot; the burst belongs on the rock that one sees.
         var point = collision.Type == Projectile.CollisionType.TERRAIN && MapWorld.Current?.Land is { } land ? land.Burst(collision.Point, projectile.Velocity) : collision.Point;

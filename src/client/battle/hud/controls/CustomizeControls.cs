@@ -7,8 +7,7 @@ using Zorth.UI;
 
 namespace Zorth.Battle;
 
-/// <summary>The editor in which the player moves, resizes and switches off the controls of the battle. It takes Escape before the dialogs do.</summary>
-[UpdateOrder(-10)]
+/// <summary>The editor in which the player moves, resizes and switches off the controls of the battle.</summary>
 public sealed class CustomizeControls : Behaviour
 {
     public const string CameraSensitivity = "controls.camera_sensitivity";
@@ -19,6 +18,7 @@ public sealed class CustomizeControls : Behaviour
 
     protected override void OnEnable()
     {
+        this.TakeKeys();
         m_cameraSensitivity.Value = ZorthPrefs.GetFloat(CameraSensitivity, 1);
         ShowSensitivity(m_cameraSensitivity.Value);
     }
@@ -41,8 +41,10 @@ public sealed class CustomizeControls : Behaviour
 
     protected override void OnUpdate()
     {
-        if (BackKey.Use())
+        if (ScreenKeys.UseEscape(this))
             Close();
+        else
+            ScreenKeys.ClickMain(this, Object);
     }
 
     public void Close()

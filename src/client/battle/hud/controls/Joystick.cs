@@ -59,6 +59,9 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     private bool m_sticky, m_cameraRelativeSteering;
     private float m_maxDistance = 1;
 
+    /// <summary>A finger or a key is on it.</summary>
+    public bool IsHeld { get; private set; }
+
     private RectTransform Ring => m_background.Object.Rect;
 
     private static PlayerBoat? Ship => InstanceController.Instance?.CurrentPlayerBoat is { } ship && ship.IsAlive() ? ship : null;
@@ -178,6 +181,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     public void OnPointerPress(PointerEvent e)
     {
+        IsHeld = true;
         ReadOptions();
         if (m_joystickMode != JoystickMode.DEFAULT)
             ComeTo(e);
@@ -228,6 +232,7 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
 
     public void OnPointerRelease(PointerEvent e)
     {
+        IsHeld = false;
         var point = ToRing(e);
         if (m_cameraRelativeSteering)
         {

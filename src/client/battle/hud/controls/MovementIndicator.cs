@@ -108,7 +108,8 @@ public sealed class MovementIndicator : Behaviour
                 var share = j / (float)ROTATION_SEGMENTS_PER_SIDE;
                 var spoke = Turned(bow, quarter * share + side * MathF.PI);
                 var size = 0.25f + 0.75f * share;
-                Lay(middle + spoke * m_boat.HitBox.Extents.Z, Turned(spoke, quarter) * (size * ROTATION_LINE_HEIGHT / 2), size * ROTATION_LINE_WIDTH / 2, Fading((j - 1) / (float)ROTATION_SEGMENTS_PER_SIDE));
+                Lay(middle + spoke * m_boat.HitBox.Extents.Z, Turned(spoke, quarter) * (size * ROTATION_LINE_HEIGHT / 2), size * ROTATION_LINE_WIDTH / 2,
+                    Fading((j - 1) / (float)ROTATION_SEGMENTS_PER_SIDE));
             }
         }
     }

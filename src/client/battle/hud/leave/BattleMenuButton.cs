@@ -3,14 +3,16 @@ using Zorth.UI;
 
 namespace Zorth.Battle;
 
-/// <summary>The gear in the corner, and Escape while nothing else takes it: the options.</summary>
+/// <summary>The gear in the corner, and Escape while nothing else takes it: the options, or the way out of a lesson.</summary>
 public sealed class BattleMenuButton : Behaviour
 {
-    public void Tapped() => Doors.Open("options");
+    public void Tapped() => Doors.Open(PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL ? "lesson-menu" : "options");
+
+    protected override void OnEnable() => this.TakeKeys();
 
     protected override void OnUpdate()
     {
-        if (DialogManager.Instance is { } dialogs && !dialogs.IsShowingDialog() && BackKey.Use())
+        if (ScreenKeys.UseEscape(this))
             Tapped();
     }
 }

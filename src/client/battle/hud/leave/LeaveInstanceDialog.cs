@@ -13,9 +13,18 @@ public sealed class LeaveInstanceDialog : Behaviour
 
     protected override void OnEnable()
     {
+        this.TakeKeys();
         m_nextBattleButton.Active = PlayedMap.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && Doors.Exists("queue");
         m_text.TextID = InstanceController.Instance?.CurrentPlayerBoat is { Dead: false } ? "MI_LEAVE_BATTLE" : "MI_LEAVE_BATTLE_SUNK";
         SelectShipCombat.Instance?.ActivateShipSelectionDialog(false);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (ScreenKeys.UseEscape(this))
+            CloseClicked();
+        else
+            ScreenKeys.ClickMain(this, Object);
     }
 
     public void CloseClicked() => Object.Active = false;

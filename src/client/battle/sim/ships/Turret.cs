@@ -41,14 +41,19 @@ public sealed class Turret : Behaviour
         if (!m_boat.IsAlive() || PlayedMap.IsHub)
             return;
         var state = m_boat!.Predicted;
-        var angles = Transform.LocalAngles;
-        Transform.LocalAngles = angles with { Y = state.TurretOrientation * ToDegrees - WorldAngles(Transform.Parent).Y };
-        if (Barrel is { } barrel)
-            barrel.Transform.LocalAngles = barrel.Transform.LocalAngles with { X = Pitch(-state.TurretPitch * ToDegrees - WorldAngles(barrel.Transform.Parent).X) };
+        Point(state.TurretOrientation, state.TurretPitch);
         if (m_kick <= 0)
             return;
         m_kick = MathF.Max(m_kick - GameTime.Delta * KicksASecond, 0);
         Kicked.LocalPosition = m_rest - Vector3.Transform(Vector3.UnitZ, Kicked.LocalRotation) * (KickLength * m_kick * m_kick);
+    }
+
+    /// <summary>Turns base and barrel to these angles in the world, in radians.</summary>
+    public void Point(float orientation, float pitch)
+    {
+        Transform.LocalAngles = Transform.LocalAngles with { Y = orientation * ToDegrees - WorldAngles(Transform.Parent).Y };
+        if (Barrel is { } barrel)
+            barrel.Transform.LocalAngles = barrel.Transform.LocalAngles with { X = Pitch(-pitch * ToDegrees - WorldAngles(barrel.Transform.Parent).X) };
     }
 
     private static Vector3 WorldAngles(Transform? transform) => transform?.WorldAngles ?? Vector3.Zero;

@@ -1,0 +1,40 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Platform;
+
+namespace Zorth.Meta;
+
+/// <summary>On each of the shop's pages: how long the player looked at it.</summary>
+public sealed class ShopAnalytics : Behaviour
+{
+    private double? m_openTime;
+    private string m_source = "";
+
+    private static string Pearls => ZorthResources.Get(ResourceType.Type.HC).ToString(CultureInfo.InvariantCulture);
+
+    protected override void OnEnable() => StartRoutine(Enter());
+
+    private IEnumerator Enter()
+    {
+        yield return null;
+        m_openTime = GameTime.RealTime;
+        m_source = GetInParents<IAPShopDialog>()?.Source ?? "";
+        Analytics.Log("shop_entered", new Dictionary<string, string> { ["pearl_balance"] = Pearls, ["source"] = m_source, ["page"] = Object.Name }, true);
+    }
+
+    protected override void OnDisable()
+    {
+        if (m_openTime is not { } since)
+            return;
+        m_openTime = null;
+        Analytics.Log("shop_closed", new Dictionary<string, string>
+        {
+            ["shopping_time"] = (GameTime.RealTime - since).ToString("0.#", CultureInfo.InvariantCulture),
+            ["pearl_balance"] = Pearls,
+            ["source"] = m_source,
+            ["page"] = Object.Name,
+        }, true);
+    }
+}

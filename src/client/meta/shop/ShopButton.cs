@@ -1,0 +1,22 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One of the shop's doors on the left.</summary>
+public sealed class ShopButton : DialogTabButtonBase
+{
+    [Bound] private SceneObject m_highlight = null!;
+    [Bound] private SceneObject m_page = null!;
+
+    public override void SetActive(bool active) => m_highlight.Active = active;
+
+    public void Clicked() => GoTo(m_page);
+
+    public void GoTo(SceneObject page)
+    {
+        if (GetInParents<IAPShopDialog>() is { } shop)
+            shop.Source = nameof(ShopButton);
+        page.Active = true;
+    }
+}

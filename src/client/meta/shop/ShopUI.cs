@@ -1,0 +1,78 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The shop's goods of the day and its chests.</summary>
+public sealed class ShopUI : SingletonBehaviour<ShopUI>
+{
+    [Bound] private SceneObject m_gachas = null!;
+    [Bound] private SceneObject m_gachaTemplate = null!;
+    [Bound] private CountBubble m_gachaNotification = null!;
+    [Bound] private SceneObject m_chests = null!;
+    [Bound] private List<DialogTab> m_pages = [];
+    private ShopStage? m_stage;
+
+    [Door("shop")]
+    private static void Open() => Show(null);
+
+    [Door("chests")]
+    private static void OpenChests() => Show(ui => ui.m_chests);
+
+    private static void Show(Func<ShopUI, SceneObject>? page)
+    {
+        DialogManager.Instance?.PopAllDialogs();
+        if (Scenes.FindOne<ShopUI>(true) is not { } ui)
+            return;
+        ui.Object.Active = true;
+        page?.Invoke(ui).Active = true;
+    }
+
+    protected override void OnEnable()
+    {
+        m_stage = Scenes.FindOne<ShopStage>(true);
+        m_stage?.Object.Active = true;
+        this.Listen(ShopController.OnGachaChanged, PrepareGacha);
+        PrepareGacha();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP);
+    }
+
+    protected override void OnDisable()
+    {
+        if (m_stage.IsAlive())
+            m_stage.Object.Active = false;
+    }
+
+    private void PrepareGacha()
+    {
+        if (ShopController.Gacha is not { } state)
+            return;
+        var before = m_gachas.GetAllInChildren<GachaItem>(true);
+        foreach (var chest in state.gachas.Where(chest => !ShopController.IsInHarbour(chest)))
+        {
+            if (StaticData.GachaUIDescriptions.SingleOrDefault(row => row.ID == chest.id) is not { } description)
+            {
+                Log.Warning($"No table describes chest {chest.id}");
+                continue;
+            }
+            var item = before.Find(item => item.GachaID == chest.id);
+            if (item == null)
+                item = m_gachaTemplate.Copy(m_gachas).Require<GachaItem>();
+            else
+                before.Remove(item);
+            item.Object.Active = true;
+            item.Prepare(description, chest);
+            item.Object.MoveLast();
+        }
+        foreach (var item in before)
+            item.Object.Destroy();
+        m_gachaNotification.Count = ShowChestNotification() ? 1 : 0;
+    }
+
+    /// <summary>The first two chests are those that can be free.</summary>
+    public static bool ShowChestNotification() => ShopController.Gacha?.gachas.Take(2).Any(chest => chest.available && ShopController.IsFree(chest)) == true;
+
+    /// <summary>Something waits in the shop for nothing.</summary>
+    public static bool ShowNotification() => ShowChestNotification();
+}

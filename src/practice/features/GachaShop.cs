@@ -1,0 +1,78 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>When the chests that take time can be had again, by their numbers; part of the account.</summary>
+public sealed class ChestClocks
+{
+    public Dictionary<uint, DateTimeOffset> Next = [];
+}
+
+/// <summary>Sells chests, and gives one away every few hours. The battle box waits in the harbour, the others in the shop.</summary>
+[HubOrder(HubStep.Services)]
+public sealed class GachaShop : Feature
+{
+    private static readonly string s_inHarbour = "BOX_BATTLE";
+
+    private readonly HashSet<uint> m_toldAsWaiting = [];
+
+    private Dictionary<uint, DateTimeOffset> Clocks => Account.Get<ChestClocks>().Next;
+
+    /// <summary>Those that captains of this level can have.</summary>
+    private IEnumerable<GachaPlan> Open
+    {
+        get
+        {
+            var level = Get<Hold>().Means.Level;
+            return World.Tables.Gachas.Where(plan => plan.MinLevel <= level && level <= plan.MaxLevel);
+        }
+    }
+
+    protected internal override void Start() => On<GachaPull>(message => Pull(message.gacha_id));
+
+    protected internal override void EnterHub() => SendState();
+
+    private void SendState()
+    {
+        m_toldAsWaiting.Clear();
+        var message = new GachaState();
+        foreach (var plan in Open)
+        {
+            var chest = new Proto.Gacha
+            {
+                id = plan.ID,
+                available = true,
+                price = new Resource { type = plan.Currency ?? ResourceType.Type.SC_CREW, amount = (uint)(plan.Cost ?? 0) },
+                placement = plan.BoxID == s_inHarbour ? Proto.Gacha.Placement.HUB : Proto.Gacha.Placement.SHOP_CHESTS,
+            };
+            if (Clocks.TryGetValue(plan.ID, out var next) && next > UtcNow)
+            {
+                (chest.available, chest.available_at) = (false, Session.FrameAt(next));
+                m_toldAsWaiting.Add(plan.ID);
+            }
+            message.gachas.Add(chest);
+        }
+        Send(message);
+    }
+
+    protected internal override void Step()
+    {
+        if (Session.Map is HubMap && m_toldAsWaiting.Any(id => Clocks[id] <= UtcNow))
+            SendState();
+    }
+
+    private void Pull(uint id)
+    {
+        if (Open.FirstOrDefault(plan => plan.ID == id) is not { } plan || Clocks.TryGetValue(id, out var next) && next > UtcNow)
+            Get<Wallet>().SendBalances();
+        else if (Get<Wallet>().Pay(plan.Currency ?? ResourceType.Type.SC_CREW, plan.Cost ?? 0))
+        {
+            if (plan.Wait > 0)
+                Clocks[id] = UtcNow.AddSeconds(plan.Wait);
+            Get<Hold>().Give(BaseItemRow.GetRow<ItemBoxRow>(plan.BoxID)!.ID);
+        }
+        SendState();
+    }
+}

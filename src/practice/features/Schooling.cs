@@ -1,0 +1,57 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+/// <summary>How far a new captain has been taught; part of the account.</summary>
+public sealed class SchoolReport
+{
+    /// <summary>How often the first battle was left.</summary>
+    public int Visits;
+
+    public bool IsPaid;
+}
+
+/// <summary>Sends new captains into the bay in which they learn, and carries out what the script there commands.</summary>
+public sealed class Schooling : Feature
+{
+    /// <summary>Who has gone so often without a name has other wishes.</summary>
+    private const int MostVisits = 2;
+
+    private const uint Xp = 120;
+    private const int Gold = 100, Sugar = 40;
+
+    private SchoolReport Report => Account.Get<SchoolReport>();
+
+    private FirstBattle? Bay => Session.Map as FirstBattle;
+
+    /// <summary>The player begins at sea.</summary>
+    public bool IsNewcomer => Server.Options.TeachesNewcomers && !Account.Get<Profile>().IsNamed && Report.Visits < MostVisits;
+
+    protected internal override void Start()
+    {
+        On<CommandBotResume>(message => Bay?.Pause(message.user_id, false));
+        On<CommandBotPause>(message => Bay?.Pause(message.user_id, true));
+        On<CommandBotPosition>(message => Bay?.Send(message.user_id, message.target is { } at ? new PlaneVector(at.x, at.y) : default));
+        On<CommandBotFire>(message => Bay?.Fire(message));
+    }
+
+    /// <summary>Whoever goes on to the harbour is paid as for a victory, however much of the battle was fought.</summary>
+    internal void LeaveBay(FirstBattle bay)
+    {
+        Report.Visits++;
+        var comesBack = Session.HasEnded && IsNewcomer;
+        if (Report.IsPaid || comesBack)
+            return;
+        Report.IsPaid = true;
+        var profile = Account.Get<Profile>();
+        profile.Xp += Xp;
+        profile.CasualMatches++;
+        Get<Wallet>().Add(ResourceType.Type.SC_ITEM, Gold);
+        Get<Wallet>().Add(ResourceType.Type.SC_CREW, Sugar);
+        if (bay.Match.Winner == bay.Player.Team)
+            Session.EndBattle(bay.Match, bay.Player);
+        Account.Save();
+    }
+}

@@ -1,0 +1,100 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>Each purchase made, refused, and cut off by a server that dies: what the player has is always what the server knows.</summary>
+public sealed class ShopJourneys : IDisposable
+{
+    private readonly string m_account = Path.Combine(Path.GetTempPath(), $"gullwake-shop-{Guid.NewGuid():N}.json");
+    private Journey m_journey = null!;
+
+    private static readonly ResourceType.Type[] s_money = [ResourceType.Type.HC, ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW];
+
+    private Session Session => m_journey.Server.Realtime.Sessions.Single();
+
+    private Wallet Wallet => Session.Get<Wallet>();
+
+    public void Dispose()
+    {
+        m_journey.Dispose();
+        foreach (var file in Directory.GetFiles(Path.GetDirectoryName(m_account)!, Path.GetFileName(m_account) + "*"))
+            File.Delete(file);
+    }
+
+    private static Dialog Top => DialogManager.Instance!.TopMostDialog!;
+
+    private static void Click(string name) => Top.Object.GetAllInChildren<Button>().Find(button => button.Object.Name == name && button.Object.ActiveInScene)!.Click();
+
+    private void Refill(int each)
+    {
+        foreach (var type in s_money)
+            Wallet.Add(type, each - Wallet[type]);
+    }
+
+    /// <summary>Money and things, as the client shows them and as the server knows them.</summary>
+    private static string Shows() => string.Join(' ', s_money.Select(ZorthResources.Get).Append(InventoryController.Instance!.Items.Count));
+
+    private string Knows() => string.Join(' ', s_money.Select(type => Wallet[type]).Append(Session.Get<Hold>().Cargo.Things.Count));
+
+    private void Buy(string what)
+    {
+        DialogManager.Instance!.PopAllDialogs();
+        switch (what)
+        {
+            case "a chest":
+                Doors.Open("chests");
+                ShopUI.Instance!.Object.GetAllInChildren<GachaItem>().Single(item => item.GachaID == 4).OnClicked();
+                Assert.IsType<BoxInfoDialog>(Top);
+                Click("Buy");
+                break;
+        }
+    }
+
+    [Theory]
+    [InlineData("a chest", 150)]
+    public void WhatIsBoughtIsThere(string what, int pearls)
+    {
+        m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        // What is for sale follows the captain's level as it is at the arrival.
+        m_journey.Server.Account.Get<Practice.Profile>().Xp = 40_000;
+        m_journey.ReachHarbour();
+        m_journey.Loop.Run(1);
+        Refill(1000);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(1);
+        var before = Knows();
+        Assert.Equal(before, Shows());
+
+        Buy(what);
+        m_journey.Until(() => Knows() != before && Knows() == Shows(), $"{what}, bought", 5);
+        Assert.Equal(1000 - pearls, Wallet[ResourceType.Type.HC]);
+
+        // The server has become poor without a word.
+        Refill(0);
+        before = Knows();
+        Buy(what);
+        m_journey.Until(() => Shows() == before, $"The truth about {what}, refused", 5);
+        Assert.Equal(before, Knows());
+
+        // It dies with the request on its way.
+        Refill(1000);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(3);
+        Buy(what);
+        m_journey.LoseServer();
+        m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
+        m_journey.StartServer();
+        m_journey.ReachHarbour(120);
+        m_journey.Loop.Run(1);
+        Assert.Equal(Knows(), Shows());
+        Assert.Equal(1000, Wallet[ResourceType.Type.HC]);
+        Assert.Empty(m_journey.Errors);
+    }
+}

@@ -1,0 +1,90 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>The first battle, played with mouse and keys.</summary>
+public sealed class FirstBattleTests
+{
+    private static Journey Begin(float frameSeconds = 1 / 30f)
+    {
+        var journey = new Journey(frameSeconds: frameSeconds, isTaught: true);
+        journey.Until(() => CombatTutorialFlow.Instance != null && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The bay");
+        return journey;
+    }
+
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(4)]
+    public void ANewcomerLearnsByDoingAndSinksAShip(float slowness)
+    {
+        using var journey = Begin();
+        var newcomer = new Newcomer(journey, slowness);
+        journey.Loop.Before += newcomer.Step;
+        journey.Until(() => CombatTutorialFlow.Instance is { State: "InputName" }, "The question for a name", 400);
+        journey.Loop.Before -= newcomer.Step;
+        foreach (var (state, seconds) in newcomer.Times)
+            TestContext.Current.TestOutputHelper?.WriteLine($"{seconds,5:0} {state}");
+        Assert.InRange(newcomer.Times["EnterDestroyMore"], 0, 120);
+        Assert.Equal(0, CombatTutorialFlow.Instance!.EnemiesLeft);
+
+        newcomer.GiveName("Anna Teal");
+        ReachHarbour(journey);
+        Assert.Equal("Anna Teal", PlayerName.Name);
+        // The first new level has been paid too.
+        Assert.Equal((200, 40, 2u), (ZorthResources.Get(Data.ResourceType.Type.SC_ITEM), ZorthResources.Get(Data.ResourceType.Type.SC_CREW), Captain.Level));
+        Assert.Empty(journey.Errors);
+    }
+
+    private static void ReachHarbour(Journey journey)
+    {
+        journey.Until(() => PlayedMap.IsHub, "The way to the harbour");
+        journey.ReachHarbour();
+        journey.Loop.Run(1);
+    }
+
+    /// <summary>The lesson begins with options of its own, until the player chooses.</summary>
+    [Fact]
+    public void WhoKnowsTheGameSkipsIt()
+    {
+        using var journey = Begin();
+        var hand = new Hand(journey);
+        Assert.False(ZorthOptions.GetBool("controls.copilot"));
+        ZorthPrefs.SetBool("controls.copilot", true);
+        Assert.True(ZorthOptions.GetBool("controls.copilot"));
+
+        hand.Hold(Key.Escape);
+        journey.Loop.Step(2);
+        hand.Hold();
+        journey.Until(() => DialogManager.Instance!.IsShowingDialog(), "The way out");
+        journey.Loop.Run(0.5);
+        hand.Click(DialogManager.Instance!.TopMostDialog!.Object.Find("Foot/Yes")!);
+        new Newcomer(journey, 0).GiveName("Anna Teal");
+        ReachHarbour(journey);
+        Assert.Equal(2u, Captain.Level);
+        Assert.Empty(journey.Errors);
+    }
+
+    /// <summary>Whoever is thrown out begins again, but isn't sent there for ever.</summary>
+    [Fact]
+    public void TheBayIsLostTwiceAndThenTheNameIsAskedForAtHome()
+    {
+        using var journey = Begin();
+        for (var time = 0; time < 2; time++)
+        {
+            Assert.NotNull(CombatTutorialFlow.Instance);
+            journey.Loop.Run(3);
+            AppController.Instance!.Reboot();
+            journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+            journey.ReachHarbour();
+        }
+        Assert.True(PlayedMap.IsHub);
+        journey.Until(() => DialogManager.Instance?.FindDialog(dialog => dialog is InputNameDialog) != null, "The question for a name");
+        Assert.Equal(2u, Captain.Level);
+        Assert.Empty(journey.Errors);
+    }
+}
