@@ -165,7 +165,9 @@ public sealed class Chats : Feature
     {
         var text = line.message ?? "";
         var address = GroupAddress.FromRepr(line.Group);
-        if (!Belongs(line.Group) || address.Type == Group.Type.Client || address == s_news || string.IsNullOrWhiteSpace(text) || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
+        if (!Belongs(line.Group) || address.Type == Group.Type.Client || address == s_news)
+            return;
+        if (string.IsNullOrWhiteSpace(text) || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
             return;
         if (address.Type == Group.Type.Private)
         {
@@ -221,7 +223,8 @@ public sealed class Chats : Feature
                     continue;
                 // A question in the room is answered before somebody begins anew.
                 var last = log.Messages.Count > 0 ? Serializer.Parse<GroupMessage>(log.Messages[^1]) : null;
-                var isAnswer = last?.chat?.text.EndsWith('?') == true && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
+                var isAnswer = last?.chat?.text.EndsWith('?') == true
+                    && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
                 var text = Talk.Line(talker, isAnswer ? dice.Next(3) > 0 ? Occasion.Yes : Occasion.No : Occasion.SmallTalk, span);
                 if (last?.chat?.text != text)
                     Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at);

@@ -46,7 +46,8 @@ public sealed class Friends : Feature
         On<GetBlockList>(message =>
         {
             var page = new BlockList { page = message.page };
-            page.blocklist.AddRange(People.Where(entry => entry.Value.IsBlocked && World.Find(entry.Key) != null).Skip((int)Math.Min(message.page, 1000) * BlocksAPage).Take(BlocksAPage).Select(entry => Make(entry.Key, Status.BLOCKED_BY_US)));
+            page.blocklist.AddRange(People.Where(entry => entry.Value.IsBlocked && World.Find(entry.Key) != null)
+                .Skip((int)Math.Min(message.page, 1000) * BlocksAPage).Take(BlocksAPage).Select(entry => Make(entry.Key, Status.BLOCKED_BY_US)));
             Send(page);
         });
     }

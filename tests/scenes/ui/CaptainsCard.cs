@@ -68,7 +68,8 @@ public sealed class CaptainsCard : GameScene
             Tell(own);
         }, 0.5f);
         ThenTap("PlayerInfoDialog/Tabs/Blocks");
-        Then("two are blocked", () => Tell(new BlockList { blocklist = { new Friend { info = card }, new Friend { info = new MemberInfo { id = 2004, name = "Brisk" } } } }), 0.3f);
+        Then("two are blocked", () => Tell(new BlockList { blocklist = { new Friend { info = card },
+            new Friend { info = new MemberInfo { id = 2004, name = "Brisk" } } } }), 0.3f);
         ThenSee("their names", () => Dialogs.Find("PlayerInfoDialog/Blocks/List/Viewport/Content")!.GetAllInChildren<Label>(false).Exists(label => label.Text == "Brisk"));
     }
 }

@@ -15,6 +15,9 @@ public sealed class Chatting : GameScene
     private static readonly ulong s_room = new GroupAddress(Data.Group.Type.Global, 10).Repr;
     private uint m_sequence;
 
+    /// <summary>What players write is shown as it is.</summary>
+    internal override string[] MeantSo => ["/Lines/Viewport/"];
+
     private void Say(uint id, string name, string text, SenderPrefix.Prefix? prefix = null, bool historical = true)
     {
         m_sequence++;

@@ -47,11 +47,14 @@ public sealed class Talking : GameScene
             foreach (var card in new[] { s_munk, s_hollis, s_brisk })
                 friends.friends.Add(new Friend { status = FriendStatus.Status.MUTUAL, info = card });
             Tell(friends);
-            Tell(new GroupMembership { info = new GroupInfo { Group = new GroupAddress(Data.Group.Type.Guild, 3).Repr, properties = new Data.Group.Properties { name = "Tideborn" }, members = { Card(Me, "Marlow", 17, 'D', 'E'), s_aino, s_tally } } });
+            var guild = new GroupAddress(Data.Group.Type.Guild, 3).Repr;
+            Tell(new GroupMembership { info = new GroupInfo { Group = guild, properties = new Data.Group.Properties { name = "Tideborn" }, members = { Card(Me, "Marlow", 17, 'D', 'E'), s_aino, s_tally } } });
             var arena = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA).ID;
             Tell(new OnlineStatus { context = OnlineStatusContext.Context.FRIENDS, online = { new OnlineEntry { user_id = s_brisk.id }, new OnlineEntry { user_id = s_hollis.id, map_id = arena } } });
             Tell(new OnlineStatus { context = OnlineStatusContext.Context.GUILD, online = { new OnlineEntry { user_id = s_tally.id, fleet_mate = 77 } } });
-            Tell(new Conversations { conversations = { new Conversation { group_id = Talk(s_hollis), member_info = s_hollis, latest_sequence = 12, sequence_seen = 9, latest_timestamp_utc = (ulong)Now - 90000 } } });
+            Tell(new Conversations { conversations = { new Conversation
+            {
+                group_id = Talk(s_hollis), member_info = s_hollis, latest_sequence = 12, sequence_seen = 9, latest_timestamp_utc = (ulong)Now - 90000 } } });
         });
         ThenSee("three lines wait", () => ChatController.Instance!.UnreadCount == 3);
         Then("open the list", () => ChatUI.Instance!.SelectTab(Find<DialogTab>(Page[..^1])), 0.6f);

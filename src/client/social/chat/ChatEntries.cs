@@ -95,7 +95,8 @@ internal static class ChatEntries
         }
         else if (msg.donation is { } donation)
         {
-            window.Take<DonationMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), Localization.GetLocalisedString(donation.translations, donation.text ?? ""), donation.donation_id);
+            var text = Localization.GetLocalisedString(donation.translations, donation.text ?? "");
+            window.Take<DonationMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), text, donation.donation_id);
         }
         else
         {

@@ -55,10 +55,21 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
             return;
         m_content.Active = true;
         m_direction = 1;
+        ScreenKeys.Raise(this);
         OnOpenChat.Invoke();
     }
 
-    public void Close() => m_direction = -1;
+    public void Close()
+    {
+        m_direction = -1;
+        ScreenKeys.Release(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ScreenKeys.Release(this);
+    }
 
     public void CloseClicked()
     {
@@ -68,7 +79,7 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
 
     protected override void OnUpdate()
     {
-        if (SelectedTab != null && DialogManager.Instance?.IsShowingDialog() != true && BackKey.Use())
+        if (SelectedTab != null && ScreenKeys.UseEscape(this))
             CloseClicked();
         if (m_direction == 0)
             return;

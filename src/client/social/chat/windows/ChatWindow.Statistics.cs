@@ -55,7 +55,8 @@ public partial class ChatWindow
         m_lastSeenTimestamps.Clear();
         m_lastSeenSequences.Clear();
         m_lastReceivedSequences.Clear();
-        static T Read<T>(string key) where T : struct, System.Numerics.INumberBase<T> => T.TryParse(ZorthPrefs.GetString(key, "0"), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : default;
+        static T Read<T>(string key) where T : struct, System.Numerics.INumberBase<T> =>
+            T.TryParse(ZorthPrefs.GetString(key, "0"), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : default;
         foreach (var group in m_groups)
         {
             var key = KeyOf(group);

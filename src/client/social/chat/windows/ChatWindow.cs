@@ -113,9 +113,13 @@ public partial class ChatWindow : Behaviour
             return;
         if (Object.ActiveInScene)
             UpdateSeenMessages();
-        else if (msg.historical ? IsTracking && msg.timestamp_utc > m_lastSeenTimestamps.GetValueOrDefault(msg.Group) : msg.sequence < FirstLocalSequence && msg.sequence > m_lastSeenSequences.GetValueOrDefault(msg.Group))
+        else if (IsNew(msg))
             IncrementMessageCounter();
     }
+
+    private bool IsNew(GroupMessage msg) => msg.historical
+        ? IsTracking && msg.timestamp_utc > m_lastSeenTimestamps.GetValueOrDefault(msg.Group)
+        : msg.sequence < FirstLocalSequence && msg.sequence > m_lastSeenSequences.GetValueOrDefault(msg.Group);
 
     public void RemoveMessage(GroupMessage msg)
     {
