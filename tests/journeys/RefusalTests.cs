@@ -70,6 +70,19 @@ public sealed class RefusalTests
         Refused("another perk", () => inventory.SwapPerk(deckGun, 0, (InventoryPerk)inventory.Items[perk]), () =>
             (Gun().Perks[0], inventory.Items[perk].TypeID, inventory.Items[perk].Context), (400011u, 400012u, -1));
         Refused("a perk's way out", () => inventory.SalvagePerk(deckGun, 0), () => Gun().Perks.Count, 2);
+        Refused("a next stage", () =>
+        {
+            // Only the client believes that it has come so far.
+            Gun().Refresh(new Proto.Item { xp = 900, context = 0, index = 0 });
+            ZorthResources.Set(ResourceType.Type.SC_EVOLVE_R1, 2000);
+            inventory.Evolve(Gun());
+        }, () => (Gun().ItemData.Evolution, Gun().Level), (1, 1));
+        Refused("a sale", () =>
+        {
+            inventory.Sell(inventory.Items[perk]);
+            DialogManager.Instance!.TopMostDialog!.Object.GetAllInChildren<Engine.Button>().Find(button => button.Object.Name == "Ok")!.Click();
+            hold.Cargo.Find(perk)!.Context = 0;                         // where nothing is for sale
+        }, () => (inventory.Items.ContainsKey(perk), ZorthResources.Get(ResourceType.Type.SC_ITEM)), (true, 0));
         Refused("a place that is taken", () =>
         {
             var gun = Gun();

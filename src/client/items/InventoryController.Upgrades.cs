@@ -9,17 +9,29 @@ namespace Zorth.Meta;
 public sealed partial class InventoryController
 {
     /// <summary>Does nothing at the highest level.</summary>
-    public void LevelUp(InventoryItem item)
+    /// <param name="done">Called once it is paid and shown.</param>
+    public void LevelUp(InventoryItem item, Action? done = null)
     {
-        if (LevelCostRow.GetLevelCost(item.ItemData.LevelCostID, item.Level) is { } cost)
-            ZorthResources.Spend(() => LevelUp(item, (uint)item.XPForLevel(item.Level + 1), item.Perks), null, [.. cost.Prices]);
+        if (item.LevelUpPrices is not { } prices)
+            return;
+        ZorthResources.Spend(() =>
+        {
+            LevelUp(item, (uint)item.XPForLevel(item.Level + 1), item.Perks);
+            done?.Invoke();
+        }, null, [.. prices]);
     }
 
     /// <summary>Does nothing at the highest level.</summary>
-    public void LevelUp(InventoryShip ship)
+    /// <param name="done">Called once it is paid and shown.</param>
+    public void LevelUp(InventoryShip ship, Action? done = null)
     {
-        if (!ship.IsMaxLevel)
-            ZorthResources.Spend(() => LevelUp(ship, InventoryShip.XPForLevel(ship.Level + 1), []), null, ship.UpgradePrice);
+        if (ship.IsMaxLevel)
+            return;
+        ZorthResources.Spend(() =>
+        {
+            LevelUp(ship, InventoryShip.XPForLevel(ship.Level + 1), []);
+            done?.Invoke();
+        }, null, ship.UpgradePrice);
     }
 
     private void LevelUp(InventoryItemBase thing, uint xp, List<uint> perks)
@@ -41,7 +53,8 @@ public sealed partial class InventoryController
     }
 
     /// <summary>Turns an item into the next of its kind. Does nothing if it has none, or if a material is missing.</summary>
-    public void Evolve(InventoryItem item)
+    /// <param name="done">Called once it is paid and shown.</param>
+    public void Evolve(InventoryItem item, Action? done = null)
     {
         if (item.Evolution is not { } evolution || BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is not { } target)
             return;
@@ -60,6 +73,7 @@ public sealed partial class InventoryController
                 OnRemoveInventory(gone);
             }
             Grow(item, target.ID, evolution.TargetLevel - 1, item.Perks);
+            done?.Invoke();
         }, null, [.. evolution.Prices]);
     }
 

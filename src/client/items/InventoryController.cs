@@ -70,6 +70,8 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
         this.Listen<InventorySizeChanged>(msg => Resize(msg.new_size));
         this.Listen<Gacha.BoxOpened>(OnBoxOpened);
         this.Listen<OpenResult>(OnOpenResult);
+        this.Listen<CombineStackResult>(OnCombined.Invoke);
+        this.Listen<SalvageItemResult>(OnSalvaged.Invoke);
     }
 
     /// <summary>The ship that sails next.</summary>

@@ -10,7 +10,7 @@ public static class Upgrades
 
     public static bool CanBeLeveledUp(this InventoryShip ship) => ship.HasNextLevel(Captain.Level) && CanPay(ship.UpgradePrice);
 
-    public static bool CanBeCombined(this InventoryPiece piece) => piece.StackSize >= piece.PieceData.StackSize && CanPay(piece.PieceData.Prices);
+    public static bool CanBeCombined(this InventoryPiece piece) => piece.IsFull && CanPay(piece.PieceData.Prices);
 
     /// <summary>Whether the player could pay for the next level, or has all that an evolution takes.</summary>
     public static bool CanBeLeveledOrEvolved(this InventoryItem item, bool ignoreLevel1ItemsInInventory)

@@ -15,15 +15,7 @@ public sealed class Boxes : Feature
         if (hold.Cargo.Find(id) is { } box && BaseItemRow.GetRow<ItemBoxRow>(box.Type) is { } row)
         {
             hold.Take(box);
-            var loot = Chests.Open(World.Tables, row, hold.Means, Session.Dice);
-            if (loot.Things.Count > 0)
-                result.transient_id.AddRange(hold.Give(loot.Things).Select(thing => thing.Id));
-            foreach (var resource in loot.Resources)
-            {
-                Get<Wallet>().Add(resource.Type, resource.Value);
-                result.resources.Add(new Resource { type = resource.Type, amount = (uint)resource.Value });
-            }
-            Get<Wallet>().SendBalances();
+            hold.Unload(Chests.Open(World.Tables, row.ContentDescription, hold.Means, Session.Dice), result.transient_id, result.resources);
         }
         // Also for a box that isn't there: the client waits for it.
         Send(result);

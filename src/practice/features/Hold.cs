@@ -103,23 +103,47 @@ public sealed class Hold : Feature
         Account.Get<Roster>().Levels,
         type => Get<Wallet>()[type]);
 
-    /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, all else the first free place.</summary>
+    /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, pieces join their stack, all else gets the first free place.</summary>
     public List<Possession> Give(IEnumerable<uint> types)
     {
-        var given = new List<Possession>();
+        var (given, added, grown) = (new List<Possession>(), new List<Possession>(), new HashSet<Possession>());
         foreach (var type in types)
         {
-            given.Add(BaseItemRow.GetType(type) switch
+            if (BaseItemRow.GetRow<ItemPieceRow>(type) is { } piece && Cargo.Things.Find(thing => thing.Type == type && thing.Stack < piece.StackSize) is { } stack)
+            {
+                stack.Stack++;
+                given.Add(stack);
+                if (!added.Contains(stack))
+                    grown.Add(stack);
+                continue;
+            }
+            var thing = BaseItemRow.GetType(type) switch
             {
                 BaseItemRow.ItemCategory.Ship => Stow(type, Cargo.Things.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
-                BaseItemRow.ItemCategory.Skin => Stow(type, Skins, Cargo.In(Skins).Count),
+                // Also a paint that isn't worn names its ship.
+                BaseItemRow.ItemCategory.Skin => Stow(type, Skins, Cargo.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(), ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
                 var category => Stow(type, FreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
-            });
+            };
+            given.Add(thing);
+            added.Add(thing);
         }
-        var message = new AddInventory();
-        message.items.AddRange(given.Select(thing => thing.ToMessage()));
-        Send(message);
+        if (grown.Count > 0)
+            Update(grown);
+        if (added.Count > 0)
+            Return(added);
         return given;
+    }
+
+    /// <summary>Gives what was won, and tells the ids and amounts for the message that shows it.</summary>
+    public void Unload(Loot loot, List<uint> ids, List<Resource> resources)
+    {
+        ids.AddRange(Give(loot.Things).Select(thing => thing.Id));
+        foreach (var (type, value) in loot.Resources)
+        {
+            Get<Wallet>().Add(type, value);
+            resources.Add(new Resource { type = type, amount = (uint)value });
+        }
+        Get<Wallet>().SendBalances();
     }
 
     public Possession Give(uint type) => Give([type])[0];
@@ -147,7 +171,7 @@ public sealed class Hold : Feature
         MoveUp();
     }
 
-    /// <summary>Gives back what the client has taken away already, but shouldn't have.</summary>
+    /// <summary>Tells of new things, or of those that the client has taken away already, but shouldn't have.</summary>
     public void Return(params IReadOnlyCollection<Possession> things)
     {
         var message = new AddInventory();

@@ -46,6 +46,15 @@ public sealed class InventoryItem : InventoryItemBase
     /// <summary>What the item can become; null for one that stays as it is.</summary>
     public EvolutionRow? Evolution => StaticData.Evolution.SingleOrDefault(row => row.SourceID == ItemData.IDText);
 
+    /// <summary>It can't grow any more, but be traded for something new.</summary>
+    public bool IsObsolete => ItemData.ObsoleteItem == true && StaticData.GetConfigBoolOrDefault("ENABLE_OBSOLETE_ITEM_TRANSMUTE", false);
+
+    /// <summary>What it can be traded for: items as rare, at its stage.</summary>
+    public IEnumerable<ItemRow> TransmuteTargets => StaticData.TransmuteItems.Where(row => row.Rarity == ItemData.Rarity).Select(TransmuteTarget).OfType<ItemRow>();
+
+    public ItemRow? TransmuteTarget(StoreItemRow offer) =>
+        BaseItemRow.GetRow<ItemRow>(BaseItemRow.GetRow<ItemRow>(offer.ItemID)?.ItemEvoPath.ElementAtOrDefault(ItemData.Tier - 1));
+
     /// <summary>A gun, and no skill that works by itself.</summary>
     public bool IsAimed => ItemData.Type == ItemType.Type.SKILL && Skill is { Aiming: not SkillAiming.Type.INSTANT };
 

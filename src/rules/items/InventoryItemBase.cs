@@ -33,6 +33,22 @@ public abstract class InventoryItemBase
     /// <summary>What it adds to the power of its ship.</summary>
     public virtual int Power => 0;
 
+    private protected virtual int Count => 1;
+
+    /// <summary>What the whole stack fetches.</summary>
+    public Price SalePrice => new(BaseData.SellCurrency, (int)BaseData.SellPrice * Count);
+
+    /// <summary>What is left of it when it is taken apart; null for what can't be.</summary>
+    public LevelScrapRow? Scrap
+    {
+        get
+        {
+            var output = (BaseData as ItemRow)?.SalvageOutput ?? (BaseData as ItemPieceRow)?.SalvageOutput;
+            var level = (this as InventoryItem)?.Level ?? 1;
+            return string.IsNullOrEmpty(output) ? null : StaticData.LevelScraps.SingleOrDefault(row => row.ID == output && row.Level == level);
+        }
+    }
+
     /// <summary>Null for a thing that isn't kept here.</summary>
     public static InventoryItemBase? Create(Item item)
     {

@@ -10,6 +10,10 @@ public sealed class InventoryPiece : InventoryItemBase
 
     public int StackSize { get; private set; }
 
+    public bool IsFull => StackSize >= PieceData.StackSize;
+
+    private protected override int Count => Math.Max(1, StackSize);
+
     public override void Refresh(Item item)
     {
         base.Refresh(item);

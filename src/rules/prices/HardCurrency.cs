@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Tables;
 
 namespace Zorth.Prices;
@@ -5,6 +6,9 @@ namespace Zorth.Prices;
 /// <summary>What things and time are worth in hard currency.</summary>
 public static class HardCurrency
 {
+    /// <summary>Whether what is missing of a resource can be had for hard currency.</summary>
+    public static bool Buys(ResourceType.Type type) => StaticData.Resources.FirstOrDefault(row => row.ResourceID == type) is { ConversionRatio: not 0 };
+
     public static float ConvertToHCFloat(Price price)
     {
         var ratio = StaticData.Resources.Single(row => row.ResourceID == price.Type).ConversionRatio;

@@ -108,7 +108,7 @@ internal sealed class MadeUpCaptain
         if (BaseItemRow.GetRow<ItemBoxRow>(thing) is { } box)
         {
             Count(QuestTrigger.Trigger.OPEN_ITEM, box.IDText, 1);
-            var loot = Chests.Open(m_world.Tables, box, Means, m_dice);
+            var loot = Chests.Open(m_world.Tables, box.ContentDescription, Means, m_dice);
             loot.Resources.ForEach(resource => Add(resource.Type, resource.Value));
             loot.Things.ForEach(Take);
         }

@@ -18,8 +18,7 @@ public sealed class ItemCare : GameScene
 
     protected override void Play()
     {
-        Connect();
-        m_inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
+        m_inventory = Listen<InventoryController>();
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             ZorthResources.Set(type, 5000);
         (Captain.Level, Captain.XP) = (6, 900);
@@ -51,13 +50,32 @@ public sealed class ItemCare : GameScene
         Then("the one in it", () => Tap(Slot(0)), 0.4f);
         ThenTap("ItemInfoDialog/Fit/Content/TakeOut", 0.4f);
         ThenSee("it is out", () => Gun.Perks.Count == 1);
-        ThenTap("ItemInfoDialog/Foot/LevelUp", 0.3f);
-        ThenSee("it is better", () => Gun.Level == 10);
+        ThenTap("ItemInfoDialog/Foot/LevelUp", 1);
+        Then("its new level", () => { }, 1.5f);
+        ThenSee("it is better", () => Gun.Level == 10 && Manager.TopMostDialog is ItemLevelUpDialog);
+        ThenHurry();
+        ThenSee("the number has leapt", () => Manager.TopMostDialog is ItemInfoDialog);
+        Then("the next stage", () => Tap(Dialogs.Find("ItemInfoDialog/Foot/Evolve")!), 0.9f);
+        Then("all flies into it", () => { }, 1.2f);
+        Then("it is done", () => { }, 1.2f);
+        ThenSee("it has kept its perk", () => Gun.ItemData.Evolution == 3 && Gun.Perks.Count == 1 && Manager.TopMostDialog is ItemEvolvedDialog);
+        ThenHurry();
         Then("a part without perks of its own", () =>
         {
             Manager.PopAllDialogs();
             ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(m_inventory.Items[11])!, ItemInfoDialog.Mode.Sell).Show();
         }, 0.6f);
+    }
+
+    /// <summary>One tap ends it, the next closes it.</summary>
+    private void ThenHurry()
+    {
+        Then("hurry", () => Tap(Manager.TopMostDialog!.Object), 0.5f);
+        Then("go on", () =>
+        {
+            if (Manager.TopMostDialog is Zorth.UI.MomentDialog)
+                Tap(Manager.TopMostDialog.Object);
+        }, 0.5f);
     }
 
     private SceneObject Slot(int index) => Dialogs.Find("ItemInfoDialog/Right/Perks/Row")!.Children[index];

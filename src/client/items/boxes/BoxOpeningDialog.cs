@@ -18,22 +18,15 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     private const float WidestTap = 0.05f;
     private const float PatienceWithClosedBox = 5;
 
+    [Bound] private RewardTable m_rewards = null!;
     [Bound] private BoxIcon m_boxIcon = null!;
     [Bound] private SceneObject m_boxRoot = null!;
-    [Bound] private SceneObject m_items = null!;
-    [Bound] private SceneObject m_resourceLabel = null!;
     [Bound] private Label m_tip = null!;
     [Bound] private Animator m_openAnimation = null!;
-    [Bound] private SceneObject m_closeButton = null!;
     [Bound] private TextLocalizer m_countLabel = null!;
-    [Bound] private SceneObject m_card = null!;
-    [Bound] private TextLocalizer m_gradeText = null!;
-    private readonly List<UnrevealedGachaReward> m_unrevealedRewards = [];
-    private LuckyTest m_luck = new([]);
     private ItemBoxRow m_row = null!;
     private uint? m_boxTransientID;
-    private bool m_isDynamicBox, m_open, m_canSkipToEnd;
-    private int m_numberOfUnrevealedRewards;
+    private bool m_isDynamicBox, m_open;
     private SceneObject? m_glow, m_openEffect;
 
     /// <summary>Runs once, when the box is tapped open.</summary>
@@ -55,14 +48,11 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     private void Prepare(InventoryBox? box, ItemBoxRow row, int current, int count, uint? boxTransientID)
     {
         (m_row, m_isDynamicBox, m_boxTransientID) = (row, box == null, box?.TemporaryID ?? boxTransientID);
-        (m_open, m_canSkipToEnd, m_numberOfUnrevealedRewards, OnOpened) = (false, false, 0, null);
-        m_unrevealedRewards.Clear();
-        m_items.DestroyChildren();
-        m_gradeText.Object.Active = m_closeButton.Active = false;
+        (m_open, OnOpened) = (false, null);
+        m_rewards.Prepare(row.GachaRevealFlow, row.ContentDescription);
         m_tip.FadeOpacity(0, 0);
         m_countLabel.Object.Active = count != 1 || current != 1;
         m_countLabel.SetArguments(current, count);
-        m_luck = new LuckyTest(row.GachaRevealFlow ? LuckyTest.Promised(row) : []);
         if (box != null)
             m_boxIcon.Prepare(box);
         else
@@ -119,7 +109,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         else if (m_boxTransientID is { } id && InventoryController.Instance?.GetAndRemoveBoxOpenQueueResult(id) is { } stored)
             ShowResult(stored);
         else
-            End();
+            m_rewards.End();
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.BoxOpenEvent);
         OnOpened?.Invoke();
         OnOpened = null;
@@ -134,89 +124,9 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     private void ShowResult(OpenResult msg)
     {
         m_openAnimation.SetBool("Open", m_open);
-        m_canSkipToEnd = true;
-        WaitForSecondsResultsScreen.timeScale = 1;
-        // Several pieces may have gone to one stack: it is shown once, with their number.
-        var things = msg.transient_id.GroupBy(id => id).Select(group => (Id: group.Key, Count: group.Count())).ToList();
-        var count = msg.resources.Count + things.Count;
-        var slots = Enumerable.Range(0, count).ToList();
-        slots.Shuffle();
-        var next = 0;
-        foreach (var resource in msg.resources)
-        {
-            var row = StaticData.Resources.Single(row => row.ResourceID == resource.type);
-            var label = m_resourceLabel.Copy(m_items);
-            label.Active = true;
-            label.Require<PriceLabel>().Prepare(resource.amount, resource.type, gain: true, largeIcon: true);
-            Place(label, slots[next++], count, row.Rarity ?? 1, m_row.GachaRevealFlow, row);
-        }
-        foreach (var (id, number) in things)
-        {
-            if (InventoryController.Instance?.Items.GetValueOrDefault(id) is not { } item || IconOf(item, number) is not { } icon)
-            {
-                next++;
-                continue;
-            }
-            icon.DisableDragging();
-            icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
-            icon.Object.SetParent(m_items);
-            icon.Object.Rect.SizeDelta = new Vector2(count < 5 ? 420 : 320);
-            Place(icon.Object, slots[next++], count, item.BaseData.Rarity, m_row.GachaRevealFlow && item is not InventoryBox, item.BaseData);
-        }
-        if (m_luck.Grade > 0)
-        {
-            m_gradeText.Object.Active = true;
-            m_gradeText.TextID = "MI_BOX_OPENING_GRADE_" + Math.Min(m_luck.Grade, 4).ToString(CultureInfo.InvariantCulture);
-        }
-        if (m_numberOfUnrevealedRewards == 0)
-            End();
+        m_rewards.Show(msg.transient_id, msg.resources);
         if (msg.box_transient_idSpecified)
             InventoryController.Instance?.GetAndRemoveBoxOpenQueueResult(msg.box_transient_id);
-    }
-
-    private static BaseItemIcon? IconOf(InventoryItemBase item, int number) => item is InventoryPiece
-        ? BaseItemIcon.Create(InventoryItemBase.Create(new Item { transient_id = item.TemporaryID, type = item.TypeID, stack_size = (uint)number })!)
-        : BaseItemIcon.Create(item);
-
-    private void Place(SceneObject reward, int slot, int count, int rarity, bool onCard, BaseRow row)
-    {
-        var at = GetCoordinates(slot, count);
-        if (onCard)
-        {
-            var card = m_card.Copy(m_items).Require<UnrevealedGachaReward>();
-            card.Object.Active = true;
-            card.Prepare(reward, rarity, m_luck.IsLucky(row, rarity), count > 4 ? 320 : 420);
-            card.OnReveal += RewardRevealed;
-            m_unrevealedRewards.Add(card);
-            m_numberOfUnrevealedRewards++;
-            reward = card.Object;
-        }
-        var rect = reward.Rect;
-        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f);
-        rect.AnchoredPosition = at;
-    }
-
-    /// <summary>Where the i-th of so many rewards lies: round an ellipse from its lowest point.</summary>
-    public static Vector2 GetCoordinates(int i, int count)
-    {
-        if (count == 1)
-            return Vector2.Zero;
-        var angle = (i + 0.5f) / count * MathF.Tau;
-        var (kx, ky) = count >= 10 ? (1.6f, 1.2f) : count >= 5 ? (1, 0.8f) : (1f, 1f);
-        return new Vector2(kx * MathF.Sin(angle) * 400, (count == 3 ? -140 : -40) - ky * MathF.Cos(angle) * 400);
-    }
-
-    private void RewardRevealed(UnrevealedGachaReward card)
-    {
-        card.OnReveal -= RewardRevealed;
-        if (--m_numberOfUnrevealedRewards <= 0)
-            End();
-    }
-
-    private void End()
-    {
-        m_closeButton.Active = true;
-        WaitForSecondsResultsScreen.timeScale = 100;
     }
 
     public void OnPointerPress(PointerEvent e) { }
@@ -224,25 +134,6 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     public void OnPointerRelease(PointerEvent e)
     {
         if (GameTime.RealTime - e.PressTime <= LongestTap && Vector2.Distance(e.Position, e.PressPosition) <= WidestTap * Device.ScreenHeight)
-            SkipToEnd();
-    }
-
-    private void SkipToEnd()
-    {
-        if (!m_canSkipToEnd)
-            return;
-        if (WaitForSecondsResultsScreen.timeScale < 100)
-        {
-            foreach (var card in m_unrevealedRewards)
-                card.RevealReward(false);
-            End();
-            return;
-        }
-        foreach (var label in m_items.GetAllInChildren<PriceLabel>())
-        {
-            if (label.Cost is { } won)
-                EffectController.Instance?.Spawn(won.Type, CanvasCameras.ToScreen(label.Transform.Position, null), (uint)won.Value);
-        }
-        DialogManager.Instance?.CloseCurrent();
+            m_rewards.SkipToEnd();
     }
 }

@@ -12,10 +12,10 @@ public sealed class LuckyTest(List<BaseRow> expected)
     /// <summary>By how many ranks of rarity the best reward beats its promise.</summary>
     public int Grade { get; private set; }
 
-    public static List<BaseRow> Promised(ItemBoxRow box)
+    public static List<BaseRow> Promised(string? description)
     {
         var promised = new List<BaseRow>();
-        foreach (var row in BoxUIDescriptionRow.GetDescriptions(box.ContentDescription) ?? [])
+        foreach (var row in BoxUIDescriptionRow.GetDescriptions(description) ?? [])
         {
             var count = string.IsNullOrEmpty(row.Count) ? 1 : int.Parse(row.Count, CultureInfo.InvariantCulture);
             if (count <= 0)

@@ -71,7 +71,8 @@ public sealed class ItemFigures : Behaviour
         m_shown = (item.TemporaryID, value);
     }
 
-    private static float ValueOf(InventoryItem item, uint? xp = null)
+    /// <summary>The main value, as whole as it is shown.</summary>
+    public static float ValueOf(InventoryItem item, uint? xp = null)
     {
         var value = ItemSystem.ComputeStatEx(Attribute.BASE_VALUE, item, null, xp)?.FinalValue ?? 0;
         return item.ItemData.TruncateToInteger ? MathF.Truncate(value) : value;

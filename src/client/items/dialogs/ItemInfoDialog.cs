@@ -1,6 +1,7 @@
 using System.Globalization;
 using Zorth.Engine;
 using Zorth.Platform;
+using Zorth.Prices;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -53,6 +54,8 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
     [Bound] private SceneObject m_evolveButton = null!;
     [Bound] private PriceLabel m_evolvePrice = null!;
     [Bound] private SceneObject m_evolveNotification = null!;
+    [Bound] private SceneObject m_scrapButton = null!;
+    [Bound] private OfferGroup m_offer = null!;
     private ItemInfoParams m_params = new();
     private Mode m_mode;
     private InventoryItem m_item = null!;
@@ -153,6 +156,8 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         m_level.Text.Colour = Colour.Parse(levelled.IsMaxLevel ? "sun" : "cream");
         (m_levels.Count, m_levels.Filled, m_levels.Gained) = (levelled.MaxLevel, levelled.Level, 0);
         m_turntable.Show(ItemIcon.LoadIcon(row)?.Model);
+        m_offer.Prepare(m_mode, m_params);
+        m_scrapButton.Active = m_mode == Mode.Sell && m_item.Scrap != null;
         m_stages.Prepare(row);
         PreparePerks(row);
         PrepareGrowth();
@@ -292,7 +297,31 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             ShowPerkFittingPanel(false);
     }
 
-    public void LevelUpClicked() => InventoryController.Instance?.LevelUp(m_item);
+    public void LevelUpClicked()
+    {
+        var (level, value) = (m_item.VisualLevel, ItemFigures.ValueOf(m_item));
+        InventoryController.Instance?.LevelUp(m_item, () => ShowMoment(ItemLevelUpDialog.Create(m_item, level, value, ItemFigures.ValueOf(m_item))));
+    }
 
-    public void EvolveClicked() => InventoryController.Instance?.Evolve(m_item);
+    public void EvolveClicked()
+    {
+        if (m_item.Evolution is not { } evolution || InventoryController.Instance is not { } inventory)
+            return;
+        var materials = inventory.FindMaterials(m_item, evolution);
+        var missingItems = materials.Where(material => material.Found == null).Select(material => material.ID).ToList();
+        // What can be had for pearls is offered while paying.
+        var missingResources = evolution.Prices.Where(price => ZorthResources.Get(price.Type) < price.Value && !HardCurrency.Buys(price.Type))
+            .Select(price => price with { Value = price.Value - ZorthResources.Get(price.Type) }).ToList();
+        if (missingItems.Count + missingResources.Count > 0)
+        {
+            MissingEvolutionRequirementsDialog.Create(missingItems, missingResources).Show();
+            return;
+        }
+        var old = m_item.As(m_item.TypeID);
+        inventory.Evolve(m_item, () => ShowMoment(ItemEvolvedDialog.Create(old, m_item, [.. materials.Select(material => material.Found!)], evolution.Prices)));
+    }
+
+    public void ScrapClicked() => ScrapItemDialog.Create(m_item).Show();
+
+    private static void ShowMoment(Dialog dialog) => MomentDialog.ShowAfter(dialog, DialogAssets.Instance?.BuyMissingResourcesDialog);
 }

@@ -1,20 +1,10 @@
-using Zorth.Tables;
-
 namespace Zorth.Meta;
-
-/// <summary>Where a thing is offered.</summary>
-public interface IOffer
-{
-    /// <summary>Null where something else is taken for it.</summary>
-    Price? Price { get; }
-
-    void Buy();
-}
 
 /// <summary>What an information dialog may need to know besides the thing itself.</summary>
 public record ItemInfoParams
 {
-    public IOffer? Offer { get; init; }
+    /// <summary>On what terms the thing can be had, where it is bought or traded for.</summary>
+    public Deal? Deal { get; init; }
 
     /// <summary>How long until a reward can be had.</summary>
     public int DaysToAvailability { get; init; }

@@ -23,6 +23,9 @@ public sealed class PerkInfoDialog : Dialog
     [Bound] private SceneObject m_uniqueNotice = null!;
     [Bound] private SceneObject m_salvageGroup = null!;
     [Bound] private PriceLabel m_salvagePrice = null!;
+    [Bound] private SceneObject m_sellGroup = null!;
+    [Bound] private PriceLabel m_sellPrice = null!;
+    [Bound] private OfferGroup m_offer = null!;
     private ItemInfoDialog.Mode m_mode;
     private ItemInfoParams m_params = new();
 
@@ -90,6 +93,16 @@ public sealed class PerkInfoDialog : Dialog
         ShowItems(row, perk);
         m_salvageGroup.Active = m_mode == ItemInfoDialog.Mode.Salvage;
         m_salvagePrice.Prepare(row.Salvage, overrideColor: true);
+        m_sellGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && source.Item != null;
+        if (source.Item is { } owned)
+            m_sellPrice.Prepare(owned.SalePrice, gain: true, overrideColor: true);
+        m_offer.Prepare(m_mode, m_params);
+    }
+
+    public void SellClicked()
+    {
+        if (SourceItem?.Item is { } perk)
+            InventoryController.Instance?.Sell(perk);
     }
 
     public void SalvageClicked()

@@ -101,6 +101,9 @@ public sealed class ItemIcon : BaseItemIcon
         }
     }
 
+    /// <summary>Hides what it is.</summary>
+    public void Veil() => m_icon.Sprite = Content.Load<Sprite>("items/item_undefined");
+
     public void ShowUpgradeArrow(bool show) => m_upgradeArrow.Object.Active = show;
 
     public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => ItemInfoDialog.Open(this, mode, parameters));

@@ -30,14 +30,19 @@ public sealed class PieceIcon : BaseItemIcon
         return icon;
     }
 
+    /// <summary>What the pieces are shown as: the item that they make, or one that stands for several.</summary>
+    public static ItemRow? WholeOf(ItemPieceRow pieces) => BaseItemRow.GetRow<ItemRow>(string.IsNullOrEmpty(pieces.CombineIcon) ? pieces.CombinesInto : pieces.CombineIcon);
+
     public override void Refresh()
     {
-        var whole = BaseItemRow.GetRow<ItemRow>(PieceData.CombinesInto);
-        m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(PieceData.CombineIcon ?? whole?.Icon);
-        m_border.Sprite = SceneAssets.Get<Sprite>("items/item_piece_border_" + PieceData.Rarity);
-        m_background.Colour = SlotTypeRow.Get(whole?.SlotCategory)?.ItemBackgroundColour ?? new Colour(0.45f, 0.55f, 0.62f);
-        m_stackSize.Text = Item is InventoryPiece piece ? $"{piece.StackSize}/{PieceData.StackSize}" : "";
+        var whole = WholeOf(PieceData);
+        m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(whole?.Icon);
+        m_border.Sprite = SceneAssets.Get<Sprite>("items/item_piece_border_" + (whole?.Rarity ?? PieceData.Rarity));
+        m_background.Colour = SlotTypeRow.Get(whole?.SlotCategory)?.ItemBackgroundColour ?? Colour.White;
+        m_stackSize.Text = $"{(Item as InventoryPiece)?.StackSize ?? 1}/{PieceData.StackSize}";
     }
+
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => PieceInfoDialog.Create(this, mode, parameters).Show());
 
     public void ShowUpgradeArrow(bool show) => m_upgradeArrow.Active = show;
 }

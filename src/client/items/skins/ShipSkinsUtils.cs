@@ -9,13 +9,6 @@ public static class ShipSkinsUtils
     private const uint FirstSkin = 600000;
     private const uint Worn = 1;
 
-    // By the numbers with which owned paints name their ship, from 1 on.
-    private static readonly string[] s_ships =
-    [
-        "SHIP_DEFENDER", "SHIP_ENFORCER", "SHIP_FIXER", "SHIP_GUARDIAN", "SHIP_INTERCEPTOR",
-        "SHIP_SHOOTER", "SHIP_SPEEDER", "SHIP_REAPER", "SHIP_STRIKER", "SHIP_TRICKSTER",
-    ];
-
     /// <summary>The lesson about paints has begun and waits for the first one to be put on.</summary>
     public static bool IsSkinTutorialActive { get; set; }
 
@@ -26,9 +19,9 @@ public static class ShipSkinsUtils
     }
 
     /// <summary>0 for a name that is no ship's.</summary>
-    public static uint GetShipId(string? shipType) => (uint)(Array.IndexOf(s_ships, shipType) + 1);
+    public static uint GetShipId(string? shipType) => ShipNumbers.Of(shipType);
 
-    public static string? GetShipType(uint shipId) => s_ships.ElementAtOrDefault((int)Math.Min(shipId, int.MaxValue) - 1);
+    public static string? GetShipType(uint shipId) => ShipNumbers.NameOf(shipId);
 
     public static InventoryItem? GetAppliedSkinAsInventoryItem(string? shipType)
     {

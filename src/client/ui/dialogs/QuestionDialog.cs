@@ -18,8 +18,12 @@ public abstract class QuestionDialog : Dialog
     /// <summary>The price beside the button; fill it, then call <see cref="ShowPrice"/>.</summary>
     public PriceLabel? Price => m_price;
 
+    /// <summary>Lets a text of the game colour its words. Off for whatever may come from outside.</summary>
+    public bool HasMarkup { set => m_text.Text.Rich = value; }
+
     protected void Reset()
     {
+        HasMarkup = false;
         SetTitleIcon(null);
         SetIcon(null, null);
         SetItemIcon(null);

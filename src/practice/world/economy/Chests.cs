@@ -10,10 +10,10 @@ public sealed record Loot(List<uint> Things, List<Price> Resources);
 /// <summary>Chests give what their descriptions show.</summary>
 public static class Chests
 {
-    public static Loot Open(WorldTables tables, ItemBoxRow box, Means means, Random dice)
+    public static Loot Open(WorldTables tables, string? description, Means means, Random dice)
     {
         var loot = new Loot([], []);
-        foreach (var line in tables.Boxes[box.ContentDescription ?? ""])
+        foreach (var line in tables.Boxes[description ?? ""])
         {
             if (line.MinLevel is { } level && means.Level < level)
                 continue;

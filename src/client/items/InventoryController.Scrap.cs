@@ -1,0 +1,72 @@
+using Zorth.Audio;
+using Zorth.Data;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+// Things that go, and what comes of them. The server tells what that is; the dialogs wait for it.
+public sealed partial class InventoryController
+{
+    /// <summary>A stack of pieces has become something; empty if the server would not have it.</summary>
+    public static readonly ZorthEvent<CombineStackResult> OnCombined = new();
+
+    /// <summary>What is left of a scrapped thing; empty if the server would not have it.</summary>
+    public static readonly ZorthEvent<SalvageItemResult> OnSalvaged = new();
+
+    /// <param name="done">Called once it is paid and asked for.</param>
+    public void Combine(InventoryPiece piece, Action done) => ZorthResources.Spend(() =>
+    {
+        RealtimeConnection.Send(new CombineStack { transient_id = piece.TemporaryID });
+        done();
+    }, null, [.. piece.PieceData.Prices]);
+
+    public void Salvage(InventoryItemBase item) => RealtimeConnection.Send(new SalvageItem { transient_id = item.TemporaryID });
+
+    /// <summary>Trades an item that is out of date for another.</summary>
+    public void Transmute(InventoryItem item, ItemRow target)
+    {
+        RealtimeConnection.Send(new TransmuteItem { transient_id = item.TemporaryID, transmute_target_type = target.ID });
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.IAPDoneEvent);
+    }
+
+    /// <summary>Asks first, and again if the money would have no room.</summary>
+    public void Sell(InventoryItemBase item)
+    {
+        var price = item.SalePrice;
+        AskToSell("MI_SELL_CONFIRMATION", price, () =>
+        {
+            if (ZorthResources.Cap(price.Type) is { } cap && ZorthResources.Get(price.Type) >= cap)
+                AskToSell(price.Type == ResourceType.Type.SC_ITEM ? "MI_GOLD_SELL_OVERFLOW" : "MT_ERROR", price, () => SellNow(item, price), price.Value);
+            else
+                SellNow(item, price);
+        }, Localization.Instance.Get((item.BaseData as PerkItemRow)?.ItemName ?? item.BaseData.Name));
+    }
+
+    private static void AskToSell(string textId, Price price, ConfirmationDialog.OkHandler ok, object argument)
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MB_SELL");
+        dialog.SetText(textId, argument);
+        dialog.SetButtonText("MB_SELL");
+        dialog.SetButtonSound(ButtonSfx.PURCHASE);
+        dialog.ShowPrice(true);
+        dialog.Price?.Prepare(price, gain: true);
+        dialog.SetOk(ok);
+        dialog.Show();
+    }
+
+    private void SellNow(InventoryItemBase item, Price price)
+    {
+        DialogManager.Instance?.PopAllDialogs();
+        RealtimeConnection.Send(new SellItem { transient_id = item.TemporaryID });
+        EffectController.Instance?.Spawn(price.Type, new System.Numerics.Vector2(Engine.Device.ScreenWidth, Engine.Device.ScreenHeight) / 2, (uint)price.Value);
+        var gone = new RemoveInventory();
+        gone.items.Add(new Item { transient_id = item.TemporaryID });
+        OnRemoveInventory(gone);
+        ZorthResources.Add(price.Type, price.Value, true, true);
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.IAPDoneEvent);
+    }
+}

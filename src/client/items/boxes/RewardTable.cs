@@ -1,0 +1,137 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.Meta;
+
+/// <summary>Lays out what was won, openly or on cards that are turned one by one.</summary>
+public sealed class RewardTable : Behaviour
+{
+    [Bound] private SceneObject m_items = null!;
+    [Bound] private SceneObject m_resourceLabel = null!;
+    [Bound] private SceneObject m_closeButton = null!;
+    [Bound] private SceneObject m_card = null!;
+    [Bound] private TextLocalizer m_gradeText = null!;
+    private readonly List<UnrevealedGachaReward> m_unrevealedRewards = [];
+    private LuckyTest m_luck = new([]);
+    private bool m_onCards, m_canSkipToEnd;
+    private int m_numberOfUnrevealedRewards;
+
+    /// <param name="promise">The id of the description of what may come.</param>
+    public void Prepare(bool onCards, string? promise)
+    {
+        (m_onCards, m_canSkipToEnd, m_numberOfUnrevealedRewards) = (onCards, false, 0);
+        m_luck = new LuckyTest(onCards ? LuckyTest.Promised(promise) : []);
+        m_unrevealedRewards.Clear();
+        m_items.DestroyChildren();
+        m_gradeText.Object.Active = m_closeButton.Active = false;
+    }
+
+    /// <param name="things">The ids of the things; one may come several times, for pieces that went to one stack.</param>
+    public void Show(IEnumerable<uint> things, IReadOnlyCollection<Resource> resources)
+    {
+        m_canSkipToEnd = true;
+        WaitForSecondsResultsScreen.timeScale = 1;
+        var counted = things.CountBy(id => id).ToList();
+        var count = resources.Count + counted.Count;
+        var slots = Enumerable.Range(0, count).ToList();
+        slots.Shuffle();
+        var next = 0;
+        foreach (var resource in resources)
+        {
+            var row = StaticData.Resources.Single(row => row.ResourceID == resource.type);
+            var label = m_resourceLabel.Copy(m_items);
+            label.Active = true;
+            label.Require<PriceLabel>().Prepare(resource.amount, resource.type, gain: true, largeIcon: true);
+            Place(label, slots[next++], count, row.Rarity ?? 1, m_onCards, row);
+        }
+        foreach (var (id, number) in counted)
+        {
+            if (InventoryController.Instance?.Items.GetValueOrDefault(id) is not { } item || IconOf(item, number) is not { } icon)
+            {
+                next++;
+                continue;
+            }
+            icon.DisableDragging();
+            icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+            icon.Object.SetParent(m_items);
+            icon.Object.Rect.SizeDelta = new Vector2(count < 5 ? 420 : 320);
+            Place(icon.Object, slots[next++], count, item.BaseData.Rarity, m_onCards && item is not InventoryBox, item.BaseData);
+        }
+        if (m_luck.Grade > 0)
+        {
+            m_gradeText.Object.Active = true;
+            m_gradeText.TextID = "MI_BOX_OPENING_GRADE_" + Math.Min(m_luck.Grade, 4).ToString(CultureInfo.InvariantCulture);
+        }
+        if (m_numberOfUnrevealedRewards == 0)
+            End();
+    }
+
+    private static BaseItemIcon? IconOf(InventoryItemBase item, int number) => item is InventoryPiece
+        ? BaseItemIcon.Create(InventoryItemBase.Create(new Item { transient_id = item.TemporaryID, type = item.TypeID, stack_size = (uint)number })!)
+        : BaseItemIcon.Create(item);
+
+    private void Place(SceneObject reward, int slot, int count, int rarity, bool onCard, BaseRow row)
+    {
+        var at = GetCoordinates(slot, count);
+        if (onCard)
+        {
+            var card = m_card.Copy(m_items).Require<UnrevealedGachaReward>();
+            card.Object.Active = true;
+            card.Prepare(reward, rarity, m_luck.IsLucky(row, rarity), count > 4 ? 320 : 420);
+            card.OnReveal += RewardRevealed;
+            m_unrevealedRewards.Add(card);
+            m_numberOfUnrevealedRewards++;
+            reward = card.Object;
+        }
+        var rect = reward.Rect;
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f);
+        rect.AnchoredPosition = at;
+    }
+
+    /// <summary>Where the i-th of so many rewards lies: round an ellipse from its lowest point.</summary>
+    public static Vector2 GetCoordinates(int i, int count)
+    {
+        if (count == 1)
+            return Vector2.Zero;
+        var angle = (i + 0.5f) / count * MathF.Tau;
+        var (kx, ky) = count >= 10 ? (1.6f, 1.2f) : count >= 5 ? (1, 0.8f) : (1f, 1f);
+        return new Vector2(kx * MathF.Sin(angle) * 400, (count == 3 ? -140 : -40) - ky * MathF.Cos(angle) * 400);
+    }
+
+    private void RewardRevealed(UnrevealedGachaReward card)
+    {
+        card.OnReveal -= RewardRevealed;
+        if (--m_numberOfUnrevealedRewards <= 0)
+            End();
+    }
+
+    public void End()
+    {
+        m_closeButton.Active = true;
+        WaitForSecondsResultsScreen.timeScale = 100;
+    }
+
+    /// <summary>Turns all cards; once they are turned, sends the resources to their counters and closes the dialog.</summary>
+    public void SkipToEnd()
+    {
+        if (!m_canSkipToEnd)
+            return;
+        if (WaitForSecondsResultsScreen.timeScale < 100)
+        {
+            foreach (var card in m_unrevealedRewards)
+                card.RevealReward(false);
+            End();
+            return;
+        }
+        foreach (var label in m_items.GetAllInChildren<PriceLabel>())
+        {
+            if (label.Cost is { } won)
+                EffectController.Instance?.Spawn(won.Type, CanvasCameras.ToScreen(label.Transform.Position, null), (uint)won.Value);
+        }
+        DialogManager.Instance?.CloseCurrent();
+    }
+}

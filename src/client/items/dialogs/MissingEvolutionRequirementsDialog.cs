@@ -1,0 +1,25 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>What an item's next stage still lacks, and can't be had for pearls.</summary>
+public sealed class MissingEvolutionRequirementsDialog : Dialog
+{
+    [Bound] private EvolutionRequirement m_requirementPrefab = null!;
+    [Bound] private SceneObject m_layout = null!;
+
+    /// <param name="items">The ids of the missing items; one may come several times.</param>
+    public static MissingEvolutionRequirementsDialog Create(IEnumerable<string> items, IEnumerable<Price> resources)
+    {
+        var dialog = GetInstance<MissingEvolutionRequirementsDialog>(DialogAssets.Require(nameof(MissingEvolutionRequirementsDialog)));
+        dialog.m_layout.DestroyImmediateChildren();
+        EvolutionRequirement Add() => dialog.m_requirementPrefab.Object.Copy(dialog.m_layout).Require<EvolutionRequirement>();
+        foreach (var missing in items.CountBy(id => id))
+            Add().PrepareItem(BaseItemRow.GetRow<BaseItemRow>(missing.Key)!.ID, 0, missing.Value);
+        foreach (var price in resources)
+            Add().PrepareResource(price with { Value = price.Value + ZorthResources.Get(price.Type) });
+        return dialog;
+    }
+}

@@ -1,0 +1,17 @@
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Tells that the server would not do what was asked for, and that nothing is lost.</summary>
+internal static class Refusal
+{
+    public static void Tell()
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_ERROR");
+        dialog.SetText("MI_NOTHING_LOST");
+        dialog.SetButtonText("MB_OK");
+        dialog.SetOkToClose();
+        dialog.Show();
+    }
+}

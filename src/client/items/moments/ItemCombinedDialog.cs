@@ -1,0 +1,158 @@
+using System.Collections;
+using System.Numerics;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Meta;
+
+/// <summary>Pieces stand round a veiled tile, wait for the server, and then fly into it one after the other: that is what they have become.</summary>
+public sealed class ItemCombinedDialog : MomentDialog
+{
+    private const float m_materialMovingInterval = 0.35f, m_materialMovingTiming = 1.6f, m_materialSuckingPower = 3, m_levelUpAnimationScale = 1.3f;
+    private static readonly Vector2 s_arc = new(1000, 540);
+
+    [Bound] private Image m_shade = null!;
+    [Bound] private SceneObject m_materials = null!;
+    [Bound] private SceneObject m_pieceTile = null!;
+    [Bound] private SceneObject m_result = null!;
+    [Bound] private ControlGroup m_resultBody = null!;
+    [Bound] private Image m_ground = null!;
+    [Bound] private Image m_icon = null!;
+    [Bound] private Sprite? m_notKnownIcon;
+    [Bound] private ControlGroup m_flash = null!;
+    [Bound] private SceneObject m_ribbon = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private SceneObject m_joy = null!;
+    private InventoryPiece m_item = null!;
+    private CombineStackResult? m_answer;
+
+    public static ItemCombinedDialog Create(InventoryPiece piece)
+    {
+        var dialog = GetInstance<ItemCombinedDialog>(DialogAssets.Require(nameof(ItemCombinedDialog)));
+        dialog.Prepare(piece);
+        return dialog;
+    }
+
+    private void Prepare(InventoryPiece piece)
+    {
+        (m_item, m_answer) = (piece, null);
+        // The answer may come before the dialog does, if others lie above it.
+        InventoryController.OnCombined.AddListener(OnCombineStackResult);
+        m_materials.DestroyImmediateChildren();
+        var (data, whole) = (piece.PieceData, PieceIcon.WholeOf(piece.PieceData));
+        for (var i = 0; i < data.StackSize; i++)
+        {
+            var tile = m_pieceTile.Copy(m_materials);
+            tile.Find("Picture")!.Require<Image>().Sprite = SceneAssets.GetOrDefault<Sprite>(whole?.Icon);
+            tile.Rect.AnchoredPosition = PlaceOf(i, data.StackSize);
+            tile.Transform.LocalAngles = new Vector3(0, 0, -tile.Rect.AnchoredPosition.X / s_arc.X * 14);
+        }
+    }
+
+    /// <summary>From the left over the top to the right.</summary>
+    private static Vector2 PlaceOf(int i, int count)
+    {
+        var angle = MathF.PI * (count < 2 ? 1 : 1 - i / (count - 1f));
+        return new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * s_arc;
+    }
+
+    private void OnCombineStackResult(CombineStackResult msg)
+    {
+        m_answer ??= msg;
+        InventoryController.OnCombined.RemoveListener(OnCombineStackResult);
+    }
+
+    protected override IEnumerator Play()
+    {
+        m_materials.Active = true;
+        m_ribbon.Active = m_joy.Active = false;
+        m_icon.Sprite = m_notKnownIcon;
+        m_ground.Colour = m_shade.Colour = ItemInfoDialog.GetRarityGround(m_item.PieceData.Rarity);
+        (m_resultBody.Opacity, m_flash.Opacity) = (0.55f, 0);
+        AudioPlayerWrapper.PostEvent("sfx/weapons/teslashield");
+        yield return Wait.Until(() => m_answer != null);
+        var answer = m_answer!;
+        if (answer.transient_id.Count + answer.resources.Count == 0)
+        {
+            Pop();
+            Refusal.Tell();
+            yield break;
+        }
+        WaitForSecondsResultsScreen.timeScale = 1;
+        yield return new WaitForSecondsResultsScreen(0.5f);
+        yield return FlyIn();
+        m_materials.Active = false;
+        Unveil(answer);
+        Pulse(m_result.Transform, m_levelUpAnimationScale);
+        StartRoutine(Flash());
+        AudioPlayerWrapper.PostEvent(StarSound(2));
+        AudioPlayerWrapper.PostEvent("sfx/weapons/teslabolt_launch");
+        AudioPlayerWrapper.PostEvent("sfx/weapons/teslashield", SoundAction.StopAll);
+        yield return new WaitForSecondsResultsScreen(0.4f);
+    }
+
+    private IEnumerator FlyIn()
+    {
+        var movers = m_materials.Children.Select(tile => (Tile: tile, Start: tile.Rect.AnchoredPosition)).ToList();
+        var arrived = 0;
+        for (var t = 0f; arrived < movers.Count; t += Passed * m_materialMovingTiming)
+        {
+            foreach (var (i, (tile, start)) in movers.Index())
+            {
+                var way = Math.Clamp(t - m_materialMovingInterval * i, 0, 1);
+                if (!tile.Active)
+                    continue;
+                tile.Rect.AnchoredPosition = start * (1 - MathF.Pow(way, m_materialSuckingPower));
+                if (way < 1)
+                    continue;
+                tile.Active = false;
+                AudioPlayerWrapper.PostEvent("ships/ship_healed", SoundAction.Play, 0.8f + 0.1f * arrived++, Object);
+                Pulse(m_result.Transform, 1.1f, 0.1f);
+            }
+            yield return null;
+        }
+    }
+
+    private void Unveil(CombineStackResult answer)
+    {
+        m_resultBody.Opacity = 1;
+        m_ribbon.Active = m_joy.Active = true;
+        if (answer.transient_id.Count > 0 && InventoryController.Instance?.Items.GetValueOrDefault(answer.transient_id[0]) is { } made)
+        {
+            m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>((made.BaseData as ItemRow)?.Icon);
+            m_ground.Colour = ItemInfoDialog.GetRarityGround(made.BaseData.Rarity);
+            m_name.SetTextAndArguments(made.BaseData.Name);
+        }
+        else if (answer.resources is [var won, ..])
+        {
+            m_icon.Sprite = ZorthResources.GetLargeIcon(won.type);
+            m_name.SetTextAndArguments("RESOURCE_" + won.type);
+        }
+    }
+
+    private IEnumerator Flash()
+    {
+        for (var t = 0f; t < 1; t += Passed)
+        {
+            m_flash.Opacity = 1 - t;
+            yield return null;
+        }
+        m_flash.Opacity = 0;
+    }
+
+    /// <summary>There is nothing to hurry until the server has answered.</summary>
+    public override void SkipToEnd()
+    {
+        if (m_answer != null)
+            base.SkipToEnd();
+    }
+
+    protected override void OnDisable() => AudioPlayerWrapper.PostEvent("sfx/weapons/teslashield", SoundAction.StopAll);
+
+    protected override void OnDestroy() => InventoryController.OnCombined.RemoveListener(OnCombineStackResult);
+}

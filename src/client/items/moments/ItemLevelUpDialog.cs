@@ -1,0 +1,32 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>An item's new level.</summary>
+public sealed class ItemLevelUpDialog : LevelUpDialog
+{
+    [Bound] private Image m_shade = null!;
+    [Bound] private Turntable m_turntable = null!;
+    [Bound] private SceneObject m_burst = null!;
+    private int m_rarity;
+
+    /// <param name="item">As it is now.</param>
+    public static ItemLevelUpDialog Create(InventoryItem item, int oldLevel, float oldValue, float newValue)
+    {
+        var dialog = GetInstance<ItemLevelUpDialog>(DialogAssets.Require(nameof(ItemLevelUpDialog)));
+        var row = item.ItemData;
+        dialog.m_rarity = row.Rarity;
+        dialog.m_shade.Colour = ItemInfoDialog.GetRarityGround(row.Rarity);
+        dialog.m_turntable.Show(ItemIcon.LoadIcon(row)?.Model);
+        dialog.Prepare(row.Name, oldLevel, item.VisualLevel, oldValue, newValue, SceneAssets.Get<Sprite>(row.ValueIcon ?? ""), row.ValueName ?? "");
+        return dialog;
+    }
+
+    protected override void OnLevelIncreased()
+    {
+        m_burst.DestroyChildren();
+        BaseItemIcon.LoadOpenEffect(m_rarity)?.SetParent(m_burst);
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Counts a level up, then what it has brought.</summary>
+public abstract class LevelUpDialog : MomentDialog
+{
+    private const float m_levelUpAnimationScale = 1.6f;
+
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private Label m_levelText = null!;
+    [Bound] private SceneObject m_levelBadge = null!;
+    [Bound] private SceneObject m_numbers = null!;
+    [Bound] private Image m_attributeImage = null!;
+    [Bound] private TextLocalizer m_attributeName = null!;
+    [Bound] private Label m_attributeValue = null!;
+    [Bound] private Label m_attributeIncrease = null!;
+    private int m_level, m_newLevel;
+    private float m_startValue, m_endValue;
+    private string m_valueName = "";
+
+    protected void Prepare(string name, int oldLevel, int newLevel, float oldValue, float newValue, Sprite? attributeSprite, string valueName)
+    {
+        (m_level, m_newLevel, m_startValue, m_endValue, m_valueName) = (oldLevel, newLevel, oldValue, newValue, valueName);
+        m_name.SetTextAndArguments(name);
+        m_attributeName.SetTextAndArguments(valueName);
+        m_attributeImage.Sprite = attributeSprite;
+        m_attributeIncrease.Text = TextLocalizer.Fill(Localization.Instance.Get(valueName + "_DELTA_PROGRESS"), [newValue - oldValue]);
+        ShowValue(0);
+        ShowLevel();
+    }
+
+    private void ShowLevel() => m_levelText.Text = m_level.ToString(CultureInfo.InvariantCulture);
+
+    private void ShowValue(float share) =>
+        m_attributeValue.Text = TextLocalizer.Fill(Localization.Instance.Get(m_valueName + "_VALUE_ONLY"), [m_startValue + (m_endValue - m_startValue) * share]);
+
+    /// <summary>A level has just been counted.</summary>
+    protected virtual void OnLevelIncreased() { }
+
+    protected override IEnumerator Play()
+    {
+        m_numbers.Active = false;
+        yield return new WaitForSecondsResultsScreen(0.5f);
+        while (m_level < m_newLevel)
+        {
+            yield return new WaitForSecondsResultsScreen(0.2f);
+            AudioPlayerWrapper.PostEvent(StarSound(m_level));
+            m_level++;
+            ShowLevel();
+            Pulse(m_levelBadge.Transform, m_levelUpAnimationScale);
+            OnLevelIncreased();
+        }
+        yield return new WaitForSecondsResultsScreen(0.5f);
+        m_numbers.Active = true;
+        Pulse(m_numbers.Transform, m_levelUpAnimationScale);
+        yield return new WaitForSecondsResultsScreen(0.6f);
+        yield return Count(ShowValue);
+    }
+}

@@ -1,0 +1,75 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.Meta;
+
+/// <summary>A thing is taken apart; what is left of it lies round it on cards.</summary>
+public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
+{
+    private const double LongestTap = 0.5;
+    private const float WidestTap = 0.05f, LeastSeconds = 0.5f;
+
+    [Bound] private RewardTable m_rewards = null!;
+    [Bound] private SceneObject m_iconRoot = null!;
+    [Bound] private SceneObject m_light = null!;
+    [Bound] private Animator m_openAnimation = null!;
+    private InventoryItemBase m_item = null!;
+    private SalvageItemResult? m_result;
+
+    public static ScrapResultDialog Create(InventoryItemBase item)
+    {
+        var dialog = GetInstance<ScrapResultDialog>(DialogAssets.Require(nameof(ScrapResultDialog)));
+        (dialog.m_item, dialog.m_result) = (item, null);
+        dialog.m_rewards.Prepare(true, item.Scrap?.ContentDescription);
+        dialog.m_iconRoot.DestroyChildren();
+        dialog.m_light.DestroyChildren();
+        BaseItemIcon.LoadGlowEffect(item.BaseData.Rarity, 900)?.SetParent(dialog.m_light);
+        if (BaseItemIcon.Create(item) is { } icon)
+        {
+            icon.DisableDragging();
+            icon.SetClickAction(null);
+            icon.FillInto(dialog.m_iconRoot);
+        }
+        return dialog;
+    }
+
+    protected override void OnEnable()
+    {
+        this.Listen(InventoryController.OnSalvaged, OnSalvageItem);
+        m_openAnimation.SetBool("Open", m_result != null);
+        if (m_result == null)
+            StartRoutine(Open());
+    }
+
+    private void OnSalvageItem(SalvageItemResult msg) => m_result ??= msg;
+
+    private IEnumerator Open()
+    {
+        yield return new WaitForSecondsResultsScreen(LeastSeconds);
+        yield return Wait.Until(() => m_result != null);
+        var result = m_result!;
+        if (result.transient_id.Count + result.resources.Count == 0 && InventoryController.Instance?.Items.ContainsKey(m_item.TemporaryID) == true)
+        {
+            // It is still there: nothing has been scrapped.
+            Pop();
+            Refusal.Tell();
+            yield break;
+        }
+        m_openAnimation.SetBool("Open", true);
+        m_light.DestroyChildren();
+        BaseItemIcon.LoadOpenEffect(m_item.BaseData.Rarity)?.SetParent(m_light);
+        m_rewards.Show(result.transient_id, result.resources);
+    }
+
+    public void OnPointerPress(PointerEvent e) { }
+
+    public void OnPointerRelease(PointerEvent e)
+    {
+        if (GameTime.RealTime - e.PressTime <= LongestTap && Vector2.Distance(e.Position, e.PressPosition) <= WidestTap * Device.ScreenHeight)
+            m_rewards.SkipToEnd();
+    }
+}

@@ -1,0 +1,102 @@
+using System.Collections;
+using System.Numerics;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Meta;
+
+namespace Zorth.UI;
+
+/// <summary>A moment that one wants to see: it plays by itself, a tap hurries it to its end, and the next tap closes it.</summary>
+public abstract class MomentDialog : Dialog, IPointerClick
+{
+    private const float Hurried = 100;
+
+    [Bound] private SceneObject? m_goOn;
+
+    /// <summary>Seconds of the moment in this frame; many while it is hurried.</summary>
+    protected static float Passed => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
+
+    protected static string? StarSound(int which) => AudioSettings.Instance?.ResultsStarsEvents is { Length: > 0 } sounds ? sounds[which % sounds.Length] : null;
+
+    protected abstract IEnumerator Play();
+
+    protected override void OnEnable()
+    {
+        m_goOn?.Active = false;
+        StartRoutine(Run());
+    }
+
+    private IEnumerator Run()
+    {
+        WaitForSecondsResultsScreen.timeScale = 1;
+        var steps = Play();
+        while (steps.MoveNext())
+            yield return steps.Current;
+        Finish();
+    }
+
+    protected virtual void Finish()
+    {
+        WaitForSecondsResultsScreen.timeScale = Hurried;
+        m_goOn?.Active = true;
+    }
+
+    public virtual void SkipToEnd()
+    {
+        if (WaitForSecondsResultsScreen.timeScale < Hurried)
+            WaitForSecondsResultsScreen.timeScale = Hurried;
+        else
+            DialogManager.Instance?.CloseCurrent();
+    }
+
+    public void OnPointerClick(PointerEvent e) => SkipToEnd();
+
+    protected override void OnUpdate()
+    {
+        if (DialogManager.Instance is { } manager && (ScreenKeys.UseEscape(manager) || ScreenKeys.UseEnter(manager)))
+            SkipToEnd();
+    }
+
+    /// <summary>Lets something land: from a size to its own one.</summary>
+    protected void Pulse(Transform what, float from, float seconds = 0.2f) => StartRoutine(Scale(what, from, seconds));
+
+    private static IEnumerator Scale(Transform what, float from, float seconds)
+    {
+        for (var t = 0f; t < seconds; t += Passed)
+        {
+            var scale = from + (1 - from) * Math.Clamp(t / seconds, 0, 1);
+            what.LocalScale = new Vector3(scale, scale, 1);
+            yield return null;
+        }
+        what.LocalScale = Vector3.One;
+    }
+
+    /// <summary>Counts with its sound; half a second unless it is hurried.</summary>
+    protected static IEnumerator Count(Action<float> show)
+    {
+        const float duration = 0.5f;
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent);
+        try
+        {
+            for (var t = 0f; t < duration; t += Passed)
+            {
+                show(t / duration);
+                yield return null;
+            }
+            show(1);
+        }
+        finally
+        {
+            AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent, SoundAction.StopAll);
+        }
+    }
+
+    /// <summary>Comes once another dialog closes, or at once if that isn't open.</summary>
+    public static void ShowAfter(Dialog dialog, SceneObject? other)
+    {
+        if (other != null && DialogManager.Instance is { } manager && manager.DialogIndex(other) is var index and >= 0)
+            manager.InsertDialog(index, dialog);
+        else
+            dialog.Show();
+    }
+}

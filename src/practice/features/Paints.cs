@@ -1,0 +1,39 @@
+using Zorth.Items;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Paints ships, and gives each captain who is old enough the first pot.</summary>
+public sealed class Paints : Feature
+{
+    private const int FirstPotLevel = 6;
+
+    private Hold Hold => Get<Hold>();
+
+    protected internal override void Start()
+    {
+        On<EquipSkin>(Paint);
+        On<ForceSkinTutorial>(_ => GiveFirstPot());
+    }
+
+    private void Paint(EquipSkin message)
+    {
+        var pots = Hold.Cargo.In(Hold.Skins).Where(thing => thing.Xp == message.ship_id).ToList();
+        var isThere = pots.Find(thing => thing.Id == message.new_skin_item_id && thing.Type == message.skin_id) != null;
+        if (isThere)
+        {
+            foreach (var other in pots)
+                other.PowerScore = other.Id == message.new_skin_item_id && !message.is_remove ? 1u : 0;
+        }
+        Hold.Update(pots);
+        Send(new EquipSkinResult { ship_id = message.ship_id, skin_id = message.skin_id, is_remove = message.is_remove, is_success = isThere, new_skin_item_id = message.new_skin_item_id });
+    }
+
+    private void GiveFirstPot()
+    {
+        var pot = BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!.ID;
+        if (CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= FirstPotLevel && !Hold.Cargo.Things.Exists(thing => thing.Type == pot))
+            Hold.Give(pot);
+    }
+}

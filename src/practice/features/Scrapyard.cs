@@ -1,0 +1,80 @@
+using Zorth.Items;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Joins pieces, takes things apart, buys them back, and trades what is out of date for something new.</summary>
+public sealed class Scrapyard : Feature
+{
+    private Hold Hold => Get<Hold>();
+
+    private Wallet Wallet => Get<Wallet>();
+
+    protected internal override void Start()
+    {
+        On<CombineStack>(message => Combine(Hold.Cargo.Find(message.transient_id)));
+        On<SalvageItem>(message => Salvage(Hold.Cargo.Find(message.transient_id)));
+        On<SellItem>(message => Sell(Hold.Cargo.Find(message.transient_id)));
+        On<TransmuteItem>(message => Transmute(Hold.Cargo.Find(message.transient_id), message.transmute_target_type));
+    }
+
+    private void Combine(Possession? thing)
+    {
+        // Nothing in it means that nothing came of it: the client waits either way.
+        var result = new CombineStackResult();
+        if (thing?.ToItem() is InventoryPiece { IsFull: true } piece && Wallet.Pay(piece.PieceData.Prices))
+        {
+            var row = piece.PieceData;
+            var made = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } choice ? choice[Session.Dice.Next(choice.Count)].ItemID : row.CombinesInto;
+            thing.Stack -= (uint)row.StackSize;
+            if (thing.Stack == 0)
+                Hold.Take(thing);
+            else
+                Hold.Update(thing);
+            result.transient_id.Add(Hold.Give(BaseItemRow.GetRow<BaseItemRow>(made)!.ID).Id);
+        }
+        Wallet.SendBalances();
+        Send(result);
+    }
+
+    private void Salvage(Possession? thing)
+    {
+        var result = new SalvageItemResult();
+        if (thing?.ToItem()?.Scrap is { } scrap)
+        {
+            Hold.Take(thing);
+            Hold.Unload(Chests.Open(World.Tables, scrap.ContentDescription, Hold.Means, Session.Dice), result.transient_id, result.resources);
+        }
+        Wallet.SendBalances();
+        Send(result);
+    }
+
+    private void Sell(Possession? thing)
+    {
+        if (thing is { Context: Hold.Grid or Hold.Overflow } && thing.ToItem()?.SalePrice is { Value: > 0 } price)
+        {
+            Hold.Take(thing);
+            Wallet.Add(price.Type, price.Value);
+        }
+        else if (thing != null)
+        {
+            Hold.Return(thing);
+        }
+        Wallet.SendBalances();
+    }
+
+    private void Transmute(Possession? thing, uint target)
+    {
+        if (thing?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
+        {
+            thing.Type = target;
+            // Perks that the new item won't have go back to the store room.
+            var homeless = thing.Perks.Where(perk => BaseItemRow.GetRow<PerkItemRow>(perk)?.Suits(BaseItemRow.GetRow<ItemRow>(target)!) != true).ToList();
+            thing.Perks.RemoveAll(homeless.Contains);
+            if (homeless.Count > 0)
+                Hold.Give(homeless);
+        }
+        Hold.Update([.. new[] { thing }.OfType<Possession>()]);
+    }
+}
