@@ -16,7 +16,7 @@ public static class Crews
     public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null)
     {
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
-        var weaker = battles < BotSkill.HelpedBattles ? new BotSkill(skill.Level - BotSkill.Help) : skill;
+        var weaker = new BotSkill(skill.Level - BotSkill.Help(battles));
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
         var company = Company.Find(world, captainLevel, shipLevel, infamy, match.Dice).ToList();
         if (player != null)

@@ -76,6 +76,7 @@ public sealed class CrewButton : Behaviour
     {
         CrewUI.Instance?.Select(Row);
         SetSelected(true);
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.SELECT_CREW);
     }
 
     public void SetSelected(bool selected)

@@ -7,6 +7,7 @@ using Zorth.Platform;
 using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -192,6 +193,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     {
         RealtimeConnection.Send(new TrainCrew { crew_member_id = id });
         OnTrainingStarted.Invoke();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.START_TRAINING_CREW_LEVEL);
         var time = GetTrainingTime(NextRow(id));
         OnCrewTrainingImpl(new CrewTraining { crew_member_id = id, finishes_at = Frame + (uint)time * FramesPerSecond });
         NotifyAll();
@@ -215,6 +217,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
         OnTrainingCompleted.Invoke();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.LEVEL_CREW);
         CrewTalents.OnTalentsChanged.Invoke();
         ShowCompleted(xp, officer);
     }
@@ -229,6 +232,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     public static int GetHurryPrice() =>
         My.CurrentlyTraining is { } member ? OfficerTraining.HurryPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
 
+    [Door("hurry-training")]
     public static void HurryTraining()
     {
         if (My.CurrentlyTraining is not { } member)
