@@ -47,7 +47,8 @@ public sealed class ShopJourneys : IDisposable
     private static void Tap(Func<ItemBoxRow?, bool> kind)
     {
         Doors.Open("shop");
-        var good = ShopUI.Instance!.Object.GetAllInChildren<ShopItemIcon>().First(cell => cell.Msg.state == ShopItem.State.NOT_BOUGHT && cell.Price.Value > 0 && kind(BaseItemRow.GetRow<ItemBoxRow>(cell.Msg.type)));
+        var good = ShopUI.Instance!.Object.GetAllInChildren<ShopItemIcon>().First(cell => cell.Msg.state == ShopItem.State.NOT_BOUGHT
+            && cell.Price.Value > 0 && kind(BaseItemRow.GetRow<ItemBoxRow>(cell.Msg.type)));
         good.GetInChildren<BaseItemIcon>()!.Click();
     }
 

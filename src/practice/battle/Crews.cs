@@ -37,12 +37,15 @@ public static class Crews
 
     /// <summary>One of the world's captains in a ship of theirs.</summary>
     /// <param name="officers">The level of every officer aboard.</param>
-    public static Fighter Make(Skipper skipper, OwnedShip ship, uint team, int level, int officers = 0) =>
-        new(skipper.Id, team, skipper.Name, skipper.Level, Fittings.Usual(ship.Row, level, ship.Rarity, Fittings.CrewAt(officers)))
+    public static Fighter Make(Skipper skipper, OwnedShip ship, uint team, int level, int officers = 0)
+    {
+        var fitting = Fittings.Usual(ship.Row, level, ship.Rarity, Fittings.CrewAt(officers));
+        fitting.Paint = ship.Paint;
+        return new Fighter(skipper.Id, team, skipper.Name, skipper.Level, fitting)
         {
             Country = skipper.Country,
             Badge = skipper.Badge,
             Infamy = skipper.Infamy,
-            Paint = ship.Paint,
         };
+    }
 }

@@ -81,7 +81,8 @@ public sealed class ItemCare : GameScene
         ThenHurry();
         Then("a better one", () => ShipLevelUpDialog.Create((InventoryShip)m_inventory.Items[1], 4, 4400, 4460).Show(), 2.5f);
         ThenHurry();
-        Then("pieces too many", () => ShipRefundDialog.Create(new ShipRefund { ship_type_id = IdOf("SHIP_STRIKER"), resource = ResourceType.Type.SC_ITEM, amount = 240, src_amount = 12 }).Show(), 0.6f);
+        Then("pieces too many", () =>
+            ShipRefundDialog.Create(new ShipRefund { ship_type_id = IdOf("SHIP_STRIKER"), resource = ResourceType.Type.SC_ITEM, amount = 240, src_amount = 12 }).Show(), 0.6f);
         ThenEscape();
     }
 

@@ -21,9 +21,19 @@ public sealed class LogBook : GameScene
             var type = i == 3 ? Match.CUSTOM : i == 5 ? Match.EVENT : i == 6 ? Match.CASUAL : Match.RANKED;
             var entry = new BattleHistory.Entry
             {
-                battle_id = number * 10 + (uint)i + 1, timestamp = new DateTime(2026, 12, 23, 14, 32, 0, DateTimeKind.Utc).AddMinutes(-47 * (i + 10 * number)).ToFileTimeUtc(),
-                result = i % 4 == 3 ? Result.TIE : i % 2 == 0 ? Result.WIN : Result.LOSE, map_id = maps[i % maps.Count].ID, ship_id = StaticData.Ships.Data[i % 6].ID, ship_level = 12,
-                kills = (uint)i % 5, sc_item = 1840, sc_crew = 32, hc = 6, victory_tokens = 2, type = type, bots = i == 4 ? 3u : 0,
+                battle_id = number * 10 + (uint)i + 1,
+                timestamp = new DateTime(2026, 12, 23, 14, 32, 0, DateTimeKind.Utc).AddMinutes(-47 * (i + 10 * number)).ToFileTimeUtc(),
+                result = i % 4 == 3 ? Result.TIE : i % 2 == 0 ? Result.WIN : Result.LOSE,
+                map_id = maps[i % maps.Count].ID,
+                ship_id = StaticData.Ships.Data[i % 6].ID,
+                ship_level = 12,
+                kills = (uint)i % 5,
+                sc_item = 1840,
+                sc_crew = 32,
+                hc = 6,
+                victory_tokens = 2,
+                type = type,
+                bots = i == 4 ? 3u : 0,
             };
             if (type == Match.RANKED)
                 entry.infamy_change = i % 2 == 0 ? 15 : -13;
@@ -36,13 +46,32 @@ public sealed class LogBook : GameScene
 
     private static BattleInfo Details(ulong id)
     {
-        var info = new BattleInfo { battle_id = id, tag = "KLMNPQRS", timestamp = DateTime.UnixEpoch.ToFileTimeUtc(), map_id = Page(0).entries[0].map_id, winning_team = 1, type = Match.RANKED, replay_available = true, time_limit = 9000 };
+        var info = new BattleInfo
+        {
+            battle_id = id,
+            tag = "KLMNPQRS",
+            timestamp = DateTime.UnixEpoch.ToFileTimeUtc(),
+            map_id = Page(0).entries[0].map_id,
+            winning_team = 1,
+            type = Match.RANKED,
+            replay_available = true,
+            time_limit = 9000
+        };
         for (var i = 0; i < 10; i++)
         {
             info.participants.Add(new BattleInfo.Participant
             {
-                user_id = 2000 + (uint)i, team = i < 5 ? 1u : 2, user_name = i == 0 ? "Marlow" : "Captain Brine", geo = 'F' + ('I' << 8), ship_id = StaticData.Ships.Data[i % 6].ID, ship_level = 12,
-                kills = (uint)i % 3, damage = 4200 - 300 * (uint)i, died = i % 2 == 1, infamy = 1149, infamy_change = i < 5 ? 15 : -13,
+                user_id = 2000 + (uint)i,
+                team = i < 5 ? 1u : 2,
+                user_name = i == 0 ? "Marlow" : "Captain Brine",
+                geo = 'F' + ('I' << 8),
+                ship_id = StaticData.Ships.Data[i % 6].ID,
+                ship_level = 12,
+                kills = (uint)i % 3,
+                damage = 4200 - 300 * (uint)i,
+                died = i % 2 == 1,
+                infamy = 1149,
+                infamy_change = i < 5 ? 15 : -13,
             });
         }
         return info;

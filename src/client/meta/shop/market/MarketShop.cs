@@ -149,7 +149,8 @@ public sealed class MarketShop : ShopPage
     private void UpdateTimeRemaining()
     {
         var shop = ShopController.Shop;
-        m_hurryPrice.Prepare(HardCurrency.TimeToHC(m_timeRemaining.TimeRemaining(), m_hurryCostMultiplier * (shop?.hurry_cost_multiplier ?? 1)), ResourceType.Type.HC, overrideColor: true, showIconWhenZero: true);
+        var price = HardCurrency.TimeToHC(m_timeRemaining.TimeRemaining(), m_hurryCostMultiplier * (shop?.hurry_cost_multiplier ?? 1));
+        m_hurryPrice.Prepare(price, ResourceType.Type.HC, overrideColor: true, showIconWhenZero: true);
         var isFree = shop?.free_shop_available == true;
         m_freeHurryButton.Object.Active = isFree && !Account.Current.IsPremium() && Ads.HaveShopHurry;
         m_vipHurryButton.Object.Active = isFree && Account.Current.IsPremium();
