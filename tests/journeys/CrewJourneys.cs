@@ -144,6 +144,8 @@ public sealed class CrewJourneys : IDisposable
         journey.Loop.Run(1);
         CrewUI.Instance.Object.Active = true;
         bool CanWatch() => button.Active && button.Require<ControlGroup>().Interactable;
+        journey.Loop.Run(1);
+        Assert.Fail($"DBG {button.Active} {CrewController.IsTraining(Gunner)} {Meta.Account.Current.IsPremium()} {CrewController.GetHurryPrice()} {Ads.HasCrewTrainingAds} {Ads.IsCrewTrainingAdAvailable} {CrewController.TrainingTimeRemaining()} {CrewUI.Instance!.Object.ActiveInScene} {DialogManager.Instance!.TopMostDialog?.Object.Name} {button.Parent?.ActiveInScene}");
         journey.Until(CanWatch, "The button", 1);
 
         int Watch(Orvex.Ads.RewardResult result)
