@@ -140,12 +140,11 @@ public sealed class CrewJourneys : IDisposable
 
         network.Tell(Ads.AD_PLACEMENT_CREW_TRAINING, Orvex.Ads.State.Ready);
         journey.Loop.Step(2);
-        CrewUI.Instance.Object.Active = false;
+        CrewUI.Instance!.Object.Active = false;
         journey.Loop.Run(1);
-        CrewUI.Instance.Object.Active = true;
+        CrewUI.Instance!.Object.Active = true;
         bool CanWatch() => button.Active && button.Require<ControlGroup>().Interactable;
         journey.Loop.Run(1);
-        Assert.Fail($"DBG {button.Active} {CrewController.IsTraining(Gunner)} {Meta.Account.Current.IsPremium()} {CrewController.GetHurryPrice()} {Ads.HasCrewTrainingAds} {Ads.IsCrewTrainingAdAvailable} {CrewController.TrainingTimeRemaining()} {CrewUI.Instance!.Object.ActiveInScene} {DialogManager.Instance!.TopMostDialog?.Object.Name} {button.Parent?.ActiveInScene}");
         journey.Until(CanWatch, "The button", 1);
 
         int Watch(Orvex.Ads.RewardResult result)

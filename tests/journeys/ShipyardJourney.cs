@@ -69,7 +69,6 @@ public sealed class ShipyardJourney : IDisposable
         var before = Inventory.Items.Keys.ToHashSet();
         hold.Give(Id("BOX_UNCOMMON"));
         m_journey.Loop.Run(3);
-        Assert.Fail($"DBG {Top?.Object.Name} {string.Join(',', Inventory.Items.Values.Select(i => i.BaseData.IDText))} ");
         m_journey.Until(() => Top is BoxOpeningDialog, "The box", 5);
         ((BoxOpeningDialog)Top).OpenClicked();
         m_journey.Until(() => Inventory.Items.Values.Any(thing => thing is InventoryItem && !before.Contains(thing.TemporaryID)), "Its contents", 5);
