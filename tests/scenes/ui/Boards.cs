@@ -17,7 +17,16 @@ public sealed class Boards : GameScene
         var board = new Leaderboard { type = type };
         for (var i = 0; i < count; i++)
         {
-            var entry = new Leaderboard.Entry { rank = (uint)i + 1, id = i == own ? PlayedMap.PlayerID : 2000 + (uint)i, name = i == own ? "Marlow" : s_names[i % s_names.Length], points = most - step * (uint)i, country = 'F' + ('I' << 8), captain_level = 12, badge = (uint)i % 6 };
+            var entry = new Leaderboard.Entry
+            {
+                rank = (uint)i + 1,
+                id = i == own ? PlayedMap.PlayerID : 2000 + (uint)i,
+                name = i == own ? "Marlow" : s_names[i % s_names.Length],
+                points = most - step * (uint)i,
+                country = 'F' + ('I' << 8),
+                captain_level = 12,
+                badge = (uint)i % 6
+            };
             if (i % 3 != 0)
                 (entry.guild_name, entry.guild_tag) = ("Tide Runners", "TIDE");
             if (type == Leaderboard.Type.GLOBAL_GUILD)

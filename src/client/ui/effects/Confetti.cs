@@ -24,7 +24,9 @@ public sealed class Confetti : Behaviour
             scrap.Rect.SizeDelta = new Vector2(20, 34) * (0.7f + 0.6f * Random.Shared.NextSingle());
             scrap.AddComponent<Image>(image => (image.Sprite, image.Colour, image.TakesPointers) = (Content.Load<Sprite>("ui/line"), s_colours[i % s_colours.Length], false));
             m_scraps.Add(new Scrap(scrap.Rect, Random.Shared.NextSingle() - 0.5f, 0.12f + 0.1f * Random.Shared.NextSingle(), Random.Shared.NextSingle() * MathF.Tau, 1 + 2 * Random.Shared.NextSingle())
-                { Fallen = Random.Shared.NextSingle() });
+            {
+                Fallen = Random.Shared.NextSingle(),
+            });
         }
     }
 
