@@ -276,7 +276,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
     {
         var member = Lobby?.players.Find(entry => entry.info.id == id);
         if (member == null)
-            Log.Error($"Captain {id} is not in the lobby");
+            Log.Warning($"Captain {id} is not in the lobby");
         return member;
     }
 }

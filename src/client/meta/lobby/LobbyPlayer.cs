@@ -28,7 +28,6 @@ public sealed class LobbyPlayer : Behaviour, IDrop
 
     public void Prepare(LobbyMember member)
     {
-        var wasReady = m_info?.info.id == member.info.id && m_ready.Active;
         m_info = member;
         m_playerLabel.Prepare(member.info);
         m_guildTag?.Text = member.info.guild_tagSpecified ? member.info.guild_tag : "";
@@ -41,8 +40,6 @@ public sealed class LobbyPlayer : Behaviour, IDrop
         m_hostIcon.Active = isHost;
         m_draggable.Enabled = LobbyController.Instance?.IsHost == true;
         m_canvasGroup.Opacity = isInvited ? OpacityOfInvited : 1;
-        if (m_ready.Active && !wasReady)
-            m_ready.Get<Animator>()?.Play("pop");
     }
 
     public void OnClick() => People.Show(ID);

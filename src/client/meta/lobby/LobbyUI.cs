@@ -25,7 +25,6 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     [Bound] private SceneObject m_capacityPlayerRoot = null!;
     [Bound] private DropDown m_mapsDropdown = null!;
     [Bound] private Image m_picture = null!;
-    [Bound] private Image m_chart = null!;
 
     /// <summary>By the side's number; those who watch come first.</summary>
     [Bound] private List<LobbyTeamArea> m_teams = [];
@@ -52,6 +51,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
             if (Controller is { Lobby.is_game_ongoing: true, Self.team: 0 })
                 Spectate();
         });
+        LobbyStage.Show(true);
         Prepare();
         if (Controller is { Lobby: null })
             LobbyController.CreateLobby();
@@ -59,6 +59,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
 
     protected override void OnDisable()
     {
+        LobbyStage.Show(false);
         // The battle's map takes the ready along, whoever walks away isn't.
         if (!AppController.IsLoadingScene && Controller is { IsReady: true } controller)
             controller.SetReady(false, false);
@@ -168,8 +169,6 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         var map = m_maps.Find(row => id != null && row?.ID == id);
         m_mapsDropdown.Value = m_maps.IndexOf(map);
         m_picture.Sprite = Content.Load<Sprite>(map?.LoadingScreen ?? "loading/harbour");
-        m_chart.Object.Active = map != null;
-        m_chart.Sprite = map == null ? null : SceneAssets.GetOrDefault<Sprite>(map.FileName + "_icon");
     }
 
     /// <summary>The player has chosen; what is set from code raises nothing.</summary>
