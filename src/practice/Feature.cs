@@ -38,6 +38,9 @@ public abstract class Feature
     /// <summary>The player has come to the harbour, where the client knows nothing yet: send the whole state. Order: <see cref="HubOrderAttribute"/>.</summary>
     protected internal virtual void EnterHub() { }
 
+    /// <summary>The player has come to a battle, whose frames are its own.</summary>
+    protected internal virtual void EnterBattle() { }
+
     /// <summary>The player leaves a map, the harbour included.</summary>
     protected internal virtual void LeaveMap(MapInstance map) { }
 

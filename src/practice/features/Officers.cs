@@ -35,6 +35,9 @@ public sealed class Officers : Feature
         SendCrew();
     }
 
+    /// <summary>Officers learn on while the player fights.</summary>
+    protected internal override void EnterBattle() => EnterHub();
+
     protected internal override void Step() => FinishIfDue();
 
     private void SendCrew()

@@ -46,6 +46,14 @@ public sealed class Wallet : Feature
             Add(resource.type, (int)resource.amount);
     }
 
+    /// <summary>Gives a reward, as far as the captain's store has room for it, and tells how much that was.</summary>
+    public int Earn(ResourceType.Type type, int amount, bool allowOverflow = true)
+    {
+        var taken = StoreLimit.Take(StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)), this[type], amount, allowOverflow);
+        Add(type, taken);
+        return taken;
+    }
+
     /// <summary>Takes the price if there is enough. The balances are sent either way: the client has counted already.</summary>
     public bool Pay(ResourceType.Type type, int price) => Pay(new Price(type, price));
 

@@ -4,6 +4,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Platform;
+using Zorth.Social;
 using Zorth.Startup;
 using Zorth.Tables;
 
@@ -24,11 +25,8 @@ public sealed class OptionsDialog : Dialog
     [Bound] private SceneObject? m_customizeButton;
     [Bound] private SceneObject? m_contactSupportTabButton;
     [Bound] private SceneObject? m_eraseButton;
-    [Bound] private SceneObject? m_accountTab;
+    [Bound] private SceneObject? m_privacyButton;
     private readonly Dictionary<string, bool> m_entrySettings = [];
-
-    /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
-    public static event Action<bool>? ChatPrefixChanged;
 
     public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
 
@@ -60,10 +58,9 @@ public sealed class OptionsDialog : Dialog
             m_autopilotToggle?.OnValueChanged(false);
         Show(m_autopilotOption, Captain.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
-        var hasSupport = Bootstrap.Instance?.IsSupportEnabled == true;
-        Show(m_contactSupportTabButton, hasSupport);
+        Show(m_contactSupportTabButton, Bootstrap.Instance?.IsSupportEnabled == true);
+        Show(m_privacyButton, Orvex.PrivacyWeb.IsAvailable);
         Show(m_eraseButton, Orvex.PrivacyWeb.IsAvailable);
-        Show(m_accountTab, hasSupport || Orvex.PrivacyWeb.IsAvailable || prefix != null);
     }
 
     protected override void OnDisable()
@@ -111,7 +108,7 @@ public sealed class OptionsDialog : Dialog
 
     public void HalfResolutionChanged(bool value) => QualityOptions.HalfResolution = value;
 
-    public void ChatPrefixEnabledChanged(bool value) => ChatPrefixChanged?.Invoke(value);
+    public void ChatPrefixEnabledChanged(bool value) => ChatController.SenderPrefix = value;
 
     /// <summary>Opens the privacy page where an account can be erased.</summary>
     public void EraseAccountData() => Orvex.PrivacyWeb.Open(Bootstrap.Instance?.Session, "", new Dictionary<string, string> { ["scrollToErasure"] = "true" });
