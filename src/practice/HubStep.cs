@@ -13,5 +13,6 @@ public enum HubStep
     Events,
     Season,
     Friends,
+    Chat,
     Rest,
 }

@@ -35,6 +35,9 @@ public sealed partial class TextTests
 
     /// <summary>Players have a mouse and keys.</summary>
     [Fact]
-    public void No_text_speaks_of_fingers_on_a_screen() =>
-        Assert.Empty(CSV.Parse(System.Text.Encoding.UTF8.GetString(Assets.ReadBuiltIn("localization")!)).Where(row => row.Skip(1).Any(text => WordsOfPhones().IsMatch(text ?? ""))).Select(row => row[0]));
+    public void No_text_speaks_of_fingers_on_a_screen()
+    {
+        var table = System.Text.Encoding.UTF8.GetString(Assets.ReadBuiltIn("localization")!);
+        Assert.Empty(CSV.Parse(table).Where(row => row.Skip(1).Any(text => WordsOfPhones().IsMatch(text ?? ""))).Select(row => row[0]));
+    }
 }

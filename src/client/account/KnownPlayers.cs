@@ -17,4 +17,7 @@ public static class KnownPlayers
     public static Dictionary<uint, MemberInfo> KnownMemberInfos => My.MemberInfos;
 
     public static Dictionary<uint, string> KnownUserNames => My.UserNames;
+
+    /// <summary>Remembers somebody's card, the latest.</summary>
+    public static void Meet(MemberInfo card) => (KnownMemberInfos[card.id], KnownUserNames[card.id]) = (card, card.name);
 }

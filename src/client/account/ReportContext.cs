@@ -1,7 +1,17 @@
+using Zorth.Data;
+using Zorth.Net;
+using Zorth.Proto;
+
 namespace Zorth.Meta;
 
-/// <summary>Where a player was met whom one may want to report.</summary>
-public sealed record ReportContext(ulong? BattleId)
+/// <summary>Where a player was met whom one may want to report, and which chat, board or battle it was.</summary>
+public sealed record ReportContext(ReportUser.Context Type, ulong ID)
 {
-    public static ReportContext Battle(ulong battleId) => new(battleId);
+    public static ReportContext? Chat(GroupAddress? group) => group is { } channel ? new(ReportUser.Context.CHAT, channel.Repr) : null;
+
+    public static ReportContext Leaderboard(Leaderboard.Type type) => new(ReportUser.Context.LEADERBOARD, (ulong)type);
+
+    public static ReportContext Member(MemberInfo member) => new(ReportUser.Context.MEMBER_LIST, new GroupAddress(Data.Group.Type.Guild, member.guild_id).Repr);
+
+    public static ReportContext Battle(ulong id) => new(ReportUser.Context.POST_BATTLE, id);
 }

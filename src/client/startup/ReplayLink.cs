@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Zorth.Battle;
 using Zorth.Platform;
 using Zorth.Tables;
@@ -8,6 +9,16 @@ namespace Zorth.Startup;
 public static class ReplayLink
 {
     private const string Start = "com.quorb.gullwake://replay/";
+    private const string Letters = "BCDFGHJKLMNPQRSTVWXYZ";
+
+    /// <summary>The first link to a recorded battle in a text, and the player whom it is about; null if there is none.</summary>
+    public static (string Battle, string Player)? FindIn(string text)
+    {
+        if (StaticData.GetConfigStringOrDefault("REPLAY_WEB_LINK", null) is not { Length: > 0 } site)
+            return null;
+        var found = Regex.Match(text, $"{Regex.Escape(site)}/([{Letters}]{{8}})#([{Letters}]{{8}})");
+        return found.Success ? (found.Groups[1].Value, found.Groups[2].Value) : null;
+    }
 
     /// <summary>A page on the web that leads here, where the server has one; else the link is for the game itself.</summary>
     public static string Make(string battleTag, string? playerTag) =>

@@ -1,7 +1,13 @@
 namespace Zorth.Practice;
 
-/// <summary>The best rating ever reached; part of the account.</summary>
+/// <summary>What the captain can look back on; part of the account.</summary>
 public sealed class Records
 {
+    /// <summary>The best rating ever reached.</summary>
     public uint BestInfamy;
+
+    public uint Won;
+
+    /// <summary>Other ships.</summary>
+    public uint Sunk;
 }

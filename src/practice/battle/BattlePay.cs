@@ -45,10 +45,19 @@ public static class BattlePay
         if (isRated)
             profile.Infamy = NewRating(match, player);
         Count(profile, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
-        foreach (var team in match.Teams().Prepend(0u))
-            result.teams.Add(MakeTeam(match, team));
+        result.teams.AddRange(MakeTeams(match));
         return result;
     }
+
+    /// <summary>The result for those who only watch.</summary>
+    public static ArenaResult Tell(Match match)
+    {
+        var result = new ArenaResult { winning_team = match.Winner };
+        result.teams.AddRange(MakeTeams(match));
+        return result;
+    }
+
+    private static IEnumerable<ArenaResult.Team> MakeTeams(Match match) => match.Teams().Prepend(0u).Select(team => MakeTeam(match, team));
 
     /// <summary>One for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
     private static int Stars(Match match, Fighter fighter) =>

@@ -42,12 +42,16 @@ public sealed class BattleLog : Feature
         On<GetBattleInfo>(message =>
         {
             // Without an answer the client would wait for ever.
-            var infos = Logbook.Pages.Select(page => Serializer.Parse<BattleInfo>(page.Info));
-            Send(infos.FirstOrDefault(info => info.battle_id == message.battle_id) ?? new BattleInfo { battle_id = message.battle_id, tag = "" });
+            var info = Infos.FirstOrDefault(info => info.battle_id == message.battle_id) ?? new BattleInfo { battle_id = message.battle_id, tag = "" };
+            info.replay_available = Get<Replays>().Has(info.tag);
+            Send(info);
         });
-        // Battles aren't recorded.
-        On<WatchReplay>(_ => Send(new WatchReplayFailed()));
     }
+
+    private IEnumerable<BattleInfo> Infos => Logbook.Pages.Select(page => Serializer.Parse<BattleInfo>(page.Info));
+
+    /// <summary>The tag of a battle in the log, which may be named by its tag itself.</summary>
+    public string? FindTag(ulong? id, string? tag) => Infos.FirstOrDefault(info => id != null ? info.battle_id == id : string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase))?.tag;
 
     protected internal override void EnterHub()
     {

@@ -15,7 +15,7 @@ public sealed class Guild
     public uint Id { get; }
 
     /// <summary>By which messages name the guild.</summary>
-    public ulong Address => GroupAddress.Of(Group.Type.Guild, Id);
+    public ulong Address => new GroupAddress(Group.Type.Guild, Id).Repr;
 
     public Group.Properties Properties { get; }
 

@@ -18,6 +18,12 @@ public enum Occasion
     Yes,
     No,
 
+    /// <summary>After a thank-you.</summary>
+    Welcome,
+
+    /// <summary>To what they can't make head or tail of.</summary>
+    Aye,
+
     /// <summary>Just so, among mates.</summary>
     SmallTalk,
 }
@@ -57,6 +63,16 @@ public static class Talk
         [(Occasion.No, Temper.Wary)] = ["I'd rather not, sorry.", "My hull isn't up to it."],
         [(Occasion.No, Temper.Kind)] = ["Oh, I'd love to, but I have to go soon.", "Next time, promise!"],
         [(Occasion.No, Temper.Sly)] = ["Ask me when you have a bigger ship.", "Nah."],
+        [(Occasion.Welcome, Temper.Calm)] = ["Any time.", "Sure."],
+        [(Occasion.Welcome, Temper.Bold)] = ["No problem!!", "Ha, easy!"],
+        [(Occasion.Welcome, Temper.Wary)] = ["Oh, it was nothing.", "You'd do the same. I hope."],
+        [(Occasion.Welcome, Temper.Kind)] = ["You're very welcome!", "My pleasure :)"],
+        [(Occasion.Welcome, Temper.Sly)] = ["That makes two favours you owe me.", "I know, I know."],
+        [(Occasion.Aye, Temper.Calm)] = ["Aye.", "I see.", "Right."],
+        [(Occasion.Aye, Temper.Bold)] = ["HA! Good one!", "Enough talk, let's sail!"],
+        [(Occasion.Aye, Temper.Wary)] = ["Hm. If you say so.", "I'd have to think about that."],
+        [(Occasion.Aye, Temper.Kind)] = ["That's nice to hear!", "Tell me more :)"],
+        [(Occasion.Aye, Temper.Sly)] = ["Sure, captain. Sure.", "I'll remember that."],
         [(Occasion.SmallTalk, Temper.Calm)] = ["Anyone up for ranked later?", "Two more battles and my quest is done.", "Good wind today."],
         [(Occasion.SmallTalk, Temper.Bold)] = ["Three wins in a row!!", "Who's coming? I have ten minutes and a full magazine!", "The ring is MINE."],
         [(Occasion.SmallTalk, Temper.Wary)] = ["Those torpedoes are everywhere lately.", "Does anybody else hear them behind the rocks?", "Saving up. You never know."],
@@ -64,6 +80,20 @@ public static class Talk
         [(Occasion.SmallTalk, Temper.Sly)] = ["I found a spot behind the island where nobody looks. Not telling.", "Somebody left a free chest in the harbour. Mine now.",
             "Who painted their ship like that? On purpose?"],
     };
+
+    private static readonly string[] s_greetings = ["hi", "hey", "hello", "ahoy", "hallo", "moin", "salut", "bonjour", "hola", "moi", "hei", "terve", "servus", "yo"];
+    private static readonly string[] s_thanks = ["thanks", "thank", "thx", "ty", "danke", "merci", "gracias", "kiitos"];
+
+    /// <summary>What a captain makes of somebody's words.</summary>
+    public static Occasion Understand(string text, float luck)
+    {
+        var words = text.ToLowerInvariant().Split([' ', ',', '.', '!', '?', ':', ';'], StringSplitOptions.RemoveEmptyEntries);
+        if (words.Any(s_thanks.Contains))
+            return Occasion.Welcome;
+        if (text.Contains('?'))
+            return luck < 0.6f ? Occasion.Yes : Occasion.No;
+        return words.Any(s_greetings.Contains) ? Occasion.Greeting : Occasion.Aye;
+    }
 
     /// <summary>The same captain says the same on the same occasion if the number is the same.</summary>
     public static string Line(Skipper skipper, Occasion occasion, long number)

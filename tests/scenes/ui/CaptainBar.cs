@@ -48,7 +48,7 @@ public sealed class CaptainBar : GameScene
 
         Then("join a guild", () => Tell(new GroupMembership
         {
-            info = new GroupInfo { Group = GroupAddress.Of(Data.Group.Type.Guild, 3), properties = new Data.Group.Properties { name = "The Long Tide", tag = "TIDE" } },
+            info = new GroupInfo { Group = new GroupAddress(Data.Group.Type.Guild, 3).Repr, properties = new Data.Group.Properties { name = "The Long Tide", tag = "TIDE" } },
         }), 0.1f);
         Then("the bar follows", () => bar.StartRoutine(bar.ShowNow()), 0.5f);
         ThenSee("its name stands there", () => Text("Captain/Names/Guild/Tag") == "The Long Tide [TIDE]");

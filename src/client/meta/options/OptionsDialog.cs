@@ -4,6 +4,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Platform;
+using Zorth.Social;
 using Zorth.Startup;
 using Zorth.Tables;
 
@@ -26,9 +27,6 @@ public sealed class OptionsDialog : Dialog
     [Bound] private SceneObject? m_eraseButton;
     [Bound] private SceneObject? m_privacyButton;
     private readonly Dictionary<string, bool> m_entrySettings = [];
-
-    /// <summary>Whether what members of the staff write in chats is marked as theirs.</summary>
-    public static event Action<bool>? ChatPrefixChanged;
 
     public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
 
@@ -110,7 +108,7 @@ public sealed class OptionsDialog : Dialog
 
     public void HalfResolutionChanged(bool value) => QualityOptions.HalfResolution = value;
 
-    public void ChatPrefixEnabledChanged(bool value) => ChatPrefixChanged?.Invoke(value);
+    public void ChatPrefixEnabledChanged(bool value) => ChatController.SenderPrefix = value;
 
     /// <summary>Opens the privacy page where an account can be erased.</summary>
     public void EraseAccountData() => Orvex.PrivacyWeb.Open(Bootstrap.Instance?.Session, "", new Dictionary<string, string> { ["scrollToErasure"] = "true" });

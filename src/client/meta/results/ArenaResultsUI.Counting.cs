@@ -208,7 +208,8 @@ public sealed partial class ArenaResultsUI
 
         var outcome = result.result;
         if (outcome == ArenaResult.Result.LOSS)
-            (m_title.Text.Colour, m_title.Text.ColourBelow, m_title.Text.OutlineColour, m_title.Text.ShadowColour) = (Colour.Parse("#EAF4FB"), Colour.Parse("#8DB3CF"), Colour.Parse("#23465F"), Colour.Parse("#152D40"));
+            (m_title.Text.Colour, m_title.Text.ColourBelow, m_title.Text.OutlineColour, m_title.Text.ShadowColour) =
+                (Colour.Parse("#EAF4FB"), Colour.Parse("#8DB3CF"), Colour.Parse("#23465F"), Colour.Parse("#152D40"));
         m_badgeVictory.Active = outcome == ArenaResult.Result.VICTORY;
         m_badgeDefeat.Active = outcome == ArenaResult.Result.LOSS;
         m_title.TextID = outcome switch

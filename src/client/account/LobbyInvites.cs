@@ -1,0 +1,19 @@
+using Zorth.Proto;
+
+namespace Zorth.Meta;
+
+/// <summary>Invitations to custom battles, from whoever hears them to whoever shows them. The doors "lobby-accept" and "lobby-reject" answer one by its id.</summary>
+public static class LobbyInvites
+{
+    private sealed class State
+    {
+        public readonly ZorthEvent<LobbyInvite> Received = new();
+        public readonly ZorthEvent<ulong> Removed = new();
+    }
+
+    private static State My => Account.Current.Get<State>();
+
+    public static ZorthEvent<LobbyInvite> OnReceived => My.Received;
+
+    public static ZorthEvent<ulong> OnRemoved => My.Removed;
+}

@@ -1,0 +1,72 @@
+using Zorth.Data;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Social;
+
+/// <summary>Whom the player can talk to alone, and how far those talks are read.</summary>
+public sealed partial class ChatController
+{
+    private void FollowPeople()
+    {
+        var people = m_privateChats;
+        this.Listen(SocialController.OnFriendAdded, FriendAdded);
+        this.Listen(SocialController.OnFriendRemoved, FriendRemoved);
+        this.Listen(SocialController.OnFriendOnline, (id, _) => people.OnlineStatusChanged(id));
+        this.Listen(SocialController.OnGuildMemberOnline, (id, _) => people.OnlineStatusChanged(id));
+        this.Listen(SocialController.OnFriendOffline, people.OnlineStatusChanged);
+        this.Listen(SocialController.OnGuildMemberOffline, people.OnlineStatusChanged);
+        this.Listen(SocialController.OnPlayerBlocked, friend => RemoveMessages(friend.info.id));
+        this.Listen(GroupController.OnGroupJoined, guild => guild.members.ForEach(people.AddPerson));
+        this.Listen(GroupController.OnMemberJoined, (_, member) => people.AddPerson(member));
+        this.Listen(GroupController.OnMemberAccepted, (_, member) => people.AddPerson(member));
+        this.Listen(GroupController.OnMemberLeft, (_, member) => people.RemovePerson(member));
+        this.Listen(GroupController.OnMemberKicked, (_, member) => people.RemovePerson(member));
+        this.Listen(GroupController.OnGroupLeft, guild => guild.members.ForEach(people.RemovePerson));
+        // What was told before this listened.
+        foreach (var friend in SocialController.Instance?.Friends.Values ?? [])
+            FriendAdded(friend);
+        GroupController.Instance?.GuildInfo?.members.ForEach(people.AddPerson);
+    }
+
+    private void FriendAdded(Friend friend)
+    {
+        if (friend.status == FriendStatus.Status.MUTUAL)
+            m_privateChats.AddPerson(friend.info);
+        if (friend.status == FriendStatus.Status.RECEIVED)
+            CreateFriendInvite(friend);
+        else
+            Withdraw(m_inbox, "friend", friend.info.id);
+    }
+
+    private void FriendRemoved(Friend friend)
+    {
+        Withdraw(m_inbox, "friend", friend.info.id);
+        m_privateChats.RemovePerson(friend.info);
+    }
+
+    private void OnConversations(Conversations msg)
+    {
+        m_conversations.Clear();
+        foreach (var conversation in msg.conversations)
+        {
+            m_conversations[GroupAddress.FromRepr(conversation.group_id)] = conversation.sequence_seen;
+            m_privateChats.AddConversation(conversation);
+        }
+    }
+
+    /// <summary>Tells the server how far a talk is read, if that is news.</summary>
+    public void SaveConversation(GroupAddress otherParty, uint seenSequence)
+    {
+        if (m_conversations.TryGetValue(otherParty, out var known) && known >= seenSequence)
+            return;
+        m_conversations[otherParty] = seenSequence;
+        RealtimeConnection.Send(new SaveConversation { conversation = new Conversation { group_id = otherParty.Repr, sequence_seen = seenSequence } });
+    }
+
+    public void RemoveConversation(GroupAddress otherParty, uint seenSequence)
+    {
+        m_conversations.Remove(otherParty);
+        RealtimeConnection.Send(new RemoveConversation { conversation = new Conversation { group_id = otherParty.Repr, sequence_seen = seenSequence } });
+    }
+}

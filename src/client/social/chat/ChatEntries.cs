@@ -1,0 +1,113 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Platform;
+using Zorth.Tables;
+
+namespace Zorth.Social;
+
+/// <summary>Which kind of view shows which message, and with what.</summary>
+internal static class ChatEntries
+{
+    private const string InboxSurvey = "placement:LevelStartInterstitial.inboxsurvey";
+
+    /// <summary>Takes a view from the window and fills it; false if there is nothing to show.</summary>
+    public static bool Fill(ChatWindow window, GroupMessage msg)
+    {
+        var (time, sender) = (msg.timestamp_utc, GroupAddress.FromRepr(msg.sender));
+        void System(string text, string? name, uint? id) => window.Take<SystemChatMessage>().Prepare(time, text, id, name ?? "");
+        if (msg.chat is { } chat)
+        {
+            var link = chat.links.Count > 0 ? chat.links[0].url : null;
+            if (link == InboxSurvey && !Ads.HaveInboxSurvey)
+                return false;
+            window.Take<HubChatMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), Localization.GetLocalisedString(chat.translations, chat.text),
+                msg.allow_rich_text, link, link == InboxSurvey, window.InputField, chat.sender_prefixSpecified ? chat.sender_prefix : null);
+        }
+        else if (msg.invite is { } own && own.invitee == PlayedMap.PlayerID && window.Group is { Type: Data.Group.Type.Client })
+        {
+            window.Take<GuildInvitationMessage>().Prepare(own.group_properties.name, GroupAddress.FromRepr(own.Group), time, () =>
+            {
+                if (window.FindMessage(kept => kept == msg) != null)
+                    window.RemoveMessage(msg);
+            });
+        }
+        else if (msg.invite is { } invite)
+        {
+            System(invite.is_approval ? "GUILD_MSG_USER_ACCEPTED" : "GUILD_MSG_USER_INVITED", invite.invitee_name, invite.member_info.id);
+        }
+        else if (msg.join is { } join)
+        {
+            System(join.is_request ? "GUILD_MSG_JOIN_REQUESTED" : "GUILD_MSG_JOINED", join.member_info.name, join.member_info.id);
+        }
+        else if (msg.kick is { } kick)
+        {
+            System("GUILD_MSG_KICKED", kick.kicked_name, kick.kicked);
+        }
+        else if (msg.leave is { } leave)
+        {
+            System("GUILD_MSG_LEFT", leave.leaver_name, sender.GetUserId());
+        }
+        else if (msg.deny is { } deny)
+        {
+            System("GUILD_MSG_DENIED", deny.denied_name, deny.joiner);
+        }
+        else if (msg.flags is { } role)
+        {
+            var text = (role.flags & (int)Data.Group.MemberFlags.MEMBER_LEADER) != 0 ? "GUILD_MSG_PROMOTE_LEADER"
+                : (role.flags & (int)Data.Group.MemberFlags.MEMBER_OFFICER) != 0 ? "GUILD_MSG_PROMOTE_OFFICER" : "GUILD_MSG_DEMOTE_OFFICER";
+            System(text, role.user_nameSpecified ? role.user_name : KnownPlayers.KnownUserNames.GetValueOrDefault(role.user, role.user.ToString(CultureInfo.InvariantCulture)), role.user);
+        }
+        else if (msg.friend is { } request)
+        {
+            window.Take<FriendRequestMessage>().Prepare(request.member_info, request.user_id, time);
+        }
+        else if (msg.lobby_invite is { } lobby)
+        {
+            window.Take<LobbyRequestMessage>().Prepare(lobby);
+        }
+        else if (msg.survey is { } survey)
+        {
+            window.Take<SurveyMessage>().Prepare(time, NameOf(msg, sender), Localization.GetLocalisedString(survey.translations, survey.text), msg.allow_rich_text, survey.survey_id);
+        }
+        else if (msg.battle_share is { } battle)
+        {
+            window.Take<ShareReplayMessage>().Prepare(NameOf(msg, sender), battle, time);
+        }
+        else if (msg.res_share is { quest_boostSpecified: true })
+        {
+            window.Take<ShareQuestBoostMessage>().Prepare(NameOf(msg, sender), time);
+        }
+        else if (msg.completion is { } done)
+        {
+            if (done.type == CompletionType.Type.GUILD_QUEST)
+                window.Take<QuestCompletionMessage>().Prepare(NameOf(msg, sender), time);
+            else
+                window.Take<QuestBoardCompletionMessage>().Prepare(null, time);
+        }
+        else if (msg.fleet_proposal != null)
+        {
+            window.Take<LookingForFleetMessage>().Prepare(NameOf(msg, sender), sender.GetUserId(), time);
+        }
+        else if (msg.donation is { } donation)
+        {
+            var text = Localization.GetLocalisedString(donation.translations, donation.text ?? "");
+            window.Take<DonationMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), text, donation.donation_id);
+        }
+        else
+        {
+            Log.Warning($"Message with sequence_id {msg.sequence} was not created");
+            return false;
+        }
+        return true;
+    }
+
+    /// <summary>As the message says, else as the player is known, else the address.</summary>
+    private static string NameOf(GroupMessage msg, GroupAddress sender) =>
+        msg.sender_nameSpecified ? msg.sender_name
+        : sender.GetUserIdIfUser() is { } id && KnownPlayers.KnownUserNames.TryGetValue(id, out var known) ? known : sender.ToString();
+}

@@ -1,0 +1,38 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The line above the harbour's doors: what was said last, and how much waits. It opens the chat there.</summary>
+public sealed class ChatLine : Behaviour
+{
+    [Bound] private Label m_sender = null!;
+    [Bound] private Label m_text = null!;
+    [Bound] private CountBubble m_count = null!;
+    private GroupMessage? m_shown;
+
+    protected override void OnEnable() => Show(m_shown);
+
+    protected override void OnUpdate()
+    {
+        if (ChatController.Instance is not { } chat)
+            return;
+        var newest = chat.NewestLine;
+        if (newest != m_shown)
+            Show(newest);
+        if (chat.UnreadCount is var count && count != m_count.Count)
+            m_count.Count = count;
+    }
+
+    private void Show(GroupMessage? message)
+    {
+        m_shown = message;
+        m_sender.Object.Active = message != null;
+        m_sender.Text = message?.sender_name ?? "";
+        m_text.Text = message?.chat is { } said ? Localization.GetLocalisedString(said.translations, said.text) : Localization.Instance.Get("MB_CHAT");
+    }
+
+    public void Clicked() => ChatController.Instance?.OpenNewest();
+}

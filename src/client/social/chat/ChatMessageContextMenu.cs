@@ -1,0 +1,98 @@
+using System.Collections;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Startup;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.Social;
+
+/// <summary>What one can do with a line and who wrote it. It opens at the tap and goes when any finger or button is released.</summary>
+public sealed class ChatMessageContextMenu : Behaviour
+{
+    private const float Margin = 36;
+
+    [Bound] private Label m_nameLabel = null!;
+    [Bound] private SceneObject m_replyButton = null!;
+    [Bound] private SceneObject m_reportButton = null!;
+    [Bound] private SceneObject m_blockButton = null!;
+    [Bound] private SceneObject m_replayButton = null!;
+    private uint m_id;
+    private InputField? m_inputField;
+    private HubChatMessage m_msg = null!;
+    private (string Battle, string Player)? m_replay;
+    private bool m_held;
+
+    public static void Show(PointerEvent e, string name, uint id, InputField? inputField, HubChatMessage msg)
+    {
+        if (Scenes.FindTagged("TopmostCanvas") is not { } topmost || Content.Load<SceneObject>(nameof(ChatMessageContextMenu)) is not { } template)
+            return;
+        var menu = template.CopyDetached(template.Name);
+        menu.Require<ChatMessageContextMenu>().Prepare(name, id, inputField, msg);
+        menu.SetParent(topmost);
+        var canvas = topmost.Rect;
+        if (!CanvasCameras.ToLocal(canvas, e.Position, e.PressCamera, out var at))
+            at = canvas.Rect.Centre;
+        Layout.RebuildNow(menu);
+        // It grows up and to the right from the finger, as far as there is room.
+        var room = canvas.Rect;
+        at = Vector2.Min(at + new Vector2(room.Height / 25), room.Max - menu.Rect.Size - new Vector2(Margin));
+        menu.Rect.AnchoredPosition = Vector2.Max(at, room.Min + new Vector2(Margin)) - room.Min;
+    }
+
+    public void Prepare(string name, uint id, InputField? inputField, HubChatMessage msg)
+    {
+        (m_id, m_inputField, m_msg, m_nameLabel.Text) = (id, inputField, msg, name);
+        m_replay = ReplayLink.FindIn(msg.Message);
+        var isOther = id != PlayedMap.PlayerID;
+        m_replyButton.Active = isOther && inputField != null;
+        m_blockButton.Active = m_reportButton.Active = isOther;
+        m_replayButton.Active = m_replay != null;
+        msg.SetHighlight(true);
+    }
+
+    protected override void OnUpdate()
+    {
+        // Buttons have had their tap by now.
+        var held = Pointers.All.Any(pointer => pointer.IsDown);
+        if (m_held && !held)
+            Object.Destroy();
+        m_held = held;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (m_msg.IsAlive())
+            m_msg.SetHighlight(false);
+    }
+
+    public void Reply()
+    {
+        if (m_inputField == null)
+            return;
+        m_inputField.Text = $"@{m_nameLabel.Text}, ";
+        m_inputField.Activate();
+        m_inputField.StartRoutine(MoveToEndSoon(m_inputField));
+    }
+
+    private static IEnumerator MoveToEndSoon(InputField input)
+    {
+        yield return null;
+        input.MoveToEnd();
+    }
+
+    /// <summary>Reporting is a page of the captain's card.</summary>
+    public void Profile() => People.Show(m_id, ReportContext.Chat(m_msg.Group));
+
+    public void Replay()
+    {
+        if (m_replay is not { } replay)
+            return;
+        Observing.Current.ObservePlayerTag = replay.Player;
+        RealtimeConnection.Send(new WatchReplay { battle_tag = replay.Battle });
+    }
+
+    public void Block() => PlayerInfoDialog.AskToBlock(m_id);
+}

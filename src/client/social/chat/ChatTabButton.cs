@@ -1,0 +1,33 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>A tab on the sheet's side. On the open page it closes the sheet.</summary>
+public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick
+{
+    private const float Width = 132, ChosenWidth = 150;
+
+    [Bound] private Sprite m_active = null!;
+    [Bound] private Sprite m_inactive = null!;
+    [Bound] private DialogTab m_page = null!;
+
+    public override void SetActive(bool active)
+    {
+        // Pages tell it also when all of it ends.
+        if (!TryGet<Image>(out var image))
+            return;
+        image.Sprite = active ? m_active : m_inactive;
+        Object.Rect.SetWidth(active ? ChosenWidth : Width);
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (ChatUI.Instance is not { } chat)
+            return;
+        var sound = Require<ButtonSound>();
+        sound.Event = chat.SelectedTab == m_page ? "ui/ui_back" : "ui/ui_select";
+        sound.PlaySound();
+        chat.SelectTab(m_page);
+    }
+}

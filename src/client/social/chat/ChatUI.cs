@@ -1,0 +1,95 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The chat's sheet, which slides in over the harbour, with a tab for each view.</summary>
+[UpdateOrder(-1)]
+public sealed class ChatUI : SingletonBehaviour<ChatUI>
+{
+    public static readonly ZorthEvent OnOpenChat = new();
+
+    [Bound] private RectTransform m_animationRoot = null!;
+    [Bound] private SceneObject m_content = null!;
+    [Bound] private float m_animationLength = 0.25f;
+    private float m_direction;
+    private float m_time;
+
+    /// <summary>The page that is open; null while the sheet is closed.</summary>
+    public DialogTab? SelectedTab { get; private set; }
+
+    /// <summary>How far it is out, from 0 to 1.</summary>
+    public float Openness { get; private set; }
+
+    protected override void OnStart()
+    {
+        this.Listen(HubView.OnHubVisibilityChanged, visible =>
+        {
+            if (!visible && SelectedTab is { } tab)
+                SelectTab(tab);
+        });
+        m_content.Active = false;
+    }
+
+    /// <summary>Opens a page, or closes the sheet if it is open already.</summary>
+    public void SelectTab(DialogTab tab)
+    {
+        var before = SelectedTab;
+        if (before == tab)
+        {
+            SelectedTab = null;
+            Close();
+            return;
+        }
+        SelectedTab = tab;
+        foreach (var page in tab.Object.Parent!.Children)
+            page.Active = page == tab.Object;
+        if (before == null)
+            Open();
+    }
+
+    public void Open()
+    {
+        if (Account.Current.IsInLesson)
+            return;
+        m_content.Active = true;
+        m_direction = 1;
+        ScreenKeys.Raise(this);
+        OnOpenChat.Invoke();
+    }
+
+    public void Close()
+    {
+        m_direction = -1;
+        ScreenKeys.Release(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ScreenKeys.Release(this);
+    }
+
+    public void CloseClicked()
+    {
+        if (SelectedTab is { } tab)
+            SelectTab(tab);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (SelectedTab != null && ScreenKeys.UseEscape(this))
+            CloseClicked();
+        if (m_direction == 0)
+            return;
+        m_time = Math.Clamp(m_time + GameTime.Delta * m_direction, 0, m_animationLength);
+        var t = m_time / m_animationLength;
+        Openness = MathF.Sqrt(3 * t * t - 2 * t * t * t);
+        m_animationRoot.AnchoredPosition = m_animationRoot.AnchoredPosition with { X = m_animationRoot.Width * Openness };
+        if (m_time > 0 && m_time < m_animationLength)
+            return;
+        m_direction = 0;
+        m_content.Active = m_time > 0;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The view of one message. It is used again for others of its kind, so each Prepare sets all that the last one may have changed.</summary>
+public abstract class ChatMessage : Behaviour
+{
+    private const int SecondsBetweenLooks = 60;
+
+    [Bound] private Label m_time = null!;
+    [Bound] private LayoutElement? m_timeRoom;
+    private long m_timeStamp;
+
+    /// <summary>The channel of the window that shows it.</summary>
+    public GroupAddress? Group { get; set; }
+
+    protected Label Time => m_time;
+
+    protected override void OnEnable() => StartRoutine(KeepTime());
+
+    private IEnumerator KeepTime()
+    {
+        while (true)
+        {
+            UpdateTime();
+            yield return Wait.Seconds(SecondsBetweenLooks);
+        }
+    }
+
+    protected void Prepare(long timestamp_utc)
+    {
+        m_timeStamp = timestamp_utc;
+        UpdateTime();
+    }
+
+    /// <summary>Such as "18:05" on the player's own clock.</summary>
+    public static string ToLocalTimeString(long utc) => DateTimeOffset.FromUnixTimeSeconds(utc).ToLocalTime().ToString("HH:mm", CultureInfo.InvariantCulture);
+
+    /// <summary>The time of day, or from a day on how many days ago.</summary>
+    public void UpdateTime()
+    {
+        var days = (int)((GameTime.UtcNow.ToUnixTimeSeconds() - m_timeStamp) / 86400);
+        m_time.Text = days < 1 ? ToLocalTimeString(m_timeStamp) : TextLocalizer.Fill(Localization.Instance.Get(days == 1 ? "MI_CHAT_DAY_AGO" : "MI_CHAT_DAYS_AGO"), [days]);
+        // Beside a long text the time keeps its room.
+        m_timeRoom?.MinWidth = m_time.PreferredWidth;
+    }
+}

@@ -1,0 +1,104 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>A present in the post: what it is, and a button that takes it.</summary>
+public sealed class DonationMessage : ChatMessage, IPointerClick
+{
+    private const uint FirstItem = 10_000_000;
+
+    [Bound] private PriceLabel m_resourcePrefab = null!;
+    [Bound] private SceneObject m_itemPrefab = null!;
+    [Bound] private Label m_sender = null!;
+    [Bound] private TextLocalizer m_message = null!;
+    [Bound] private SceneObject m_contentLayout = null!;
+    private readonly List<PriceLabel> m_priceLabels = [];
+    private readonly List<SceneObject> m_made = [];
+    private uint? m_id;
+    private ulong m_donationID;
+
+    public void Prepare(uint? senderId, long timestamp_utc, string sender, string message, ulong donationID)
+    {
+        (m_id, m_sender.Text, m_message.TextID, m_donationID) = (senderId, sender, message, donationID);
+        Prepare(timestamp_utc);
+        ShowDonations();
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        // The presents may be told after the letter.
+        this.Listen(DonationController.OnChanged, ShowDonations);
+    }
+
+    private void ShowDonations()
+    {
+        m_priceLabels.Clear();
+        foreach (var made in m_made)
+            made.Destroy();
+        m_made.Clear();
+        m_resourcePrefab.Object.Active = m_itemPrefab.Active = false;
+        foreach (var donation in DonationController.Instance?.GetDonationsByMessageID(m_donationID) ?? [])
+        {
+            if (donation.resource is { } resource)
+            {
+                Add(new Price(resource.type, (int)resource.amount));
+            }
+            else if (donation is { bundle_idSpecified: true, bundle_id: < FirstItem })
+            {
+                var bundle = StaticData.Bundles.Data.Single(row => row.ID == donation.bundle_id);
+                foreach (var price in bundle.Resources)
+                    Add(price);
+                foreach (var item in bundle.Items)
+                    Add(BaseItemIcon.Create(item));
+            }
+            else if (donation.bundle_idSpecified)
+            {
+                Add(BaseItemIcon.Create(donation.bundle_id - FirstItem));
+            }
+        }
+    }
+
+    private void Add(Price price)
+    {
+        var label = m_resourcePrefab.Object.Copy(m_contentLayout, "Present").Require<PriceLabel>();
+        label.Object.Active = true;
+        label.Prepare(price, overrideColor: true, showIconWhenZero: true);
+        m_priceLabels.Add(label);
+        m_made.Add(label.Object);
+    }
+
+    private void Add(BaseItemIcon? icon)
+    {
+        if (icon == null)
+            return;
+        var place = m_itemPrefab.Copy(m_contentLayout, "Present");
+        place.Active = true;
+        icon.DisableDragging();
+        icon.FillInto(place);
+        m_made.Add(place);
+    }
+
+    public void Claim()
+    {
+        DonationController.Instance?.ClaimDonation(m_donationID);
+        foreach (var label in m_priceLabels)
+        {
+            if (label.Cost is not { } gain)
+                continue;
+            EffectController.Instance?.Spawn(gain.Type, CanvasCameras.ToScreen(label.Transform.Position, label.GetInParents<Canvas>()?.Camera), (uint)gain.Value);
+            ZorthResources.Add(gain.Type, gain.Value, false, true);
+        }
+        ChatController.Instance?.RemoveDonationMessage(m_donationID);
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (m_id is { } id)
+            People.Show(id, ReportContext.Chat(Group));
+    }
+}

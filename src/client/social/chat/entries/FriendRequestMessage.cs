@@ -1,0 +1,38 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>Somebody wants to be the player's friend. The entry goes when the server says what came of it.</summary>
+public sealed class FriendRequestMessage : QuestionMessage
+{
+    [Bound] private Label m_name = null!;
+    [Bound] private CaptainIcon m_portrait = null!;
+    private uint m_userID;
+
+    public void Prepare(MemberInfo minfo, uint userID, long timestamp_utc)
+    {
+        m_userID = userID;
+        m_name.Text = minfo.name;
+        m_portrait.Prepare(minfo.badge);
+        Prepare(timestamp_utc);
+        Show("FRIEND_REQUEST", true);
+    }
+
+    public override void Accept()
+    {
+        RealtimeConnection.Send(new AddFriend { user_id = m_userID });
+        Show("FRIEND_REQUEST_ACCEPTED", false);
+    }
+
+    public override void Reject()
+    {
+        RealtimeConnection.Send(new RemoveFriend { user_id = m_userID });
+        Show("FRIEND_REQUEST_DECLINED", false);
+    }
+
+    public void OpenPlayerInfoDialog() => People.Show(m_userID, ReportContext.Chat(Group));
+}

@@ -1,0 +1,84 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Platform;
+using Zorth.Startup;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>What somebody said, in a bubble: the player's own on the right, everybody else's on the left beside their portrait.</summary>
+public sealed class HubChatMessage : ChatMessage, IPointerClick
+{
+    /// <summary>The bubble's distances from the sides: the face's and the free one.</summary>
+    private const float FaceSide = 126, FreeSide = 90, OwnSide = 4;
+
+    [Bound] private Label m_sender = null!;
+    [Bound] private Label m_prefix = null!;
+    [Bound] private Label m_message = null!;
+    [Bound] private SceneObject m_highlight = null!;
+    [Bound] private SceneObject m_portrait = null!;
+    [Bound] private Image m_bubble = null!;
+    [Bound] private SceneObject m_head = null!;
+    [Bound] private SceneObject m_body = null!;
+    [Bound] private VerticalLayout m_layout = null!;
+    [Bound] private Sprite m_said = null!;
+    [Bound] private Sprite m_saidOwn = null!;
+    [Bound] private Sprite m_saidToMe = null!;
+    private uint? m_id;
+    private string? m_link;
+    private bool m_isLinkSurvey;
+    private InputField? m_inputField;
+
+    public string Message => m_message.Text;
+
+    public void Prepare(uint? senderId, long timestamp_utc, string sender, string message, bool richText, string? link, bool isLinkSurvey, InputField? inputField, SenderPrefix.Prefix? prefix)
+    {
+        (m_id, m_link, m_isLinkSurvey, m_inputField) = (senderId, link, isLinkSurvey, inputField);
+        SetHighlight(false);
+        var isOwn = senderId == PlayedMap.PlayerID;
+        var isToMe = !isOwn && PlayerName.Name.Length > 0 && message.Contains("@" + PlayerName.Name, StringComparison.OrdinalIgnoreCase);
+        m_prefix.Object.Active = prefix != null;
+        m_prefix.Text = $"[{prefix}]";
+        m_prefix.Colour = prefix switch
+        {
+            SenderPrefix.Prefix.DEV => ZorthColors.green,
+            SenderPrefix.Prefix.MOD => ZorthColors.rarityLegendary,
+            SenderPrefix.Prefix.MVP => ZorthColors.rarityEpic,
+            _ => m_prefix.Colour,
+        };
+        m_sender.Text = sender;
+        (m_message.Rich, m_message.Text) = (richText, message);
+        m_message.Colour = isToMe ? Colour.FromBytes(255, 235, 4) : Colour.White;
+        Place(isOwn);
+        m_bubble.Sprite = isOwn ? m_saidOwn : isToMe ? m_saidToMe : m_said;
+        if (senderId is { } id && !isOwn)
+            m_portrait.Require<CaptainIcon>().Prepare(KnownPlayers.KnownMemberInfos.GetValueOrDefault(id)?.badge ?? 0);
+        Prepare(timestamp_utc);
+    }
+
+    private void Place(bool isOwn)
+    {
+        m_portrait.Active = !isOwn && m_id != null;
+        m_head.Active = !isOwn;
+        // The own line has no head: its time stands behind the text.
+        if (Time.Object.Parent != (isOwn ? m_body : m_head))
+            Time.Object.SetParent(isOwn ? m_body : m_head);
+        m_layout.Alignment = isOwn ? Alignment.TopRight : Alignment.TopLeft;
+        m_layout.Padding = m_layout.Padding with { Left = isOwn ? FaceSide : m_id == null ? OwnSide : FaceSide, Right = isOwn ? OwnSide : FreeSide };
+    }
+
+    /// <summary>Marks the line that a menu is about.</summary>
+    public void SetHighlight(bool on) => m_highlight.Active = on;
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (m_isLinkSurvey)
+            Ads.Instance?.WatchInboxSurvey();
+        else if (!string.IsNullOrEmpty(m_link))
+            Device.OpenLink(m_link);
+        else if (m_id is { } id)
+            ChatMessageContextMenu.Show(e, m_sender.Text, id, m_inputField, this);
+    }
+}

@@ -1,0 +1,20 @@
+using Zorth.Engine;
+
+namespace Zorth.Social;
+
+/// <summary>Somebody of the guild looks for a mate to sail with.</summary>
+public sealed class LookingForFleetMessage : ChatMessage, IPointerClick
+{
+    [Bound] private Label m_sender = null!;
+    private uint m_senderID;
+
+    public void Prepare(string username, uint senderID, long timestamp_utc)
+    {
+        (m_sender.Text, m_senderID) = (username, senderID);
+        Prepare(timestamp_utc);
+    }
+
+    public void FleetUp() => GroupController.Instance?.AcceptFleetProposal(m_senderID);
+
+    public void OnPointerClick(PointerEvent e) => People.Show(m_senderID);
+}

@@ -1,0 +1,27 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Social;
+
+/// <summary>A question of the server's to all players.</summary>
+public sealed class SurveyMessage : ChatMessage
+{
+    [Bound] private Label m_sender = null!;
+    [Bound] private Label m_message = null!;
+    [Bound] private SceneObject m_button = null!;
+    private uint m_surveyID;
+
+    public void Prepare(long timestamp_utc, string sender, string message, bool richText, uint surveyId)
+    {
+        (m_sender.Text, m_message.Rich, m_message.Text, m_surveyID) = (sender, richText, message, surveyId);
+        m_button.Active = true;
+        Prepare(timestamp_utc);
+    }
+
+    public void OpenSurvey()
+    {
+        m_button.Active = false;
+        RealtimeConnection.Send(new OpenSurvey { id = m_surveyID });
+    }
+}

@@ -1,0 +1,36 @@
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Social;
+
+/// <summary>Where somebody stands among those whom the player can talk to: who was there lately comes first.</summary>
+public sealed class ChatSortingKey(MemberInfo info) : IComparable<ChatSortingKey>
+{
+    private static readonly TimeSpan RECENT_TIMESPAN = TimeSpan.FromDays(2);
+
+    /// <summary>Lately is counted from the moment at which the harbour was entered.</summary>
+    public static DateTime BaseTime { get; set; }
+
+    public MemberInfo MemberInfo { get; set; } = info;
+
+    /// <summary>Unix seconds of the last message; 0 without one.</summary>
+    public ulong LastActivity { get; set; }
+
+    public bool OnlineStatus { get; set; }
+
+    public bool IsRecent() => OnlineStatus || BaseTime - DateUtil.UnixTimeToDateTime(LastActivity) < RECENT_TIMESPAN;
+
+    public int CompareTo(ChatSortingKey? other)
+    {
+        if (other == null)
+            return 1;
+        var (isRecent, otherIsRecent) = (IsRecent(), other.IsRecent());
+        if (isRecent != otherIsRecent)
+            return isRecent ? -1 : 1;
+        if (isRecent && LastActivity != other.LastActivity)
+            return other.LastActivity.CompareTo(LastActivity);
+        var byName = string.Compare(MemberInfo.name, other.MemberInfo.name, StringComparison.CurrentCulture);
+        return byName != 0 ? byName : MemberInfo.id.CompareTo(other.MemberInfo.id);
+    }
+}

@@ -1,0 +1,86 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The player's talk with one captain.</summary>
+public sealed class PrivateChatWindow : ChatWindow
+{
+    [Bound] private PrivateChatButton m_chatTitle = null!;
+    [Bound] private SceneObject m_removeChatButton = null!;
+    [Bound] private SceneObject m_write = null!;
+    [Bound] private SceneObject m_blocked = null!;
+    private MemberInfo m_memberInfo = new();
+
+    public PrivateChats Owner { get; set; } = null!;
+
+    /// <summary>What came while the talk wasn't open.</summary>
+    public int NewMessageCount { get; set; }
+
+    public MemberInfo MemberInfo => m_memberInfo;
+
+    /// <summary>A friend, or somebody of the guild who isn't blocked.</summary>
+    public static bool IsInContact(uint id) => SocialController.Instance?.IsFriend(id) == true
+        || GroupController.Instance?.GuildInfo?.GetMemberOrDefault(id) is { is_blocked: false };
+
+    public void Prepare(MemberInfo info)
+    {
+        m_memberInfo = info;
+        m_chatTitle.Prepare(info, 0, false, who => PlayerInfoDialog.Create(who.id, true, ReportContext.Chat(Group)).Show());
+        m_removeChatButton.Active = !IsInContact(info.id);
+        m_write.Active = !info.is_blocked;
+        m_blocked.Active = info.is_blocked;
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        NewMessageCount = 0;
+        Owner.CountAnew();
+        UpdateSeenMessages();
+        this.Listen(SocialController.OnPlayerBlocked, friend => BlockChanged(friend, true));
+        this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
+    }
+
+    private void BlockChanged(Friend friend, bool isBlocked)
+    {
+        if (friend.info.id != m_memberInfo.id)
+            return;
+        m_memberInfo.is_blocked = isBlocked;
+        Prepare(m_memberInfo);
+    }
+
+    protected override void IncrementMessageCounter()
+    {
+        NewMessageCount++;
+        Owner.CountAnew();
+    }
+
+    /// <summary>Tells the server how far the player has read, if the last word is the other's.</summary>
+    public override void UpdateSeenMessages()
+    {
+        if (Newest is { } newest && Group is { } group && Net.GroupAddress.FromRepr(newest.sender).GetUserIdIfUser() is { } sender && sender != PlayedMap.PlayerID)
+            ChatController.Instance?.SaveConversation(group, newest.sequence);
+    }
+
+    public void CloseWindow() => Owner.ClosePrivateChat();
+
+    public void RemoveConversation()
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_REMOVE_CONVERSATION");
+        dialog.SetText("MI_CONFIRM_REMOVE_CONVERSATION", m_memberInfo.name);
+        dialog.SetButtonText("MB_OK");
+        dialog.SetOk(() =>
+        {
+            dialog.Close();
+            Owner.RemoveConversation(m_memberInfo.id);
+        });
+        dialog.Show();
+    }
+
+    public void Unblock() => PlayerInfoDialog.UnblockPlayer(m_memberInfo.id);
+}

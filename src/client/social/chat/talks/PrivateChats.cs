@@ -1,0 +1,219 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>
+/// Everybody whom the player can talk to alone: friends, the guild, and with whom there is a talk already. Shows them as a list, or one talk.
+/// It is told of people and messages before it has ever been open.
+/// </summary>
+public sealed class PrivateChats : Behaviour
+{
+    [Bound] private PrivateChatWindow m_privateChatWindowPrefab = null!;
+    [Bound] private SceneObject m_chatWindowRoot = null!;
+    [Bound] private SceneObject m_chatListView = null!;
+    [Bound] private SceneObject m_chatView = null!;
+    [Bound] private CountBubble m_countBubble = null!;
+    [Bound] private RecyclingScroll m_scrollRect = null!;
+    [Bound] private TextLocalizer m_online = null!;
+    [Bound] private SceneObject m_nobody = null!;
+    private readonly Dictionary<uint, ChatSortingKey> m_people = [];
+    private readonly Dictionary<uint, PrivateChatWindow> m_chatWindows = [];
+    private readonly List<ChatSortingKey> m_sorted = [];
+    private bool m_dirty = true;
+
+    /// <summary>The talk that is open.</summary>
+    public PrivateChatWindow? ActiveWindow { get; private set; }
+
+    public CountBubble CountBubble => m_countBubble;
+
+    public IReadOnlyList<ChatSortingKey> People => m_sorted;
+
+    public IReadOnlyDictionary<uint, PrivateChatWindow> Windows => m_chatWindows;
+
+    private static GroupAddress ChannelOf(uint id) => GroupAddress.MakePrivate(PlayedMap.PlayerID, id);
+
+    private static bool IsOnline(uint id) => SocialController.Instance?.IsOnline(id) == true;
+
+    public void Prepare() => ChatSortingKey.BaseTime = GameTime.UtcNow.UtcDateTime;
+
+    protected override void OnCreate() => m_scrollRect.OnPopulate += PopulateEntry;
+
+    protected override void OnEnable() => m_dirty = true;
+
+    protected override void OnLateUpdate()
+    {
+        if (!m_dirty || !m_chatListView.ActiveInScene)
+            return;
+        m_dirty = false;
+        Sort();
+        m_online.SetArguments(m_sorted.Count(key => key.OnlineStatus));
+        m_nobody.Active = m_sorted.Count == 0;
+        m_scrollRect.Prepare(m_sorted.Count, false);
+        m_scrollRect.ForceUpdate(true);
+    }
+
+    private void Sort()
+    {
+        m_sorted.Clear();
+        m_sorted.AddRange(m_people.Values);
+        m_sorted.Sort();
+    }
+
+    private void PopulateEntry(SceneObject entry, int index)
+    {
+        var key = m_sorted[index];
+        var isLastRecent = key.IsRecent() && index + 1 < m_sorted.Count && !m_sorted[index + 1].IsRecent();
+        entry.Require<PrivateChatButton>().Prepare(key.MemberInfo, UnreadOf(key.MemberInfo.id), isLastRecent, OpenConversation);
+    }
+
+    private int UnreadOf(uint id) => m_chatWindows.TryGetValue(id, out var window) ? window.NewMessageCount : 0;
+
+    /// <summary>Counts what waits anew, for the tab and the list.</summary>
+    public void CountAnew()
+    {
+        m_countBubble.Count = m_chatWindows.Values.Sum(window => window.NewMessageCount);
+        m_dirty = true;
+    }
+
+    private ChatSortingKey Know(MemberInfo info)
+    {
+        if (!m_people.TryGetValue(info.id, out var key))
+            m_people[info.id] = key = new ChatSortingKey(info);
+        (key.MemberInfo, key.OnlineStatus, m_dirty) = (info, IsOnline(info.id), true);
+        return key;
+    }
+
+    private PrivateChatWindow WindowOf(MemberInfo info)
+    {
+        if (!m_chatWindows.TryGetValue(info.id, out var window))
+        {
+            m_privateChatWindowPrefab.Object.Active = false;
+            m_chatWindows[info.id] = window = m_privateChatWindowPrefab.Object.Copy(m_chatWindowRoot, $"Talk {info.id}").Require<PrivateChatWindow>();
+            window.Owner = this;
+            window.Group = ChannelOf(info.id);
+        }
+        window.Prepare(info);
+        return window;
+    }
+
+    /// <summary>A talk that the server keeps.</summary>
+    public void AddConversation(Conversation conversation)
+    {
+        if (conversation.member_info is not { id: > 0 } info || info.id == PlayedMap.PlayerID)
+            return;
+        KnownPlayers.Meet(info);
+        Know(info).LastActivity = conversation.latest_timestamp_utc;
+        if (m_chatWindows.ContainsKey(info.id))
+            return;
+        var window = WindowOf(info);
+        window.LastSeenSequence = conversation.latest_sequence;
+        if (conversation.latest_sequence < conversation.sequence_seen)
+            Log.Warning($"More of the talk with {info.id} was read than there is");
+        else
+            window.NewMessageCount += (int)(conversation.latest_sequence - conversation.sequence_seen);
+        CountAnew();
+    }
+
+    /// <summary>Somebody became a friend or a mate in the guild, or is known better now.</summary>
+    public void AddPerson(MemberInfo info)
+    {
+        if (info.id == PlayedMap.PlayerID || info.is_blocked)
+            return;
+        Know(info);
+        if (m_chatWindows.TryGetValue(info.id, out var window))
+            window.Prepare(info);
+    }
+
+    /// <summary>Somebody is no friend or no mate any more. Who is still one of them stays, and so does a talk.</summary>
+    public void RemovePerson(MemberInfo info)
+    {
+        if (!m_people.TryGetValue(info.id, out var key))
+            return;
+        m_dirty = true;
+        if (key.LastActivity > 0 || PrivateChatWindow.IsInContact(info.id))
+        {
+            key.OnlineStatus = IsOnline(info.id);
+            if (m_chatWindows.TryGetValue(info.id, out var window))
+                window.Prepare(info);
+            return;
+        }
+        Forget(info.id);
+    }
+
+    private void Forget(uint id)
+    {
+        if (m_chatWindows.Remove(id, out var window))
+        {
+            if (window == ActiveWindow)
+                ClosePrivateChat();
+            window.Object.Destroy();
+        }
+        m_people.Remove(id);
+        CountAnew();
+    }
+
+    public void OnMessageReceived(GroupMessage msg)
+    {
+        foreach (var window in m_chatWindows.Values)
+            window.OnMessageReceived(msg);
+        if (GroupAddress.FromRepr(msg.Group) is not { Type: Data.Group.Type.Private } talk)
+            return;
+        var (left, right) = talk.GetUserIdPair();
+        // Who is at the top already stays where they are.
+        if (m_people.TryGetValue(left == PlayedMap.PlayerID ? right : left, out var key) && !key.IsRecent())
+            (key.LastActivity, m_dirty) = ((ulong)Math.Max(0, msg.timestamp_utc), true);
+    }
+
+    public void OnlineStatusChanged(uint userID)
+    {
+        if (!m_people.TryGetValue(userID, out var key))
+            return;
+        (key.OnlineStatus, m_dirty) = (IsOnline(userID), true);
+        if (m_chatWindows.TryGetValue(userID, out var window))
+            window.Prepare(key.MemberInfo);
+    }
+
+    public void OpenConversation(MemberInfo info)
+    {
+        Know(info);
+        if (ActiveWindow != null)
+            ActiveWindow.Object.Active = false;
+        var window = ActiveWindow = WindowOf(info);
+        m_chatListView.Active = false;
+        m_chatView.Active = window.Object.Active = true;
+        if (window.MessageCount < window.MESSAGES_PER_REQUEST && window.LoadMoreAvailable)
+        {
+            if (window.MessageCount > 0)
+                window.LoadMoreMessages();
+            else
+                window.RequestMessages();
+        }
+        window.UpdateSeenMessages();
+    }
+
+    public void ClosePrivateChat()
+    {
+        ActiveWindow?.Object.Active = false;
+        ActiveWindow = null;
+        m_chatListView.Active = true;
+        m_chatView.Active = false;
+        m_dirty = true;
+    }
+
+    /// <summary>Ends a talk for good; the person leaves the list, a friend too, until something is said again.</summary>
+    public void RemoveConversation(uint userId)
+    {
+        if (!m_chatWindows.TryGetValue(userId, out var window))
+            return;
+        var seen = window.LastSeenSequence;
+        Forget(userId);
+        ChatController.Instance?.RemoveConversation(ChannelOf(userId), seen);
+    }
+
+    public void FindCaptain() => SearchPlayerDialog.Create().Show();
+}

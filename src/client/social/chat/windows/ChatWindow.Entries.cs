@@ -1,0 +1,210 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.Social;
+
+/// <summary>
+/// Keeps views of those messages that lie in sight or near it: they are made when they come into reach and go back to their pool when they are
+/// far. The newest is the first child and lies at the foot.
+/// </summary>
+public partial class ChatWindow
+{
+    private readonly record struct Shown(GroupMessage Message, ChatMessage View);
+
+    /// <summary>Views kept beyond the newer and the older edge, in heights of the window.</summary>
+    [Bound] public float LEADING_MESSAGE_SPACE = 0.5f;
+    [Bound] public float TAILING_MESSAGE_SPACE = 0.5f;
+
+    /// <summary>Who has scrolled up further than this share of the window reads on undisturbed.</summary>
+    private const float ReadingSpace = 0.25f;
+
+    private readonly Dictionary<Type, GameObjectPool> m_pools = [];
+
+    /// <summary>The shown run of messages, from the oldest to the newest.</summary>
+    private readonly List<Shown> m_shown = [];
+    private LineLayout? m_lines;
+
+    private float Spacing => (m_lines ??= m_scrollRect.Content!.Object.Require<LineLayout>()).Spacing;
+
+    private int IndexOf(GroupMessage msg) => m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
+
+    private void KeepEntries()
+    {
+        if (m_messages.Count == 0)
+            return;
+        var (content, view) = (m_scrollRect.Content!, m_scrollRect.Viewport.Height);
+        // How far the content reaches beyond the window's foot and head.
+        var newer = -content.AnchoredPosition.Y;
+        var older = content.Height - newer - view;
+        AskForOlder(older, content.Height - view);
+        var changed = FillGaps() | ShowFirst();
+        changed |= ShowOlder(view, ref newer, ref older);
+        changed |= ShowNewer(view, ref newer, ref older);
+        if (changed)
+            Layout.RebuildNow(content.Object);
+    }
+
+    private void AskForOlder(float older, float hidden)
+    {
+        if (m_shown.Count > 0 && older <= 0.01f * Math.Max(hidden, 0) + 0.1f && m_shown[0].Message == m_messages[0]
+            && m_firstReceivedMessageSequence is not (None or 0) && LoadMoreAvailable)
+            LoadMoreMessages();
+    }
+
+    /// <summary>Messages that came between shown ones.</summary>
+    private bool FillGaps()
+    {
+        if (m_shown.Count < 2)
+            return false;
+        var (first, last) = (IndexOf(m_shown[0].Message), IndexOf(m_shown[^1].Message));
+        if (last - first + 1 <= m_shown.Count)
+            return false;
+        for (var place = 0; place < m_shown.Count; place++)
+        {
+            while (m_messages[first + place] is var missing && missing != m_shown[place].Message)
+            {
+                if (MakeOrDrop(missing) is not { } view)
+                    continue;
+                view.Object.SiblingIndex = m_shown[place].View.Object.SiblingIndex + 1;
+                m_shown.Insert(place, new Shown(missing, view));
+            }
+        }
+        return true;
+    }
+
+    private bool ShowFirst()
+    {
+        while (m_shown.Count == 0 && m_messages.Count > 0)
+        {
+            if (MakeOrDrop(m_messages[^1]) is not { } view)
+                continue;
+            view.Object.MoveFirst();
+            m_shown.Add(new Shown(m_messages[^1], view));
+            m_scrollRect.Content!.AnchoredPosition = Vector2.Zero;
+            return true;
+        }
+        return false;
+    }
+
+    private bool ShowOlder(float view, ref float newer, ref float older)
+    {
+        var changed = false;
+        while (m_shown.Count > 0 && older < view * TAILING_MESSAGE_SPACE && m_shown[0].Message != m_messages[0])
+        {
+            changed = true;
+            var leaving = HeightOf(m_shown[^1].View);
+            if (m_shown.Count > 1 && newer - leaving > view * LEADING_MESSAGE_SPACE)
+            {
+                Release(m_shown.Count - 1);
+                m_scrollRect.OffsetContent(new Vector2(0, leaving));
+                newer -= leaving;
+            }
+            var message = m_messages[IndexOf(m_shown[0].Message) - 1];
+            if (MakeOrDrop(message) is not { } made)
+                continue;
+            made.Object.MoveLast();
+            m_shown.Insert(0, new Shown(message, made));
+            older += HeightOf(made);
+        }
+        return changed;
+    }
+
+    private bool ShowNewer(float view, ref float newer, ref float older)
+    {
+        var changed = false;
+        while (m_shown.Count > 0 && m_shown[^1].Message is var last && m_messages[^1] is var newest && last != newest
+            && (newer < view * LEADING_MESSAGE_SPACE || last.timestamp_utc == newest.timestamp_utc))
+        {
+            changed = true;
+            var leaving = HeightOf(m_shown[0].View);
+            if (m_shown.Count > 1 && older - leaving > view * TAILING_MESSAGE_SPACE)
+            {
+                Release(0);
+                older -= leaving;
+            }
+            var message = m_messages[IndexOf(last) + 1];
+            if (MakeOrDrop(message) is not { } made)
+                continue;
+            made.Object.MoveFirst();
+            m_shown.Add(new Shown(message, made));
+            if (newer <= view * ReadingSpace)
+                continue;
+            var height = HeightOf(made);
+            m_scrollRect.OffsetContent(new Vector2(0, -height));
+            newer += height;
+        }
+        return changed;
+    }
+
+    /// <summary>With the gap to its neighbour.</summary>
+    private float HeightOf(ChatMessage view) => view.Object.Rect.Height + Spacing;
+
+    /// <summary>A message that can't be shown leaves the list, or it would be tried in every frame.</summary>
+    private ChatMessage? MakeOrDrop(GroupMessage msg)
+    {
+        if (CreateMessage(msg) is { } view)
+            return view;
+        m_messages.Remove(msg);
+        return null;
+    }
+
+    /// <summary>Takes a view of a kind from its pool, for one message.</summary>
+    internal T Take<T>() where T : ChatMessage
+    {
+        if (!m_pools.TryGetValue(typeof(T), out var pool))
+        {
+            var template = Content.Load<SceneObject>(typeof(T).Name) ?? throw new InvalidOperationException($"There is no template \"{typeof(T).Name}\"");
+            m_pools[typeof(T)] = pool = new GameObjectPool(template, 0);
+        }
+        var view = pool.Alloc();
+        if (view.Parent == null || view.Parent != m_scrollRect.Content!.Object)
+            view.SetParent(m_scrollRect.Content!.Object);
+        var message = view.Require<T>();
+        m_taken = message;
+        return message;
+    }
+
+    private ChatMessage? m_taken;
+
+    /// <summary>Makes the view of a message, by which the player sees it; null if there is none.</summary>
+    private ChatMessage? CreateMessage(GroupMessage msg)
+    {
+        m_taken = null;
+        try
+        {
+            if (!ChatEntries.Fill(this, msg) || m_taken is not { } view)
+            {
+                Return(m_taken);
+                return null;
+            }
+            view.Group = Group;
+            See(msg);
+            var rect = view.Object.Rect;
+            rect.SetWidth(m_scrollRect.Content!.Width);
+            Layout.RebuildNow(rect);
+            rect.SetHeight(Layout.Preferred(view.Object, 1));
+            return view;
+        }
+        catch (Exception e)
+        {
+            // A message about something that this game doesn't know must not stop the others.
+            Log.Exception(e, $"A message in {Group} can't be shown");
+            Return(m_taken);
+            return null;
+        }
+    }
+
+    private void Return(ChatMessage? view)
+    {
+        if (view != null)
+            m_pools[view.GetType()].Free(view.Object, false);
+    }
+
+    private void Release(int place)
+    {
+        var view = m_shown[place].View;
+        m_shown.RemoveAt(place);
+        Return(view);
+    }
+}

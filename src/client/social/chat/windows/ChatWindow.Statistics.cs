@@ -1,0 +1,106 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Tables;
+
+namespace Zorth.Social;
+
+/// <summary>How far the player has read each channel, also after a restart.</summary>
+public partial class ChatWindow
+{
+    [Bound] private bool m_noTracking;
+    [Bound] private string m_trackingKey = "";
+    private readonly Dictionary<ulong, long> m_lastSeenTimestamps = [];
+    private readonly Dictionary<ulong, uint> m_lastSeenSequences = [];
+    private readonly Dictionary<ulong, uint> m_lastReceivedSequences = [];
+    private List<GroupAddress> m_groups = [];
+
+    private bool IsTracking => !m_noTracking;
+
+    /// <summary>One channel that may change, such as the guild's, is kept under a name of its own; all others under their addresses.</summary>
+    private bool HasKey => IsTracking && m_groups.Count == 1 && m_trackingKey.Length > 0;
+
+    /// <summary>The channel whose numbers are kept under the window's name.</summary>
+    public ulong OldGroupId { get; private set; }
+
+    public uint LastSeenSequence
+    {
+        get => Group is { } group ? m_lastSeenSequences.GetValueOrDefault(group.Repr) : 0;
+        set
+        {
+            if (Group is { } group && m_lastSeenSequences.ContainsKey(group.Repr))
+                m_lastSeenSequences[group.Repr] = value;
+        }
+    }
+
+    private string KeyOf(GroupAddress group) => "chats." + (HasKey ? m_trackingKey : group.Repr.ToString(CultureInfo.InvariantCulture));
+
+    private void WriteGroupStats()
+    {
+        if (!IsTracking || m_groups.Count == 0)
+            return;
+        foreach (var group in m_groups)
+        {
+            var key = KeyOf(group);
+            ZorthPrefs.SetString(key + ".timestamp", m_lastSeenTimestamps.GetValueOrDefault(group.Repr).ToString(CultureInfo.InvariantCulture));
+            ZorthPrefs.SetString(key + ".sequence", m_lastSeenSequences.GetValueOrDefault(group.Repr).ToString(CultureInfo.InvariantCulture));
+            if (HasKey)
+                ZorthPrefs.SetString(key + ".groupid", OldGroupId.ToString(CultureInfo.InvariantCulture));
+        }
+        ZorthPrefs.Save();
+    }
+
+    private void ReadGroupStats()
+    {
+        m_lastSeenTimestamps.Clear();
+        m_lastSeenSequences.Clear();
+        m_lastReceivedSequences.Clear();
+        static T Read<T>(string key) where T : struct, System.Numerics.INumberBase<T> =>
+            T.TryParse(ZorthPrefs.GetString(key, "0"), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : default;
+        foreach (var group in m_groups)
+        {
+            var key = KeyOf(group);
+            m_lastSeenTimestamps[group.Repr] = Read<long>(key + ".timestamp");
+            m_lastSeenSequences[group.Repr] = Read<uint>(key + ".sequence");
+            m_lastReceivedSequences[group.Repr] = 0;
+            if (HasKey)
+                OldGroupId = Read<ulong>(key + ".groupid");
+        }
+    }
+
+    /// <summary>How many messages wait.</summary>
+    /// <param name="realSequence">The number of the channel's last message, if the server told it.</param>
+    public int CountUnreadMessages(uint? realSequence = null)
+    {
+        if (realSequence is { } last && m_groups.Count == 1)
+            return (int)(last - LastSeenSequence);
+        var count = 0;
+        foreach (var group in m_groups)
+            count += (int)(m_lastReceivedSequences.GetValueOrDefault(group.Repr) - m_lastSeenSequences.GetValueOrDefault(group.Repr));
+        return count;
+    }
+
+    /// <summary>Counts anew from a message on, as for somebody who has just come to the channel.</summary>
+    public void ResetGroupStats(uint startingSequenceId, long startingTimeStamp, ulong groupId)
+    {
+        if (!HasKey)
+        {
+            Log.Error("ResetGroupStats only supports one group");
+            return;
+        }
+        var group = m_groups[0].Repr;
+        m_lastSeenTimestamps[group] = startingTimeStamp;
+        m_lastSeenSequences[group] = m_lastReceivedSequences[group] = startingSequenceId;
+        OldGroupId = groupId;
+        WriteGroupStats();
+    }
+
+    private void See(Proto.GroupMessage msg)
+    {
+        m_lastSeenTimestamps[msg.Group] = Math.Max(m_lastSeenTimestamps.GetValueOrDefault(msg.Group), msg.timestamp_utc);
+        if (msg.sequence >= FirstLocalSequence)
+            msg.historical = false;
+        else
+            m_lastSeenSequences[msg.Group] = Math.Max(m_lastSeenSequences.GetValueOrDefault(msg.Group), msg.sequence);
+    }
+}

@@ -1,0 +1,99 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The harbour's rooms, of which the player chooses one.</summary>
+public sealed class GlobalChatWindow : ChatWindow
+{
+    private readonly record struct Room(ulong GroupID, string Name, bool Writable);
+
+    [Bound] private DropDown m_channels = null!;
+    [Bound] private ControlGroup m_inputGroup = null!;
+    [Bound] private TextLocalizer m_unlockText = null!;
+    private readonly List<Room> m_rooms = [];
+
+    private static bool IsUnlocked => StaticData.IsUnlocked(CaptainRow.ClientUnlock.GLOBAL_CHAT, (int)Captain.Level);
+
+    public void Prepare()
+    {
+        ChatController.OnAddChatChannel.AddListener(OnAddChatChannel);
+        ChatController.OnSelectedChatChannel.AddListener(OnSelectedChatChannel);
+        Captain.OnCaptainLevelChanged.AddListener(OnCaptainLevelChanged);
+        m_unlockText.SetArguments(StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.GLOBAL_CHAT));
+        m_channels.ClearOptions();
+    }
+
+    public void UnPrepare()
+    {
+        ChatController.OnAddChatChannel.RemoveListener(OnAddChatChannel);
+        ChatController.OnSelectedChatChannel.RemoveListener(OnSelectedChatChannel);
+        Captain.OnCaptainLevelChanged.RemoveListener(OnCaptainLevelChanged);
+    }
+
+    private void OnAddChatChannel(ulong groupID, string channelName, bool readable, bool writable)
+    {
+        var room = new Room(groupID, Localization.Instance.Get(channelName), writable);
+        var index = m_rooms.FindIndex(known => known.GroupID == groupID);
+        if (index < 0)
+            m_rooms.Add(room);
+        else
+            m_rooms[index] = room;
+        // A room's new name is shown at once, also as the chosen one.
+        m_channels.ClearOptions();
+        m_channels.Add(m_rooms.Select(known => new DropDown.Option(known.Name)));
+        if (index >= 0 && index == m_channels.Value)
+            UIUtils.SetInteractable(m_inputGroup, writable);
+    }
+
+    private void OnSelectedChatChannel(ulong groupID)
+    {
+        var index = m_rooms.FindIndex(room => room.GroupID == groupID);
+        if (index < 0)
+        {
+            Log.Warning($"The chosen room {GroupAddress.FromRepr(groupID)} isn't among those that there are");
+            if (m_rooms.Count == 0)
+                return;
+            index = 0;
+        }
+        m_channels.Value = index;
+        if (IsUnlocked)
+            SelectChannel(index, m_rooms[index].GroupID != groupID);
+    }
+
+    public void OnChannelDropdownValueChanged(int index)
+    {
+        if (IsUnlocked)
+            SelectChannel(index, true);
+    }
+
+    private void SelectChannel(int index, bool notifyServer)
+    {
+        var room = m_rooms[index];
+        // The old room's download goes with its lines.
+        ClearHistory();
+        Group = GroupAddress.FromRepr(room.GroupID);
+        ClearHistory();
+        UIUtils.SetInteractable(m_inputGroup, room.Writable);
+        if (notifyServer)
+            RealtimeConnection.Send(new SelectChatChannel { group_id = room.GroupID });
+    }
+
+    public void ClearHistory() => ClearMessages();
+
+    private void OnCaptainLevelChanged()
+    {
+        if (Group == null && IsUnlocked && m_rooms.Count > 0)
+            SelectChannel(Math.Max(0, m_channels.Value), false);
+    }
+
+    public void ClearChannels()
+    {
+        m_channels.ClearOptions();
+        m_rooms.Clear();
+    }
+}

@@ -1,0 +1,79 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The guild's channel with who is there; also the premium one, which has neither.</summary>
+public sealed class GuildChatWindow : ChatWindow
+{
+    [Bound] private SceneObject? m_onlineCountGroup;
+    [Bound] private TextLocalizer? m_onlineCount;
+    [Bound] private Label? m_guildName;
+    [Bound] private ControlGroup? m_lookForFleetGroup;
+    [Bound] private SceneObject? m_lookForFleetButton;
+    [Bound] private SceneObject? m_cancelLookForFleetButton;
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(GroupController.OnGroupJoined, OnGroupChanged);
+        this.Listen(GroupController.OnGroupLeft, OnGroupChanged);
+        this.Listen(GroupController.OnGroupChanged, OnGroupChanged);
+        this.Listen(SocialController.OnGuildMemberOnline, (_, _) => UpdateOnlineCount());
+        this.Listen(SocialController.OnGuildMemberOffline, _ => UpdateOnlineCount());
+        UpdateOnlineCount();
+        UpdateLookingForFleet();
+        if (m_onlineCountGroup != null)
+            ChatController.Instance?.GuildTabSelected();
+    }
+
+    private void OnGroupChanged(GroupInfo group)
+    {
+        UpdateOnlineCount();
+        UpdateLookingForFleet();
+    }
+
+    public void UpdateOnlineCount()
+    {
+        if (m_onlineCountGroup == null)
+            return;
+        var guild = GroupController.Instance?.GuildInfo;
+        m_onlineCountGroup.Active = guild != null;
+        if (guild == null)
+            return;
+        m_guildName?.Text = guild.properties.name;
+        m_onlineCount?.SetArguments(guild.members.Count(member => member.id == PlayedMap.PlayerID || SocialController.Instance?.IsOnline(member.id) == true), guild.members.Count);
+    }
+
+    /// <summary>The player can call for a mate while there is none, and take the call back.</summary>
+    public void UpdateLookingForFleet()
+    {
+        if (m_lookForFleetButton == null || m_cancelLookForFleetButton == null || m_lookForFleetGroup == null)
+            return;
+        var guild = GroupController.Instance?.GuildInfo;
+        var isCalling = guild?.fleet_proposals.Exists(proposal => proposal.sender == PlayedMap.PlayerID) == true;
+        m_lookForFleetButton.Active = guild != null && !isCalling;
+        m_cancelLookForFleetButton.Active = isCalling;
+        UIUtils.SetInteractable(m_lookForFleetGroup, FleetController.Instance?.FleetPeer == null);
+    }
+
+    public void LookForFleet() => RealtimeConnection.Send(new SendFleetProposal());
+
+    public void CancelLookForFleet() => RealtimeConnection.Send(new CancelFleetProposal());
+
+    public void ShowGuildView()
+    {
+        if (!StaticData.IsUnlocked(Unlock.Bit.GUILDS, (int)Captain.Level))
+            FeatureLockedDialog.Create().PrepareGuilds().Show();
+        else if (Doors.Exists("guild"))
+            Doors.Open("guild");
+    }
+
+    public void ClearHistory() => ClearMessages();
+}

@@ -1,0 +1,162 @@
+using System.Collections;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Social;
+
+/// <summary>The player's friends, and which of them and of the guild are online, as the server tells it. Nothing is sent from here.</summary>
+public sealed partial class SocialController : SingletonPersistentBehaviour<SocialController>
+{
+    /// <summary>Who comes back within these seconds has never been away.</summary>
+    public const float OFFLINE_WAIT_TIME = 5;
+
+    /// <summary>Who is online in one circle.</summary>
+    private sealed class Circle
+    {
+        public readonly Dictionary<uint, OnlineEntry> Online = [];
+        public readonly Dictionary<uint, Routine> Leaving = [];
+        public required ZorthEvent<uint, uint?> Came;
+        public required ZorthEvent<uint> Went;
+    }
+
+    public static readonly ZorthEvent<Friend> OnFriendAdded = new();
+    public static readonly ZorthEvent<Friend> OnFriendRemoved = new();
+
+    /// <summary>The player has blocked somebody.</summary>
+    public static readonly ZorthEvent<Friend> OnPlayerBlocked = new();
+    public static readonly ZorthEvent<Friend> OnPlayerUnblocked = new();
+
+    /// <summary>Raised with who it is and the map, if it is known; also for those who were there already.</summary>
+    public static readonly ZorthEvent<uint, uint?> OnFriendOnline = new();
+    public static readonly ZorthEvent<uint, uint?> OnGuildMemberOnline = new();
+    public static readonly ZorthEvent<uint> OnFriendOffline = new();
+    public static readonly ZorthEvent<uint> OnGuildMemberOffline = new();
+
+    private readonly Circle m_friendCircle = new() { Came = OnFriendOnline, Went = OnFriendOffline };
+    private readonly Circle m_guildCircle = new() { Came = OnGuildMemberOnline, Went = OnGuildMemberOffline };
+    private Dictionary<uint, Friend> m_friends = [];
+
+    /// <summary>Friends and requests either way, by the other's id.</summary>
+    public IReadOnlyDictionary<uint, Friend> Friends => m_friends;
+
+    protected override void OnCreate()
+    {
+        if (!AwakeBase())
+            return;
+        this.Listen<Friends>(OnFriends);
+        this.Listen<UpdateFriends>(OnUpdateFriends);
+        this.Listen<OnlineStatus>(OnOnlineStatus);
+        this.Listen<OnlineStatusUpdate>(OnOnlineStatusUpdate);
+    }
+
+    public Friend? GetFriend(uint userID) => m_friends.GetValueOrDefault(userID);
+
+    /// <summary>Both want it.</summary>
+    public bool IsFriend(uint userID) => GetFriend(userID)?.status == FriendStatus.Status.MUTUAL;
+
+    /// <summary>Null for who is offline. Who is in both circles is where the higher map is.</summary>
+    public OnlineEntry? GetOnlineStatus(uint userID)
+    {
+        var (friend, mate) = (m_friendCircle.Online.GetValueOrDefault(userID), m_guildCircle.Online.GetValueOrDefault(userID));
+        return friend == null || mate != null && mate.map_id >= friend.map_id ? mate : friend;
+    }
+
+    public bool IsOnline(uint userID) => m_friendCircle.Online.ContainsKey(userID) || m_guildCircle.Online.ContainsKey(userID);
+
+    public int OnlineFriendCount() => m_friendCircle.Online.Count;
+
+    private void OnFriends(Friends msg)
+    {
+        // The old ones are still known while their end is told.
+        foreach (var friend in m_friends.Values)
+            OnFriendRemoved.Invoke(friend);
+        m_friends = [];
+        foreach (var friend in msg.friends)
+        {
+            m_friends[friend.info.id] = friend;
+            KnownPlayers.Meet(friend.info);
+        }
+        foreach (var friend in msg.friends)
+            OnFriendAdded.Invoke(friend);
+    }
+
+    private static bool IsBlock(FriendStatus.Status status) => status is FriendStatus.Status.BLOCKED_BY_US or FriendStatus.Status.BLOCKED_BY_THEM or FriendStatus.Status.BLOCKED_MUTUAL;
+
+    private void OnUpdateFriends(UpdateFriends msg)
+    {
+        foreach (var friend in msg.added)
+        {
+            KnownPlayers.Meet(friend.info);
+            if (!IsBlock(friend.status))
+            {
+                m_friends[friend.info.id] = friend;
+                OnFriendAdded.Invoke(friend);
+                continue;
+            }
+            if (m_friends.Remove(friend.info.id))
+                OnFriendRemoved.Invoke(friend);
+            (friend.status == FriendStatus.Status.BLOCKED_BY_THEM ? OnPlayerUnblocked : OnPlayerBlocked).Invoke(friend);
+        }
+        foreach (var friend in msg.removed)
+        {
+            if (!IsBlock(friend.status))
+                m_friends.Remove(friend.info.id);
+            (IsBlock(friend.status) ? OnPlayerUnblocked : OnFriendRemoved).Invoke(friend);
+        }
+    }
+
+    private Circle? CircleOf(OnlineStatusContext.Context context) => context switch
+    {
+        OnlineStatusContext.Context.FRIENDS => m_friendCircle,
+        OnlineStatusContext.Context.GUILD => m_guildCircle,
+        _ => null,
+    };
+
+    private static void Come(Circle circle, OnlineEntry entry)
+    {
+        if (circle.Leaving.Remove(entry.user_id, out var leaving))
+            leaving.Stop();
+        circle.Online[entry.user_id] = entry;
+    }
+
+    private static void Tell(Circle circle, OnlineEntry entry) => circle.Came.Invoke(entry.user_id, entry.map_idSpecified ? entry.map_id : null);
+
+    private void OnOnlineStatus(OnlineStatus msg)
+    {
+        if (CircleOf(msg.context) is not { } circle)
+            return;
+        circle.Online.Clear();
+        foreach (var entry in msg.online)
+            Come(circle, entry);
+        foreach (var entry in msg.online)
+            Tell(circle, entry);
+    }
+
+    private void OnOnlineStatusUpdate(OnlineStatusUpdate msg)
+    {
+        if (CircleOf(msg.context) is not { } circle)
+            return;
+        foreach (var entry in msg.online)
+        {
+            Come(circle, entry);
+            Tell(circle, entry);
+        }
+        foreach (var entry in msg.offline)
+        {
+            // One wait each, or the older one would send somebody away who has come back.
+            if (!circle.Leaving.ContainsKey(entry.user_id))
+                circle.Leaving[entry.user_id] = StartRoutine(Leave(circle, entry.user_id));
+        }
+    }
+
+    private static IEnumerator Leave(Circle circle, uint userID)
+    {
+        yield return Wait.Seconds(OFFLINE_WAIT_TIME);
+        circle.Leaving.Remove(userID);
+        if (circle.Online.Remove(userID))
+            circle.Went.Invoke(userID);
+    }
+}

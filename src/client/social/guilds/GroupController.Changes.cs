@@ -1,0 +1,153 @@
+using Zorth.Data;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Social;
+
+/// <summary>Changes of the guild as they happen; the record is changed in place.</summary>
+public sealed partial class GroupController
+{
+    private void OnGroupMessage(GroupMessage msg)
+    {
+        if (msg.historical || GroupAddress.FromRepr(msg.Group).Type != Group.Type.Guild)
+            return;
+        Succeed(msg);
+        if (GuildInfo is not { } guild)
+        {
+            ChangeRequests(msg);
+            return;
+        }
+        guild.latest_message_sequence = Math.Max(guild.latest_message_sequence, msg.sequence);
+        if (msg.invite is { } invite)
+            Invited(guild, invite, msg);
+        else if (msg.join is { } join)
+            Joined(guild, join, msg.timestamp_utc);
+        else if (msg.kick is { } kick)
+            Take(guild, guild.members, kick.kicked, OnMemberKicked, true);
+        else if (msg.leave != null)
+            Left(guild, GroupAddress.FromRepr(msg.sender).GetUserId());
+        else if (msg.props is { } props)
+            ChangeProperties(guild, props);
+        else if (msg.flags is { } flags)
+            ChangeRole(guild, flags);
+        else if (msg.deny is { } deny)
+            Denied(guild, deny.joiner);
+    }
+
+    /// <summary>Without a guild, what is said concerns the player's own invitations and requests.</summary>
+    private void ChangeRequests(GroupMessage msg)
+    {
+        var standing = m_standingGroupRequests ??= new StandingGroupRequests();
+        StandingGroupRequests.Request Make(ulong guild, Group.Properties properties) => new() { Group = guild, properties = properties, timestamp_utc = msg.timestamp_utc, sequence = msg.sequence };
+        if (msg.deny is { } deny)
+            ForgetRequests(deny.denied_group);
+        else if (msg.invite is { } invite)
+            standing.received_invites.Add(Make(invite.Group, invite.group_properties));
+        else if (msg.join is { is_request: true } join)
+            standing.sent_join_requests.Add(Make(join.Group, join.group_properties));
+    }
+
+    /// <summary>Takes somebody out of a list and tells it.</summary>
+    private static bool Take(GroupInfo guild, List<MemberInfo> from, uint id, ZorthEvent<GroupInfo, MemberInfo> tell, bool alwaysChanged = false)
+    {
+        var found = from.Find(member => member.id == id);
+        from.RemoveAll(member => member.id == id);
+        if (found != null)
+            tell.Invoke(guild, found);
+        if (found != null || alwaysChanged)
+            OnGroupChanged.Invoke(guild);
+        return found != null;
+    }
+
+    private static void Invited(GroupInfo guild, GroupMessage.InviteParams invite, GroupMessage msg)
+    {
+        var card = invite.member_info;
+        if (string.IsNullOrEmpty(card.name))
+            card.name = invite.invitee_name;
+        if (invite.is_approval)
+        {
+            guild.join_requests.RemoveAll(asking => asking.id == invite.invitee);
+            guild.members.Add(card);
+            OnMemberAccepted.Invoke(guild, card);
+        }
+        else
+        {
+            if (guild.members.Find(member => member.id == (uint)msg.sender) is { } sender)
+                card.invite_sender_name = sender.name;
+            card.timestamp = msg.timestamp_utc;
+            guild.invites.Add(card);
+            OnMemberInvited.Invoke(guild, card);
+        }
+        OnGroupChanged.Invoke(guild);
+    }
+
+    private static void Joined(GroupInfo guild, GroupMessage.JoinParams join, long time)
+    {
+        var card = join.member_info;
+        card.id = join.joiner;
+        if (join.is_request)
+        {
+            card.timestamp = time;
+            guild.join_requests.Add(card);
+            OnMemberJoinRequested.Invoke(guild, card);
+        }
+        else
+        {
+            // Told twice, somebody is a member once.
+            guild.members.RemoveAll(member => member.id == card.id);
+            guild.members.Add(card);
+            guild.invites.RemoveAll(invited => invited.id == card.id);
+            KnownPlayers.Meet(card);
+            OnMemberJoined.Invoke(guild, card);
+        }
+        OnGroupChanged.Invoke(guild);
+    }
+
+    private static void Left(GroupInfo guild, uint leaver)
+    {
+        Take(guild, guild.members, leaver, OnMemberLeft);
+        Take(guild, guild.join_requests, leaver, OnMemberJoinCancelled);
+    }
+
+    private static void Denied(GroupInfo guild, uint joiner)
+    {
+        Take(guild, guild.invites, joiner, OnMemberDenied);
+        Take(guild, guild.join_requests, joiner, OnMemberDenied);
+    }
+
+    private static void ChangeProperties(GroupInfo guild, Group.Properties change)
+    {
+        var properties = guild.properties;
+        if (change.nameSpecified)
+            properties.name = change.name;
+        if (change.descriptionSpecified)
+            properties.description = change.description;
+        if (change.tagSpecified)
+            properties.tag = change.tag;
+        if (change.flagsSpecified)
+            properties.flags = change.flags;
+        if (change.minimum_infamySpecified)
+            (properties.minimum_infamy, properties.minimum_infamySpecified) = (change.minimum_infamy, change.minimum_infamy != 0);
+        OnGroupPropertiesChanged.Invoke(guild);
+        OnGroupChanged.Invoke(guild);
+    }
+
+    private static void ChangeRole(GroupInfo guild, GroupMessage.MemberFlagsParams change)
+    {
+        const int leader = (int)Group.MemberFlags.MEMBER_LEADER, officer = (int)Group.MemberFlags.MEMBER_OFFICER;
+        if (guild.GetMemberOrDefault(change.user) is not { } member)
+            return;
+        void SetRole(MemberInfo who, int flags)
+        {
+            var old = (Group.MemberFlags)who.flags;
+            who.flags = flags;
+            OnMemberStatusChanged.Invoke(guild, old, who);
+        }
+        SetRole(member, change.flags);
+        // There is one leader.
+        if ((change.flags & leader) != 0 && guild.members.Find(other => other.id != change.user && (other.flags & leader) != 0) is { } before)
+            SetRole(before, before.flags & ~leader | officer);
+        OnGroupChanged.Invoke(guild);
+    }
+}

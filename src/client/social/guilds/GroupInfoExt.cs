@@ -1,0 +1,33 @@
+using Zorth.Data;
+using Zorth.Proto;
+
+namespace Zorth.Social;
+
+/// <summary>Who is what in a guild.</summary>
+public static class GroupInfoExt
+{
+    private const int Officers = (int)(Group.MemberFlags.MEMBER_LEADER | Group.MemberFlags.MEMBER_OFFICER);
+
+    /// <summary>Two members with one id are an error.</summary>
+    public static MemberInfo? GetMemberOrDefault(this GroupInfo guild, uint id) => guild.members.SingleOrDefault(member => member.id == id);
+
+    public static bool IsMember(this GroupInfo guild, uint id)
+    {
+        foreach (var member in guild.members)
+        {
+            if (member.id == id)
+                return true;
+        }
+        return false;
+    }
+
+    private static int FlagsOf(GroupInfo? guild, uint id) => guild?.members.Find(member => member.id == id)?.flags ?? 0;
+
+    public static bool IsUserOfficerOrHigher(this GroupInfo? guild, uint id) => (FlagsOf(guild, id) & Officers) != 0;
+
+    public static bool IsUserLeader(this GroupInfo? guild, uint id) => (FlagsOf(guild, id) & (int)Group.MemberFlags.MEMBER_LEADER) != 0;
+
+    public static bool SentInviteTo(this GroupInfo? guild, uint id) => guild?.invites.Exists(invited => invited.id == id) == true;
+
+    public static bool ReceivedJoinRequestFrom(this GroupInfo? guild, uint id) => guild?.join_requests.Exists(asking => asking.id == id) == true;
+}

@@ -1,0 +1,22 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Social;
+
+/// <summary>The dot on a portrait: there, in battle, or away.</summary>
+public sealed class OnlineIndicator : Behaviour
+{
+    [Bound] private Sprite m_online = null!;
+    [Bound] private Sprite m_offline = null!;
+    [Bound] private Sprite m_inBattle = null!;
+
+    public void SetOnline(OnlineEntry? entry) => SetOnline(entry != null, entry is { map_idSpecified: true } ? entry.map_id : null);
+
+    public void SetOnline(bool online, uint? mapID)
+    {
+        var inBattle = mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
+        Require<Image>().Sprite = !online ? m_offline : inBattle ? m_inBattle : m_online;
+    }
+}

@@ -1,0 +1,14 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>A tap on it shows the card of the mate whom the player sails with.</summary>
+public sealed class OpenFleetPeerPlayerProfile : Behaviour, IPointerClick
+{
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (FleetController.Instance?.FleetPeer is { } peer && DialogAssets.Instance?.PlayerInfoDialog is { } template && DialogManager.Instance?.HasDialog(template) == false)
+            PlayerInfoDialog.Create(peer.id).Show();
+    }
+}

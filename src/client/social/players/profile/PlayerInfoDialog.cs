@@ -1,0 +1,255 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+using Status = Zorth.Data.FriendStatus.Status;
+
+namespace Zorth.Social;
+
+/// <summary>A captain's card: who it is, their ships and best figures, and all that one can do with them.</summary>
+public sealed class PlayerInfoDialog : Dialog
+{
+    [Bound] private SceneObject m_content = null!;
+    [Bound] private SceneObject m_loading = null!;
+    [Bound] private SceneObject m_seasonGroup = null!;
+    [Bound] private Label m_name = null!;
+    [Bound] private Label m_tag = null!;
+    [Bound] private Label m_guild = null!;
+    [Bound] private SceneObject m_guildGroup = null!;
+    [Bound] private Label m_captainLevel = null!;
+    [Bound] private Label m_battles = null!;
+    [Bound] private Label m_wins = null!;
+    [Bound] private Label m_kills = null!;
+    [Bound] private Label m_killsPerBattle = null!;
+    [Bound] private Label m_infamy = null!;
+    [Bound] private Label m_seasonalInfamy = null!;
+    [Bound] private Image m_flag = null!;
+    [Bound] private LeagueIcon m_league = null!;
+    [Bound] private CaptainIcon m_captainIcon = null!;
+    [Bound] private PlayerInfoDialogShipList m_shipList = null!;
+    [Bound] private SceneObject m_guildInvite = null!;
+    [Bound] private SceneObject m_addFriend = null!;
+    [Bound] private SceneObject m_removeFriend = null!;
+    [Bound] private SceneObject m_cancelFriend = null!;
+    [Bound] private SceneObject m_block = null!;
+    [Bound] private SceneObject m_unblock = null!;
+    [Bound] private SceneObject m_changeName = null!;
+    [Bound] private SceneObject m_tabs = null!;
+    [Bound] private SceneObject m_titleBar = null!;
+    [Bound] private SceneObject m_reportTabButton = null!;
+    [Bound] private SceneObject m_blocksTabButton = null!;
+    [Bound] private List<DialogTab> m_pages = [];
+    [Bound] private PlayerInfoDialogReportTab m_reportTab = null!;
+    private uint m_userIDQueried;
+    private ReportContext? m_context;
+    private bool m_allowAddFriend;
+    private PlayerProfile2? m_msg;
+
+    private SceneObject[] Buttons => [m_guildInvite, m_addFriend, m_removeFriend, m_cancelFriend, m_block, m_unblock, m_changeName];
+
+    private bool IsOwn => m_userIDQueried == PlayedMap.PlayerID;
+
+    /// <param name="context">Where the captain was met, for a report.</param>
+    public static PlayerInfoDialog Create(uint id, bool allowAddFriend = true, ReportContext? context = null)
+    {
+        if (context == null)
+            Log.Info("Player Info Dialog created with null report context");
+        var dialog = GetInstance<PlayerInfoDialog>(DialogAssets.Require(nameof(PlayerInfoDialog)));
+        dialog.Prepare(id, allowAddFriend, context);
+        return dialog;
+    }
+
+    [Door("player")]
+    private static void Open((uint Id, ReportContext? Met) who) => Create(who.Id, true, who.Met).Show();
+
+    protected override void OnCreate()
+    {
+        this.Listen<PlayerProfile2>(OnPlayerProfile2);
+        this.Listen<PlayerProfileGetFailed>(OnPlayerProfileGetFailed);
+        this.Listen<UpdateFriends>(OnUpdateFriends);
+        this.Listen(SocialController.OnPlayerBlocked, friend => BlockChanged(friend, true));
+        this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
+        this.Listen(PlayerName.NameChanged, () =>
+        {
+            if (IsOwn && PlayerName.Name.Length > 0)
+                m_name.Text = PlayerName.Name;
+        });
+    }
+
+    public void Prepare(uint id, bool allowAddFriend, ReportContext? context)
+    {
+        (m_msg, m_userIDQueried, m_context, m_allowAddFriend) = (null, id, context, allowAddFriend);
+        m_content.Active = false;
+        foreach (var button in Buttons)
+            button.Active = false;
+        m_loading.Active = true;
+        foreach (var page in m_pages)
+            page.Object.Active = page == m_pages[0];
+        var mayAct = !PlayedMap.PlayerIsObserver;
+        m_reportTabButton.Active = mayAct && !IsOwn && StaticData.GetConfigBoolOrDefault("REPORT_PLAYER_ENABLED", false);
+        m_blocksTabButton.Active = mayAct && IsOwn;
+        m_tabs.Active = m_reportTabButton.Active || m_blocksTabButton.Active;
+        m_titleBar.Active = !m_tabs.Active;
+        RealtimeConnection.Send(new GetPlayerProfile2 { user_id = id });
+    }
+
+    private void OnPlayerProfileGetFailed(PlayerProfileGetFailed msg)
+    {
+        if (msg.user_id == m_userIDQueried && m_msg == null)
+            m_loading.Active = false;
+    }
+
+    private static string Number(uint value) => StringUtils.ToStringWithThousandSeparators(value);
+
+    private void OnPlayerProfile2(PlayerProfile2 msg)
+    {
+        if (msg.user_id != m_userIDQueried)
+            return;
+        m_msg = msg;
+        KnownPlayers.Meet(CardOf(msg));
+        m_content.Active = true;
+        m_loading.Active = false;
+        var mayAct = !PlayedMap.PlayerIsObserver;
+        m_changeName.Active = IsOwn && mayAct;
+        m_block.Active = !IsOwn && mayAct && !msg.is_blocked;
+        m_unblock.Active = !IsOwn && mayAct && msg.is_blocked;
+
+        m_name.Text = IsOwn ? PlayerName.Name : msg.name;
+        m_tag.Text = "#" + msg.tag;
+        m_captainLevel.Text = msg.captain_level.ToString(CultureInfo.InvariantCulture);
+        m_battles.Text = Number(msg.battle_count);
+        m_wins.Text = Number(msg.win_count);
+        m_kills.Text = Number(msg.kills);
+        m_killsPerBattle.Text = msg.battle_count == 0 ? Localization.Instance.Get("MI_NOT_AVAILABLE_SHORT") : (msg.kills / (float)msg.battle_count).ToString("N2", CultureInfo.CurrentCulture);
+        m_infamy.Text = msg.infamySpecified ? Number(msg.infamy) : StringUtils.FormatInfamy(null);
+        m_flag.Sprite = Flags.Load(msg.country, true);
+        m_captainIcon.Prepare(msg.badge);
+        m_shipList.Prepare(msg.active_ship, msg.items);
+        ShowSeason(msg);
+        var guild = IsOwn && mayAct ? GroupController.Instance?.GuildInfo?.properties.name : msg.guild_nameSpecified ? msg.guild_name : null;
+        m_guild.Text = guild ?? "";
+        m_guildGroup.Active = !string.IsNullOrEmpty(guild);
+        m_guildInvite.Active = mayAct && !IsOwn && Doors.Exists("guild") && GroupController.Instance?.CanInviteToGuild(msg.user_id) == true;
+        ShowFriendship(msg, mayAct);
+        if (m_reportTabButton.Active)
+            m_reportTab.Prepare(msg.user_id, msg.name, m_context);
+    }
+
+    private static MemberInfo CardOf(PlayerProfile2 msg)
+    {
+        var card = new MemberInfo { id = msg.user_id, name = msg.name, country = msg.country, captain_level = msg.captain_level, badge = msg.badge, is_blocked = msg.is_blocked };
+        if (msg.infamySpecified)
+            card.infamy = msg.infamy;
+        if (msg.guild_nameSpecified)
+            (card.guild_id, card.guild_name, card.guild_tag) = (msg.guild_id, msg.guild_name, msg.guild_tag);
+        return card;
+    }
+
+    private void ShowSeason(PlayerProfile2 msg)
+    {
+        var tier = msg is { league_tierSpecified: true, last_season_infamySpecified: true } ? StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == msg.league_tier) : null;
+        m_seasonGroup.Active = tier != null;
+        m_seasonalInfamy.Text = Number(msg.last_season_infamy);
+        if (tier != null)
+            m_league.Prepare(tier.LeagueNumber, tier.TierNumber);
+    }
+
+    private void ShowFriendship(PlayerProfile2 msg, bool mayAct)
+    {
+        var isOffered = mayAct && !IsOwn && !msg.is_blocked && AppController.Instance?.ServiceStatus.friends == true;
+        var status = SocialController.Instance?.GetFriend(msg.user_id)?.status;
+        m_addFriend.Active = isOffered && m_allowAddFriend && status is null or Status.RECEIVED && isOffered && m_allowAddFriend;
+        m_removeFriend.Active = isOffered && status == Status.MUTUAL;
+        m_cancelFriend.Active = isOffered && status == Status.SENT;
+    }
+
+    private void OnUpdateFriends(UpdateFriends msg)
+    {
+        // The friends' controller has heard the same message before.
+        if (m_msg != null && msg.added.Concat(msg.removed).Any(friend => friend.info.id == m_msg.user_id))
+            ShowFriendship(m_msg, !PlayedMap.PlayerIsObserver);
+    }
+
+    private void BlockChanged(Friend friend, bool isBlocked)
+    {
+        if (m_msg?.user_id != friend.info.id)
+            return;
+        m_msg.is_blocked = isBlocked;
+        OnPlayerProfile2(m_msg);
+    }
+
+    public void OnGuildInvite()
+    {
+        RealtimeConnection.Send(new InviteToGroup { group_type = Data.Group.Type.Guild, user = m_userIDQueried });
+        Close();
+    }
+
+    public void OnAddFriend() => RealtimeConnection.Send(new AddFriend { user_id = m_userIDQueried });
+
+    /// <summary>Ends a friendship or takes a request back, after a question.</summary>
+    public void OnRemoveFriend(string question)
+    {
+        var (dialog, id) = (ConfirmationDialog.Create(), m_userIDQueried);
+        dialog.SetTitle("MT_REMOVE_FRIEND");
+        dialog.SetText(question, m_name.Text);
+        dialog.SetButtonText("MB_OK");
+        dialog.SetOk(() =>
+        {
+            dialog.Close();
+            RealtimeConnection.Send(new RemoveFriend { user_id = id });
+        });
+        dialog.Show();
+    }
+
+    public void OnChangeName() => InputNameDialog.Create(false).Show();
+
+    public void OnGuildClicked()
+    {
+        if (m_msg is { guild_idSpecified: true } && Doors.Exists("guild-info"))
+            Doors.Open("guild-info", new GroupAddress(Data.Group.Type.Guild, m_msg.guild_id));
+    }
+
+    public void BlockPlayer()
+    {
+        if (m_msg != null)
+            AskToBlock(m_msg.user_id);
+    }
+
+    public void UnblockPlayer()
+    {
+        if (m_msg != null)
+            UnblockPlayer(m_msg.user_id);
+    }
+
+    /// <summary>Asks first, and gives time to read.</summary>
+    public static void AskToBlock(uint userid)
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_BLOCK_PLAYER");
+        dialog.SetText("MI_BLOCK_PLAYER");
+        dialog.SetButtonText("MB_BLOCK");
+        dialog.SetDelay(3);
+        dialog.SetOk(() =>
+        {
+            BlockPlayer(userid);
+            dialog.Pop();
+        });
+        dialog.Show();
+    }
+
+    public static void BlockPlayer(uint userid)
+    {
+        RealtimeConnection.Send(new BlockFriend { user_id = userid });
+        // In a battle there is no chat.
+        ChatController.Instance?.RemoveMessages(userid);
+    }
+
+    public static void UnblockPlayer(uint userid) => RealtimeConnection.Send(new UnblockFriend { user_id = userid });
+}

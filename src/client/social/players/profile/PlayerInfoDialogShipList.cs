@@ -1,0 +1,94 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>A captain's ships, one a page, with the neighbours peeping in.</summary>
+public sealed class PlayerInfoDialogShipList : Behaviour
+{
+    [Bound] private ScrollView m_scrollRect = null!;
+    [Bound] private SnappingScroll m_pager = null!;
+    [Bound] private PlayerInfoDialogShipEntry m_entry = null!;
+    [Bound] private SceneObject m_dotsRoot = null!;
+    [Bound] private MultiImage m_dot = null!;
+    [Bound] private SceneObject m_previous = null!;
+    [Bound] private SceneObject m_next = null!;
+    private readonly List<PlayerInfoDialogShipEntry> m_pages = [];
+    private readonly List<MultiImage> m_dots = [];
+    private float m_shown = -1;
+
+    /// <param name="activeShip">By its place among the captain's ships; it is shown first.</param>
+    public void Prepare(uint activeShip, IEnumerable<Item> items)
+    {
+        foreach (var page in m_pages)
+            page.Object.Destroy();
+        foreach (var dot in m_dots)
+            dot.Object.Destroy();
+        m_pages.Clear();
+        m_dots.Clear();
+        m_entry.Object.Active = m_dot.Object.Active = false;
+        var ships = Sort(items);
+        var width = m_entry.Object.Rect.Width;
+        for (var i = 0; i < ships.Count; i++)
+        {
+            var page = m_entry.Object.Copy(m_entry.Object.Parent, $"Ship {i}").Require<PlayerInfoDialogShipEntry>();
+            page.Object.Active = true;
+            page.Object.Rect.SetInset(RectEdge.Left, (m_scrollRect.Viewport.Width - width) / 2 + i * width, width);
+            page.Prepare(ships[i]);
+            m_pages.Add(page);
+            var dot = m_dot.Object.Copy(m_dotsRoot, $"Dot {i}").Require<MultiImage>();
+            dot.Object.Active = ships.Count > 1;
+            m_dots.Add(dot);
+        }
+        m_scrollRect.Content!.SetWidth(m_scrollRect.Viewport.Width + Math.Max(0, ships.Count - 1) * width);
+        m_pager.FakeChildCount = ships.Count;
+        var first = Math.Max(0, ships.FindIndex(ship => ship[0].context == (int)activeShip));
+        m_pager.ScrollTo(ships.Count < 2 ? 0 : first / (ships.Count - 1f), true, false);
+        m_shown = -1;
+    }
+
+    /// <summary>Each ship with what is fitted to it, in the order of the yard. What lies on no ship is left out.</summary>
+    private static List<List<Item>> Sort(IEnumerable<Item> items)
+    {
+        var ships = new SortedDictionary<int, List<Item>>();
+        foreach (var item in items.OrderBy(item => item.index))
+        {
+            if (BaseItemRow.GetRow<BaseItemRow>(item.type) == null)
+                continue;
+            var kind = BaseItemRow.GetType(item.type);
+            if (kind == BaseItemRow.ItemCategory.Ship)
+                ships[item.context] = [item];
+            else if (kind == BaseItemRow.ItemCategory.Item && ships.TryGetValue(item.context, out var ship))
+                ship.Add(item);
+            else if (kind == BaseItemRow.ItemCategory.Item)
+                Log.Warning($"Item {item.type} of a profile belongs to no ship");
+        }
+        return [.. ships.Values.OrderBy(ship => BaseItemRow.GetRow<ShipRow>(ship[0].type) is { } row ? row.ShopIndex ?? (uint)row.CaptainRequirement : 0)];
+    }
+
+    private float Page => m_pages.Count < 2 ? 0 : Math.Clamp(m_scrollRect.HorizontalPosition, 0, 1) * (m_pages.Count - 1);
+
+    public void Turn(int pages)
+    {
+        if (m_pages.Count > 1)
+            m_pager.ScrollTo(Math.Clamp(MathF.Round(Page) + pages, 0, m_pages.Count - 1) / (m_pages.Count - 1), false, true);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (m_pages.Count == 0 || Page is var page && page == m_shown)
+            return;
+        m_shown = page;
+        var current = (int)MathF.Round(page);
+        for (var i = 0; i < m_pages.Count; i++)
+        {
+            m_pages[i].Show(i - page);
+            m_dots[i].SetSprite(i == current ? 1 : 0);
+        }
+        m_previous.Active = current > 0;
+        m_next.Active = current < m_pages.Count - 1;
+    }
+}

@@ -1,0 +1,247 @@
+using System.Text;
+using Zorth.Data;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Channels = Zorth.Proto.Channel.Semantic;
+using Group = Zorth.Data.Group;
+
+namespace Zorth.Practice;
+
+/// <summary>What was said in a channel, as it was sent; a part of <see cref="ChatLogs"/>.</summary>
+public sealed class ChatLog
+{
+    /// <summary>The number of the last message; it rises for ever.</summary>
+    public uint Last;
+
+    public List<byte[]> Messages = [];
+
+    /// <summary>Up to which of its spans the world's captains have talked.</summary>
+    public int? Talked;
+}
+
+/// <summary>All channels by their addresses, and the harbour's room that the player chose; part of the account.</summary>
+public sealed class ChatLogs
+{
+    public Dictionary<ulong, ChatLog> Channels = [];
+    public ulong Room;
+}
+
+/// <summary>Keeps what is said, hands on what the player writes, and lets the world's captains talk and answer.</summary>
+[HubOrder(HubStep.Chat)]
+public sealed class Chats : Feature
+{
+    private sealed record Reply(ulong Channel, Skipper From, DateTimeOffset At, string Text);
+
+    private const int Kept = 400;
+    private const int Page = 32;
+
+    /// <summary>So much of what was said while nobody was there is made up later.</summary>
+    private const int MostSpansMissed = 60;
+
+    /// <summary>The harbour's rooms: text id, and how long the captains are silent between two lines at least.</summary>
+    private static readonly (GroupAddress Address, string Name, TimeSpan Span)[] s_rooms =
+    [
+        (new GroupAddress(Group.Type.Global, 10), "MT_CHAT_GLOBAL", TimeSpan.FromSeconds(47)),
+        (new GroupAddress(Group.Type.Global, 11), "MT_CHAT_LIGHTHOUSE", TimeSpan.FromSeconds(160)),
+    ];
+
+    private static readonly GroupAddress s_news = new(Group.Type.Global, 3);
+    private static readonly GroupAddress s_premium = new(Group.Type.Global, 5);
+
+    private readonly List<Reply> m_replies = [];
+    private DateTimeOffset m_lookAt;
+
+    private ChatLogs Logs => Account.Get<ChatLogs>();
+
+    private uint Me => Account.Get<Profile>().UserId;
+
+    protected internal override void Start()
+    {
+        On<Chat>(Say);
+        On<DownloadMessages>(SendPage);
+        On<SelectChatChannel>(message =>
+        {
+            if (s_rooms.Any(room => room.Address.Repr == message.group_id))
+                Logs.Room = message.group_id;
+            SendLast(Room);
+        });
+    }
+
+    private ulong Room => s_rooms.Any(room => room.Address.Repr == Logs.Room) ? Logs.Room : s_rooms[0].Address.Repr;
+
+    protected internal override void EnterHub()
+    {
+        LetTalk();
+        var rooms = new ChatChannels { selected_channel = Room };
+        rooms.channels.AddRange(s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = true }));
+        Send(rooms);
+        SendLast(Room);
+    }
+
+    public ChatLog LogOf(ulong channel)
+    {
+        if (!Logs.Channels.TryGetValue(channel, out var log))
+            Logs.Channels[channel] = log = new ChatLog();
+        return log;
+    }
+
+    /// <summary>The player reads it; the post can't be written to.</summary>
+    private bool Belongs(ulong channel) => GroupAddress.FromRepr(channel) is var address && address.Type switch
+    {
+        Group.Type.Client => address.Id == Me,
+        Group.Type.Guild => address.Id == World.Guilds.PlayersGuild?.Id,
+        Group.Type.Global => s_rooms.Any(room => room.Address == address) || address == s_news || address == s_premium && Account.Get<Profile>().PremiumUntil > UtcNow,
+        Group.Type.Private => address.GetUserIdPair() is var (left, right) && (left == Me || right == Me) && World.Find(left == Me ? right : left) != null,
+        _ => false,
+    };
+
+    /// <summary>Adds a message to a channel and sends it to the player, unless the player has blocked who says it.</summary>
+    /// <param name="at">When it was said, if that is over; it is then told as history.</param>
+    public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    {
+        if (Get<Friends>().IsBlocked(from))
+            return;
+        var message = Keep(channel, from, name, fill, at);
+        if (at == null)
+            Send(message);
+    }
+
+    /// <summary>Adds a message to a channel; whoever calls it sends it.</summary>
+    public GroupMessage Keep(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    {
+        var log = LogOf(channel);
+        var message = new GroupMessage
+        {
+            Group = channel,
+            sender = new GroupAddress(Group.Type.Client, from).Repr,
+            sender_name = name,
+            sequence = ++log.Last,
+            timestamp_utc = (at ?? UtcNow).ToUnixTimeSeconds(),
+        };
+        fill(message);
+        log.Messages.Add(Serializer.ToBytes(message));
+        if (log.Messages.Count > Kept)
+            log.Messages.RemoveRange(0, log.Messages.Count - Kept);
+        return message;
+    }
+
+    private static Action<GroupMessage> Words(string text, SenderPrefix.Prefix? prefix = null) => message =>
+    {
+        message.chat = new GroupMessage.ChatParams { text = text };
+        if (prefix is { } sign)
+            message.chat.sender_prefix = sign;
+    };
+
+    private void SendHistory(IEnumerable<byte[]> messages, uint begin = 0, uint end = uint.MaxValue)
+    {
+        foreach (var stored in messages)
+        {
+            var message = Serializer.Parse<GroupMessage>(stored);
+            if (message.sequence < begin || message.sequence >= end || GroupAddress.FromRepr(message.sender).GetUserIdIfUser() is { } from && Get<Friends>().IsBlocked(from))
+                continue;
+            message.historical = true;
+            Send(message);
+        }
+    }
+
+    private void SendLast(ulong channel) => SendHistory(LogOf(channel).Messages.TakeLast(Page));
+
+    private void SendPage(DownloadMessages request)
+    {
+        if (Belongs(request.address))
+        {
+            var messages = LogOf(request.address).Messages;
+            if (request.beginSpecified && request.endSpecified)
+                SendHistory(messages, request.begin, request.end);
+            else
+                SendHistory(messages.TakeLast(Page));
+        }
+        // Also for nothing: the client asks no more of a channel until it has heard this.
+        Send(new MessageDownloadComplete { group_id = request.address });
+    }
+
+    private void Say(Chat line)
+    {
+        var text = line.message ?? "";
+        var address = GroupAddress.FromRepr(line.Group);
+        if (!Belongs(line.Group) || address.Type == Group.Type.Client || address == s_news)
+            return;
+        if (string.IsNullOrWhiteSpace(text) || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
+            return;
+        if (address.Type == Group.Type.Private)
+        {
+            Get<Conversations>().Hear(line.Group, text);
+            return;
+        }
+        Post(line.Group, Me, Account.Get<Profile>().Name, Words(text));
+        if (address.Type == Group.Type.Global)
+            LetAnswer(line.Group, text);
+    }
+
+    /// <summary>Whoever is named answers, to a greeting one or two, to a question somebody, and to the rest now and then.</summary>
+    private void LetAnswer(ulong channel, string text)
+    {
+        var there = World.Online.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour).ToList();
+        var named = there.Find(skipper => text.Contains("@" + skipper.Name, StringComparison.OrdinalIgnoreCase));
+        var occasion = Talk.Understand(text, Session.Dice.NextSingle());
+        var answers = named != null ? 1 : occasion == Occasion.Greeting ? Session.Dice.Next(1, 3) : occasion == Occasion.Aye ? Session.Dice.Next(3) == 0 ? 1 : 0 : 1;
+        var at = UtcNow;
+        for (; answers > 0 && there.Count > 0; answers--)
+        {
+            var who = named ?? there[Session.Dice.Next(there.Count)];
+            there.Remove(who);
+            at = at.AddSeconds(3 + 5 * Session.Dice.NextDouble());
+            m_replies.Add(new Reply(channel, who, at, Talk.Line(who, occasion, at.ToUnixTimeSeconds())));
+        }
+    }
+
+    protected internal override void Step()
+    {
+        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+            return;
+        m_lookAt = UtcNow.AddSeconds(0.5);
+        foreach (var reply in m_replies.Where(reply => reply.At <= UtcNow).ToArray())
+        {
+            m_replies.Remove(reply);
+            Post(reply.Channel, reply.From.Id, reply.From.Name, Words(reply.Text));
+        }
+        LetTalk();
+    }
+
+    /// <summary>What the captains have said in the rooms since anybody asked.</summary>
+    private void LetTalk()
+    {
+        foreach (var room in s_rooms)
+        {
+            var (log, now) = (LogOf(room.Address.Repr), Almanac.SpanOf(UtcNow, room.Span));
+            for (var span = Math.Max((log.Talked ?? 0) + 1, now - MostSpansMissed); span <= now; span++)
+            {
+                var dice = World.Dice(room.Name, span);
+                var at = Almanac.StartOfSpan(span, room.Span);
+                if (dice.Next(3) == 0 || FindTalker(dice, at) is not { } talker)
+                    continue;
+                // A question in the room is answered before somebody begins anew.
+                var last = log.Messages.Count > 0 ? Serializer.Parse<GroupMessage>(log.Messages[^1]) : null;
+                var isAnswer = last?.chat?.text.EndsWith('?') == true
+                    && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
+                var text = Talk.Line(talker, isAnswer ? dice.Next(3) > 0 ? Occasion.Yes : Occasion.No : Occasion.SmallTalk, span);
+                if (last?.chat?.text != text)
+                    Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at);
+            }
+            log.Talked = now;
+        }
+    }
+
+    /// <summary>Somebody who sat in the harbour then.</summary>
+    private Skipper? FindTalker(Random dice, DateTimeOffset at)
+    {
+        for (var tries = 0; tries < 60; tries++)
+        {
+            var skipper = World.Skippers[dice.Next(World.Skippers.Count)];
+            if (skipper.WhereaboutsAt(at) == Whereabouts.Harbour)
+                return skipper;
+        }
+        return null;
+    }
+}

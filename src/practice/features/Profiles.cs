@@ -1,0 +1,74 @@
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Shows captains' cards, the player's own too, and finds captains by their tags.</summary>
+public sealed class Profiles : Feature
+{
+    protected internal override void Start()
+    {
+        On<GetPlayerProfile2>(message =>
+        {
+            var profile = message.user_id == Account.Get<Profile>().UserId ? MakeOwn() : World.Find(message.user_id)?.ToProfile();
+            if (profile == null)
+            {
+                Send(new PlayerProfileGetFailed { user_id = message.user_id });
+                return;
+            }
+            profile.is_blocked = Get<Friends>().IsBlocked(message.user_id);
+            Send(profile);
+        });
+        On<PlayerTagSearch>(message =>
+        {
+            var found = new PlayerTagSearchResult();
+            var tag = (message.tag ?? "").Trim().TrimStart('#');
+            if (tag == Account.Get<Profile>().Tag)
+                found.user_id = Account.Get<Profile>().UserId;
+            else if (World.Skippers.FirstOrDefault(skipper => skipper.Tag == tag) is { } skipper)
+                found.user_id = skipper.Id;
+            Send(found);
+        });
+    }
+
+    protected internal override void BattleFought(Match match, Fighter me)
+    {
+        var records = Account.Get<Records>();
+        records.Won += match.Winner == me.Team ? 1u : 0;
+        records.Sunk += (uint)me.Kills;
+    }
+
+    private PlayerProfile2 MakeOwn()
+    {
+        var (me, record, cargo) = (Account.Get<Profile>(), Account.Get<Records>(), Get<Hold>().Cargo);
+        var profile = new PlayerProfile2
+        {
+            user_id = me.UserId,
+            name = me.Name,
+            captain_level = CaptainCurve.CaptainLevel(me.Xp),
+            tag = me.Tag,
+            country = me.Country,
+            badge = me.Badge,
+            battle_count = me.CasualMatches + me.RankedMatches + me.FreeForAllMatches,
+            win_count = record.Won,
+            kills = record.Sunk,
+            active_ship = (uint)cargo.ActiveShip,
+        };
+        var fittings = PlayerFitting.All(Session);
+        foreach (var thing in cargo.Things.Where(thing => fittings.ContainsKey(thing.Context)))
+        {
+            var item = thing.ToMessage();
+            if (thing.Index == Hold.ShipItself)
+                item.power_score = fittings[thing.Context].Power;
+            profile.items.Add(item);
+        }
+        if (me.Infamy is { } infamy)
+        {
+            profile.infamy = infamy;
+            profile.league_tier = Leagues.TierOf(infamy).TierID;
+        }
+        if (World.Guilds.PlayersGuild is { } guild)
+            (profile.guild_id, profile.guild_name, profile.guild_tag) = (guild.Id, guild.Name, guild.Tag);
+        return profile;
+    }
+}

@@ -1,0 +1,42 @@
+using Zorth.Net;
+using Zorth.Proto;
+using Channels = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>The harbour's rooms: what was said, what the captains answer, and pages of history.</summary>
+public sealed class ChatTests
+{
+    [Fact]
+    public void TheHarbourTalksAnswersAndRemembers()
+    {
+        using var player = new Player();
+        player.InHarbour();
+        var rooms = player.Heard.OfType<ChatChannels>().Single();
+        var room = rooms.selected_channel;
+        var before = player.Heard.OfType<GroupMessage>().Where(message => message.Group == room).ToList();
+        Assert.InRange(before.Count, 8, 32);
+        Assert.All(before, message => Assert.True(message.historical && message.chat.text.Length > 0));
+        Assert.True(before.Zip(before.Skip(1)).All(pair => pair.First.sequence + 1 == pair.Second.sequence && pair.First.timestamp_utc <= pair.Second.timestamp_utc));
+
+        player.Heard.Clear();
+        player.Send(new Chat { Group = room, message = "Ahoy <b>all</b>" }, Channels.Chat);
+        var own = player.Get<GroupMessage>();
+        Assert.Equal((new GroupAddress(Data.Group.Type.Client, 1001).Repr, "Ahoy <b>all</b>", false), (own.sender, own.chat.text, own.historical));
+        var answer = player.Get<GroupMessage>(15);
+        Assert.True(answer.sequence > own.sequence && answer.sender != own.sender);
+
+        // A page, then its end; the end also comes for what isn't the player's.
+        player.Heard.Clear();
+        player.Send(new DownloadMessages { address = room, begin = own.sequence - 3, end = own.sequence });
+        player.Get<MessageDownloadComplete>();
+        player.Send(new DownloadMessages { address = new GroupAddress(Data.Group.Type.Client, 2000).Repr });
+        Assert.Equal(new GroupAddress(Data.Group.Type.Client, 2000).Repr, player.Get<MessageDownloadComplete>().group_id);
+        var log = player.Session.Get<Chats>().LogOf(room);
+        player.Send(new Chat { Group = room, message = new string('x', 401) }, Channels.Chat);
+        player.Send(new Chat { Group = new GroupAddress(Data.Group.Type.Global, 3).Repr, message = "News!" }, Channels.Chat);
+        player.Run(1);
+        Assert.DoesNotContain(log.Messages, message => Serializer.Parse<GroupMessage>(message).chat.text[0] == 'x');
+        Assert.Empty(player.Session.Get<Chats>().LogOf(new GroupAddress(Data.Group.Type.Global, 3).Repr).Messages);
+    }
+}

@@ -1,0 +1,83 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Social;
+
+namespace Zorth.Scenes;
+
+/// <summary>The chat's sheet: rooms of the harbour, long talks, what names the player, and the line that leads there.</summary>
+public sealed class Chatting : GameScene
+{
+    private const uint Me = 1001;
+    private static readonly ulong s_room = new GroupAddress(Data.Group.Type.Global, 10).Repr;
+    private uint m_sequence;
+
+    /// <summary>What players write is shown as it is.</summary>
+    internal override string[] MeantSo => ["/Lines/Viewport/"];
+
+    private void Say(uint id, string name, string text, SenderPrefix.Prefix? prefix = null, bool historical = true)
+    {
+        m_sequence++;
+        var chat = new GroupMessage.ChatParams { text = text };
+        if (prefix is { } sign)
+            chat.sender_prefix = sign;
+        Tell(new GroupMessage
+        {
+            Group = s_room,
+            sender = new GroupAddress(Data.Group.Type.Client, id).Repr,
+            sender_name = name,
+            sequence = m_sequence,
+            timestamp_utc = GameTime.UtcNow.ToUnixTimeSeconds() - 4000 + m_sequence * 20,
+            historical = historical,
+            chat = chat,
+        });
+    }
+
+    protected override void Play()
+    {
+        Connect();
+        PlayedMap.CurrentMap = new LoadMap { self_client_id = Me };
+        (Captain.Level, PlayerName.Name) = (17, "Marlow");
+        var line = Add("ChatLine");
+        line.Rect.SetInset(RectEdge.Left, 144, 928);
+        line.Rect.SetInset(RectEdge.Bottom, 256, 92);
+        Add("Chats");
+        Then("rooms and what was said", () =>
+        {
+            Tell(new ChatChannels
+            {
+                selected_channel = s_room,
+                channels =
+                {
+                    new ChatChannel { group_id = s_room, name = "MT_CHAT_GLOBAL", readable = true, writable = true },
+                    new ChatChannel { group_id = s_room + 1, name = "MT_CHAT_LIGHTHOUSE", readable = true, writable = false },
+                },
+            });
+            for (var i = 0; i < 40; i++)
+                Say(2000 + (uint)(i % 5), "Captain " + "ABCDE"[i % 5], i % 3 == 0 ? "Two more battles and my quest is done." : "Good wind today.");
+            Say(2001, "Wren", "I take <b>no</b> orders, and {0} of them least of all.");
+            Say(Me, "Marlow", "I take Patrol.");
+            Say(2002, "Brisk", "Board 4 is nearly done! Who takes the last torpedoes? I can't, mine are all in the bay behind the windmill, and there they stay until somebody dives for them.");
+            Say(2003, "Old Tally", "@marlow bring the Heron tonight, we need range.", SenderPrefix.Prefix.MVP);
+            Say(Me, "Marlow", "On my way, two minutes. I only have to load the hold and find somebody who watches the parrot, since it bites everybody but me.");
+            Say(2004, "Hollis", "Two more for a team battle, who is in?");
+        });
+        ThenSee("all are counted", () => ChatController.Instance!.UnreadCount == 46);
+        Then("tap the line", () => Tap(line), 0.6f);
+        ThenSee("the sheet is open", () => ChatUI.Instance!.Openness == 1 && ChatController.Instance!.UnreadCount == 0);
+        Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));
+        Then("write", () => Tap("Chats/Sheet/Content/Pages/Global/Write/Text"));
+        Then("a line", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Insert("Wait for me"));
+        Then("the menu of a line", () => Tap(Find("Chats/Sheet/Content/Pages/Global/Lines/Viewport/Content").Children.First(o => o.Active).Find("Bubble")!));
+        ThenSee("it can be answered", () => Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply") is { Active: true });
+        Then("answer", () => Tap(Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply")!));
+        ThenSee("the name is written", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Text == "@Brisk, " && Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu") == null);
+        Then("the other room", () => Find<GlobalChatWindow>("Chats/Sheet/Content/Pages/Global").OnChannelDropdownValueChanged(1));
+        ThenTap("Chats/Sheet/Content/Rail/Premium");
+        ThenTap("Chats/Sheet/Content/Rail/Premium", 0.5f);
+        ThenSee("the sheet is closed", () => ChatUI.Instance!.Openness == 0 && !Find("Chats/Sheet/Content").Active);
+    }
+}

@@ -1,0 +1,93 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>Talks with single captains: who there is to talk to, what waits, and one talk.</summary>
+public sealed class Talking : GameScene
+{
+    private const uint Me = 1001;
+    private const string Page = "Chats/Sheet/Content/Pages/Private/";
+
+    private static MemberInfo Card(uint id, string name, uint level, char a, char b) =>
+        new() { id = id, name = name, captain_level = level, badge = level / 5, country = a | (uint)b << 8, guild_id = 3, guild_name = "Tideborn", guild_tag = "TIDE" };
+
+    private static readonly MemberInfo s_brisk = Card(2001, "Brisk", 21, 'N', 'O'), s_hollis = Card(2002, "Hollis", 31, 'F', 'I'), s_tally = Card(2003, "Old Tally", 34, 'N', 'L'),
+        s_aino = Card(2004, "Aino", 18, 'F', 'I'), s_munk = Card(2005, "Munk", 22, 'D', 'K');
+
+    private static ulong Talk(MemberInfo with) => GroupAddress.MakePrivate(Me, with.id).Repr;
+
+    private static long Now => GameTime.UtcNow.ToUnixTimeSeconds();
+
+    private void Say(MemberInfo with, uint sequence, bool own, string text, bool historical = false) => Tell(new GroupMessage
+    {
+        Group = Talk(with),
+        sender = new GroupAddress(Data.Group.Type.Client, own ? Me : with.id).Repr,
+        sender_name = own ? "Marlow" : with.name,
+        sequence = sequence,
+        timestamp_utc = Now - 200 + sequence * 10,
+        historical = historical,
+        chat = new GroupMessage.ChatParams { text = text },
+    });
+
+    protected override void Play()
+    {
+        Connect();
+        Listen<SocialController>();
+        Listen<GroupController>();
+        Listen<FleetController>();
+        PlayedMap.CurrentMap = new LoadMap { self_client_id = Me };
+        (Captain.Level, PlayerName.Name) = (17, "Marlow");
+        Add("Chats");
+        Then("people", () =>
+        {
+            var friends = new Friends();
+            foreach (var card in new[] { s_munk, s_hollis, s_brisk })
+                friends.friends.Add(new Friend { status = FriendStatus.Status.MUTUAL, info = card });
+            Tell(friends);
+            var guild = new GroupAddress(Data.Group.Type.Guild, 3).Repr;
+            Tell(new GroupMembership { info = new GroupInfo { Group = guild, properties = new Data.Group.Properties { name = "Tideborn" }, members = { Card(Me, "Marlow", 17, 'D', 'E'), s_aino, s_tally } } });
+            var arena = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA).ID;
+            Tell(new OnlineStatus { context = OnlineStatusContext.Context.FRIENDS, online = { new OnlineEntry { user_id = s_brisk.id }, new OnlineEntry { user_id = s_hollis.id, map_id = arena } } });
+            Tell(new OnlineStatus { context = OnlineStatusContext.Context.GUILD, online = { new OnlineEntry { user_id = s_tally.id, fleet_mate = 77 } } });
+            Tell(new Conversations
+            {
+                conversations = { new Conversation
+            {
+                group_id = Talk(s_hollis), member_info = s_hollis, latest_sequence = 12, sequence_seen = 9, latest_timestamp_utc = (ulong)Now - 90000 } }
+            });
+        });
+        ThenSee("three lines wait", () => ChatController.Instance!.UnreadCount == 3);
+        Then("open the list", () => ChatUI.Instance!.SelectTab(Find<DialogTab>(Page[..^1])), 0.6f);
+        ThenSee("who was there lately comes first", () => Find<PrivateChats>(Page[..^1]).People.Select(key => key.MemberInfo.name).SequenceEqual(["Hollis", "Brisk", "Old Tally", "Aino", "Munk"]));
+        Then("a word of somebody new", () =>
+        {
+            var stranger = Card(2009, "Sorrel", 27, 'I', 'E');
+            Tell(new NewConversation { conversation = new Conversation { group_id = Talk(stranger), member_info = stranger, latest_sequence = 1, latest_timestamp_utc = (ulong)Now } });
+            Say(stranger, 1, false, "Well fought. I learned something.");
+        });
+        ThenSee("it is counted once", () => ChatController.Instance!.UnreadCount == 4);
+        Then("Hollis", () => Find<PrivateChats>(Page[..^1]).OpenConversation(s_hollis));
+        Then("what was said", () =>
+        {
+            string[] lines = ["Three wins and we are through to gold.", "Give me a minute to reload.", "I take the Walrus, you shoot?"];
+            for (var i = 0u; i < 12; i++)
+                Say(s_hollis, i + 1, i % 3 == 1, lines[i % 3], true);
+            Tell(new MessageDownloadComplete { group_id = Talk(s_hollis) });
+            Say(s_hollis, 13, true, "Aye.");
+        });
+        ThenSee("it is read", () => ChatController.Instance!.UnreadCount == 1);
+        Then("blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_hollis } } }));
+        ThenSee("nothing can be written", () => !Find(Page + "Talks/Talk 2002/Write").Active);
+        ThenTap(Page + "Talks/Talk 2002/Head/Remove", 0.5f);
+        ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
+        ThenSee("the talk is gone", () => !Find<PrivateChats>(Page[..^1]).People.Any(key => key.MemberInfo.id == s_hollis.id));
+    }
+}
