@@ -13,7 +13,8 @@ public sealed class AchievementPopup : NotificationPopup
 
     public static void Show(uint id, uint tier)
     {
-        if (Account.Current.IsInLesson || AchievementEntry.Find(id, tier) is not { Status: AchievementRow.AchievementStatus.ENABLED } row || Make<AchievementPopup>(nameof(AchievementPopup)) is not { } popup)
+        if (Account.Current.IsInLesson || AchievementEntry.Find(id, tier) is not { Status: AchievementRow.AchievementStatus.ENABLED } row
+            || Make<AchievementPopup>(nameof(AchievementPopup)) is not { } popup)
             return;
         popup.m_name.Text = Localization.Instance.Get(row.Name) ?? "";
         popup.m_desc.SetTextAndArguments(row.Description, StringUtils.ToStringWithThousandSeparators(row.Requirement));

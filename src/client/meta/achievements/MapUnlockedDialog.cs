@@ -17,7 +17,8 @@ public sealed class MapUnlockedDialog : Dialog
     /// <summary>The one that asks for most comes first, so that it is seen last.</summary>
     public static void Evaluate(int oldInfamy, int newInfamy)
     {
-        foreach (var map in StaticData.Maps.Where(row => row is { Type: MapType.Type.ARENA, InArenaRotation: true, MinimumRating: { } need } && need > oldInfamy && need <= newInfamy).OrderByDescending(row => row.MinimumRating))
+        var opened = StaticData.Maps.Where(row => row is { Type: MapType.Type.ARENA, InArenaRotation: true, MinimumRating: { } need } && need > oldInfamy && need <= newInfamy);
+        foreach (var map in opened.OrderByDescending(row => row.MinimumRating))
             Create(map).Show();
     }
 
