@@ -71,12 +71,13 @@ public sealed class Player : IDisposable
 
     public void Run(double seconds) => m_loop.Run(seconds);
 
-    /// <summary>Stays in the harbour over midnight.</summary>
+    /// <summary>Stays in the harbour over midnight; all that came then is still on the list.</summary>
     public Proto.Calendar NextDay()
     {
         Heard.Clear();
         m_loop.Time.SetAhead(TimeSpan.FromDays(1));
-        return Get<Proto.Calendar>();
+        Run(0.5);
+        return Heard.OfType<Proto.Calendar>().Last();
     }
 
     /// <summary>Waits for a message and takes it, and all before it, off the list.</summary>
