@@ -248,6 +248,7 @@ public sealed class Weekend : Feature
             banner_background_image = "",
             show_in_battle_menu = true,
             direct_to_queue = false,
+            use_top_rewards_dialog = true,
             min_level = WeekendEvent.FirstCaptainLevel,
             game_mode_data = new EventClientData.GameModeModuleClientData
             {
@@ -272,6 +273,7 @@ public sealed class Weekend : Feature
                 key_spending = new EventClientData.KeySpending { key_resource = Key, shop_title = "MT_MORE_KEYS", shop_fluff = "MI_MORE_KEYS" },
             },
         };
+        data.rewards.AddRange(WeekendEvent.Prizes.Select(prize => prize.Item).Append(WeekendEvent.GreatPrize).Reverse().Take(4).Select(item => new EventClientData.Reward { reward = item }));
         data.banner_modes.AddRange([State.ANNOUNCED, State.ACTIVE, State.ENDED]);
         data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
         data.game_mode_data.map_rotation.AddRange(Get<Matchmaking>().MapsFor(rules).Select(map => map.ID));
@@ -298,7 +300,7 @@ public sealed class Weekend : Feature
 
     private static IEnumerable<EventClientData.Purchasable> Offers(ResourceType.Type type) => WeekendEvent.Shop.Index().Where(offer => offer.Item.Type == type).Select(offer => new EventClientData.Purchasable
     {
-        icon = type == Key ? "resources/event_key" : "resources/event_ticket",
+        icon = type == Key ? "resources/event_key_offer" : "resources/event_ticket_offer",
         glow_colour = 0xFFE08AFF,
         bundle_index = (uint)offer.Index,
         ticket_amount = (uint)offer.Item.Amount,
