@@ -60,7 +60,6 @@ public sealed class TideOfKeys : GameScene
             Tell(book);
             Tell(new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data });
             Tell(new EventBigKeyRewardProgress { event_id = 1003, progress = 34 });
-            Tell(new TicketTimer { event_id = 99, frame = 1 });
         });
         Then("open its page", () => EventDialog.Create(Event()).Show(), 0.6f);
         ThenSee("a quest waits", () => On("Page/Right/Foot/Claim").Active && !On("Page/Right/Foot/Battle").Active);
