@@ -67,33 +67,32 @@ public sealed class LeagueJourneys : IDisposable
     [Fact]
     public void ASeasonHasItsRiseItsFallAndItsReward()
     {
-        DateTimeOffset end;
+        DateTimeOffset next;
         uint number;
         LeagueTierRow tier;
         using (var journey = Begin())
         {
-            // One victory from the next division, and one battle from the prizes.
-            tier = StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == 6) ?? new LeagueTierRow();
             journey.Server.Account.Get<Profile>().Infamy = 1149;
             journey.ReachHarbour();
             var season = SeasonController.Instance!.ActiveSeason!;
-            (number, end) = (season.season_id, Almanac.SeasonOf((int)season.season_id)!.End);
+            (number, next) = (season.season_id, Almanac.SeasonOf((int)season.season_id + 1)!.Start);
             tier = SeasonController.OwnTier!;
-            var next = StaticData.LeagueTiers.Where(row => row.MinInfamy > tier.MinInfamy).MinBy(row => row.MinInfamy)!;
-            journey.Server.Account.Get<Profile>().Infamy = (uint)next.MinInfamy - 5;
+            // One victory from the next division, and three battles from the prizes.
+            var above = StaticData.LeagueTiers.Where(row => row.MinInfamy > tier.MinInfamy).MinBy(row => row.MinInfamy)!;
+            journey.Server.Account.Get<Profile>().Infamy = (uint)above.MinInfamy - 5;
             journey.Server.Account.Get<Standing>().Battles = StaticData.GetConfigUInt("SEASON_REWARDS_RANKED_REQUIREMENT") - 3;
 
             var won = FightRanked(journey, true);
-            Assert.True(won.new_infamy > won.old_infamy && won.new_infamy >= next.MinInfamy);
+            Assert.True(won.new_infamy > won.old_infamy && won.new_infamy >= above.MinInfamy);
             Assert.Equal(won.new_infamy, Captain.Infamy);
             var lost = FightRanked(journey, false);
-            Assert.True(lost.new_infamy < lost.old_infamy && lost.new_infamy < next.MinInfamy);
+            Assert.True(lost.new_infamy < lost.old_infamy && lost.new_infamy < above.MinInfamy);
             Assert.Equal(FightRanked(journey, true).new_infamy, Captain.Infamy);
             Assert.Empty(journey.Errors);
         }
 
         // The season ends while nobody plays.
-        using (var journey = Begin(end.AddHours(2)))
+        using (var journey = Begin(next.AddHours(2)))
         {
             journey.ReachHarbour();
             SeasonRewardDialog? told = null;
@@ -111,7 +110,7 @@ public sealed class LeagueJourneys : IDisposable
             Assert.Empty(journey.Errors);
         }
 
-        using (var journey = Begin(end.AddHours(3)))
+        using (var journey = Begin(next.AddHours(3)))
         {
             journey.ReachHarbour();
             journey.Loop.Run(5);
