@@ -1,3 +1,4 @@
+using Zorth.Data;
 using System.Reflection;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
@@ -37,6 +38,9 @@ public abstract class Feature
     /// <summary>The player has come to the harbour, where the client knows nothing yet: send the whole state. Order: <see cref="HubOrderAttribute"/>.</summary>
     protected internal virtual void EnterHub() { }
 
+    /// <summary>The player has come to a battle, whose frames are its own.</summary>
+    protected internal virtual void EnterBattle() { }
+
     /// <summary>The player leaves a map, the harbour included.</summary>
     protected internal virtual void LeaveMap(MapInstance map) { }
 
@@ -46,6 +50,9 @@ public abstract class Feature
     /// <summary>The player has fought a battle; its pay is in the account already.</summary>
     protected internal virtual void BattleFought(Match match, Fighter me) { }
 
+    /// <summary>The player did something that may count.</summary>
+    protected internal virtual void Count(Deed deed) { }
+
     protected internal virtual void End() { }
 
     protected void On<T>(Action<T> handler) where T : class => Session.On(handler);
@@ -53,6 +60,9 @@ public abstract class Feature
     protected void On<T>(Action<T, uint> handler) where T : class => Session.On(handler);
 
     protected void Send(object message, ChannelId channel = ChannelId.Control) => Session.Send(message, channel);
+
+    /// <summary>Tells all features what the player did.</summary>
+    protected void Tell(QuestTrigger.Trigger trigger, int amount, params IReadOnlyCollection<string> names) => Session.Tell(new Deed(trigger, amount, names));
 
     protected T Get<T>() where T : Feature => Session.Get<T>();
 }

@@ -10,7 +10,7 @@ public abstract class MapInstance(PracticeServer server, uint mapId)
     public uint MapId { get; } = mapId;
 
     /// <summary>Microseconds since frame 0. It lies a moment back, so that no clock that is off a little counts below it.</summary>
-    public long Age => 1_000_000 + (long)Server.Clock.GetElapsedTime(m_start).TotalMicroseconds;
+    public virtual long Age => 1_000_000 + (long)Server.Clock.GetElapsedTime(m_start).TotalMicroseconds;
 
     public uint Frame => (uint)(Age * 30 / 1_000_000);
 

@@ -71,7 +71,8 @@ public sealed class Session
     public void On<T>(Action<T, uint> handler) where T : class
     {
         var opcode = MessageTypes.Opcodes[typeof(T)];
-        if (opcode >= 5000 && !Server.Options.ForDevelopers)
+        // Among the numbers of the developers' messages stands one that every player sends.
+        if (opcode >= 5000 && typeof(T) != typeof(Proto.ForceSkinTutorial) && !Server.Options.ForDevelopers)
             return;
         var before = m_handlers.GetValueOrDefault(typeof(T));
         m_handlers[typeof(T)] = (message, frame) =>
@@ -143,8 +144,7 @@ public sealed class Session
         Guard("enter map", () => map.Enter(this));
         foreach (var feature in m_inOrder)
         {
-            if (map is HubMap)
-                Guard(feature.GetType().Name, feature.EnterHub);
+            Guard(feature.GetType().Name, map is HubMap ? feature.EnterHub : feature.EnterBattle);
         }
     }
 
@@ -152,6 +152,16 @@ public sealed class Session
     {
         foreach (var feature in m_inOrder)
             Guard(feature.GetType().Name, () => feature.BattleFought(match, me));
+        foreach (var deed in Deed.Of(match, me))
+            Tell(deed);
+    }
+
+    internal void Tell(Deed deed)
+    {
+        if (deed.Amount <= 0)
+            return;
+        foreach (var feature in m_inOrder)
+            Guard(feature.GetType().Name, () => feature.Count(deed));
     }
 
     /// <summary>Tells the client who it is and re-bases both frame clocks on the map's.</summary>

@@ -3,6 +3,7 @@ using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Net;
 using Zorth.Practice;
+using Zorth.Tables;
 using Zorth.Startup;
 
 namespace Zorth.Journeys;
@@ -27,6 +28,8 @@ public sealed class Journey : IDisposable
         Log.Written += Hear;
         RealtimeConnection.IsMultiThreaded = false;
         m_options = new PracticeOptions { AccountFile = accountFile, Clock = Loop.Time, InMemory = true, Seed = 1, Network = network ?? new NetworkConditions(), TeachesNewcomers = isTaught };
+        // The last journey may have ended in the middle of its tables: the server reads them anew.
+        StaticData.Maps = new DataTable<MapRow>(null);
         StartServer();
         Loop.Before += () =>
         {

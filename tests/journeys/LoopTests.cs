@@ -4,6 +4,7 @@ using Zorth.Meta;
 using Zorth.Practice;
 using Zorth.Startup;
 using Zorth.UI;
+using static Zorth.Journeys.Outing;
 
 namespace Zorth.Journeys;
 
@@ -16,22 +17,7 @@ public sealed class LoopTests : IDisposable
 
     public void Dispose() => Directory.Delete(m_folder, true);
 
-    private Journey Begin()
-    {
-        var journey = new Journey(AccountFile, frameSeconds: 1 / 30f);
-        journey.ReachHarbour();
-        journey.Loop.Run(2);
-        // A new captain gives a name and accepts the terms.
-        while (DialogManager.Instance?.TopMostDialog is { } dialog)
-        {
-            if (dialog.GetInChildren<InputField>() is { Text: "" } name)
-                name.Text = "Robin";
-            journey.Loop.Run(0.5);
-            dialog.GetAllInChildren<Button>().Where(b => b.Interactable).MinBy(b => b.Transform.Position.Y)!.Click();
-            journey.Loop.Run(2);
-        }
-        return journey;
-    }
+    private Journey Begin() => Outing.Begin(AccountFile);
 
     /// <summary>All that a captain owns, as the client knows it.</summary>
     private static string Holdings()
@@ -39,29 +25,6 @@ public sealed class LoopTests : IDisposable
         var items = InventoryController.Instance!.Items.Select(item => item.ToString()).Order();
         return string.Join('\n', ZorthResources.Resources.OrderBy(r => r.Key).Select(r => $"{r.Key} {r.Value}")
             .Append($"level {Captain.Level}, {Captain.XP} XP, infamy {Captain.Infamy}").Concat(items));
-    }
-
-    private static void Queue(Journey journey)
-    {
-        Scenes.FindOne<BattleButton>()!.Require<Button>().Click();
-        journey.Until(() => Scenes.FindAll<BattleMenuEntryEvent>().Any(entry => entry.IsCasual), "The battle menu");
-        journey.Loop.Run(1);
-        Scenes.FindAll<BattleMenuEntryEvent>().Single(entry => entry.IsCasual).Require<Button>().Click();
-        journey.Until(() => MatchMakingView.Instance is { IsOn: true }, "The queue");
-    }
-
-    private static BattleMap Fight(Journey journey)
-    {
-        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
-        return (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
-    }
-
-    private static void Win(Journey journey, BattleMap battle)
-    {
-        foreach (var enemy in battle.Match.Enemies(battle.Player))
-            enemy.Health = 1;
-        journey.Loop.Before += new Shipmaster().Step;
-        journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 400);
     }
 
     [Fact]
@@ -80,9 +43,7 @@ public sealed class LoopTests : IDisposable
 
             Queue(journey);
             Win(journey, Fight(journey));
-            ArenaResultsUI.LeaveMatch();
-            journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
-            journey.Loop.Run(2);
+            GoHome(journey);
             won = Holdings();
             Assert.NotEqual(before, won);
             Assert.Empty(journey.Errors);

@@ -2,6 +2,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Practice;
+using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
@@ -14,7 +15,7 @@ public sealed class ShopJourneys : IDisposable
     private readonly string m_account = Path.Combine(Path.GetTempPath(), $"gullwake-shop-{Guid.NewGuid():N}.json");
     private Journey m_journey = null!;
 
-    private static readonly ResourceType.Type[] s_money = [ResourceType.Type.HC, ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW];
+    private static readonly ResourceType.Type[] s_money = [.. Enum.GetValues<ResourceType.Type>().Distinct()];
 
     private Session Session => m_journey.Server.Realtime.Sessions.Single();
 
@@ -42,7 +43,16 @@ public sealed class ShopJourneys : IDisposable
 
     private string Knows() => string.Join(' ', s_money.Select(type => Wallet[type]).Append(Session.Get<Hold>().Cargo.Things.Count));
 
-    private void Buy(string what)
+    /// <summary>A tap on a good that hasn't been had yet.</summary>
+    private static void Tap(Func<ItemBoxRow?, bool> kind)
+    {
+        Doors.Open("shop");
+        var good = ShopUI.Instance!.Object.GetAllInChildren<ShopItemIcon>().First(cell => cell.Msg.state == ShopItem.State.NOT_BOUGHT
+            && cell.Price.Value > 0 && kind(BaseItemRow.GetRow<ItemBoxRow>(cell.Msg.type)));
+        good.GetInChildren<BaseItemIcon>()!.Click();
+    }
+
+    private static void Buy(string what)
     {
         DialogManager.Instance!.PopAllDialogs();
         switch (what)
@@ -50,15 +60,29 @@ public sealed class ShopJourneys : IDisposable
             case "a chest":
                 Doors.Open("chests");
                 ShopUI.Instance!.Object.GetAllInChildren<GachaItem>().Single(item => item.GachaID == 4).OnClicked();
-                Assert.IsType<BoxInfoDialog>(Top);
                 Click("Buy");
+                break;
+            case "a good":
+                Tap(box => box == null);
+                Click("Buy");
+                break;
+            case "a pack":
+                Tap(box => box is { IsResourceStack: true });
+                Click("Buy");
+                break;
+            case "new goods":
+                Doors.Open("shop");
+                ShopUI.Instance!.GetInChildren<MarketShop>()!.HurryClicked();
                 break;
         }
     }
 
     [Theory]
-    [InlineData("a chest", 150)]
-    public void WhatIsBoughtIsThere(string what, int pearls)
+    [InlineData("a chest")]
+    [InlineData("a good")]
+    [InlineData("a pack")]
+    [InlineData("new goods")]
+    public void WhatIsBoughtIsThere(string what)
     {
         m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
@@ -66,7 +90,7 @@ public sealed class ShopJourneys : IDisposable
         m_journey.Server.Account.Get<Practice.Profile>().Xp = 40_000;
         m_journey.ReachHarbour();
         m_journey.Loop.Run(1);
-        Refill(1000);
+        Refill(2000);
         Wallet.SendBalances();
         m_journey.Loop.Run(1);
         var before = Knows();
@@ -74,27 +98,27 @@ public sealed class ShopJourneys : IDisposable
 
         Buy(what);
         m_journey.Until(() => Knows() != before && Knows() == Shows(), $"{what}, bought", 5);
-        Assert.Equal(1000 - pearls, Wallet[ResourceType.Type.HC]);
 
         // The server has become poor without a word.
         Refill(0);
         before = Knows();
         Buy(what);
-        m_journey.Until(() => Shows() == before, $"The truth about {what}, refused", 5);
+        m_journey.Until(() => Shows() == before, $"The truth about {what}, refused ({before}, not {Shows()})", 5);
         Assert.Equal(before, Knows());
 
         // It dies with the request on its way.
-        Refill(1000);
+        Refill(2000);
         Wallet.SendBalances();
         m_journey.Loop.Run(3);
+        before = Knows();
         Buy(what);
         m_journey.LoseServer();
         m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
         m_journey.StartServer();
         m_journey.ReachHarbour(120);
         m_journey.Loop.Run(1);
-        Assert.Equal(Knows(), Shows());
-        Assert.Equal(1000, Wallet[ResourceType.Type.HC]);
+        Assert.Equal(before, Knows());
+        Assert.Equal(before, Shows());
         Assert.Empty(m_journey.Errors);
     }
 }

@@ -48,7 +48,7 @@ public sealed class StartTests
             (new() { code = Code.INVALID_REQUEST }, State.ERROR, "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART"),
             (new() { code = Code.OK }, State.ERROR, "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART"),
             (new() { code = Code.SERVER_MAINTENANCE }, State.ERROR_MAINTENANCE, "MT_ERROR SPLASH_ERROR_MAINTENANCE MB_RESTART"),
-            (new() { code = Code.CLIENT_TOO_OLD }, State.ERROR_TOO_OLD, "MT_UPDATE SPLASH_ERROR_TOO_OLD MB_UPDATE"),
+            (new() { code = Code.CLIENT_TOO_OLD }, State.ERROR_TOO_OLD, "MT_UPDATE SPLASH_ERROR_TOO_OLD MB_RESTART"),
             (new() { code = Code.BANNED, message = "BAN_REASON_1", ban_end = end }, State.ERROR_BANNED, "MT_BANNED SPLASH_ERROR_BANNED BAN_REASON_1 MB_RESTART"),
             (new() { code = Code.SUSPENDED, ban_end = end }, State.ERROR_SUSPENDED, "MT_SUSPENDED SPLASH_ERROR_SUSPENDED MB_RESTART +time"),
             (new() { code = Code.SUSPENDED }, State.ERROR_SUSPENDED, "MT_SUSPENDED SPLASH_ERROR_SUSPENDED MB_RESTART"),

@@ -48,7 +48,7 @@ public sealed class AccountTests : IDisposable
 
             using var player = new Player(Path).InHarbour();
             var hold = player.Session.Get<Hold>();
-            Assert.InRange(hold.Cargo.Things.Count, 8, 9);
+            Assert.InRange(hold.Cargo.Things.Count, 3, 4);
             Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => t.Id).Distinct().Count());
             Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => (t.Context, t.Index)).Distinct().Count());
             Assert.NotNull(hold.ActiveShip);

@@ -12,8 +12,9 @@ public sealed class HoldTests
     {
         using var player = new Player().InHarbour();
         var hold = player.Session.Get<Hold>();
-        Assert.Equal(8, hold.Cargo.Things.Count);
-        var (gun, swivel) = (hold.Fitted[0], hold.Fitted[1]);
+        Assert.Equal(3, hold.Cargo.Things.Count);
+        var (gun, swivel) = (hold.Fitted[0], hold.Give(Id("SWIVEL_GUN_R1_E1")));
+        player.Ask<UpdateInventory>(new MoveItem { transient_id = swivel.Id, context = 0, index = 1 });
         var second = hold.Give(Id("DECK_GUN_R1_E1"));
         Assert.Equal((Hold.Grid, 0), (second.Context, second.Index));
 

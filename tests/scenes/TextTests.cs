@@ -29,4 +29,15 @@ public sealed partial class TextTests
         }
         Assert.True(problems.Count == 0, string.Join('\n', problems));
     }
+
+    [GeneratedRegex(@"\b(?:tap|taps|tapping|swipe|tippe|tippen|wische)\b", RegexOptions.IgnoreCase)]
+    private static partial Regex WordsOfPhones();
+
+    /// <summary>Players have a mouse and keys.</summary>
+    [Fact]
+    public void No_text_speaks_of_fingers_on_a_screen()
+    {
+        var table = System.Text.Encoding.UTF8.GetString(Assets.ReadBuiltIn("localization")!);
+        Assert.Empty(CSV.Parse(table).Where(row => row.Skip(1).Any(text => WordsOfPhones().IsMatch(text ?? ""))).Select(row => row[0]));
+    }
 }

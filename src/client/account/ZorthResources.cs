@@ -1,6 +1,7 @@
 using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Prices;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -47,30 +48,14 @@ public static class ZorthResources
     /// <summary>Adds a reward. A balance below its cap may end above it when overflow is allowed; one at its cap never grows.</summary>
     public static void Add(ResourceType.Type type, int amount, bool cap, bool allowOverflow)
     {
-        if (cap && Cap(type) is { } most)
-        {
-            var room = Math.Max(most - My.Total[type], 0);
-            if (room < amount)
-                amount = !allowOverflow ? room : room > 0 ? amount : 0;
-        }
+        if (cap)
+            amount = StoreLimit.Take(Cap(type), My.Total[type], amount, allowOverflow);
         Set(type, My.Total[type] + amount);
     }
 
     private static ResourcesRow? Row(ResourceType.Type type) => StaticData.Resources.SingleOrDefault(row => row.ResourceID == type);
 
-    public static int? Cap(ResourceType.Type restype)
-    {
-        if (Row(restype)?.Cap is { } cap)
-            return cap;
-        var level = StaticData.Captain[(int)Captain.Level - 1];
-        return restype switch
-        {
-            ResourceType.Type.SC_CREW => level.SCCrewLimit,
-            ResourceType.Type.SC_ITEM => level.SCItemLimit,
-            ResourceType.Type.VICTORY_TOKEN => level.VictoryTokenLimit,
-            _ => null,
-        };
-    }
+    public static int? Cap(ResourceType.Type restype) => StoreLimit.Of(restype, (int)Captain.Level);
 
     public static void Use(ResourceType.Type type, int value) => Set(type, My.Total[type] - value);
 

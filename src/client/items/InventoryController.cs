@@ -70,6 +70,7 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
         this.Listen<InventorySizeChanged>(msg => Resize(msg.new_size));
         this.Listen<Gacha.BoxOpened>(OnBoxOpened);
         this.Listen<OpenResult>(OnOpenResult);
+        this.Listen<EquipSkinResult>(OnEquipSkinResult);
         this.Listen<CombineStackResult>(OnCombined.Invoke);
         this.Listen<SalvageItemResult>(OnSalvaged.Invoke);
     }

@@ -44,6 +44,9 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     public static bool HaveShopHurry => IsReady(SHOP_HURRY_PLACEMENT);
     public static bool IsTreasureDiveAdAvailable => IsReady(AD_PLACEMENT_TREASURE_DIVE);
     public static bool IsDailyLoginAdAvailable => IsReady(AD_PLACEMENT_DAILY_LOGIN);
+    /// <summary>Whether there could be videos at all: they come from a network of adverts.</summary>
+    public static bool HasCrewTrainingAds => Instance?.m_adService is { HasNetwork: true };
+
     public static bool IsCrewTrainingAdAvailable => IsReady(AD_PLACEMENT_CREW_TRAINING);
     public static bool HaveCrossPromo => IsReady(CROSS_PROMO_PLACEMENT);
     public static bool HaveNewsFeed => IsReady(NEWS_FEED_PLACEMENT);

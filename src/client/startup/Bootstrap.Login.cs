@@ -297,7 +297,12 @@ public sealed partial class Bootstrap
         var load = Task.Factory.StartNew(() =>
         {
             Thread.CurrentThread.Priority = ThreadPriority.BelowNormal;
-            StaticData.Load(name => m_assets.GetData(name, false, false));
+            StaticData.Load(name =>
+            {
+                var text = m_assets.GetData(name, false, false);
+                // The tables outlive this start: what was read while its files went away must not stay in them.
+                return this.IsAlive() ? text : throw new OperationCanceledException("The game ended while it read its tables");
+            });
         }, TaskCreationOptions.LongRunning);
         while (!load.IsCompleted)
             yield return null;

@@ -21,6 +21,7 @@ public sealed class InputNameDialog : Dialog
     [Bound] private PriceLabel? m_price;
     private int m_minLength;
     private bool m_done;
+    private bool m_isSubmitted;
     private bool m_force;
     private float m_checkDelay;
     private Routine? m_routine;
@@ -49,6 +50,7 @@ public sealed class InputNameDialog : Dialog
     {
         m_input.Limit = StaticData.GetConfigInt("PLAYER_NAME_MAXLEN");
         m_minLength = StaticData.GetConfigInt("PLAYER_NAME_MINLEN");
+        m_input.Submitted.Add(_ => Submit());
         m_input.Filter = (_, _, c) => NameCharactersRow.IsAllowed(c) ? c : '\0';
     }
 
@@ -69,15 +71,19 @@ public sealed class InputNameDialog : Dialog
     public void OnValueChange(string value)
     {
         m_routine?.Stop();
+        m_isSubmitted = false;
         if (!IsOn)
             return;
         if (value.Length < m_minLength)
         {
             Tell("MI_SELECT_NAME_TOO_SHORT", ZorthColors.red, false);
+            // Who hasn't written anything has done nothing wrong.
+            m_errorText.Object.Active = value.Length > 0;
             return;
         }
         // The last word was on another name.
         m_errorText.Object.Active = false;
+        UIUtils.SetInteractable(m_button, false);
         m_price?.Prepare(GetPrice(), showZeroAsFree: true);
         m_routine = StartRoutine(Check());
     }
@@ -98,10 +104,22 @@ public sealed class InputNameDialog : Dialog
             AccountController.CheckName(m_input.Text);
     }
 
+    /// <summary>Enter takes the name at once, or as soon as the server says that it is free.</summary>
+    private void Submit()
+    {
+        m_isSubmitted = true;
+        if (m_button.Interactable)
+            Done();
+    }
+
     public void SetAvailability(bool available)
     {
         if (available)
+        {
             Tell("MI_SELECT_NAME_OK", Colour.White, true);
+            if (m_isSubmitted)
+                Done();
+        }
         else
             Tell("MI_SELECT_NAME_TAKEN", ZorthColors.red, false);
     }
@@ -117,6 +135,7 @@ public sealed class InputNameDialog : Dialog
 
     public void Done()
     {
+        m_isSubmitted = false;
         if (IsTutorial || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) != 0 || GetPrice().Value == 0)
             m_routine = StartRoutine(SendName(0));
         else

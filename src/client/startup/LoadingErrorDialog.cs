@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Startup;
@@ -9,6 +8,7 @@ public sealed class LoadingErrorDialog : Behaviour
 {
     [Bound] private SceneObject m_errorDialog = null!;
     [Bound] private SceneObject m_versionDialog = null!;
+    [Bound] private TextLocalizer m_versionButton = null!;
     [Bound] private SceneObject m_banDialog = null!;
     [Bound] private TextLocalizer m_dialogTitle = null!;
     [Bound] private TextLocalizer m_dialogText = null!;
@@ -28,6 +28,8 @@ public sealed class LoadingErrorDialog : Behaviour
         m_banDialog.Active = isBan;
         m_versionDialog.Active = state == Bootstrap.State.ERROR_TOO_OLD;
         m_errorDialog.Active = !isBan && !m_versionDialog.Active;
+        // Where no store is known the player brings the new version, and then tries again.
+        m_versionButton.TextID = StorePage.Exists ? "MB_UPDATE" : "MB_RESTART";
         switch (state)
         {
             case Bootstrap.State.ERROR or Bootstrap.State.ERROR_MAINTENANCE:
@@ -58,5 +60,11 @@ public sealed class LoadingErrorDialog : Behaviour
     /// <summary>Starts over; the way on where the game has stopped trying by itself.</summary>
     public void Restart() => AppController.Instance?.Reboot();
 
-    public void OpenStore() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null));
+    public void OpenStore()
+    {
+        if (StorePage.Exists)
+            StorePage.Open();
+        else
+            Restart();
+    }
 }

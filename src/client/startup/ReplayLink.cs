@@ -5,7 +5,7 @@ using Zorth.Tables;
 
 namespace Zorth.Startup;
 
-/// <summary>A link to a recorded battle, with which the program was started.</summary>
+/// <summary>A link to a recorded battle: players send it to each other, and the program starts with it.</summary>
 public static class ReplayLink
 {
     private const string Start = "com.quorb.gullwake://replay/";
@@ -19,6 +19,10 @@ public static class ReplayLink
         var found = Regex.Match(text, $"{Regex.Escape(site)}/([{Letters}]{{8}})#([{Letters}]{{8}})");
         return found.Success ? (found.Groups[1].Value, found.Groups[2].Value) : null;
     }
+
+    /// <summary>A page on the web that leads here, where the server has one; else the link is for the game itself.</summary>
+    public static string Make(string battleTag, string? playerTag) =>
+        StaticData.GetConfigStringOrDefault("REPLAY_URL", Start) + battleTag + (string.IsNullOrEmpty(playerTag) ? "" : "#" + playerTag);
 
     /// <summary>The battle's tag; it is taken once. The player to watch may follow it.</summary>
     public static string? GetReplayTag()

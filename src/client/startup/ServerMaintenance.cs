@@ -46,7 +46,7 @@ public sealed class ServerMaintenance : Behaviour
         if (!m_dialog.Active || m_msg is not { } msg)
             return;
         var left = (int)Math.Max(0, RealtimeConnection.Instance?.SecondsTo(msg.shutdown_frame_id) ?? 0);
-        string Duration(int seconds, Label label, bool timer) => StringUtils.DurationToString(seconds, (int)(0.8f * label.Size), timer);
+        TrustedMarkup Duration(int seconds, Label label, bool timer) => new(StringUtils.DurationToString(seconds, (int)(0.8f * label.Size), timer));
         m_description.SetTextAndArguments(msg.message_id!, Duration(left, m_description.Text, true));
         var isRealtime = msg.scope == Scope.Realtime;
         m_restartButton.Active = isRealtime;
@@ -55,7 +55,7 @@ public sealed class ServerMaintenance : Behaviour
             m_duration.SetArguments(Duration((int)msg.estimated_downtime, m_duration.Text, true));
         if (isRealtime && left >= 60)
             m_dialog.Active = false;
-        m_countdownTimer.Text = Duration(left, m_countdownTimer, true);
+        m_countdownTimer.Text = Duration(left, m_countdownTimer, true).Text;
     }
 
     public void Restart() => AppController.Instance?.Reboot();

@@ -12,6 +12,7 @@ public sealed class Image : Graphic, ILayoutElement
     [Bound] private bool m_counterclockwise;
     [Bound] private bool m_keepsShape;
     [Bound] private bool m_mirrored;
+    [Bound] private bool m_stands;
     [Bound] private bool m_asksForSize;
 
     public Sprite? Sprite
@@ -56,6 +57,13 @@ public sealed class Image : Graphic, ILayoutElement
     {
         get => m_keepsShape;
         set => Set(ref m_keepsShape, value);
+    }
+
+    /// <summary>Whether what the picture shows stands on the rectangle's lower edge, however much room the sprite has below it.</summary>
+    public bool Stands
+    {
+        get => m_stands;
+        set => Set(ref m_stands, value);
     }
 
     /// <summary>Left and right change places.</summary>
@@ -103,7 +111,7 @@ public sealed class Image : Graphic, ILayoutElement
             rect = new Rect(rect.Centre - size / 2, size);
         }
         var from = mesh.Count;
-        m_sprite.Build(mesh, rect, Paint);
+        m_sprite.Build(mesh, rect, Paint, m_stands);
         if (m_mirrored)
         {
             foreach (ref var corner in mesh.Corners[from..])

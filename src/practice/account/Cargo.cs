@@ -43,5 +43,8 @@ public sealed class Cargo
 
     public Possession? Find(uint id) => Things.Find(thing => thing.Id == id);
 
+    /// <summary>The paint that a type of ship wears; null for the yard's own colour.</summary>
+    public Possession? PaintOn(string ship) => Things.Find(thing => thing is { Context: InventoryItemBase.Skins, PowerScore: > 0 } && thing.Xp == ShipNumbers.Of(ship));
+
     public List<Possession> In(int context) => Things.FindAll(thing => thing.Context == context);
 }

@@ -14,6 +14,7 @@ public sealed class BattleMap : MatchMap
 
     private int m_chosen;
     private ArenaResult? m_result;
+    private Film? m_film;
 
     public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId) : base(session, row)
     {
@@ -52,38 +53,7 @@ public sealed class BattleMap : MatchMap
             TakeHelm();
     }
 
-    public override LoadMap MakeLoadMap(Session session)
-    {
-        var map = base.MakeLoadMap(session);
-        map.arena_info = MakeInfo();
-        if (Match.Rules.CaptureTheFlag())
-        {
-            for (var team = 1u; team < 3; team++)
-            {
-                if (File.Flags[(int)team - 1] is { } area)
-                    map.team_bases.Add(new Proto.TeamBase { position_x = area.Place.X, position_y = area.Place.Y, team = team, radius = area.Radius });
-            }
-        }
-        return map;
-    }
-
-    private ArenaInfo MakeInfo()
-    {
-        var info = new ArenaInfo { arena_rules = Match.Rules, max_game_length = Match.Rules.time_limit / 30f };
-        if (m_eventId is { } id)
-            info.event_id = id;
-        // Sides are numbered from 1.
-        info.teams.Add(new ArenaInfo.Team());
-        foreach (var team in Match.Teams())
-        {
-            var told = new ArenaInfo.Team();
-            if (Match.Score(team) is { } score)
-                told.score = score;
-            told.players.AddRange(Match.Fighters.Where(fighter => fighter.Team == team).Select(fighter => fighter.MakeInfo()));
-            info.teams.Add(told);
-        }
-        return info;
-    }
+    public override LoadMap MakeLoadMap(Session session) => Match.MakeLoadMap(MapId, session.Account.Get<Profile>().UserId, m_eventId);
 
     public override void Enter(Session session)
     {
@@ -91,6 +61,8 @@ public sealed class BattleMap : MatchMap
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
         IsThere = true;
         var fighters = Match.Fighters;
+        m_film = new Film(MakeLoadMap(session), Match);
+        m_film.Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
         // A ship that is still being chosen comes later.
         if (Match.Rules.ShipSelect())
             session.Send(MakeChoice());
@@ -127,6 +99,7 @@ public sealed class BattleMap : MatchMap
         Match.ChangeShip(Player);
         OnReturned(Player);
         Introduce([Player]);
+        m_film?.Introduce([Player]);
     }
 
     // The choice must be there before the ship is gone.
@@ -153,6 +126,18 @@ public sealed class BattleMap : MatchMap
         return info;
     }
 
+    public override void Tell(object message, Fighter? only, Fighter? except)
+    {
+        m_film?.Tell(message, only, except);
+        base.Tell(message, only, except);
+    }
+
+    protected override void StepFrame(uint frame)
+    {
+        base.StepFrame(frame);
+        m_film?.Step();
+    }
+
     public override void Leave(Session session)
     {
         base.Leave(session);
@@ -164,7 +149,7 @@ public sealed class BattleMap : MatchMap
         // The rest is fought at once; the news comes when it would.
         var left = Match.Frame;
         while (!Match.IsOver)
-            Match.Step();
+            StepFrame(0);
         session.Get<BattleLog>().Await(this, (Match.Frame - left) / 30f);
     }
 
@@ -177,6 +162,8 @@ public sealed class BattleMap : MatchMap
             return m_result;
         m_result = BattlePay.Settle(Session, Match, Player);
         Session.Get<BattleLog>().Record(this, m_result);
+        if (m_film != null)
+            Session.Get<Replays>().Keep(Tag, m_film);
         Session.EndBattle(Match, Player);
         // What was won must outlive whatever happens next.
         Session.Account.Save();

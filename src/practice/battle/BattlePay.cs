@@ -28,30 +28,36 @@ public static class BattlePay
             xp = wages.Xp,
             stars = (uint)stars,
         };
-        void Reward(ResourceType.Type type, float amount, int most = int.MaxValue)
+        void Reward(ResourceType.Type type, float amount, bool allowOverflow = true)
         {
-            var wallet = session.Get<Wallet>();
-            var paid = Math.Min((int)MathF.Round(amount), Math.Max(most - wallet[type], 0));
-            wallet.Add(type, paid);
+            var paid = session.Get<Wallet>().Earn(type, (int)MathF.Round(amount), allowOverflow);
             result.rewards.Add(new ArenaResult.Reward { resource_id = type, amount = (uint)paid });
             result.resources.Add(new ArenaResult.Resource { id = (uint)type, diff = paid });
         }
 
         var talents = PlayerFitting.Talents(session).ToList();
-        var limits = StaticData.Captain.FirstOrDefault(row => row.LevelID == player.CaptainLevel);
         Reward(ResourceType.Type.SC_ITEM, wages.Gold * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
         Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
         Reward(ResourceType.Type.HC, wages.Pearls);
-        Reward(ResourceType.Type.VICTORY_TOKEN, stars, limits?.VictoryTokenLimit ?? 40);
+        Reward(ResourceType.Type.VICTORY_TOKEN, stars, allowOverflow: false);
         profile.Xp += result.xp;
 
         if (isRated)
             profile.Infamy = NewRating(match, player);
         Count(profile, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
-        foreach (var team in match.Teams().Prepend(0u))
-            result.teams.Add(MakeTeam(match, team));
+        result.teams.AddRange(MakeTeams(match));
         return result;
     }
+
+    /// <summary>The result for those who only watch.</summary>
+    public static ArenaResult Tell(Match match)
+    {
+        var result = new ArenaResult { winning_team = match.Winner };
+        result.teams.AddRange(MakeTeams(match));
+        return result;
+    }
+
+    private static IEnumerable<ArenaResult.Team> MakeTeams(Match match) => match.Teams().Prepend(0u).Select(team => MakeTeam(match, team));
 
     /// <summary>One for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
     private static int Stars(Match match, Fighter fighter) =>

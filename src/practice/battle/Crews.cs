@@ -16,11 +16,12 @@ public static class Crews
     public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null)
     {
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
-        var weaker = battles < BotSkill.HelpedBattles ? new BotSkill(skill.Level - BotSkill.Help) : skill;
+        var weaker = new BotSkill(skill.Level - BotSkill.Help(battles));
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
         var company = Company.Find(world, captainLevel, shipLevel, infamy, match.Dice).ToList();
         if (player != null)
             match.Add(player(1));
+        company.RemoveAll(entry => match.Fighters.Any(fighter => fighter.Id == entry.Skipper.Id));
         for (var i = match.Fighters.Count; i < count; i++)
         {
             var team = match.IsFreeForAll ? (uint)i + 1 : i < TeamSize ? 1u : 2;
@@ -29,15 +30,22 @@ public static class Crews
             company.RemoveAt(place);
             var officers = team != 1 && infamy is { } own ? Leagues.RivalsOfficers(own) : 0;
             // A fair battle counts for more than what the ship was like yesterday.
-            var fitting = Fittings.Usual(ship.Row, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), ship.Rarity, Fittings.CrewAt(officers));
-            var fighter = match.Add(new Fighter(skipper.Id, team, skipper.Name, skipper.Level, fitting)
-            {
-                Country = skipper.Country,
-                Badge = skipper.Badge,
-                Infamy = skipper.Infamy,
-                Paint = ship.Paint,
-            });
+            var fighter = match.Add(Make(skipper, ship, team, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), officers));
             fighter.Bot = new Bot(match, fighter, team == 1 ? skill : weaker, skipper.Temper);
         }
+    }
+
+    /// <summary>One of the world's captains in a ship of theirs.</summary>
+    /// <param name="officers">The level of every officer aboard.</param>
+    public static Fighter Make(Skipper skipper, OwnedShip ship, uint team, int level, int officers = 0)
+    {
+        var fitting = Fittings.Usual(ship.Row, level, ship.Rarity, Fittings.CrewAt(officers));
+        fitting.Paint = ship.Paint;
+        return new Fighter(skipper.Id, team, skipper.Name, skipper.Level, fitting)
+        {
+            Country = skipper.Country,
+            Badge = skipper.Badge,
+            Infamy = skipper.Infamy,
+        };
     }
 }

@@ -10,7 +10,7 @@ public static class PlayerFitting
     public static Fitting Of(Session session)
     {
         var hold = session.Get<Hold>();
-        return Make(hold.ActiveShip, hold.Fitted, CrewOf(session));
+        return Make(hold.ActiveShip, hold.Fitted, hold.Cargo, CrewOf(session));
     }
 
     /// <summary>All of them, by the number that the client knows them by.</summary>
@@ -19,13 +19,19 @@ public static class PlayerFitting
         var cargo = session.Get<Hold>().Cargo;
         var crew = CrewOf(session);
         return cargo.Things.Where(thing => thing is { Context: >= 0, Index: Hold.ShipItself })
-            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], crew));
+            .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], cargo, crew));
     }
 
     public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<Roster>().Levels);
 
     private static List<CrewPerksRow> CrewOf(Session session) => Fittings.CrewOf(session.Account.Get<Roster>().Levels);
 
-    private static Fitting Make(Possession ship, List<Possession> fitted, List<CrewPerksRow> crew) =>
-        new(BaseItemRow.GetRow<ShipRow>(ship.Type)!, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(thing => thing.ToItem()).OfType<InventoryItem>()], crew);
+    private static Fitting Make(Possession ship, List<Possession> fitted, Cargo cargo, List<CrewPerksRow> crew)
+    {
+        var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
+        return new(row, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(thing => thing.ToItem()).OfType<InventoryItem>()], crew)
+        {
+            Paint = cargo.PaintOn(row.IDText)?.Type ?? 0,
+        };
+    }
 }

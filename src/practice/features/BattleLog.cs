@@ -42,12 +42,16 @@ public sealed class BattleLog : Feature
         On<GetBattleInfo>(message =>
         {
             // Without an answer the client would wait for ever.
-            var infos = Logbook.Pages.Select(page => Serializer.Parse<BattleInfo>(page.Info));
-            Send(infos.FirstOrDefault(info => info.battle_id == message.battle_id) ?? new BattleInfo { battle_id = message.battle_id, tag = "" });
+            var info = Infos.FirstOrDefault(info => info.battle_id == message.battle_id) ?? new BattleInfo { battle_id = message.battle_id, tag = "" };
+            info.replay_available = Get<Replays>().Has(info.tag);
+            Send(info);
         });
-        // Battles aren't recorded.
-        On<WatchReplay>(_ => Send(new WatchReplayFailed()));
     }
+
+    private IEnumerable<BattleInfo> Infos => Logbook.Pages.Select(page => Serializer.Parse<BattleInfo>(page.Info));
+
+    /// <summary>The tag of a battle in the log, which may be named by its tag itself.</summary>
+    public string? FindTag(ulong? id, string? tag) => Infos.FirstOrDefault(info => id != null ? info.battle_id == id : string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase))?.tag;
 
     protected internal override void EnterHub()
     {
@@ -105,8 +109,9 @@ public sealed class BattleLog : Feature
     /// <summary>Sinkings count where the mode has no score of its own; a side that won is never shown as beaten.</summary>
     private static uint Score(ArenaResult result, int team)
     {
-        var score = result.teams[team].scoreSpecified ? result.teams[team].score : (uint)result.teams[team].players.Sum(p => p.kills);
-        return result.winning_team == team ? Math.Max(score, result.teams.Max(t => t.scoreSpecified ? t.score : (uint)t.players.Sum(p => p.kills)) + 1) : score;
+        uint Of(ArenaResult.Team its) => its.scoreSpecified ? its.score : (uint)its.players.Sum(p => p.kills);
+        var score = Of(result.teams[team]);
+        return result.winning_team == team ? Math.Max(score, result.teams.Where(other => other != result.teams[team]).Max(Of) + 1) : score;
     }
 
     public void Record(BattleMap battle, ArenaResult result)

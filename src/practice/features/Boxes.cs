@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -15,6 +16,7 @@ public sealed class Boxes : Feature
         if (hold.Cargo.Find(id) is { } box && BaseItemRow.GetRow<ItemBoxRow>(box.Type) is { } row)
         {
             hold.Take(box);
+            Tell(QuestTrigger.Trigger.OPEN_ITEM, 1, row.IDText);
             hold.Unload(Chests.Open(World.Tables, row.ContentDescription, hold.Means, Session.Dice), result.transient_id, result.resources);
         }
         // Also for a box that isn't there: the client waits for it.

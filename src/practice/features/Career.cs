@@ -18,12 +18,12 @@ public sealed class Career : Feature
 
     protected internal override void EnterHub() => Promote();
 
-    /// <summary>Experience from outside a battle.</summary>
+    /// <summary>Experience from outside a battle. Who rises to a new level by it while fighting is celebrated at home.</summary>
     public void Gain(uint xp)
     {
         Profile.Xp += xp;
         var level = CaptainCurve.CaptainLevel(Profile.Xp);
-        if (level > Account.Get<Ranks>().Level)
+        if (level > Account.Get<Ranks>().Level && Session.Map is HubMap)
             Promote();
         else
             Send(new CaptainLevel { level = level, xp = Profile.Xp });

@@ -46,7 +46,8 @@ public sealed class Combat : Feature
             return;
         }
         var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, OldestOrder), match.Frame);
-        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill) || !IsPossible(me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
+        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill)
+            || !IsPossible(me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
         {
             TellTruth(match, me, skill);
             return;

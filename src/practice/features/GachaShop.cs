@@ -71,6 +71,7 @@ public sealed class GachaShop : Feature
         {
             if (plan.Wait > 0)
                 Clocks[id] = UtcNow.AddSeconds(plan.Wait);
+            Tell(QuestTrigger.Trigger.PULL_GACHA, 1, plan.BoxID);
             Get<Hold>().Give(BaseItemRow.GetRow<ItemBoxRow>(plan.BoxID)!.ID);
         }
         SendState();

@@ -18,8 +18,8 @@ public sealed class Hold : Feature
     public const int Skins = InventoryItemBase.Skins;
     public const int ShipItself = InventoryItemBase.ShipItself;
 
-    private static readonly string[] s_firstFitting =
-        ["DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "PLATES_R1_E1", "BOILER_R1_E1", "RUDDER_R1_E1"];
+    /// <summary>By slot. The second gun comes with the first lesson.</summary>
+    private static readonly (int Slot, string Item)[] s_firstFitting = [(0, "DECK_GUN_R1_E1"), (2, "PATCH_KIT_R1_E1")];
 
     public Cargo Cargo => Account.Get<Cargo>();
 
@@ -81,8 +81,8 @@ public sealed class Hold : Feature
     {
         Cargo.Slots = (uint)GridRows.FirstSlots;
         Stow(IdOf(Account.Get<Profile>().Ship), 0, ShipItself);
-        for (var slot = 0; slot < s_firstFitting.Length; slot++)
-            Stow(IdOf(s_firstFitting[slot]), 0, slot);
+        foreach (var (slot, item) in s_firstFitting)
+            Stow(IdOf(item), 0, slot);
     }
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has the item {name}");
@@ -131,6 +131,11 @@ public sealed class Hold : Feature
             Update(grown);
         if (added.Count > 0)
             Return(added);
+        // However it came: who has the ship needn't buy it any more.
+        foreach (var thing in given.Where(thing => BaseItemRow.GetType(thing.Type) is BaseItemRow.ItemCategory.Ship or BaseItemRow.ItemCategory.Skin))
+            Tell(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
+        foreach (var ship in added.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>())
+            Get<Refunds>().Settle(ship);
         return given;
     }
 
@@ -206,7 +211,11 @@ public sealed class Hold : Feature
             return;
         var isFree = !Cargo.Things.Exists(t => t.Context == message.context && t.Index == message.index);
         if (isFree && IsMovable(thing) && Fits((thing, message.context, message.index)))
+        {
+            if (message.context >= 0 && thing.Context < 0)
+                Tell(QuestTrigger.Trigger.EQUIP_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
             (thing.Context, thing.Index) = (message.context, message.index);
+        }
         Update(thing);
         MoveUp();
     }

@@ -35,6 +35,9 @@ public sealed class Officers : Feature
         SendCrew();
     }
 
+    /// <summary>Officers learn on while the player fights.</summary>
+    protected internal override void EnterBattle() => EnterHub();
+
     protected internal override void Step() => FinishIfDue();
 
     private void SendCrew()
@@ -61,6 +64,7 @@ public sealed class Officers : Feature
             && Get<Wallet>().Pay(row.Currency, row.Price))
         {
             (Roster.Training, Roster.TrainingEnds) = (id, UtcNow.AddSeconds(OfficerTraining.Time(row, IsPremium)));
+            Tell(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, 1);
             Send(new CrewTraining { crew_member_id = id, finishes_at = Session.FrameAt(Roster.TrainingEnds) });
         }
         else
@@ -99,6 +103,7 @@ public sealed class Officers : Feature
         var xp = Next(id)?.XP ?? 0;
         Roster.Training = null;
         Roster.Levels[id] = Roster.Levels.GetValueOrDefault(id) + 1;
+        Tell(QuestTrigger.Trigger.LEVEL_CREW, 1);
         Get<Career>().Gain((uint)xp);
     }
 
@@ -110,6 +115,8 @@ public sealed class Officers : Feature
             if (Get<Wallet>().Pay(ResourceType.Type.HC, OfficerTraining.QuickPrice(rows, IsPremium)))
             {
                 Roster.Levels[id] = Roster.Levels.GetValueOrDefault(id) + steps;
+                Tell(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, steps);
+                Tell(QuestTrigger.Trigger.LEVEL_CREW, steps);
                 Get<Career>().Gain((uint)rows.Sum(row => row.XP));
                 return;
             }

@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -23,6 +24,7 @@ public sealed class Perks : Feature
         if (item != null && perk != null && BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && item.Perks.Count < row.PerkSlots && Fits(row, perk, item.Perks))
         {
             item.Perks.Add(perk.Type);
+            Tell(QuestTrigger.Trigger.FIT_PERK, 1);
             Hold.Take(perk);
         }
         else if (perk != null)

@@ -48,7 +48,7 @@ public sealed class Presence : Feature
             player_tag = me.Tag,
             casual_match_count = me.CasualMatches,
             casual_match_last_play_time = me.CasualPlayedAt,
-            ranked_match_count = me.RankedMatches,
+            ranked_match_count = Account.Get<Standing>().Battles,
             ranked_match_last_play_time = me.RankedPlayedAt,
             ffa_match_count = me.FreeForAllMatches,
             ffa_match_last_play_time = me.FreeForAllPlayedAt,

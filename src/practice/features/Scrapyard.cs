@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Items;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -44,6 +45,7 @@ public sealed class Scrapyard : Feature
         if (thing?.ToItem()?.Scrap is { } scrap)
         {
             Hold.Take(thing);
+            Tell(QuestTrigger.Trigger.SCRAP_ITEM, 1);
             Hold.Unload(Chests.Open(World.Tables, scrap.ContentDescription, Hold.Means, Session.Dice), result.transient_id, result.resources);
         }
         Wallet.SendBalances();

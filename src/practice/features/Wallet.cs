@@ -31,7 +31,28 @@ public sealed class Wallet : Feature
     public int this[ResourceType.Type type] => Amounts.GetValueOrDefault(type);
 
     /// <summary>Gives or takes without a question; the balance never falls below 0.</summary>
-    public void Add(ResourceType.Type type, int amount) => Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
+    public void Add(ResourceType.Type type, int amount)
+    {
+        Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
+        Tell(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
+    }
+
+    /// <summary>Pays a reward out, be it a resource or a thing. The balances are sent by whoever pays the last one.</summary>
+    public void Give(Reward reward)
+    {
+        if (reward.item_idSpecified)
+            Get<Hold>().Give(reward.item_id);
+        else if (reward.resource is { } resource)
+            Add(resource.type, (int)resource.amount);
+    }
+
+    /// <summary>Gives a reward, as far as the captain's store has room for it, and tells how much that was.</summary>
+    public int Earn(ResourceType.Type type, int amount, bool allowOverflow = true)
+    {
+        var taken = StoreLimit.Take(StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)), this[type], amount, allowOverflow);
+        Add(type, taken);
+        return taken;
+    }
 
     /// <summary>Takes the price if there is enough. The balances are sent either way: the client has counted already.</summary>
     public bool Pay(ResourceType.Type type, int price) => Pay(new Price(type, price));

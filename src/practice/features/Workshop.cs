@@ -29,6 +29,7 @@ public sealed class Workshop : Feature
                 break;
             case InventoryItem { ItemData.ObsoleteItem: not true } item when item.LevelUpPrices is { } prices && Wallet.Pay(prices):
                 thing.Xp = (uint)item.XPForLevel(item.Level + 1);
+                Tell(QuestTrigger.Trigger.LEVEL_UP_ITEM, 1, item.ItemData.IDText);
                 break;
         }
         // The client has counted price and level already; whatever came of it, this is the truth.
@@ -49,6 +50,7 @@ public sealed class Workshop : Feature
             (thing.Type, thing.Xp) = (target.ID, (uint)Math.Max(0, (int)evolution.TargetLevel - 1));
             if (feed.Count > 0)
                 Hold.Take(feed);
+            Tell(QuestTrigger.Trigger.FUSE_ITEM, 1, target.IDText);
         }
         else if (feed.Count > 0)
         {

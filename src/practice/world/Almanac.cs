@@ -36,18 +36,20 @@ public static class Almanac
     {
         for (var i = StaticData.Seasons.Count - 1; i >= 0; i--)
         {
-            if (SeasonOf(i + 1) is { } season && season.Start <= time)
-                return season;
+            if (StartOf(StaticData.Seasons[i]) <= time)
+                return SeasonOf(i + 1);
         }
         return null;
     }
+
+    private static DateTimeOffset StartOf(SeasonRow row) => s_tableZero.AddMinutes(Math.Round(row.StartDate * 24 * 60));
 
     public static Season? SeasonOf(int number)
     {
         if (number < 1 || number > StaticData.Seasons.Count)
             return null;
         var row = StaticData.Seasons[number - 1];
-        var start = s_tableZero.AddMinutes(Math.Round(row.StartDate * 24 * 60));
+        var start = StartOf(row);
         return new Season((uint)number, start, start.AddHours(row.Duration));
     }
 }

@@ -76,7 +76,17 @@ public sealed class Skipper
         var week = Almanac.WeekOf(time);
         var passed = (float)((time - Almanac.StartOfWeek(week)).TotalDays / 7);
         float Form(int w) => (Own("form", w) * 2 - 1) * Wandering;
-        return (uint)Math.Max(0, m_worth + float.Lerp(Form(week), Form(week + 1), passed));
+        return (uint)Math.Max(0, WorthAt(time) + float.Lerp(Form(week), Form(week + 1), passed));
+    }
+
+    /// <summary>The top league climbs anew from its threshold each season.</summary>
+    private float WorthAt(DateTimeOffset time)
+    {
+        var top = Leagues.Top;
+        if (m_worth <= top || Almanac.SeasonAt(time) is not { } season)
+            return m_worth;
+        var passed = time >= season.End ? 0 : (float)((time - season.Start) / (season.End - season.Start));
+        return top + (m_worth - top) * (0.15f + 0.85f * passed);
     }
 
     public LeagueTierRow League => Leagues.TierOf(Infamy);

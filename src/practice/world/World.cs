@@ -86,6 +86,11 @@ public sealed class World
             .Select(entry => entry.skipper)];
     }
 
+    /// <summary>The table of a league in a season: who began there stays to its end, however far they rise or fall.</summary>
+    public IReadOnlyList<Skipper> SeasonRanking(Season season, uint league, DateTimeOffset time) =>
+        [.. Skippers.Where(skipper => Leagues.TierOf(skipper.InfamyAt(season.Start)).LeagueNumber == league)
+            .OrderByDescending(skipper => skipper.InfamyAt(time)).ThenBy(skipper => skipper.Id)];
+
     /// <summary>Dice that fall the same for the same subject and numbers, say a day or a span of <see cref="Almanac"/>.</summary>
     public Random Dice(string subject, long a = 0, long b = 0) => Fate.Dice(Seed, subject, a, b);
 

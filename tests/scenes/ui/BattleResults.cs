@@ -25,7 +25,7 @@ public class BattleResults : GameScene
         Prepare();
         Then("count up", () => { }, 3);
         Then("all is counted", () => { }, 12);
-        Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Page1/Rewards/Group/Plain/R0/Amount").Text), 0);
+        Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Summary/Group/R0/Amount").Text), 0);
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
         Then("look at a ship's fitting", () =>
@@ -45,7 +45,7 @@ public class BattleResults : GameScene
     protected void Hurry()
     {
         Prepare();
-        Then("be in a hurry", () => Tap(Find("ArenaResults/Page1/Rewards")), 1.5f);
+        Then("be in a hurry", () => Tap(Find("ArenaResults/Summary")), 1.5f);
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("the tables", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
         Then("back to nobody", Forget);

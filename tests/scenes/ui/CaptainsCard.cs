@@ -16,8 +16,21 @@ public sealed class CaptainsCard : GameScene
     {
         var profile = new PlayerProfile2
         {
-            user_id = id, name = name, captain_level = 27, tag = "BCDFGHJK", country = 'N' | 'L' << 8, badge = 5, infamy = 2480, battle_count = 1912, win_count = 1104, kills = 6331,
-            guild_id = 4, guild_name = "Tideborn", league_tier = StaticData.LeagueTiers[8].TierID, last_season_infamy = 2315, active_ship = 1,
+            user_id = id,
+            name = name,
+            captain_level = 27,
+            tag = "BCDFGHJK",
+            country = 'N' | 'L' << 8,
+            badge = 5,
+            infamy = 2480,
+            battle_count = 1912,
+            win_count = 1104,
+            kills = 6331,
+            guild_id = 4,
+            guild_name = "Tideborn",
+            league_tier = StaticData.LeagueTiers[8].TierID,
+            last_season_infamy = 2315,
+            active_ship = 1,
         };
         string[] items = ["DECK_GUN_R3_E2", "SWIVEL_GUN_R2_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R4_E1", "PLATES_R2_E1", "BOILER_R5_E1", "RUDDER_R1_E1"];
         string[] ships = ["SHIP_SPEEDER", "SHIP_SHOOTER", "SHIP_DEFENDER"];
@@ -57,7 +70,8 @@ public sealed class CaptainsCard : GameScene
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         Then("blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = card } } }));
         ThenTap("PlayerInfoDialog/Tabs/Captain", 0.4f);
-        ThenSee("only unblock is left", () => Dialogs.Find("PlayerInfoDialog/Info/Actions/Unblock")!.Active && Dialogs.Find("PlayerInfoDialog/Info/Actions/Right")!.Children.All(button => !button.Active));
+        ThenSee("only unblock is left", () => Dialogs.Find("PlayerInfoDialog/Info/Actions/Unblock")!.Active
+            && Dialogs.Find("PlayerInfoDialog/Info/Actions/Right")!.Children.All(button => !button.Active));
         Then("the own card", () =>
         {
             Manager.PopAllDialogs();
@@ -68,8 +82,11 @@ public sealed class CaptainsCard : GameScene
             Tell(own);
         }, 0.5f);
         ThenTap("PlayerInfoDialog/Tabs/Blocks");
-        Then("two are blocked", () => Tell(new BlockList { blocklist = { new Friend { info = card },
-            new Friend { info = new MemberInfo { id = 2004, name = "Brisk" } } } }), 0.3f);
+        Then("two are blocked", () => Tell(new BlockList
+        {
+            blocklist = { new Friend { info = card },
+            new Friend { info = new MemberInfo { id = 2004, name = "Brisk" } } }
+        }), 0.3f);
         ThenSee("their names", () => Dialogs.Find("PlayerInfoDialog/Blocks/List/Viewport/Content")!.GetAllInChildren<Label>(false).Exists(label => label.Text == "Brisk"));
     }
 }

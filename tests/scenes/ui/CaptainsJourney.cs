@@ -8,7 +8,7 @@ namespace Zorth.Scenes;
 /// <summary>What each captain level brings: from the harbour, and after a new level.</summary>
 public sealed class CaptainsJourney : GameScene
 {
-    private static CaptainLevelScrollEntry? Entry(int level) => Manager.TopMostDialog!.Object.Find("Journey/Levels/Content")!.GetAllInChildren<CaptainLevelScrollEntry>()
+    private static CaptainLevelScrollEntry? Entry(int level) => Manager.TopMostDialog!.Object.GetAllInChildren<CaptainLevelScrollEntry>()
         .Find(entry => entry.CaptainRow?.LevelID == level);
 
     private static float Size(int level) => Entry(level)!.Object.Find("Plate")!.Transform.LocalScale.X;
@@ -29,9 +29,9 @@ public sealed class CaptainsJourney : GameScene
             Math.Abs(Manager.TopMostDialog!.Object.Find("Journey/Rewards")!.Require<ScrollView>().HorizontalPosition - 5f / (StaticData.Captain.Count - 1)) < 0.002f && Size(6) > 1.38f);
         ThenEscape();
         Then("a new level", CaptainLevelUpDialog.ShowNew, 0.6f);
-        Then("what the next one brings", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Go")!), 2.5f);
+        Then("what the next one brings", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Panel/Go")!), 2.5f);
         ThenSee("it is under the arrow", () => Size(5) > 1.38f);
-        Then("on", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Go")!));
+        Then("on", () => Tap(Dialogs.Find("CaptainLevelUpDialog/Panel/Go")!));
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
     }
 }

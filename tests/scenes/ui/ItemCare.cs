@@ -36,6 +36,7 @@ public sealed class ItemCare : GameScene
             "PERK_FAST_SHELL_R1", "PERK_STEADY_HANDS_R1" }.Index())
             Own(perk, -1, i);
         Own("PLATES_R1_E1", -1, 20);
+        Own("RUSTY_GUN_R3_E1", -1, 21);
         m_inventory.Receive(owned);
 
         Then("a gun", () => ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(Gun)!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
@@ -65,6 +66,24 @@ public sealed class ItemCare : GameScene
             Manager.PopAllDialogs();
             ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(m_inventory.Items[11])!, ItemInfoDialog.Mode.Sell).Show();
         }, 0.6f);
+        Then("something out of date", () =>
+        {
+            Manager.PopAllDialogs();
+            ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(m_inventory.Items[12])!, ItemInfoDialog.Mode.Sell).Show();
+        }, 0.6f);
+        ThenTap("ItemInfoDialog/Foot/Transmute", 0.6f);
+        Then("one to trade it for", () => Tap(Dialogs.Find("TransmuteDialog/List/Viewport/Content")!.Children[1].Find("Trade")!), 0.6f);
+        ThenSee("what it would be", () => Manager.TopMostDialog is ItemInfoDialog { Item.ItemData.Rarity: 3 });
+        ThenTap("ItemInfoDialog(Clone)/Offer/Buy", 0.4f);
+        ThenSee("it is asked for", () => !Manager.IsShowingDialog());
+
+        Then("a new ship", () => NewShipDialog.Create(BaseItemRow.GetRow<ShipRow>("SHIP_STRIKER")!).Show(), 2.5f);
+        ThenHurry();
+        Then("a better one", () => ShipLevelUpDialog.Create((InventoryShip)m_inventory.Items[1], 4, 4400, 4460).Show(), 2.5f);
+        ThenHurry();
+        Then("pieces too many", () =>
+            ShipRefundDialog.Create(new ShipRefund { ship_type_id = IdOf("SHIP_STRIKER"), resource = ResourceType.Type.SC_ITEM, amount = 240, src_amount = 12 }).Show(), 0.6f);
+        ThenEscape();
     }
 
     /// <summary>One tap ends it, the next closes it.</summary>

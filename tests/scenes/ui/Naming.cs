@@ -18,6 +18,7 @@ public sealed class Naming : GameScene
     {
         Listen<AccountController>();
         Then("ask for a name", () => InputNameDialog.Create(true).Show());
+        ThenSee("nothing is said against it yet", () => !Word.Object.Active && !CanGoOn);
         Then("type two letters", () => Input.TellTyped("Ro"));
         ThenSee("that is too short", () => Word.Object.Active && Word.Text == "This name is too short" && !CanGoOn);
         Then("type on", () => Input.TellTyped("<bin"));
@@ -26,6 +27,10 @@ public sealed class Naming : GameScene
         ThenSee("the button waits", () => Word.Object.Active && !CanGoOn);
         Then("another is free", () => Tell(new UserNameAvailability { is_available = true }));
         ThenSee("it may be taken", () => CanGoOn);
+        Then("type on", () => Input.TellTyped("son"), 0.1f);
+        ThenPress(Key.Enter);
+        Then("that is free", () => Tell(new UserNameAvailability { is_available = true }));
+        ThenSee("it goes to the server by itself", () => Word.Object.Active && !CanGoOn);
         ThenEscape();
         ThenSee("nobody gets past it without a name", Manager.IsShowingDialog);
         Then("go", Manager.PopAllDialogs);

@@ -1,6 +1,8 @@
+using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Platform;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Scenes;
@@ -49,5 +51,13 @@ public sealed class Notices : GameScene
             ReminderPopup.Show(new NotificationCentre.Notice(1, "Gullwake", "Nell has reached level 4.", default, ""));
         }, 1);
         ThenSee("it is read", () => Engine.Scenes.FindOne<ReminderPopup>()?.GetInChildren<Animator>()!.State == "Shown");
+        Connect();
+        Then("the server will close", () =>
+        {
+            PlayedMap.MapData = StaticData.Maps.First(row => row.Type == Data.MapType.Type.HUB);
+            Startup.ServerMaintenance.Show(new Proto.ServerMaintenance { message_id = "MI_MAINTENANCE", estimated_downtime = 5400 });
+        });
+        ThenSee("its times are text and no markup", () => Engine.Scenes.FindOne<Startup.ServerMaintenance>()!.GetAllInChildren<Label>() is { Count: > 2 } labels && labels.All(label => label.Rich || !label.Text.Contains('<')));
+        Then("back to no map", () => PlayedMap.MapData = null);
     }
 }

@@ -10,6 +10,8 @@ public sealed class Options : GameScene
     private const string Dialog = "OptionsDialog/";
     private const string Controls = Dialog + "Pages/Controls/Viewport/Content/";
 
+    private const string Account = Dialog + "Pages/Account/Viewport/Content/";
+
     private bool On(string path) => Dialogs.Find(path)!.Require<Toggle>().Value;
 
     protected override void Play()
@@ -54,6 +56,9 @@ public sealed class Options : GameScene
             SoundEvents.Group(SoundEvents.MusicGroup).Volume = 1;
             OptionsDialog.Create().Show();
         });
-        ThenSee("nothing is offered that leads nowhere", () => !Dialogs.Find(Dialog + "Tabs/Account")!.Active);
+        ThenTap(Dialog + "Tabs/Account");
+        ThenSee("nothing is offered that leads nowhere", () => Dialogs.Find(Account + "Links")!.Children.All(button => !button.Active));
+        ThenTap(Account + "Id/Copy");
+        ThenSee("the account's id can be told to others", () => Device.Clipboard == Startup.Bootstrap.AccountGUID);
     }
 }

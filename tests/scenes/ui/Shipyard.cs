@@ -58,6 +58,8 @@ public sealed class Shipyard : GameScene
         }, 0.5f);
         ThenSee("it can be had for pearls", () => Manager.TopMostDialog is BuyMissingResourcesDialog);
         ThenTap("BuyMissingResourcesDialog/Ok", 0.5f);
+        Then("she has a moment of her own", () => Tap(Manager.TopMostDialog!.Object), 0.5f);
+        Then("on", () => Tap(Manager.TopMostDialog!.Object), 0.5f);
         ThenSee("the ship is better", () => Manager.TopMostDialog is UpgradeShipDialog && FittingShip.Instance!.CurrentShip!.Level == 2);
         Then("without pearls either", () =>
         {

@@ -40,6 +40,7 @@ public sealed class ShopChests : ShopScene
         Then("look inside", () => Tap(Hub.GetInChildren<GachaTodoEntry>()!.Object), 0.6f);
         Then("close it", () => DialogManager.Instance!.CloseCurrent());
         ThenTapIn(null, "Harbour/BottomMiddleButtons/ShopButton");
+        ThenTapIn(null, "Views/Shop/Tabs/List/Chests");
         ThenSee("the others stand in the shop", () => Shop.Find("Pages/Chests/Row")!.Children.Count == 4);
         Then("look at the golden one", () => Tap(Item(3).Find("Sign/Buy")!), 0.6f);
         ThenSee("it tells what is inside and what it costs", () => DialogManager.Instance!.TopMostDialog is BoxInfoDialog { SourceItem.BoxData.IDText: "BOX_EPIC" });

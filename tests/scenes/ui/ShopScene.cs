@@ -46,6 +46,13 @@ public abstract class ShopScene : GameScene
         Visit();
     }
 
+    internal override void Close()
+    {
+        foreach (var made in (SceneObject[])[Hub, m_world!.Object, Inventory.Object])
+            made.DestroyNow();
+        base.Close();
+    }
+
     protected SceneObject Hub { get; private set; } = null!;
 
     protected SceneObject Shop => Hub.Find("Views/Shop")!;

@@ -28,8 +28,13 @@ public sealed class Talking : GameScene
 
     private void Say(MemberInfo with, uint sequence, bool own, string text, bool historical = false) => Tell(new GroupMessage
     {
-        Group = Talk(with), sender = new GroupAddress(Data.Group.Type.Client, own ? Me : with.id).Repr, sender_name = own ? "Marlow" : with.name,
-        sequence = sequence, timestamp_utc = Now - 200 + sequence * 10, historical = historical, chat = new GroupMessage.ChatParams { text = text },
+        Group = Talk(with),
+        sender = new GroupAddress(Data.Group.Type.Client, own ? Me : with.id).Repr,
+        sender_name = own ? "Marlow" : with.name,
+        sequence = sequence,
+        timestamp_utc = Now - 200 + sequence * 10,
+        historical = historical,
+        chat = new GroupMessage.ChatParams { text = text },
     });
 
     protected override void Play()
@@ -52,9 +57,12 @@ public sealed class Talking : GameScene
             var arena = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA).ID;
             Tell(new OnlineStatus { context = OnlineStatusContext.Context.FRIENDS, online = { new OnlineEntry { user_id = s_brisk.id }, new OnlineEntry { user_id = s_hollis.id, map_id = arena } } });
             Tell(new OnlineStatus { context = OnlineStatusContext.Context.GUILD, online = { new OnlineEntry { user_id = s_tally.id, fleet_mate = 77 } } });
-            Tell(new Conversations { conversations = { new Conversation
+            Tell(new Conversations
             {
-                group_id = Talk(s_hollis), member_info = s_hollis, latest_sequence = 12, sequence_seen = 9, latest_timestamp_utc = (ulong)Now - 90000 } } });
+                conversations = { new Conversation
+            {
+                group_id = Talk(s_hollis), member_info = s_hollis, latest_sequence = 12, sequence_seen = 9, latest_timestamp_utc = (ulong)Now - 90000 } }
+            });
         });
         ThenSee("three lines wait", () => ChatController.Instance!.UnreadCount == 3);
         Then("open the list", () => ChatUI.Instance!.SelectTab(Find<DialogTab>(Page[..^1])), 0.6f);

@@ -47,5 +47,5 @@ public sealed class BoxIcon : BaseItemIcon
 
     /// <summary>A pack of a resource has nothing more to tell.</summary>
     public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) =>
-        SetClickAction(BoxData.IsResourceStack ? null : () => BoxInfoDialog.Create(this, mode).Show());
+        SetClickAction(BoxData.IsResourceStack ? null : () => BoxInfoDialog.Create(this, mode, parameters?.Deal is { } deal ? () => deal : null).Show());
 }

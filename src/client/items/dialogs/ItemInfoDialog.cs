@@ -55,6 +55,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
     [Bound] private PriceLabel m_evolvePrice = null!;
     [Bound] private SceneObject m_evolveNotification = null!;
     [Bound] private SceneObject m_scrapButton = null!;
+    [Bound] private SceneObject m_transmuteButton = null!;
     [Bound] private OfferGroup m_offer = null!;
     private ItemInfoParams m_params = new();
     private Mode m_mode;
@@ -157,7 +158,8 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         (m_levels.Count, m_levels.Filled, m_levels.Gained) = (levelled.MaxLevel, levelled.Level, 0);
         m_turntable.Show(ItemIcon.LoadIcon(row)?.Model);
         m_offer.Prepare(m_mode, m_params);
-        m_scrapButton.Active = m_mode == Mode.Sell && m_item.Scrap != null;
+        m_transmuteButton.Active = m_mode == Mode.Sell && m_item.IsObsolete;
+        m_scrapButton.Active = m_mode == Mode.Sell && !m_item.IsObsolete && m_item.Scrap != null;
         m_stages.Prepare(row);
         PreparePerks(row);
         PrepareGrowth();
@@ -180,7 +182,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             if (m_mode == Mode.Sell)
                 slot.SetClickable(() => FitPerks(slot));
             else if (slot.Icon == null)
-                slot.ShowPlaceholder(false);
+                slot.ShowRoom();
         }
         foreach (var stage in row.ItemEvoPath.Select(BaseItemRow.GetRow<ItemRow>).OfType<ItemRow>())
         {
@@ -200,7 +202,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         m_levelUpButton.Active = m_evolveButton.Active = m_requirementGroup.Active = false;
         m_requirements.DestroyImmediateChildren();
         var row = m_item.ItemData;
-        if (m_mode == Mode.Sell && !string.IsNullOrEmpty(row.LevelCostID))
+        if (m_mode == Mode.Sell && row.ObsoleteItem != true && !string.IsNullOrEmpty(row.LevelCostID))
         {
             if (m_item.LevelUpPrices is { } prices)
                 PrepareLevelUp(prices);
@@ -230,7 +232,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
 
     private void PrepareLevelUp(List<Price> prices)
     {
-        m_levelUpButton.Active = m_item.ItemData.ObsoleteItem != true;
+        m_levelUpButton.Active = true;
         m_requirementTitle.TextID = "MT_NEXT_LEVEL";
         ShowPrices(m_levelUpPrice, prices);
         m_levelUpNotification.Active = Upgrades.CanPay(prices);
@@ -240,7 +242,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
 
     private void PrepareEvolution(EvolutionRow evolution)
     {
-        m_evolveButton.Active = m_item.ItemData.ObsoleteItem != true;
+        m_evolveButton.Active = true;
         m_requirementTitle.TextID = "RESOURCE_TYPE_EVOLVE_MATERIAL";
         var materials = InventoryController.Instance?.FindMaterials(m_item, evolution) ?? [];
         foreach (var (id, found) in materials)
@@ -320,6 +322,8 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         var old = m_item.As(m_item.TypeID);
         inventory.Evolve(m_item, () => ShowMoment(ItemEvolvedDialog.Create(old, m_item, [.. materials.Select(material => material.Found!)], evolution.Prices)));
     }
+
+    public void TransmuteClicked() => TransmuteDialog.Create(m_item).Show();
 
     public void ScrapClicked() => ScrapItemDialog.Create(m_item).Show();
 

@@ -84,7 +84,7 @@ public abstract class BaseItemIcon : Behaviour
         Object.MoveLast();
     }
 
-    /// <summary>Leaves only the picture, as things stand on a shelf. A perk keeps the border that it is known by.</summary>
+    /// <summary>Leaves only the picture, standing on its lower edge, as on a shelf. A perk keeps the border that it is known by.</summary>
     public void StandFree()
     {
         foreach (var part in Object.Children)
@@ -94,7 +94,10 @@ public abstract class BaseItemIcon : Behaviour
             else if (this is not PerkIcon)
                 part.Active = part.Name == "Picture";
         }
-        Object.Find("Picture")?.Rect.Fill();
+        if (Object.Find("Picture") is not { } picture || this is PerkIcon)
+            return;
+        picture.Rect.Fill();
+        picture.Get<Image>()?.Stands = true;
     }
 
     /// <summary>The light behind a precious thing; null if its template is missing.</summary>

@@ -67,6 +67,14 @@ public sealed class PerkSlot : Behaviour
         m_text.SetTextAndArguments("MT_ADD_PERK");
     }
 
+    /// <summary>A free place on an item that isn't the player's.</summary>
+    public void ShowRoom()
+    {
+        m_emptyIcon.Active = false;
+        m_ground.Sprite = m_locked;
+        m_text.SetTextAndArguments("MI_ROOM_FOR_PERK");
+    }
+
     /// <summary>The perk's own tap would be in the way of the place's.</summary>
     public void SetClickable(Action? onClick)
     {

@@ -20,14 +20,16 @@ public sealed class ShipSkinHelperComponent : Behaviour
             ApplySkin(skin.Texture);
     }
 
-    /// <param name="texture">As the table names it: the colour below the folder of skins.</param>
+    /// <summary>The colour that a texture of the table stands for: its name below the folder of skins. Null for any other path.</summary>
+    public static string? ColourOf(string? texture) =>
+        texture?.StartsWith(Folder, StringComparison.Ordinal) == true && texture[Folder.Length..] is { Length: 6 } colour && colour.All(char.IsAsciiHexDigit) ? "#" + colour : null;
+
     public void ApplySkin(string? texture)
     {
         if (string.IsNullOrEmpty(texture))
             return;
-        var colour = texture.StartsWith(Folder, StringComparison.Ordinal) ? texture[Folder.Length..] : "";
-        if (colour.Length == 6 && colour.All(char.IsAsciiHexDigit))
-            Paint("skin=#" + colour);
+        if (ColourOf(texture) is { } colour)
+            Paint("skin=" + colour);
         else
             Log.Error($"FAILED TO LOAD SKIN : Ship Name - '{m_ship?.IDText}' | Skin Name - '{texture}'");
     }

@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Globalization;
 using Zorth.Engine;
 using Zorth.Tables;
 using Zorth.UI;
@@ -9,10 +11,10 @@ public sealed class CrewButton : Behaviour
 {
     private static CrewButton? sm_current;
 
+    [Bound] private Image m_background = null!;
     [Bound] private Image m_image = null!;
-    [Bound] private TextLocalizer m_name = null!;
     [Bound] private SceneObject m_selected = null!;
-    [Bound] private SceneObject m_stateIcon = null!;
+    [Bound] private SceneObject m_train = null!;
     [Bound] private SceneObject m_maxLevel = null!;
     [Bound] private SceneObject m_progress = null!;
     [Bound] private Gauge m_bar = null!;
@@ -24,9 +26,9 @@ public sealed class CrewButton : Behaviour
     public void Prepare(CrewRow row)
     {
         Row = row;
-        Object.Name = $"CrewButton ({row.ID})";
+        Object.Name = string.Create(CultureInfo.InvariantCulture, $"CrewButton ({row.ID})");
         m_image.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
-        m_name.SetTextAndArguments(row.Name);
+        m_background.Colour = row.Color;
         Refresh();
     }
 
@@ -35,22 +37,25 @@ public sealed class CrewButton : Behaviour
         if (CrewController.Crew == null)
             return;
         var (level, max) = (CrewController.GetLevel(Row.ID), CrewController.GetMaxLevel(Row.ID));
-        m_level.Text = $"{level}/{max}";
         var isTraining = CrewController.IsTraining(Row.ID);
+        m_level.Text = level == max ? $"<color=white>{level}/{max}</color>" : $"{level}/{max}";
+        m_level.Object.Active = !isTraining;
         m_progress.Active = isTraining;
-        m_maxLevel.Active = level == max;
-        m_stateIcon.Active = !CrewController.IsTraining() && CrewController.CanTrain(Row.ID);
+        m_maxLevel.Active = level == max && !isTraining;
+        m_train.Active = !CrewController.IsTraining() && CrewController.CanTrain(Row.ID);
         UpdateDuration();
     }
 
     protected override void OnEnable()
     {
+        this.Listen(CrewController.OnChanged, Refresh);
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
         if (Row != null!)
             Refresh();
         StartRoutine(Count());
     }
 
-    private System.Collections.IEnumerator Count()
+    private IEnumerator Count()
     {
         while (true)
         {
@@ -63,15 +68,15 @@ public sealed class CrewButton : Behaviour
     {
         if (!m_progress.Active)
             return;
-        var (left, total) = (CrewController.TrainingTimeRemaining(), Math.Max(1, CrewController.GetCurrentTrainingTime()));
-        m_bar.Value = Math.Clamp(1 - left / (float)total, 0, 1);
-        m_time.Text = StringUtils.DurationToString(left, 24, true);
+        m_bar.Value = CrewController.TrainingProgress;
+        m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true);
     }
 
     public void Clicked()
     {
         CrewUI.Instance?.Select(Row);
         SetSelected(true);
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.SELECT_CREW);
     }
 
     public void SetSelected(bool selected)

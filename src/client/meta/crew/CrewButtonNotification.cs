@@ -10,6 +10,9 @@ public sealed class CrewButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notificationIcon = null!;
     [Bound] private SceneObject m_talentsText = null!;
+    [Bound] private SceneObject m_notTraining = null!;
+    [Bound] private SceneObject m_progress = null!;
+    [Bound] private Gauge m_bar = null!;
     [Bound] private Label m_time = null!;
     [Bound] private ControlGroup m_body = null!;
     [Bound] private SceneObject m_view = null!;
@@ -26,7 +29,9 @@ public sealed class CrewButtonNotification : Behaviour
         {
             m_notificationIcon.Active = IsUnlocked && CrewController.CanTrain();
             m_talentsText.Active = !IsUnlocked;
-            m_time.Object.Active = IsUnlocked && CrewController.IsTraining();
+            m_progress.Active = IsUnlocked && CrewController.IsTraining();
+            m_notTraining.Active = IsUnlocked && !CrewController.IsTraining() && !CrewController.IsCrewMaxLevel();
+            m_bar.Value = CrewController.TrainingProgress;
             m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true);
             UI.UIUtils.SetInteractable(m_body, IsUnlocked);
             yield return Wait.Seconds(0.5f);

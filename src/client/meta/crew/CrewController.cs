@@ -7,12 +7,13 @@ using Zorth.Platform;
 using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
 /// <summary>
 /// The client's copy of the officers. A training is foretold as a frame of the server's clock and ends by itself when that
-/// comes; the server's messages correct it. What is known outlives the scene, the object only hears and counts.
+/// comes; the server's messages correct it. It lives as long as the session, so that a training's end is heard of in a battle too.
 /// </summary>
 public sealed class CrewController : SingletonBehaviour<CrewController>
 {
@@ -33,6 +34,10 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         public CrewMember? CurrentlyTraining;
         public int CurrentlyTrainingDuration;
         public DateTime TrainingFinishes;
+        public uint? LastTrained;
+
+        /// <summary>A map has its own frames: until the server names the training's end anew, nobody knows it.</summary>
+        public bool IsEndUnknown;
     }
 
     private static State My => Account.Current.Get<State>();
@@ -45,10 +50,14 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>By the player's own clock, for a reminder.</summary>
     public static DateTime TrainingFinishes => My.TrainingFinishes;
 
+    /// <summary>Who has learned something last in this session.</summary>
+    public static uint? LastTrained => My.LastTrained;
+
     private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
 
     protected override void OnStart()
     {
+        this.Listen<Self>(_ => My.IsEndUnknown = IsTraining());
         this.Listen<Proto.Crew>(Receive);
         this.Listen<CrewTraining>(OnCrewTraining);
         this.Listen<CaptainLevelUp>(OnCaptainLevelUp);
@@ -67,7 +76,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     protected override void OnUpdate()
     {
         // Nothing ends behind a loading screen.
-        if (Account.Current.IsMapShown && My.CurrentlyTraining is { } member && Frame >= member.training_finishes_at)
+        if (Account.Current.IsMapShown && !My.IsEndUnknown && My.CurrentlyTraining is { } member && Frame >= member.training_finishes_at)
             TrainingCompleted();
     }
 
@@ -80,6 +89,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     public void Receive(Proto.Crew msg)
     {
+        var trained = CurrentlyTraining();
         Clear();
         foreach (var row in StaticData.Crew)
         {
@@ -95,6 +105,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         GatherTalents();
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
+        // It ended while a map was loading.
+        if (trained != null && !IsTraining(trained.id) && Crew!.TryGetValue(trained.id, out var now) && now.level == trained.level + 1)
+            ShowCompleted(OfficerTraining.LevelRow(now.id, (int)now.level)?.XP ?? 0, CrewRow.Get(now.id));
     }
 
     public static void Clear()
@@ -102,7 +115,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         My.Crew = [];
         CrewTalents.UniqueTalents.Clear();
         CrewTalents.CrewPerks.Clear();
-        (My.CurrentlyTraining, My.CurrentlyTrainingDuration) = (null, 0);
+        (My.CurrentlyTraining, My.CurrentlyTrainingDuration, My.IsEndUnknown) = (null, 0, false);
     }
 
     public static void GatherTalents()
@@ -156,6 +169,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>Seconds that the training in progress takes in all.</summary>
     public static int GetCurrentTrainingTime() => My.CurrentlyTrainingDuration;
 
+    /// <summary>How much of the training in progress is done, from 0 to 1.</summary>
+    public static float TrainingProgress => Math.Clamp(1 - TrainingTimeRemaining() / Math.Max(1f, My.CurrentlyTrainingDuration), 0, 1);
+
     public static int TrainingTimeRemaining() => My.CurrentlyTraining is { } member ? Math.Max(0, (int)MathF.Ceiling(SecondsTo(member.training_finishes_at))) : 0;
 
     public static int GetLevel(uint id) => (int)Crew![id].level;
@@ -177,6 +193,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     {
         RealtimeConnection.Send(new TrainCrew { crew_member_id = id });
         OnTrainingStarted.Invoke();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.START_TRAINING_CREW_LEVEL);
         var time = GetTrainingTime(NextRow(id));
         OnCrewTrainingImpl(new CrewTraining { crew_member_id = id, finishes_at = Frame + (uint)time * FramesPerSecond });
         NotifyAll();
@@ -196,10 +213,17 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     private static void Announce(int xp, CrewRow officer)
     {
+        My.LastTrained = officer.ID;
         OnChanged.Invoke();
         OnCrewLevelChanged.Invoke();
         OnTrainingCompleted.Invoke();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.LEVEL_CREW);
         CrewTalents.OnTalentsChanged.Invoke();
+        ShowCompleted(xp, officer);
+    }
+
+    private static void ShowCompleted(int xp, CrewRow officer)
+    {
         CrewCompletedPopup.ShowLevelUp(xp, officer.Icon);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewLevelupEvent);
     }
@@ -208,6 +232,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     public static int GetHurryPrice() =>
         My.CurrentlyTraining is { } member ? OfficerTraining.HurryPrice(member.id, (int)member.level, TrainingTimeRemaining(), Account.Current.IsPremium()) : 0;
 
+    [Door("hurry-training")]
     public static void HurryTraining()
     {
         if (My.CurrentlyTraining is not { } member)
@@ -215,12 +240,9 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         var price = GetHurryPrice();
         ZorthResources.Spend(() =>
         {
-            // Bought late, after the training has ended by itself: what was counted off comes back.
+            // The pearls were bought first, and the training has ended by itself meanwhile: nothing was taken, nothing is owed.
             if (My.CurrentlyTraining != member)
-            {
-                ZorthResources.Add(ResourceType.Type.HC, price, false, true);
                 return;
-            }
             RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
             TrainingCompleted();
         }, null, new Price(ResourceType.Type.HC, price));
@@ -261,9 +283,12 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>Buys several levels at once.</summary>
     public static void QuickTrain(CrewRow crewRow, int upgradeSteps)
     {
-        var (price, xp) = (GetQuickTrainPriceHC(crewRow.ID, upgradeSteps), GetQuickTrainXP(crewRow.ID, upgradeSteps));
+        var (price, xp, before) = (GetQuickTrainPriceHC(crewRow.ID, upgradeSteps), GetQuickTrainXP(crewRow.ID, upgradeSteps), GetLevel(crewRow.ID));
         ZorthResources.Spend(() =>
         {
+            // The same here: what was offered may be gone.
+            if (IsTraining() || GetLevel(crewRow.ID) != before)
+                return;
             RealtimeConnection.Send(new QuickTrainCrew { crew_member_id = crewRow.ID, levels = (uint)upgradeSteps });
             var member = Crew![crewRow.ID];
             member.training_finishes_atSpecified = false;

@@ -1,44 +1,59 @@
+using System.Collections;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Platform;
 using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>The chosen officer with the next training.</summary>
-public sealed class CrewPanel : Behaviour
+/// <summary>The chosen officer with the next training, or the one that runs.</summary>
+public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
 {
-    private const int UnitSize = 26;
+    private const int TimerUnitSize = 36;
+    private const float UnitScale = 0.8f;
+    private const float OffAlpha = 0.5f;
+    private const float SoonSeconds = 0.2f, AfterVideoSeconds = 5;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_description = null!;
-    [Bound] private Image m_picture = null!;
     [Bound] private SceneObject m_captainXPGroup = null!;
-    [Bound] private Label m_captainXP = null!;
+    [Bound] private CaptainIcon m_captainIcon = null!;
+    [Bound] private TextLocalizer m_captainXP = null!;
     [Bound] private TextLocalizer m_status = null!;
+    [Bound] private SceneObject m_locked = null!;
     [Bound] private ControlGroup m_train = null!;
+    [Bound] private SceneObject m_trainTimeGroup = null!;
     [Bound] private TextLocalizer m_trainTime = null!;
     [Bound] private PriceLabel m_trainPrice = null!;
+    [Bound] private SceneObject m_maxLevel = null!;
     [Bound] private SceneObject m_hurry = null!;
     [Bound] private PriceLabel m_hurryPrice = null!;
+    [Bound] private SceneObject m_vipBadge = null!;
     [Bound] private SceneObject m_progress = null!;
     [Bound] private Gauge m_bar = null!;
     [Bound] private Label m_time = null!;
     [Bound] private SceneObject m_quickTrain = null!;
-    [Bound] private TextLocalizer m_quickSteps = null!;
-    [Bound] private PriceLabel m_quickPrice = null!;
+    [Bound] private TalentQuickTrainUI m_quickTrainPanel = null!;
+    [Bound] private ControlGroup m_adsWatchTimeSkip = null!;
     private CrewRow? m_row;
     private CrewLevelRow? m_nextLevel;
-
-    private int QuickSteps => m_row == null ? 0 : CrewController.MaxQuickTrainSteps(m_row.ID);
+    private Routine? m_adWatchButton;
 
     protected override void OnEnable()
     {
         this.Listen(Account.Current.OnPremiumChanged, Refresh);
+        this.Listen(Ads.OnAdStateChanged, OnAdStateChanged);
+        m_adsWatchTimeSkip.Object.Active = false;
         StartRoutine(Count());
+        if (m_row != null)
+            Refresh();
     }
 
-    private System.Collections.IEnumerator Count()
+    /// <summary>What waits ends with the panel: the next time it begins anew.</summary>
+    protected override void OnDisable() => m_adWatchButton = null;
+
+    private IEnumerator Count()
     {
         while (true)
         {
@@ -50,6 +65,7 @@ public sealed class CrewPanel : Behaviour
     public void Prepare(CrewRow row)
     {
         m_row = row;
+        m_quickTrainPanel.Object.Active = false;
         Refresh();
     }
 
@@ -59,30 +75,31 @@ public sealed class CrewPanel : Behaviour
             return;
         m_name.SetTextAndArguments(row.Name);
         m_description.SetTextAndArguments(row.Description);
-        m_picture.Sprite = SceneAssets.GetOrDefault<Sprite>(row.Icon);
         m_nextLevel = CrewController.NextLevel(row.ID);
         var isTraining = CrewController.IsTraining(row.ID);
         var isMet = m_nextLevel == null || Captain.Level >= m_nextLevel.CaptainRequirement;
         m_train.Object.Active = !isTraining && m_nextLevel != null;
+        m_trainTimeGroup.Active = m_train.Object.Active;
+        m_maxLevel.Active = m_nextLevel == null;
         m_hurry.Active = m_progress.Active = isTraining;
         m_captainXPGroup.Active = isMet && m_nextLevel != null;
-        m_captainXP.Text = "+" + m_nextLevel?.XP;
-        m_status.Object.Active = !isMet;
-        m_status.SetArguments(m_nextLevel?.CaptainRequirement);
-        if (m_nextLevel != null)
+        m_locked.Active = !isMet;
+        if (m_nextLevel is { } next)
         {
+            m_captainIcon.Prepare(Captain.Badge);
+            m_captainXP.SetArguments(next.XP);
+            m_status.SetArguments(next.CaptainRequirement);
             UIUtils.SetInteractable(m_train, isMet);
-            m_trainPrice.Prepare(m_nextLevel.Price, m_nextLevel.Currency, overrideColor: true, showZeroAsFree: true);
-            m_trainTime.SetTextAndArguments("MB_TRAIN", new TrustedMarkup(StringUtils.DurationToString(CrewController.GetTrainingTime(m_nextLevel), UnitSize, false)));
+            m_trainPrice.Prepare(next.Price, next.Currency, overrideColor: true, showZeroAsFree: true);
+            var unitSize = (int)(UnitScale * m_trainTime.Text.Size);
+            m_trainTime.SetTextAndArguments("MB_TRAIN", new TrustedMarkup(StringUtils.DurationToString(CrewController.GetTrainingTime(next), unitSize, false)));
         }
-        var canQuick = StaticData.GetConfigBoolOrDefault("ENABLE_CREW_QUICK_TRAINING", false)
-            && Captain.Level >= StaticData.GetConfigInt("QUICK_TRAINING_MIN_CAPTAIN_LEVEL") && CrewController.CanQuickTrain(row.ID) && !isTraining;
-        m_quickTrain.Active = canQuick;
-        if (canQuick)
-        {
-            m_quickSteps.SetArguments(QuickSteps);
-            m_quickPrice.Prepare(CrewController.GetQuickTrainPriceHC(row.ID, QuickSteps), ResourceType.Type.HC, overrideColor: true);
-        }
+        if (IsOn)
+            m_adWatchButton ??= StartRoutine(UpdateAdWatchButtonState(false));
+        var isQuickOffered = TalentQuickTrainUI.IsOffered;
+        if (isQuickOffered)
+            m_quickTrainPanel.Refresh(row);
+        m_quickTrain.Active = isQuickOffered && CrewController.CanQuickTrain(row.ID) && !isTraining;
         UpdateDuration();
     }
 
@@ -90,30 +107,18 @@ public sealed class CrewPanel : Behaviour
     {
         if (!m_progress.Active)
             return;
-        var (left, total) = (CrewController.TrainingTimeRemaining(), Math.Max(1, CrewController.GetCurrentTrainingTime()));
-        m_bar.Value = Math.Clamp(1 - left / (float)total, 0, 1);
-        m_time.Text = StringUtils.DurationToString(left, 36, true);
+        m_bar.Value = CrewController.TrainingProgress;
+        m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), TimerUnitSize, true);
+        m_vipBadge.Active = Account.Current.IsPremium();
         m_hurryPrice.Prepare(CrewController.GetHurryPrice(), ResourceType.Type.HC, overrideColor: true, showZeroAsFree: true);
     }
 
     /// <summary>Only one officer trains at a time: offers to finish that training first.</summary>
     private static bool OfferToFinish()
     {
-        if (!CrewController.IsTraining())
+        if (CrewController.CurrentlyTraining() is not { } member)
             return false;
-        var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle("MT_ALREADY_TRAINING");
-        dialog.SetText("MI_ALREADY_TRAINING");
-        dialog.SetButtonText("MB_FINISH_NOW");
-        dialog.ShowPrice(true);
-        dialog.Price?.Prepare(CrewController.GetHurryPrice(), ResourceType.Type.HC, showZeroAsFree: true);
-        dialog.SetOk(() =>
-        {
-            dialog.Pop();
-            CrewController.HurryTraining();
-        });
-        dialog.SetClose(dialog.Pop);
-        dialog.Show();
+        TalentHurryDialog.Create(CrewRow.Get(member.id)).Show();
         return true;
     }
 
@@ -123,11 +128,72 @@ public sealed class CrewPanel : Behaviour
             ZorthResources.Spend(() => CrewController.StartTraining(row.ID), null, new Price(next.Currency, next.Price));
     }
 
-    public void HurryClicked() => CrewController.HurryTraining();
+    /// <summary>Where the law on payment services holds, what is paid is asked for once more.</summary>
+    public void HurryClicked()
+    {
+        if (CrewController.CurrentlyTraining() is not { } member)
+            return;
+        if (!PaymentServices.IsPaymentServicesActApplicable)
+        {
+            CrewController.HurryTraining();
+            return;
+        }
+        TalentHurryDialog.Create(CrewRow.Get(member.id), "MB_HURRY", "MI_ARE_YOU_SURE", "MB_HURRY", () =>
+        {
+            DialogManager.Instance?.CloseCurrent();
+            CrewController.HurryTraining();
+        }).Show();
+    }
 
     public void QuickTrainClicked()
     {
-        if (!OfferToFinish() && m_row is { } row)
-            CrewController.QuickTrain(row, QuickSteps);
+        if (!OfferToFinish())
+            m_quickTrainPanel.Object.Active = true;
+    }
+
+    private IEnumerator UpdateAdWatchButtonState(bool isAfterAdWatch)
+    {
+        // Where no video will ever come, there is no button either.
+        var isShown = Ads.HasCrewTrainingAds && m_row != null && CrewController.IsTraining(m_row.ID) && !Account.Current.IsPremium() && CrewController.GetHurryPrice() > 0;
+        m_adsWatchTimeSkip.Object.Active = isShown;
+        AllowVideo(false);
+        yield return Wait.Seconds(isAfterAdWatch ? AfterVideoSeconds : SoonSeconds);
+        AllowVideo(Ads.IsCrewTrainingAdAvailable);
+        m_adWatchButton = null;
+    }
+
+    private void AllowVideo(bool allow)
+    {
+        m_adsWatchTimeSkip.Interactable = allow;
+        m_adsWatchTimeSkip.Opacity = allow ? 1 : OffAlpha;
+    }
+
+    public void OnSkipTimeForAdsCicked()
+    {
+        Log.Info("Player Wants to watch an ad to reduce training time");
+        m_adsWatchTimeSkip.Object.Active = false;
+        Ads.Instance?.ShowCrewTrainingAd(OnAdWatched, null);
+    }
+
+    public void OnAdWatched(Orvex.Ads.RewardResult result)
+    {
+        var done = false;
+        if (result is Orvex.Ads.RewardResult.RewardCompleted or Orvex.Ads.RewardResult.RewardConfirmed)
+            done = CrewController.ReduceTrainingTimeAfterAdWatch();
+        else
+            Log.Info($"Ad Watch NOT Completed {result}");
+        if (IsOn)
+            m_adWatchButton ??= StartRoutine(UpdateAdWatchButtonState(!done));
+    }
+
+    public void OnAdStateChanged(string placement, Orvex.Ads.State state)
+    {
+        Log.Info($"Ad Status Changed - Placement: {placement} | State: {state}");
+        if (state != Orvex.Ads.State.Ready || placement != Ads.AD_PLACEMENT_CREW_TRAINING)
+            return;
+        AllowVideo(Ads.IsCrewTrainingAdAvailable);
+        // The first word of a network brings the button.
+        if (!m_adsWatchTimeSkip.Object.Active && IsOn)
+            m_adWatchButton ??= StartRoutine(UpdateAdWatchButtonState(false));
     }
 }

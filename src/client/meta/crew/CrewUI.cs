@@ -4,7 +4,7 @@ using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>The officers: who they are, what they add, and their training.</summary>
+/// <summary>The officers: who they are, what they add, and their training. They stand on a pier in the harbour's world.</summary>
 public sealed class CrewUI : SingletonBehaviour<CrewUI>
 {
     [Bound] private SceneObject m_crewButtonPrefab = null!;
@@ -12,12 +12,17 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
     [Bound] private CrewPanel m_crewMemberPanel = null!;
     [Bound] private TalentsPanel m_talentPanel = null!;
     private readonly List<CrewButton> m_buttons = [];
+    private CrewPier? m_talents3D;
     private CrewRow? m_current;
+
+    /// <summary>All who can be on board, in the order in which they are shown.</summary>
+    public static IEnumerable<CrewRow> Officers => StaticData.Crew.Where(row => !row.Obsolete).OrderBy(row => row.Order ?? int.MinValue);
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        foreach (var row in StaticData.Crew.Where(row => !row.Obsolete).OrderBy(row => row.Order ?? int.MinValue))
+        m_talents3D = Scenes.FindOne<CrewPier>(true);
+        foreach (var row in Officers)
         {
             var button = m_crewButtonPrefab.Copy(m_layoutGroup).Require<CrewButton>();
             button.Prepare(row);
@@ -29,12 +34,26 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
     {
         this.Listen(CrewController.OnChanged, Refresh);
         this.Listen(Captain.OnCaptainLevelChanged, Refresh);
+        ShowPier(true);
         if (CrewController.Crew == null)
             return;
         if (m_current != null)
             Refresh();
         else if ((m_buttons.Find(button => CrewController.IsTraining(button.Row.ID)) ?? m_buttons.FirstOrDefault()) is { } first)
+        {
             first.Clicked();
+            // Narrow windows don't show all.
+            if (m_layoutGroup.GetInParents<ScrollView>() is { } scroll)
+                scroll.HorizontalPosition = m_buttons.IndexOf(first) / Math.Max(1f, m_buttons.Count - 1);
+        }
+    }
+
+    protected override void OnDisable() => ShowPier(false);
+
+    private void ShowPier(bool show)
+    {
+        if (m_talents3D.IsAlive())
+            m_talents3D.Object.Active = show;
     }
 
     public void Select(CrewRow row)
@@ -42,23 +61,22 @@ public sealed class CrewUI : SingletonBehaviour<CrewUI>
         m_current = row;
         m_crewMemberPanel.Prepare(row);
         m_talentPanel.Prepare(row);
+        if (m_talents3D.IsAlive())
+            m_talents3D.Choose(row.ID);
     }
 
     public void Refresh()
     {
         if (m_current == null)
+        {
+            // The crew came after the screen.
+            if (CrewController.Crew != null)
+                m_buttons.FirstOrDefault()?.Clicked();
             return;
+        }
         m_crewMemberPanel.Refresh();
         m_talentPanel.Refresh();
         foreach (var button in m_buttons)
             button.Refresh();
-    }
-
-    /// <summary>Back to the harbour.</summary>
-    public void Close()
-    {
-        if (GetInParents<HubView>() is { } view)
-            view.Object.Active = false;
-        DialogManager.Instance?.PopAllDialogs();
     }
 }

@@ -35,6 +35,7 @@ public sealed partial class HubController
         this.Listen(InventoryController.OnGearScoreChanged, GearScoreChanged);
         this.Listen(InstanceController.OnActiveBoatChanged, ActiveBoatChanged);
         this.Listen(Captain.OnCaptainLevelChanged, CaptainLevelChanged);
+        this.Listen(InventoryController.OnPainted, Painted);
     }
 
     private void ActiveShipChanged(int index)
@@ -121,6 +122,15 @@ public sealed partial class HubController
         ShipSkinsUtils.IsSkinTutorialActive = true;
         Log.Info($"Asking for the first paint at captain level {Captain.Level}; lesson done: {ShipSkinsUtils.IsSkinsTutorialDone}");
         RealtimeConnection.Send<ForceSkinTutorial>(null);
+    }
+
+    /// <summary>The lesson about paints ends with the first one that is put on.</summary>
+    private static void Painted(EquipSkinResult msg)
+    {
+        if (!ShipSkinsUtils.IsSkinTutorialActive || !msg.is_success || msg.is_remove || msg.skin_id != TutorialSkin)
+            return;
+        ShipSkinsUtils.IsSkinsTutorialDone = true;
+        ShipSkinsUtils.IsSkinTutorialActive = false;
     }
 
     private static IEnumerator PromoteSoon()

@@ -60,6 +60,7 @@ public sealed partial class HubController : Behaviour
         this.Listen<NeedIAPBlockState>(_ => Block(true));
         this.Listen<IAPBlockStateDone>(_ => Block(false));
         this.Listen<BattleFinished>(OnBattleFinished);
+        this.Listen<ShipRefund>(OnShipRefund);
         this.Listen<TOFState>(OnTOFStateMessage);
         this.Listen<TOFResult>(OnTOFResultMessage);
         this.Listen(HubView.OnHubVisibilityChanged, HubVisibilityChanged);
@@ -87,6 +88,9 @@ public sealed partial class HubController : Behaviour
     private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
 
     private void OnBattleFinished(BattleFinished msg) => Doors.Open("battle-over", msg);
+
+    /// <summary>Who is in the piece shop hears of it afterwards.</summary>
+    private static void OnShipRefund(ShipRefund msg) => MomentDialog.ShowAfter(ShipRefundDialog.Create(msg), DialogAssets.Instance?.ShipPieceShopDialog);
 
     private void Block(bool block)
     {
@@ -143,8 +147,13 @@ public sealed partial class HubController : Behaviour
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_UPDATE_AVAILABLE");
         dialog.SetText("MI_NEW_VERSION_AVAILABLE");
-        dialog.SetButtonText("MB_STORE");
-        dialog.SetOk(() => Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_URL", null)));
+        dialog.SetButtonText(StorePage.Exists ? "MB_STORE" : "MB_OK");
+        dialog.SetOk(() =>
+        {
+            if (StorePage.Exists)
+                StorePage.Open();
+            dialog.Pop();
+        });
         dialog.Show();
     }
 

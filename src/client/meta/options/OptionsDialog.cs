@@ -25,7 +25,7 @@ public sealed class OptionsDialog : Dialog
     [Bound] private SceneObject? m_customizeButton;
     [Bound] private SceneObject? m_contactSupportTabButton;
     [Bound] private SceneObject? m_eraseButton;
-    [Bound] private SceneObject? m_accountTab;
+    [Bound] private SceneObject? m_privacyButton;
     private readonly Dictionary<string, bool> m_entrySettings = [];
 
     public static OptionsDialog Create() => GetInstance<OptionsDialog>(DialogAssets.Require(nameof(OptionsDialog)));
@@ -58,10 +58,9 @@ public sealed class OptionsDialog : Dialog
             m_autopilotToggle?.OnValueChanged(false);
         Show(m_autopilotOption, Captain.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
-        var hasSupport = Bootstrap.Instance?.IsSupportEnabled == true;
-        Show(m_contactSupportTabButton, hasSupport);
+        Show(m_contactSupportTabButton, Bootstrap.Instance?.IsSupportEnabled == true);
+        Show(m_privacyButton, Orvex.PrivacyWeb.IsAvailable);
         Show(m_eraseButton, Orvex.PrivacyWeb.IsAvailable);
-        Show(m_accountTab, hasSupport || Orvex.PrivacyWeb.IsAvailable || prefix != null);
     }
 
     protected override void OnDisable()

@@ -9,7 +9,6 @@ using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 using Location = Zorth.Data.ArenaRules.Reward.DisplayLocation;
-using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 using Match = Zorth.Data.MatchType.Type;
 
@@ -18,6 +17,9 @@ namespace Zorth.Meta;
 public sealed partial class ArenaResultsUI
 {
     private const int MostHighlights = 8;
+
+    /// <summary>More have no room for their names.</summary>
+    private const int MostNamedHighlights = 3;
 
     private static float TimeScale => WaitForSecondsResultsScreen.timeScale;
 
@@ -105,9 +107,6 @@ public sealed partial class ArenaResultsUI
 
         var hasBonus = isVip || Ads.Instance != null && Ads.HaveVideoReward && (!m_isTutorial || StaticData.GetConfigBoolOrDefault("SHOW_ADS_IN_TUTORIAL", false));
         m_rewardsWithAds.Active = hasBonus;
-        m_rewardsGroup.Pivot = new Vector2(hasBonus ? 1.03f : 0.5f, 1);
-        // Alone, the plain column has the room of both.
-        m_rewardsGroup.LocalScale = new Vector3(hasBonus ? 1 : 1.45f);
         m_skip.Active = m_adButton.Active = m_footer.Active = false;
         var centre = Rules.Rewards().Where(r => r.display_location == Location.CENTER_SPINNER).Take(m_resourceRewards.Count).ToList();
         for (var i = 0; i < m_resourceRewards.Count; i++)
@@ -205,9 +204,12 @@ public sealed partial class ArenaResultsUI
             m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"#{rank + 1}");
         }
         else
-            m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"{own} - {other}");
+            m_scoreText.Text = string.Create(CultureInfo.InvariantCulture, $"<color=#5CE6D6>{own}</color> - <color=#FF8166>{other}</color>");
 
         var outcome = result.result;
+        if (outcome == ArenaResult.Result.LOSS)
+            (m_title.Text.Colour, m_title.Text.ColourBelow, m_title.Text.OutlineColour, m_title.Text.ShadowColour) =
+                (Colour.Parse("#EAF4FB"), Colour.Parse("#8DB3CF"), Colour.Parse("#23465F"), Colour.Parse("#152D40"));
         m_badgeVictory.Active = outcome == ArenaResult.Result.VICTORY;
         m_badgeDefeat.Active = outcome == ArenaResult.Result.LOSS;
         m_title.TextID = outcome switch
@@ -309,10 +311,11 @@ public sealed partial class ArenaResultsUI
     private IEnumerator ShowHighlights(ArenaResult.Player self)
     {
         var medals = new List<Animator>();
-        foreach (var (row, count) in ChooseHighlights(self.highlights))
+        var earned = ChooseHighlights(self.highlights);
+        foreach (var (row, count) in earned)
         {
             var medal = m_highlightMessagePrefab.Copy(m_highlights);
-            medal.Require<HighlightMedal>().Prepare(row, count);
+            medal.Require<HighlightMedal>().Prepare(row, count, earned.Count <= MostNamedHighlights);
             medals.Add(medal.Require<Animator>());
             medal.Active = true;
             medals[^1].SetTrigger("hide");

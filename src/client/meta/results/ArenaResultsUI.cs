@@ -28,6 +28,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     [Bound] private Label m_scoreText = null!;
     [Bound] private SceneObject m_badgeVictory = null!;
     [Bound] private SceneObject m_badgeDefeat = null!;
+    [Bound] private SceneObject m_summary = null!;
     [Bound] private SceneObject m_friendlyShips = null!;
     [Bound] private SceneObject m_enemyShips = null!;
     [Bound] private SceneObject m_friendlyShipIconPrefab = null!;
@@ -37,7 +38,6 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     [Bound] private SceneObject m_leagueBonuses = null!;
     [Bound] private List<PriceLabel> m_resourceRewards = [];
     [Bound] private List<PriceLabel> m_resourceRewardsWithAd = [];
-    [Bound] private RectTransform m_rewardsGroup = null!;
     [Bound] private ControlGroup m_rewards = null!;
     [Bound] private SceneObject m_rewardsWithAds = null!;
     [Bound] private TextLocalizer m_normalRewardsTitle = null!;
@@ -120,7 +120,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         if (IsOnlyShown)
         {
             SkipAd();
-            m_backButton.Active = false;
+            m_backButton.Active = m_summary.Active = false;
             if (PlayedMap.PlayerIsObserver && Observing.Current.ObserveMatch is { } observe)
                 StartRoutine(ObserveNext(observe));
         }
@@ -253,7 +253,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     {
         if (IsNextBattleOffered && IsMatch(Match.RANKED))
             Analytics.Log("exit_to_bay_clicked", new() { ["source"] = "results" }, false);
-        if (Preferences.GetInt(NumberOfSurvivedWins) == m_numberOfWinsToRateApp && Preferences.GetInt(AppRated) == 0)
+        if (StorePage.Exists && Preferences.GetInt(NumberOfSurvivedWins) >= m_numberOfWinsToRateApp && Preferences.GetInt(AppRated) == 0)
             StartRoutine(AskForRating());
         else
             LeaveMatch();
@@ -291,7 +291,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         {
             case 1:
                 Preferences.Set(AppRated, 1);
-                Device.OpenLink(StaticData.GetConfigStringOrDefault("STORE_PAGE_URL", ""));
+                StorePage.Open();
                 break;
             case 2:
                 Preferences.Set(AppRated, -1);

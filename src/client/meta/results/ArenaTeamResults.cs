@@ -26,6 +26,7 @@ public sealed class ArenaTeamResults : Behaviour
     [Bound] private SceneObject m_unfriendlyPlayers = null!;
     [Bound] private SceneObject m_ffaPlayers = null!;
     [Bound] private List<SceneObject> m_teamObjects = [];
+    [Bound] private List<ResultColumns> m_columns = [];
     [Bound] private SceneObject m_friendlyRow = null!;
     [Bound] private SceneObject m_enemyRow = null!;
     [Bound] private SceneObject m_friendlyRowFFA = null!;
@@ -40,6 +41,7 @@ public sealed class ArenaTeamResults : Behaviour
     {
         TagRaw = tag ?? "";
         m_tag.Text = TagRaw.Length == 0 ? "" : "#" + TagRaw;
+        m_tag.Object.Active = TagRaw.Length > 0;
     }
 
     /// <summary>In ticks since 1601.</summary>
@@ -122,6 +124,10 @@ public sealed class ArenaTeamResults : Behaviour
 
     private void ShowHead(Match matchType, Rules? rules, uint own, uint other, string? map)
     {
+        var rows = GetAllInChildren<ResultPlayerStats>();
+        var hasInfamy = rows.Exists(row => row.HasInfamyChange);
+        foreach (var columns in rows.Select(row => row.Columns).Concat(m_columns))
+            columns.Prepare(rules, hasInfamy);
         m_result.Text = matchType == Match.FFA ? "" : string.Create(CultureInfo.InvariantCulture, $"{own}-{other}");
         m_mapName.TextID = map;
         m_gameMode.TextID = matchType switch

@@ -30,10 +30,8 @@ public sealed class ResultPlayerStats : Behaviour
     [Bound] private SceneObject? m_playerHighlight;
     [Bound] private List<Image> m_backgrounds = [];
     [Bound] private Image? m_border;
+    [Bound] private ResultColumns m_columns = null!;
     [Bound] private Label m_damage = null!;
-    [Bound] private SceneObject m_killsIcon = null!;
-    [Bound] private SceneObject m_captureIcon = null!;
-    [Bound] private SceneObject m_flagIcon = null!;
     [Bound] private Label m_score = null!;
     [Bound] private Label m_infamy = null!;
     [Bound] private SceneObject m_infamyIcon = null!;
@@ -143,13 +141,9 @@ public sealed class ResultPlayerStats : Behaviour
         m_shipAndInfamyGroup.Active = m_infamy.Object.Active || hasShip;
         m_infamyChangeGroup.Active = m_infamyChangeText.Object.Active = line.InfamyChange != null && !isCustom && progresses;
         var change = line.InfamyChange ?? 0;
-        m_infamyChangeText.Colour = change == 0 ? Colour.White : change < 0 ? ZorthColors.red : ZorthColors.green;
-        m_infamyChangeText.Text = change.ToString("<color=white>+</color>#;<color=white>-</color>#;0", CultureInfo.InvariantCulture);
+        m_infamyChangeText.Colour = change == 0 ? Colour.White : Colour.Parse(change < 0 ? "loss" : "gain");
+        m_infamyChangeText.Text = change.ToString("+#;\u2212#;0", CultureInfo.InvariantCulture);
 
-        var mode = rules.GuessGameMode();
-        m_captureIcon.Active = mode == ArenaRulesExtensions.GameMode.POINT_CONTROL;
-        m_flagIcon.Active = mode == ArenaRulesExtensions.GameMode.CAPTURE_THE_FLAG;
-        m_killsIcon.Active = !m_captureIcon.Active && !m_flagIcon.Active;
         m_score.Text = Number(line.Score);
         m_stars.Prepare(line.Reward.Amount, line.Reward.Type, overrideColor: true, showIconWhenZero: true);
 
@@ -188,7 +182,12 @@ public sealed class ResultPlayerStats : Behaviour
         }
     }
 
-    private static string Number(uint value) => value.ToString(CultureInfo.InvariantCulture);
+    private static string Number(uint value) => StringUtils.ToStringWithThousandSeparators(value);
+
+    /// <summary>Whether the battle changed this captain's rating.</summary>
+    public bool HasInfamyChange => m_infamyChangeGroup.Active;
+
+    public ResultColumns Columns => m_columns;
 
     /// <summary>Bound to the row.</summary>
     public void Clicked()

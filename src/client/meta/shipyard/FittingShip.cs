@@ -111,6 +111,25 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_hull = (ResourcesCache.Load<SceneObject>(row.Prefab) ?? ResourcesCache.Load<SceneObject>(DefaultShip))?.CopyDetached();
         m_hull?.SetParent(berth);
         m_hull?.GetInChildren<ShipSkinHelperComponent>(true)?.Initialize(row);
+        m_hull?.ForceLODInAllChildren(0);
+    }
+
+    /// <summary>Shows the ship in a paint, or in the one that it wears.</summary>
+    public void ShowPaint(ShipSkinsRow? paint)
+    {
+        if (!m_hull.IsAlive() || m_hull.GetInChildren<ShipSkinHelperComponent>(true) is not { } hull)
+            return;
+        if ((paint ?? ShipSkinsUtils.GetAppliedSkinFromInventory(CurrentShipRow?.IDText)) is { } shown)
+            hull.ApplySkin(shown.Texture);
+        else
+            hull.ResetToDefaultSkin();
+    }
+
+    /// <summary>The carpenter on a raft beside the ship, with the pots of the shown and the worn paint.</summary>
+    public void ShowPainter(bool show, ShipSkinsRow? shown, ShipSkinsRow? worn)
+    {
+        if (m_shipyard3D.IsAlive())
+            m_shipyard3D.ShowPainter(show, ShipSkinHelperComponent.ColourOf(shown?.Texture), worn == shown ? null : ShipSkinHelperComponent.ColourOf(worn?.Texture));
     }
 
     private void ShowStats()
@@ -132,6 +151,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         if (m_weapon.IsAlive())
             m_weapon.DestroyNow();
         m_weapon = row == null || !m_hull.IsAlive() ? null : Boat.LoadWeapon(row.Prefab, m_hull);
+        m_weapon?.ForceLODInAllChildren(0);
     }
 
     private void OnSlotUpdate(ItemSlot slot)

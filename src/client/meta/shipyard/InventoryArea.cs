@@ -13,6 +13,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     [Bound] private SceneObject m_reserveGrid = null!;
     [Bound] private Label m_buyButtonText = null!;
     [Bound] private SceneObject? m_hint;
+    [Bound] private SceneObject m_materials = null!;
     private readonly List<ItemSlot> m_slots = [];
     private readonly List<ItemSlot> m_overflowSlots = [];
     private bool m_sizeHasChanged;
@@ -168,6 +169,8 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     }
 
     public void DropToFirstEmptySlot(BaseItemIcon icon) => m_slots.Find(slot => slot.Item == null)?.Drop(icon);
+
+    public void ToggleMaterials() => m_materials.Active = !m_materials.Active;
 
     public void BuySlots() => Inventory?.BuyInventory();
 

@@ -10,11 +10,27 @@ public sealed class ShipyardView : Behaviour
     [Bound] private Transform m_berth = null!;
     [Bound] private Vector3 m_from;
     [Bound] private Vector3 m_turn;
+    [Bound] private SceneObject m_painter = null!;
+    [Bound] private ModelRenderer m_brush = null!;
+    [Bound] private ModelRenderer m_pot = null!;
+    [Bound] private ModelRenderer m_otherPot = null!;
     private Vector3 m_placeBefore;
     private Vector3 m_turnBefore;
 
     /// <summary>What the ship is put under.</summary>
     public Transform Berth => m_berth;
+
+    /// <param name="colour">Of the brush and its pot; null for a clean one.</param>
+    /// <param name="other">Of the second pot; null for none.</param>
+    public void ShowPainter(bool show, string? colour, string? other)
+    {
+        m_painter.Active = show;
+        m_brush.Colours = "brush=" + (colour ?? "#E8DFC8");
+        m_pot.Object.Active = colour != null;
+        m_pot.Colours = colour == null ? "" : "paint=" + colour;
+        m_otherPot.Object.Active = other != null;
+        m_otherPot.Colours = other == null ? "" : "paint=" + other;
+    }
 
     protected override void OnEnable()
     {

@@ -71,7 +71,9 @@ public sealed class UpgradeShipDialog : Dialog
 
     public void Upgrade()
     {
-        if (m_ship != null)
-            InventoryController.Instance?.LevelUp(m_ship);
+        if (m_ship is not { } ship)
+            return;
+        var (level, before, after) = (ship.Level, m_healthOld.FinalValue, m_healthNew.FinalValue);
+        InventoryController.Instance?.LevelUp(ship, () => MomentDialog.ShowAfter(ShipLevelUpDialog.Create(ship, level, before, after), DialogAssets.Instance?.BuyMissingResourcesDialog));
     }
 }

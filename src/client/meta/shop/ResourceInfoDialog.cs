@@ -20,6 +20,29 @@ public sealed class ResourceInfoDialog : Dialog
     /// <summary>One for each <see cref="ResourcesRow.Availability"/>, in its order.</summary>
     [Bound] private List<SceneObject> m_places = [];
 
+    [Bound] private SceneObject m_buyGroup = null!;
+    [Bound] private PriceLabel m_buyPriceLabel = null!;
+    [Bound] private Label m_countText = null!;
+    private Deal? m_deal;
+
+    /// <summary>For a pack of a resource that is on sale.</summary>
+    public static ResourceInfoDialog Create(BoxIcon pack, Deal deal)
+    {
+        var box = pack.BoxData;
+        var content = BoxUIDescriptionRow.GetDescriptions(box.ContentDescription)?.FirstOrDefault();
+        if (content == null)
+            Log.Error("Contentdescription missing for box " + box.IDText);
+        var dialog = StaticData.Resources.SingleOrDefault(row => row.ResourceID.ToString() == content?.Icon || row.Icon == content?.Icon) is { } found
+            ? Create(found.ResourceID) : GetInstance<ResourceInfoDialog>(DialogAssets.Require(nameof(ResourceInfoDialog)));
+        dialog.m_deal = deal;
+        dialog.m_buyGroup.Active = true;
+        dialog.m_buyPriceLabel.Prepare(deal.Price, overrideColor: true, showZeroAsFree: true);
+        dialog.m_countText.Text = "×" + content?.Count;
+        return dialog;
+    }
+
+    public void BuyClicked() => m_deal?.Take?.Invoke();
+
     /// <summary>For a resource without a description it closes at once.</summary>
     [Door("resource")]
     private static void Open(ResourceType.Type type) => Create(type).Show();
@@ -37,6 +60,9 @@ public sealed class ResourceInfoDialog : Dialog
 
     private void Prepare(ResourcesRow row)
     {
+        m_deal = null;
+        m_buyGroup.Active = false;
+        m_countText.Text = "";
         m_resourceIcon.Prepare(row, true);
         m_rarity.Object.Active = m_raritySeparator.Active = row.Rarity != null;
         if (row.Rarity is { } rarity)

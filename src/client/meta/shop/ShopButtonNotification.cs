@@ -11,6 +11,7 @@ public sealed class ShopButtonNotification : Behaviour
 
     protected override void OnEnable()
     {
+        this.Listen(ShopController.OnChanged, Refresh);
         this.Listen(ShopController.OnGachaChanged, Refresh);
         Refresh();
     }

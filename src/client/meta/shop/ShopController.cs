@@ -1,6 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -31,12 +32,15 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
     {
         base.OnCreate();
         this.Listen<GachaState>(OnGachaState);
+        this.Listen<Shop>(OnShop);
+        this.Listen(LocalNotifications.OnGather, OnGatherReminders);
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
         My.Gacha = null;
+        Stall.Shop = null;
     }
 
     private void OnGachaState(GachaState msg)

@@ -1,4 +1,6 @@
 using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -11,7 +13,7 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     [Bound] private SceneObject m_gachaTemplate = null!;
     [Bound] private CountBubble m_gachaNotification = null!;
     [Bound] private SceneObject m_chests = null!;
-    [Bound] private List<DialogTab> m_pages = [];
+    [Bound] private MarketShop m_market = null!;
     private ShopStage? m_stage;
 
     [Door("shop")]
@@ -34,7 +36,10 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
         m_stage = Scenes.FindOne<ShopStage>(true);
         m_stage?.Object.Active = true;
         this.Listen(ShopController.OnGachaChanged, PrepareGacha);
+        this.Listen(ShopController.OnChanged, m_market.ShowBadge);
+        this.Listen<BuyResult>(_ => m_market.ShowBadge());
         PrepareGacha();
+        m_market.ShowBadge();
         Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP);
     }
 
@@ -74,5 +79,5 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     public static bool ShowChestNotification() => ShopController.Gacha?.gachas.Take(2).Any(chest => chest.available && ShopController.IsFree(chest)) == true;
 
     /// <summary>Something waits in the shop for nothing.</summary>
-    public static bool ShowNotification() => ShowChestNotification();
+    public static bool ShowNotification() => ShowChestNotification() || MarketShop.ShowMarketNotification();
 }

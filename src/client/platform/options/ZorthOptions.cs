@@ -13,7 +13,7 @@ public static class ZorthOptions
         ["controls.follow_camera"] = false,
         ["controls.double_tap"] = true,
         ["controls.auto_target"] = true,
-        ["controls.auto_select_targets"] = false,
+        ["controls.auto_select_targets"] = true,
         ["controls.predictive_vertical_aiming"] = true,
         ["controls.joystick_mode"] = true,
         ["controls.sticky_throttle"] = false,

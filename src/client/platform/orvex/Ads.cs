@@ -39,6 +39,9 @@ public sealed class Ads(Session session) : OrvexService
     /// <summary>The service in use, for tests that play an advert network.</summary>
     public static Ads? Current { get; private set; }
 
+    /// <summary>Whether a network of adverts has ever said anything: a desktop has none.</summary>
+    public bool HasNetwork { get; private set; }
+
     public void SetStateChangedHandler(StateChangedHandler handler) => m_stateChanged = handler;
 
     public void SetRewardResultHandler(RewardResultHandler handler) => m_rewarded = handler;
@@ -94,6 +97,7 @@ public sealed class Ads(Session session) : OrvexService
     /// <summary>What an advert network would say of a placement.</summary>
     public void Tell(string placement, State state)
     {
+        HasNetwork = true;
         m_placements[placement] = Find(placement) with { State = state };
         m_stateChanged?.Invoke(placement, state);
     }

@@ -53,6 +53,9 @@ public sealed class TextLocalizer : Behaviour
         if (!Enabled || m_textID == null)
             return;
         var text = m_textID.Length == 0 ? "" : Localization.Instance.Get(m_textID);
+        // An id without a text may be anything that a server wrote.
+        if (text == m_textID && Text.Rich)
+            text = Markup.Escape(text);
         Text.Text = m_arguments == null ? text : Fill(text, m_arguments, Text.Rich);
     }
 

@@ -97,12 +97,12 @@ public sealed class RecyclingScroll : ScrollView
         OnPopulate?.Invoke(entry, index);
     }
 
-    /// <summary>Brings an element of a vertical list to the middle, as far as the content allows.</summary>
+    /// <summary>Brings an element to the middle, as far as the content allows.</summary>
     public void ScrollTo(int index)
     {
-        var (content, view) = (Content!, Viewport.Height);
-        var target = Math.Max(0, Math.Min(m_headerSize + (index + 0.5f) * m_elementSize - view / 2, content.Height - view));
-        content.SetInset(RectEdge.Top, -target, content.Height);
+        var (view, length) = (Viewport.Size[Axis], Content!.Size[Axis]);
+        var target = Math.Max(0, Math.Min(m_headerSize + (index + 0.5f) * m_elementSize - view / 2, length - view));
+        Content.SetInset(Start, -target, length);
         StopMovement();
     }
 

@@ -104,7 +104,7 @@ public sealed class Sprite
         return m_pictures[key] = made;
     }
 
-    internal void Build(UiMesh mesh, Rect rect, Colour paint)
+    internal void Build(UiMesh mesh, Rect rect, Colour paint, bool stands = false)
     {
         if (rect.Width <= 0 || rect.Height <= 0)
             return;
@@ -135,6 +135,8 @@ public sealed class Sprite
             return;
         var margin = whole.Margin * shrunk;
         var place = new Rect(min - new Vector2(margin.Left, margin.Bottom), max - min + new Vector2(margin.Across, margin.Down));
+        if (stands)
+            place = new Rect(place.Min - new Vector2(0, whole.EmptyBelow * place.Height), place.Size);
         mesh.Quad(new Rect(place.Min / scale, place.Size / scale), whole.Part, colour);
     }
 

@@ -83,6 +83,21 @@ internal sealed class SpriteRecipe
             return paper.ToBytes();
         }
         var pixels = IsSlow ? SlowSprites.Take(this, width, height, Paint) : Paint();
-        return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version);
+        return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version,
+            IsSlow && pixels is { Length: > 0 } ? EmptyBelow(pixels, across, down) : 0);
+    }
+
+    private static float EmptyBelow(byte[] pixels, int width, int height)
+    {
+        const byte barelySeen = 40;
+        for (var y = height - 1; y >= 0; y--)
+        {
+            for (var x = 0; x < width; x++)
+            {
+                if (pixels[(y * width + x) * 4 + 3] > barelySeen)
+                    return (height - 1f - y) / height;
+            }
+        }
+        return 0;
     }
 }

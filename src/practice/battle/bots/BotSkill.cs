@@ -6,10 +6,11 @@ public readonly record struct BotSkill(float Level)
 {
     private static readonly (int Captain, float Skill)[] s_levels = [(1, 0.15f), (2, 0.25f), (4, 0.35f), (6, 0.45f), (10, 0.5f), (15, 0.55f), (20, 0.6f), (25, 0.65f)];
 
-    /// <summary>In the first battles the player's opponents are weaker by this.</summary>
-    public const float Help = 0.2f;
-
+    /// <summary>Battles in which the player's opponents are weaker than they should be.</summary>
     public const int HelpedBattles = 10;
+
+    /// <summary>By how much they are: the first ones nearly always end well.</summary>
+    public static float Help(int battles) => battles < 3 ? 0.3f : battles < HelpedBattles ? 0.2f : 0;
 
     /// <summary>Aims at where the target is, as the game does for players who only tap the trigger: without an error, and without a lead.</summary>
     public bool Taps { get; init; }

@@ -32,9 +32,6 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     /// <summary>The league that the infamy belongs to.</summary>
     public LeagueTierRow? League => Infamy is { } infamy ? StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy) : null;
 
-    /// <summary>The item that the hull is painted with; 0 for the yard's own colour.</summary>
-    public uint Paint { get; init; }
-
     public Fitting Fitting { get; set; } = fitting;
 
     /// <summary>Where the captain begins, if not at the side's start.</summary>
@@ -99,6 +96,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     /// <summary>Damage by the skill that did it.</summary>
     public Dictionary<string, int> DamageBy { get; } = [];
+
+    /// <summary>How often each skill was used.</summary>
+    public Dictionary<string, int> Uses { get; } = [];
 
     public Fighter? LastVictim { get; set; }
 
@@ -178,7 +178,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public NewBoat MakeBoat()
     {
         var message = Ship!.MakeNewBoat((uint)Health);
-        message.boat_skin_id = Paint;
+        message.boat_skin_id = Fitting.Paint;
         if (Weapon is { } weapon)
             message.weapon_item_id = weapon.Item.TypeID;
         return message;

@@ -53,6 +53,7 @@ public sealed partial class Match
     public void Activate(Fighter fighter, ServerSkill skill, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint? userdata = null)
     {
         skill.Use(frame);
+        fighter.Uses[skill.Row.ID] = fighter.Uses.GetValueOrDefault(skill.Row.ID) + 1;
         var pause = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.Length(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
         (fighter.GlobalReadyAt, fighter.GlobalExempt) = (frame + pause, skill.ClipSize == null ? null : skill);
         Take(fighter, skill);

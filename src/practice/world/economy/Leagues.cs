@@ -17,6 +17,12 @@ public static class Leagues
 
     public static uint Count => StaticData.LeagueTiers.Max(tier => tier.LeagueNumber);
 
+    /// <summary>Where the top league begins. Infamy above it is lost at the season's end.</summary>
+    public static uint Top => FloorOf(Count);
+
+    /// <summary>The league of a tier; the lowest for a tier that isn't there any more.</summary>
+    public static uint Of(uint tier) => StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == tier)?.LeagueNumber ?? 1;
+
     /// <summary>The infamy after a ranked battle. The higher the league, the dearer a defeat.</summary>
     /// <param name="won">Null for a draw.</param>
     public static uint After(uint infamy, bool? won) => won switch

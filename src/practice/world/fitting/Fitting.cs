@@ -13,6 +13,9 @@ public sealed class Fitting(ShipRow ship, int level, IReadOnlyList<InventoryItem
 
     public ShipRow Ship { get; } = ship;
 
+    /// <summary>The item that the hull is painted with; 0 for the yard's own colour.</summary>
+    public uint Paint { get; set; }
+
     public int Level { get; } = Math.Clamp(level, 1, (int)InventoryShip.CalculateMaxLevel(ship.ID));
 
     /// <summary>Each in a slot of its own.</summary>

@@ -14,6 +14,11 @@ public sealed partial class LeagueRewardRow : BaseRow
     /// <summary>The season's own rewards, or those of every season.</summary>
     public static List<LeagueRewardRow> GetRewards(uint seasonID) => SeasonalRewards.GetValueOrDefault(seasonID) ?? DefaultRewards;
 
+    /// <summary>What a place in the season's table brings: nothing if no range has it, all if several do.</summary>
+    public static List<BundleRow> BundlesFor(uint seasonID, uint tier, uint rank) =>
+        [.. GetRewards(seasonID).Where(row => row.LeagueTier == tier && row.MinRank <= rank && rank <= row.MaxRank)
+            .Select(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.RewardBundle)).OfType<BundleRow>()];
+
     public static void PostProcess(DataTable<LeagueRewardRow> table)
     {
         DefaultRewards = table.Data.FindAll(row => row.SeasonID == null);

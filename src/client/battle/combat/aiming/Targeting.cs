@@ -104,8 +104,7 @@ public sealed partial class Targeting : Behaviour
         this.Listen(InstanceController.OnBoatAdded, RegisterBoat);
         this.Listen(InstanceController.OnBoatRemoved, UnregisterBoat);
 
-        // Asked for directly: whoever never chose gets new targets by themselves.
-        m_stickyTargets = !ZorthPrefs.GetBool("controls.auto_select_targets", true);
+        m_stickyTargets = !ZorthOptions.GetBool("controls.auto_select_targets");
         var kind = m_stickyTargets ? "_STICKY" : "_NON_STICKY";
         m_distanceWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_DISTANCE" + kind, m_stickyTargets ? m_distanceWeight : 1);
         m_angleWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_ANGLE" + kind, m_angleWeight);

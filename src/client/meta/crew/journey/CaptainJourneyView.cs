@@ -19,6 +19,7 @@ public sealed class CaptainJourneyView : Behaviour
     [Bound] private CaptainIcon? m_captainIcon;
     [Bound] private SceneObject? m_nextLevelGroup;
     [Bound] private TextLocalizer? m_nextLevelXP;
+    [Bound] private Gauge? m_nextLevelBar;
     [Bound] private ToolTip? m_captainLevelToolTip;
 
     private static int Count => StaticData.Captain.Count;
@@ -67,6 +68,7 @@ public sealed class CaptainJourneyView : Behaviour
         {
             var (xp, need) = (CrewController.CaptainXP(Captain.Level), CrewController.CaptainXPMax(Captain.Level));
             m_nextLevelXP?.SetArguments(xp, need);
+            m_nextLevelBar?.Jump(need == 0 ? 1 : (float)xp / need);
             missing = need - Math.Min(xp, need);
         }
         var points = ZorthResources.Get(ResourceType.Type.SEASON_POINT);
@@ -103,9 +105,11 @@ public sealed class CaptainJourneyView : Behaviour
     }
 
     /// <summary>Brings both strips to the level after the captain's.</summary>
-    public void ScrollToNextLevel()
+    public void ScrollToNextLevel() => ScrollTo((int)Captain.Level + 1);
+
+    public void ScrollTo(int level)
     {
-        var at = (float)Captain.Level / (Count - 1);
+        var at = (level - 1f) / (Count - 1);
         m_topScroll.ScrollTo(at, false, false);
         m_bottomScroll.ScrollTo(at, false, false);
     }

@@ -11,6 +11,7 @@ public sealed class CaptainLevelScrollEntry : Behaviour
     [Bound] private Label m_level = null!;
     [Bound] private Image m_icon = null!;
     [Bound] private SceneObject m_glow = null!;
+    [Bound] private SceneObject m_passed = null!;
     [Bound] private MultiImage m_levelContainer = null!;
     [Bound] private Image m_levelContainerHighlight = null!;
     [Bound] private SceneObject m_leftBarBackground = null!;
@@ -45,9 +46,11 @@ public sealed class CaptainLevelScrollEntry : Behaviour
         m_glow.Active = own == level;
         m_levelContainer.SetSprite(own == level ? 1 : 0);
         m_levelContainerHighlight.Object.Active = own != level;
-        m_icon.Object.Active = !string.IsNullOrEmpty(captainRow.HeroIcon);
+        var picture = CaptainUnlocks.PictureOf(captainRow);
+        m_icon.Object.Active = !string.IsNullOrEmpty(picture);
         if (m_icon.Object.Active)
-            m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(captainRow.HeroIcon);
+            m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(picture);
+        m_passed.Active = level <= own;
         SetSelected(m_selectedParam);
     }
 

@@ -6,7 +6,6 @@ namespace Zorth.Meta;
 /// <summary>Congratulates on a captain level; the second page moves the journey on to what the next one will bring.</summary>
 public sealed class CaptainLevelUpDialog : Dialog
 {
-    [Bound] private Label m_title = null!;
     [Bound] private Label m_level = null!;
     [Bound] private CaptainIcon m_captainIcon = null!;
     [Bound] private TextLocalizer m_levelUpText = null!;
@@ -39,7 +38,6 @@ public sealed class CaptainLevelUpDialog : Dialog
         m_level.Text = Captain.Level.ToString(System.Globalization.CultureInfo.InvariantCulture);
         m_levelUpText.SetArguments(Captain.Level);
         m_nextLevelText.SetArguments(Captain.Level + 1);
-        m_title.FadeOpacity(1, 0);
         m_levelUpText.Text.FadeOpacity(1, 0);
         m_nextLevelText.Text.FadeOpacity(0, 0);
         m_atSecondPage = false;
@@ -63,7 +61,6 @@ public sealed class CaptainLevelUpDialog : Dialog
         }
         m_captainJourneyView.ScrollToNextLevel();
         m_atSecondPage = true;
-        m_title.FadeOpacity(0, 0.25f);
         m_levelUpText.Text.FadeOpacity(0, 0.25f);
         m_nextLevelText.Text.FadeOpacity(1, 0.25f);
     }

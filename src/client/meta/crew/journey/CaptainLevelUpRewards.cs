@@ -30,7 +30,7 @@ public sealed class CaptainLevelUpRewards : Behaviour
         {
             var amount = bundle?.GetResource(type) ?? 0;
             label.Object.Active = amount > 0;
-            label.Prepare(amount, type, overrideColor: true);
+            label.Prepare(amount, type, overrideColor: true, largeIcon: true);
         }
         Show(m_goldReward, ResourceType.Type.SC_ITEM);
         Show(m_sugarReward, ResourceType.Type.SC_CREW);
@@ -48,7 +48,8 @@ public sealed class CaptainLevelUpRewards : Behaviour
             icon.FillInto(m_itemRewardIconRoot);
         }
 
-        var unlocks = StaticData.CaptainLevelRewards.Where(row => row.LevelID == captainRow.LevelID).OrderBy(row => row.Order).ToList();
+        // As many as there is room for.
+        var unlocks = CaptainUnlocks.Of(captainRow.LevelID);
         for (var i = 0; i < m_captainLevelUpRewards.Count; i++)
         {
             m_captainLevelUpRewards[i].Object.Active = i < unlocks.Count;

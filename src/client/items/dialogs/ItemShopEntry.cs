@@ -1,0 +1,57 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>An item of the catalogue to be bought or traded for, with what it can do now and at its best.</summary>
+public sealed class ItemShopEntry : Behaviour
+{
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private ItemIcon m_item = null!;
+    [Bound] private SceneObject m_buyButton = null!;
+    [Bound] private PriceLabel m_price = null!;
+    [Bound] private SceneObject m_transmuteButton = null!;
+    [Bound] private TransmuteLabel m_transmuteSource = null!;
+    [Bound] private SceneObject m_checkmark = null!;
+    [Bound] private Stat m_stat = null!;
+    [Bound] private Stat m_statMax = null!;
+
+    /// <param name="owned">The ids of all that the player has.</param>
+    /// <param name="source">What is traded for it; null if it is for sale.</param>
+    /// <param name="take">Buys it, or trades for it.</param>
+    /// <returns>Whether the player has one of its kind at any stage.</returns>
+    public bool Prepare(StoreItemRow entry, IReadOnlySet<string> owned, InventoryItem? source, Action<ItemRow> take)
+    {
+        var first = BaseItemRow.GetRow<ItemRow>(entry.ItemID) ?? throw new KeyNotFoundException($"There is no item {entry.ItemID}");
+        var row = source?.TransmuteTarget(entry) ?? first;
+        m_name.SetTextAndArguments(row.Name);
+        m_item.Prepare(row);
+        m_item.DisableDragging();
+        var isOwned = first.ItemEvoPath.Exists(owned.Contains);
+        var price = entry is { Currency: { } currency, Cost: { } cost } ? new Price(currency, cost) : default(Price?);
+        m_transmuteButton.Active = source != null;
+        m_buyButton.Active = source == null && !isOwned && price != null;
+        m_checkmark.Active = isOwned;
+        if (source != null)
+        {
+            m_transmuteSource.Prepare(source, true);
+            m_item.OpenInfoFromClick(ItemInfoDialog.Mode.Transmute, new ItemInfoParams { TransmuteFrom = source, Deal = new Deal(default, () => take(row)) });
+        }
+        else if (m_buyButton.Active)
+        {
+            m_price.Prepare(price!.Value, overrideColor: true);
+            m_item.OpenInfoFromClick(ItemInfoDialog.Mode.Buy, new ItemInfoParams { Deal = new Deal(price.Value, () => take(row)) });
+        }
+        else
+        {
+            m_item.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+        }
+        m_stat.Prepare(new InventoryItem(row.ID, 0), Stat.StatType.PRIMARY);
+        m_statMax.Prepare(new InventoryItem(BaseItemRow.GetRow<ItemRow>(first.ItemEvoPath[^1])!.ID, int.MaxValue), Stat.StatType.PRIMARY);
+        return isOwned;
+    }
+
+    /// <summary>All about it first; there it is bought.</summary>
+    public void BuyClicked() => m_item.Click();
+}

@@ -1,0 +1,29 @@
+using Zorth.Engine;
+using Zorth.Questing;
+using Zorth.Tables;
+using Zorth.UI;
+using Trigger = Zorth.Data.QuestTrigger.Trigger;
+
+namespace Zorth.Meta;
+
+/// <summary>The picture of a quest, on a ground in the colour of what it asks for.</summary>
+public sealed class QuestPicture : Behaviour
+{
+    [Bound] private Image m_icon = null!;
+    [Bound] private Image? m_ground;
+
+    public void Prepare(QuestRow row)
+    {
+        // Icons are sprites or things.
+        UIUtils.SetSprite(m_icon, BaseItemRow.GetRow<ItemRow>(row.Icon)?.Icon ?? row.Icon);
+        if (m_ground != null)
+            m_ground.Sprite = SceneAssets.Get<Sprite>("progress/" + GroundOf(QuestRules.ObjectivesOf(QuestRules.StepOf(row.Steps[0]))[0].Trigger));
+    }
+
+    private static string GroundOf(Trigger trigger) => trigger switch
+    {
+        Trigger.DAMAGE or Trigger.DESTROY_SHIP => "cutSink",
+        Trigger.WIN or Trigger.EARN_CURRENCY or Trigger.LEVEL_UP_ITEM or Trigger.FUSE_ITEM or Trigger.COMPLETE_DAILY_QUEST or Trigger.INFAMY or Trigger.CAPTAIN_LEVEL => "cutWin",
+        _ => "cutSea",
+    };
+}

@@ -1,0 +1,22 @@
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>What a quest asks for, in words.</summary>
+public static class QuestTexts
+{
+    /// <summary>An item by rarity and name; anything else by its text.</summary>
+    public static string GetConditionName(string? name) => name switch
+    {
+        null or "" => "",
+        _ when BaseItemRow.GetRow<ItemRow>(name) is { } item => $"{Localization.Instance.Get(ItemInfoDialog.GetRarityName(item.Rarity))} {Localization.Instance.Get(item.Name)}",
+        _ => Localization.Instance.Get(name) ?? "",
+    };
+
+    public static void SetObjective(this TextLocalizer text, QuestObjective objective) =>
+        text.SetTextAndArguments(objective.Description, StringUtils.ToStringWithThousandSeparators((int)objective.Count), GetConditionName(objective.ConditionName));
+
+    public static string Progress(uint have, uint need) =>
+        $"{StringUtils.ToStringWithThousandSeparators((ulong)have)} / {StringUtils.ToStringWithThousandSeparators((ulong)need)}";
+}

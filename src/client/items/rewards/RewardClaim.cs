@@ -1,0 +1,46 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.Meta;
+
+/// <summary>How every reward is fetched: not without room for a thing, and not unasked into a full store.</summary>
+public static class RewardClaim
+{
+    /// <param name="claim">Asks the server for it; called at once, later or never.</param>
+    /// <param name="from">The screen point from which it flies to its counter.</param>
+    public static void Take(Reward reward, Action claim, Vector2? from = null)
+    {
+        if (reward.resource is not { } resource || reward.item_idSpecified)
+        {
+            if (InventoryController.Instance is { } inventory)
+                inventory.OutOfInventoryCheck(1, claim, null);
+            else
+                claim();
+            return;
+        }
+        void Take()
+        {
+            claim();
+            if (from is { } point)
+                EffectController.Instance?.Spawn(resource.type, point, resource.amount);
+        }
+        if (ZorthResources.Cap(resource.type) is not { } most || ZorthResources.Get(resource.type) < most)
+        {
+            Take();
+            return;
+        }
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MB_CLAIM");
+        dialog.SetText(StaticData.Resources.Single(row => row.ResourceID == resource.type).OverflowText, resource.amount);
+        dialog.SetButtonText("MB_CLAIM");
+        dialog.SetOk(() =>
+        {
+            dialog.Pop();
+            Take();
+        });
+        dialog.Show();
+    }
+}

@@ -1,0 +1,11 @@
+using Zorth.Engine;
+
+namespace Zorth.Meta;
+
+/// <summary>Back to the harbour.</summary>
+public sealed class CrewBackButton : Behaviour
+{
+    [Bound] private SceneObject m_view = null!;
+
+    public void OnClick() => m_view.Active = false;
+}

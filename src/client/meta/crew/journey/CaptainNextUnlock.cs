@@ -1,0 +1,27 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The next thing that the captain will be given to play with, always in sight. A tap shows its level.</summary>
+public sealed class CaptainNextUnlock : Behaviour
+{
+    [Bound] private CaptainJourneyView m_journey = null!;
+    [Bound] private TextLocalizer m_level = null!;
+    [Bound] private CaptainLevelUpReward m_unlock = null!;
+    private int m_at;
+
+    protected override void OnEnable()
+    {
+        if (CaptainUnlocks.NextLevel(Captain.Level) is not { } level)
+        {
+            Object.Active = false;
+            return;
+        }
+        m_at = level;
+        m_level.SetArguments(level);
+        m_unlock.Prepare(CaptainUnlocks.Of(level)[0]);
+    }
+
+    public void Clicked() => m_journey.ScrollTo(m_at);
+}

@@ -1,0 +1,54 @@
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>The pier in the harbour's world where the officers stand while the crew's screen is open. The chosen one steps forward.</summary>
+public sealed class CrewPier : Behaviour
+{
+    [Bound] private Transform m_front = null!;
+
+    /// <summary>In the officers' order.</summary>
+    [Bound] private List<SceneObject> m_places = [];
+
+    private readonly Dictionary<uint, (Officer Officer, Transform Home)> m_officers = [];
+    private uint? m_chosen;
+
+    protected override void OnCreate()
+    {
+        foreach (var (row, place) in CrewUI.Officers.Zip(m_places))
+        {
+            if (BaseItemRow.GetRow<ItemRow>(row.ItemID)?.Prefab is not { Length: > 0 } model || Content.Load<SceneObject>(model) is not { } template)
+                continue;
+            var officer = template.Copy(Object).Require<Officer>();
+            officer.Transform.LocalAngles = place.Transform.LocalAngles;
+            officer.StandAt(place.Transform.LocalPosition);
+            m_officers[row.ID] = (officer, place.Transform);
+        }
+    }
+
+    protected override void OnEnable() => this.Listen(CrewController.OnTrainingCompleted, Cheer);
+
+    public void Choose(uint id)
+    {
+        if (m_chosen == id)
+            return;
+        if (m_chosen is { } last && m_officers.TryGetValue(last, out var before))
+            before.Officer.StepTo(before.Home.LocalPosition);
+        if (m_officers.TryGetValue(id, out var chosen))
+        {
+            if (m_chosen == null)
+                chosen.Officer.StandAt(m_front.LocalPosition);
+            else
+                chosen.Officer.StepTo(m_front.LocalPosition);
+        }
+        m_chosen = id;
+    }
+
+    /// <summary>Whoever has learned something jumps.</summary>
+    private void Cheer()
+    {
+        if (CrewController.LastTrained is { } id && m_officers.TryGetValue(id, out var trained))
+            trained.Officer.Jump();
+    }
+}

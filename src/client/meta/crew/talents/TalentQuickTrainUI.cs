@@ -1,0 +1,86 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Buys three to five levels of an officer at once. It lies on the back of the officer's panel.</summary>
+public sealed class TalentQuickTrainUI : Behaviour
+{
+    [Bound] private QuickTrainSelectionGroup m_quickTrainSelectionGroup = null!;
+    [Bound] private TextLocalizer m_upgradeValueText = null!;
+    [Bound] private PriceLabel m_priceText = null!;
+    [Bound] private CaptainIcon m_captainIcon = null!;
+    [Bound] private TextLocalizer m_captainXP = null!;
+    [Bound] private List<SceneObject> m_UIToHideIfDisabled = [];
+
+    /// <summary>The panel's front, which gives way.</summary>
+    [Bound] private SceneObject m_front = null!;
+
+    [Bound] private TalentsPanel m_talents = null!;
+    private CrewRow? m_row;
+    private int m_upgradeSteps;
+
+    public static bool IsOffered => StaticData.GetConfigBoolOrDefault("ENABLE_CREW_QUICK_TRAINING", false)
+        && Captain.Level >= StaticData.GetConfigIntOrDefault("QUICK_TRAINING_MIN_CAPTAIN_LEVEL", 0);
+
+    protected override void OnCreate() => m_quickTrainSelectionGroup.ValueChanged.AddListener(SelectionValueChanged);
+
+    protected override void OnDestroy() => m_quickTrainSelectionGroup.ValueChanged.RemoveListener(SelectionValueChanged);
+
+    protected override void OnEnable()
+    {
+        Turn(true);
+        if (!IsOffered)
+            Object.Active = false;
+        Refresh(m_row);
+    }
+
+    protected override void OnDisable() => Turn(false);
+
+    private void Turn(bool toBack)
+    {
+        m_front.Active = !toBack;
+        m_talents.ShowBought(toBack ? m_upgradeSteps : 0);
+    }
+
+    public void Refresh(CrewRow? row)
+    {
+        m_row = row;
+        if (row == null)
+            return;
+        SetEnabled(CrewController.CanQuickTrain(row.ID));
+        m_quickTrainSelectionGroup.Reset(CrewController.MaxQuickTrainSteps(row.ID));
+    }
+
+    public void SetEnabled(bool enabled)
+    {
+        foreach (var part in m_UIToHideIfDisabled)
+            part.Active = enabled;
+    }
+
+    public void SelectionValueChanged(int value)
+    {
+        if (m_row is not { } row || CrewController.MaxQuickTrainSteps(row.ID) < value)
+            return;
+        m_upgradeSteps = value;
+        m_upgradeValueText.SetArguments(value);
+        m_priceText.Prepare(CrewController.GetQuickTrainPriceHC(row.ID, value), ResourceType.Type.HC, overrideColor: true);
+        m_captainIcon.Prepare(Captain.Badge);
+        m_captainXP.SetArguments(CrewController.GetQuickTrainXP(row.ID, value));
+        if (Object.ActiveInScene)
+            m_talents.ShowBought(value);
+    }
+
+    public void QuickTrainClicked()
+    {
+        // The panel's front comes back with a fresh choice.
+        var steps = m_upgradeSteps;
+        Object.Active = false;
+        if (m_row != null)
+            CrewController.QuickTrain(m_row, steps);
+    }
+
+    public void CancelClicked() => Object.Active = false;
+}

@@ -1,0 +1,32 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Tells once what seasons are.</summary>
+public sealed class IntroducingSeasonsDialog : Dialog
+{
+    [Bound] private LeagueIcon m_leagueIcon = null!;
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_topPrize = null!;
+    [Bound] private PrizeList m_prize = null!;
+
+    public static IntroducingSeasonsDialog Create()
+    {
+        var dialog = GetInstance<IntroducingSeasonsDialog>(DialogAssets.Require(nameof(IntroducingSeasonsDialog)));
+        if (SeasonController.OwnTier is { } tier)
+            dialog.Prepare(tier, SeasonController.Instance!.ActiveSeason!.season_id);
+        return dialog;
+    }
+
+    private void Prepare(LeagueTierRow tier, uint season)
+    {
+        m_leagueIcon.Prepare(tier, showGlow: true);
+        m_title.SetArguments(Localization.Instance.Get(tier.Name));
+        m_topPrize.SetArguments(Localization.Instance.Get(tier.Name));
+        m_prize.ShowTop(tier, season);
+    }
+
+    public void OkClicked() => Close();
+}

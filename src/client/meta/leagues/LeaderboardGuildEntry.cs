@@ -1,0 +1,37 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A guild in the board of guilds.</summary>
+public sealed class LeaderboardGuildEntry : Behaviour, ILeaderboardEntryBase
+{
+    [Bound] private Label m_position = null!;
+    [Bound] private Label m_name = null!;
+    [Bound] private Label m_infamy = null!;
+    [Bound] private Label m_nameAndCapacity = null!;
+    [Bound] private Image m_ground = null!;
+    private ulong m_guild;
+
+    public bool IsOwn(Leaderboard.Entry entry) => GroupController.Instance?.GuildInfo is { } own && own.Group == entry.guild_id;
+
+    public void Prepare(Leaderboard.Entry entry, Leaderboard.Type type, IReadOnlyList<BundleRow>? rewards)
+    {
+        m_guild = entry.guild_id;
+        m_position.Text = entry.rank.ToString(CultureInfo.InvariantCulture);
+        m_name.Text = PlayerName.Format(entry.guild_name, entry.guild_tag);
+        m_infamy.Text = StringUtils.FormatInfamy(entry.points, entry.pointsSpecified);
+        m_nameAndCapacity.Text = $"{entry.guild_members} / {entry.guild_capacity}";
+        m_ground.Sprite = SceneAssets.Get<Sprite>(IsOwn(entry) ? "ship-and-crew/rowOwn" : "ui/row");
+    }
+
+    public void Clicked()
+    {
+        if (Doors.Exists("guild-info"))
+            Doors.Open("guild-info", m_guild);
+    }
+}

@@ -1,0 +1,21 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A line between two rows of the league's table, with the league that lies beyond it.</summary>
+public sealed class LeagueLeaderboardSpacer : Behaviour
+{
+    [Bound] private List<Graphic> m_tinted = [];
+    [Bound] private SceneObject m_upArrow = null!;
+    [Bound] private SceneObject m_downArrow = null!;
+    [Bound] private Label m_name = null!;
+
+    public void Prepare(LeagueLine line)
+    {
+        (m_upArrow.Active, m_downArrow.Active) = (line.IsUp, !line.IsUp);
+        m_name.Text = SeasonController.NameOf(line.Tier);
+        foreach (var part in m_tinted)
+            part.Colour = line.IsUp ? line.Tier.Color : ZorthColors.red;
+    }
+}

@@ -1,0 +1,92 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The own league's table of the season: prizes, and the lines beyond which one rises or falls.</summary>
+public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
+{
+    private const string TITLE = "MT_LEAGUE_LEADERBOARD_TITLE";
+    private const string TITLE_NO_DIVISION = "MT_LEAGUE_LEADERBOARD_TITLE_NO_DIVISION";
+    private const string INFAMY_RANGE = "MT_INFAMY_RANGE";
+    private const string INFAMY_LIMIT = "MT_INFAMY_LIMIT";
+    private const string BATTLES_REQUIREMENT = "MT_BATTLES_REQUIREMENT";
+    private const string BATTLES_REQUIREMENT_REACHED = "MT_BATTLES_REQUIREMENT_REACHED";
+
+    [Bound] private LeagueIcon m_leagueIcon = null!;
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_description = null!;
+    [Bound] private TextLocalizer m_infamyRange = null!;
+    [Bound] private TextLocalizer m_battlesRequirement = null!;
+    [Bound] private Gauge m_battles = null!;
+    [Bound] private SceneObject m_ends = null!;
+    [Bound] private SceneObject m_ended = null!;
+    [Bound] private CountdownTimer m_countdown = null!;
+    [Bound] private SceneObject m_spacer = null!;
+    private readonly List<SceneObject> m_spacers = [];
+
+    private static ActiveSeason? Season => SeasonController.Instance?.ActiveSeason;
+
+    protected override void OnEnable()
+    {
+        if (SeasonController.OwnTier is { } tier && Season is { } season)
+            ShowLeague(tier, season);
+        base.OnEnable();
+    }
+
+    private void ShowLeague(LeagueTierRow tier, ActiveSeason season)
+    {
+        m_leagueIcon.Prepare(tier);
+        var name = Localization.Instance.Get(tier.Name);
+        if (tier.TierNumber is { } division)
+            m_title.SetTextAndArguments(TITLE, name, StringUtils.ToRomanNumeral(division));
+        else
+            m_title.SetTextAndArguments(TITLE_NO_DIVISION, name);
+        m_description.TextID = tier.Description;
+        // Tiers are numbered downward from the top.
+        if (SeasonController.TierOf(tier.TierID - 1) is { } above)
+            m_infamyRange.SetTextAndArguments(INFAMY_RANGE, tier.MinInfamy, above.MinInfamy - 1);
+        else
+            m_infamyRange.SetTextAndArguments(INFAMY_LIMIT, tier.MinInfamy);
+        m_countdown.TargetFrame = season.end_time;
+        this.Listen(m_countdown.OnReachedZero, ShowEnd);
+        ShowEnd();
+        var needed = StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
+        var done = Math.Clamp(Account.Current.RankedMatchesCount, 0, needed);
+        m_battlesRequirement.SetTextAndArguments(done < needed ? BATTLES_REQUIREMENT : BATTLES_REQUIREMENT_REACHED, done, needed);
+        m_battles.Value = done / (float)needed;
+    }
+
+    private void ShowEnd()
+    {
+        var runs = m_countdown.TimeRemaining() > 0;
+        (m_ends.Active, m_ended.Active) = (runs, !runs);
+    }
+
+    protected override void RequestLeaderboardData()
+    {
+        if (Season is { } season)
+            LeaderboardsController.AskForLeague(season.league_id, season.season_id);
+    }
+
+    protected override void PrepareEntry(ILeaderboardEntryBase row, Leaderboard.Entry entry) =>
+        row.Prepare(entry, Leaderboard.Type.SEASONAL_INFAMY, Season is { } season ? LeagueRewardRow.BundlesFor(season.season_id, season.league_tier, entry.rank) : null);
+
+    protected override void Refreshed()
+    {
+        var lines = SeasonController.OwnTier is { } own ? LeagueLine.Of([.. Entries.Select(entry => entry.points)], own, StaticData.LeagueTiers.Data) : [];
+        for (var i = 0; i < Math.Max(lines.Count, m_spacers.Count); i++)
+        {
+            if (i == m_spacers.Count)
+                m_spacers.Add(m_spacer.Copy(Scroll.Content!.Object));
+            m_spacers[i].Active = i < lines.Count;
+            if (i >= lines.Count)
+                continue;
+            m_spacers[i].Require<LeagueLeaderboardSpacer>().Prepare(lines[i]);
+            m_spacers[i].MoveLast();
+            m_spacers[i].Rect.MoveToInset(RectEdge.Top, EntryHeight * lines[i].Row - m_spacers[i].Rect.Height / 2);
+        }
+    }
+}

@@ -1,0 +1,125 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The season: its leagues as pillars, how long it runs, and what the first of the own league wins.</summary>
+public sealed class NewSeasonDialog : Dialog
+{
+    private const string NEW_SEASON = "MT_NEW_SEASON";
+    private const string CURRENT_SEASON = "MT_CURRENT_SEASON";
+
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private LeagueIcon m_leagueIcon = null!;
+    [Bound] private Label m_leagueName = null!;
+    [Bound] private TextLocalizer m_leagueDescription = null!;
+    [Bound] private Label m_infamy = null!;
+    [Bound] private TextLocalizer m_topPrize = null!;
+    [Bound] private PrizeList m_prize = null!;
+    [Bound] private SceneObject m_bonusGroup = null!;
+    [Bound] private TextLocalizer m_bonus = null!;
+    [Bound] private SceneObject m_ends = null!;
+    [Bound] private SceneObject m_ended = null!;
+    [Bound] private CountdownTimer m_countdown = null!;
+    [Bound] private SceneObject m_back = null!;
+    [Bound] private SceneObject m_next = null!;
+    [Bound] private SceneObject m_ladder = null!;
+    [Bound] private SceneObject m_ladderLeague = null!;
+    private readonly List<LadderLeague> m_leagueIcons = [];
+    private LeaguePillars? m_pillars;
+    private int m_seasonId;
+
+    public static NewSeasonDialog Create(ActiveSeason season)
+    {
+        var dialog = GetInstance<NewSeasonDialog>(DialogAssets.Require(nameof(NewSeasonDialog)));
+        dialog.Prepare(season);
+        return dialog;
+    }
+
+    private void Prepare(ActiveSeason season)
+    {
+        m_seasonId = (int)season.season_id;
+        var isSeen = SeasonController.SeenSeasonPopup == m_seasonId;
+        var tier = SeasonController.TierOf(season.league_tier) ?? StaticData.LeagueTiers.MinBy(row => row.MinInfamy)!;
+        SetupLadder(tier);
+        (m_back.Active, m_next.Active) = (isSeen, !isSeen);
+        m_title.Object.Rect.MoveToInset(RectEdge.Left, isSeen ? 176 : 48);
+        m_leagueIcon.Prepare(tier);
+        m_title.TextID = isSeen ? CURRENT_SEASON : NEW_SEASON;
+        m_leagueName.Text = SeasonController.NameOf(tier);
+        m_topPrize.SetArguments(SeasonController.NameOf(tier));
+        m_leagueDescription.TextID = tier.Description;
+        m_countdown.TargetFrame = season.end_time;
+        m_bonusGroup.Active = tier.BattleRewardMultiplier != null;
+        if (tier.BattleRewardMultiplier is { } multiplier)
+            m_bonus.SetArguments((int)MathF.Round((multiplier - 1) * 100), "60%");
+        m_prize.ShowTop(tier, season.season_id);
+        // The harbour stays in sight where the pillars can stand in it.
+        m_pillars = HubView.ActiveView == null ? Scenes.FindOne<LeaguePillars>(true) : null;
+        Modal = m_pillars == null;
+    }
+
+    /// <summary>A card for each league, from the lowest to the highest.</summary>
+    private void SetupLadder(LeagueTierRow own)
+    {
+        foreach (var league in m_leagueIcons)
+            league.Object.Destroy();
+        m_leagueIcons.Clear();
+        var leagues = StaticData.LeagueTiers.OrderBy(tier => tier.MinInfamy).GroupBy(tier => tier.LeagueNumber).OrderBy(group => group.Key).Select(group => group.ToList()).ToList();
+        for (var i = 0; i < leagues.Count; i++)
+        {
+            var league = m_ladderLeague.Copy(m_ladder);
+            league.Active = true;
+            var row = league.Require<LadderLeague>();
+            row.Prepare(leagues[i], i + 1 < leagues.Count ? leagues[i + 1][0].MinInfamy - 1 : uint.MaxValue);
+            row.EnableHilight(own.LeagueNumber, own.TierNumber);
+            m_leagueIcons.Add(row);
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        if (m_seasonId == 0)
+            return;
+        SeasonController.SeenSeasonPopup = m_seasonId;
+        m_infamy.Text = StringUtils.FormatInfamy(Captain.EffectiveInfamy);
+        this.Listen(m_countdown.OnReachedZero, ShowEnd);
+        ShowEnd();
+        SeasonController.AskForBattles();
+        if (!m_pillars.IsAlive())
+            return;
+        m_pillars.Object.Active = true;
+        m_pillars.Show(m_leagueIcons.Select(league => league.Colour));
+    }
+
+    private void ShowEnd()
+    {
+        var runs = m_countdown.TimeRemaining() > 0;
+        (m_ends.Active, m_ended.Active) = (runs, !runs);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!m_pillars.IsAlive())
+            return;
+        for (var i = 0; i < m_leagueIcons.Count; i++)
+        {
+            var card = m_leagueIcons[i].Object;
+            float ScreenX(float x) => card.Transform.ToWorld(new System.Numerics.Vector3(x, 0, 0)).X;
+            var rect = card.Rect.Rect;
+            var (left, right) = (ScreenX(rect.Min.X), ScreenX(rect.Max.X));
+            m_pillars.Place(i, (left + right) / 2, (right - left) * 0.92f / Device.ScreenHeight);
+        }
+    }
+
+    protected override void OnDisable()
+    {
+        if (m_pillars.IsAlive())
+            m_pillars.Object.Active = false;
+    }
+
+    public void OkClicked() => Close();
+}

@@ -1,0 +1,30 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Shows the player's league on the way to the season.</summary>
+public sealed class SeasonButtonNotification : Behaviour
+{
+    [Bound] private Image m_icon = null!;
+    private Routine? m_refresh;
+
+    protected override void OnEnable()
+    {
+        this.Listen(SeasonController.OnChanged, Refresh);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        m_refresh?.Stop();
+        m_refresh = StartRoutine(ShowWhenKnown());
+    }
+
+    private IEnumerator ShowWhenKnown()
+    {
+        yield return Wait.Until(() => SeasonController.OwnTier != null && Account.Current.IsMapShown);
+        UIUtils.SetSprite(m_icon, SeasonController.OwnTier!.Icon);
+    }
+}

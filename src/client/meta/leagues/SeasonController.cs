@@ -1,0 +1,131 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Knows the season that runs and the result of the last one, and shows their dialogs in order.</summary>
+public sealed class SeasonController : SingletonBehaviour<SeasonController>
+{
+    private const string SeenKey = "seasons.seen";
+
+    /// <summary>Raised whenever the server tells of the season.</summary>
+    public static readonly ZorthEvent OnChanged = new();
+
+    private SeasonReward? m_seasonReward;
+    private int m_rankedMatches;
+    private bool m_hasBeenInitialized;
+
+    public ActiveSeason? ActiveSeason { get; private set; }
+
+    /// <summary>The player's tier in the season that runs.</summary>
+    public static LeagueTierRow? OwnTier => Instance?.ActiveSeason is { } season ? TierOf(season.league_tier) : null;
+
+    /// <summary>The last season that was shown as a new one.</summary>
+    public static int SeenSeasonPopup
+    {
+        get => ZorthPrefs.GetInt(SeenKey, 0);
+        set => ZorthPrefs.SetInt(SeenKey, value);
+    }
+
+    public static LeagueTierRow? TierOf(uint id) => StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == id);
+
+    /// <summary>The league's name with the division's number.</summary>
+    public static string NameOf(LeagueTierRow tier)
+    {
+        var name = Localization.Instance.Get(tier.Name);
+        return tier.TierNumber is { } division ? $"{name} {StringUtils.ToRomanNumeral(division)}" : name;
+    }
+
+    [Door("season")]
+    private static void Open()
+    {
+        if (Instance?.ActiveSeason is { } season)
+            NewSeasonDialog.Create(season).Show();
+        else
+            FeatureLockedDialog.Create().PrepareSeasons().Show();
+    }
+
+    protected override void OnStart()
+    {
+        this.Listen<ActiveSeason>(OnActiveSeason);
+        this.Listen<SeasonReward>(OnSeasonReward);
+        StartRoutine(ShowWhenReady());
+    }
+
+    /// <summary>What came with the harbour is shown once it can be seen.</summary>
+    private IEnumerator ShowWhenReady()
+    {
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        if (ActiveSeason is { } season && season.season_id > SeenSeasonPopup)
+            ShowActiveSeasonDialog();
+        if (m_seasonReward is { } reward)
+            SeasonRewardDialog.Create(reward, m_rankedMatches).Show();
+        m_hasBeenInitialized = true;
+    }
+
+    private void OnActiveSeason(ActiveSeason message)
+    {
+        ActiveSeason = message;
+        if (m_hasBeenInitialized && message.season_id > SeenSeasonPopup)
+            ShowActiveSeasonDialog();
+        ForgetOldBattles(message);
+        OnChanged.Invoke();
+    }
+
+    private void OnSeasonReward(SeasonReward message)
+    {
+        // With the new season the count begins anew.
+        (m_seasonReward, m_rankedMatches) = (message, Math.Max(Account.Current.RankedMatchesCount, 0));
+        if (m_hasBeenInitialized)
+            SeasonRewardDialog.Create(message, m_rankedMatches).Show();
+    }
+
+    /// <summary>Who looks at the season hears of its latest battles too.</summary>
+    public static void AskForBattles() => RealtimeConnection.Send(new GetBattleHistory { page = 0 });
+
+    /// <summary>Ranked battles count for their own season only.</summary>
+    private static void ForgetOldBattles(ActiveSeason season)
+    {
+        var me = Account.Current;
+        var start = me.ServerTime + (long)(RealtimeConnection.Instance?.SecondsTo(season.start_time) ?? 0);
+        if (me.RankedLastPlayedTimeSec < start)
+            (me.RankedMatchesCount, me.RankedLastPlayedTimeSec) = (0, me.ServerTime);
+    }
+
+    /// <summary>Shows the season, after its result if that is on screen, with a word of welcome for whom it is news.</summary>
+    public void ShowActiveSeasonDialog()
+    {
+        if (ActiveSeason is not { } season || DialogManager.Instance is not { } dialogs || DialogAssets.Instance is not { } assets)
+            return;
+        foreach (var waiting in new[] { assets.NewSeasonDialog, assets.WelcomeToTopLeagueDialog, assets.IntroducingSeasonsDialog })
+        {
+            if (waiting == null)
+                continue;
+            dialogs.RemoveDialog(waiting);
+            waiting.Active = false;
+        }
+        // Showing the season marks it as seen, so ask before.
+        var isWelcome = SeenSeasonPopup < season.season_id && TierOf(season.league_tier) is { TierNumber: null };
+        var isFirst = SeenSeasonPopup == 0;
+        if (dialogs.TopMostDialog is SeasonRewardDialog)
+        {
+            var place = assets.SeasonRewardDialog is { } template ? dialogs.DialogIndex(template) : -1;
+            if (place < 0)
+                place = dialogs.DialogsInStack - 1;
+            dialogs.InsertDialog(place, NewSeasonDialog.Create(season));
+            if (isWelcome)
+                dialogs.InsertDialog(place, WelcomeToTopLeagueDialog.Create());
+            return;
+        }
+        // The last one lies on top.
+        if (isWelcome)
+            WelcomeToTopLeagueDialog.Create().Show();
+        NewSeasonDialog.Create(season).Show();
+        if (isFirst)
+            IntroducingSeasonsDialog.Create().Show();
+    }
+}

@@ -1,0 +1,68 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+// What a row can do beside showing something.
+public sealed partial class Tutorial
+{
+    /// <summary>All there is, with the number of arguments: a table names one of these and nothing else.</summary>
+    private static readonly Dictionary<string, (int Arguments, Action<Tutorial, List<string>> Do)> s_methods = new()
+    {
+        ["BoxCheck"] = (0, (lesson, _) => lesson.BoxCheck()),
+        ["HurryIfTraining"] = (0, (_, _) => Doors.Open("hurry-training")),
+        ["LoadFittingAnimation"] = (0, (lesson, _) => lesson.LoadFittingAnimation()),
+        ["DestroyIconAnimation"] = (0, (lesson, _) => lesson.DestroyIconAnimation()),
+        ["SelectBotConfig"] = (1, (_, arguments) => InstanceController.Instance?.TutorialBotConfiguration = arguments[0]),
+        ["AdvanceStep"] = (1, (lesson, arguments) => lesson.Advance(arguments[0])),
+        ["SendTutorialComplete"] = (0, (lesson, _) => lesson.m_controller.Claim(lesson.QuestId)),
+        ["EndTutorial"] = (0, (lesson, _) => lesson.EndTutorial()),
+        ["DebugComplete"] = (0, (lesson, _) => lesson.DebugComplete()),
+    };
+
+    public static IReadOnlyDictionary<string, int> Methods { get; } = s_methods.ToDictionary(method => method.Key, method => method.Value.Arguments);
+
+    private bool Run(Step step)
+    {
+        var row = step.Data;
+        if (!s_methods.TryGetValue(row.Run!, out var method))
+        {
+            Log.Error($"Tutorial {m_quest.quest_type_id} step {step.UIStepID} tried to run method '{row.Run}' but it could not be found.");
+            return false;
+        }
+        if (method.Arguments != row.RunArguments.Count)
+        {
+            Log.Error($"Tutorial {m_quest.quest_type_id} step {step.UIStepID} tried to run method '{row.Run}' but it requires {method.Arguments} arguments and {row.RunArguments.Count} were given");
+            return false;
+        }
+        method.Do(this, row.RunArguments);
+        return true;
+    }
+
+    /// <summary>Opens the boxes that the player has; the row for those who have none is left out then.</summary>
+    private void BoxCheck()
+    {
+        if (DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog) != null)
+            return;
+        foreach (var box in InventoryController.Instance?.Items.Values.OfType<InventoryBox>().ToList() ?? [])
+        {
+            m_skipQuestCount = 1;
+            BoxOpeningDialog.Create(box, 1, 1, null).Show();
+        }
+    }
+
+    /// <summary>For developers; whose servers alone hear it.</summary>
+    public void DebugComplete()
+    {
+        if (!Account.Current.HasPrivilege(Privilege.Flags.STAFF))
+        {
+            Log.Warning("Only developers complete lessons without doing them");
+            return;
+        }
+        m_debugComplete = true;
+        m_controller.AskToComplete(QuestId);
+    }
+}

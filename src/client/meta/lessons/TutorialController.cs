@@ -1,0 +1,253 @@
+using Zorth.Engine;
+using Zorth.Items;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+using Trigger = Zorth.Tables.TutorialRow.Trigger;
+
+namespace Zorth.Meta;
+
+/// <summary>
+/// The harbour's lessons: it hears which ones the server gives, and what the player does, and has the dimming, the mate who speaks and the
+/// arrow. While there is a lesson, <see cref="Account.IsInLesson"/> holds back what opens by itself.
+/// </summary>
+[UpdateOrder(UpdateOrders.Followers)]
+public sealed class TutorialController : SingletonBehaviour<TutorialController>
+{
+    private const uint PaintLesson = 200006;
+
+    /// <summary>Seconds for which what a lesson points at may be out of sight.</summary>
+    private const double Patience = 0.7;
+
+    /// <summary>The harbour's bar, which waits while a lesson speaks.</summary>
+    [Bound] private string m_topBar = "Hub/Harbour/TopRight";
+    [Bound] private SceneObject m_arrow = null!;
+    [Bound] private SceneObject m_light = null!;
+    [Bound] private SceneObject m_iconAnimation = null!;
+    [Bound] private SceneObject m_dimming = null!;
+
+    /// <summary>In the order of <see cref="TutorialRow.BubbleType"/>.</summary>
+    [Bound] private TutorialNarrator[] m_bubbles = [];
+
+    /// <summary>Takes a click anywhere, where a text only wants to be read.</summary>
+    [Bound] private SceneObject m_anywhere = null!;
+    private readonly Dictionary<uint, Tutorial> m_tutorials = [];
+    private readonly List<Tutorial> m_inOrder = [];
+    private bool m_showsDimming, m_waitsForClick;
+    private int m_bubble = -1;
+    private double? m_lostSince;
+
+    public static bool IsTutorial => Instance is { m_tutorials.Count: > 0 };
+
+    internal SceneObject ArrowTemplate => m_arrow;
+
+    internal SceneObject LightTemplate => m_light;
+
+    internal SceneObject IconAnimationTemplate => m_iconAnimation;
+
+    /// <summary>The lesson that has the screen.</summary>
+    public Tutorial? Front => m_inOrder.FirstOrDefault();
+
+    internal bool IsFront(Tutorial lesson) => Front == lesson;
+
+    private static bool IsMapShown => Battle.InstanceController.Instance is { ShowMapReceived: true };
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Account.Current.IsInLesson = false;
+        this.Listen<QuestState>(OnQuestState);
+        this.Listen<NewQuest>(message => Load(message.quest));
+        this.Listen<QuestStepComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnStepComplete());
+        this.Listen<QuestComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnQuestComplete());
+        this.Listen<ShowMap>(_ => Each(lesson => lesson.EvaluateStep("scene initialization")));
+        this.Listen<AddInventory>(_ => OnEnter(Trigger.ADD_INVENTORY));
+        this.Listen<OpenResult>(_ => OnEnter(Trigger.OPEN_BOX));
+        this.Listen<UpdateInventory>(_ => OnEnter(Trigger.LEVEL_UP_ITEM));
+        this.Listen<SalvageItemResult>(_ => OnEnter(Trigger.SCRAP_ITEM));
+        this.Listen(Account.Current.OnEntered, OnEnter);
+        this.Listen(HubView.OnHubVisibilityChanged, HubVisibilityChanged);
+        this.Listen(CrewTalents.OnTalentsChanged, () => OnEnter(Trigger.PICK_TALENT));
+        this.Listen(ItemInfoDialog.OnOpen, () => OnEnter(Trigger.ENTER_ITEM_INFO));
+        this.Listen(ItemInfoDialog.OnClose, () => OnEnter(Trigger.EXIT_ITEM_INFO));
+        this.Listen(BoxInfoDialog.OnOpen, () => OnEnter(Trigger.ENTER_BOX_INFO));
+        this.Listen(Draggable.OnDragBegin, icon => Each(lesson => lesson.OnDragBegin(icon)));
+        this.Listen(Draggable.OnDragEnd, OnDragEnd);
+    }
+
+    protected override void OnDestroy()
+    {
+        Account.Current.IsInLesson = false;
+        base.OnDestroy();
+    }
+
+    /// <summary>A lesson may end on the way.</summary>
+    private void Each(Action<Tutorial> action)
+    {
+        foreach (var lesson in m_inOrder.ToArray())
+            action(lesson);
+    }
+
+    private void OnQuestState(QuestState message)
+    {
+        foreach (var quest in message.quests.Where(quest => quest.category == Data.QuestCategory.Category.TUTORIAL).ToArray())
+        {
+            if (m_tutorials.TryGetValue(quest.quest_id, out var held))
+            {
+                if (held.IsDebugCompleted)
+                    held.EndTutorial();
+            }
+            else if (quest.state is Quest.State.NEW or Quest.State.IN_PROGRESS)
+            {
+                Load(quest);
+            }
+            else if (quest.state == Quest.State.COMPLETE)
+            {
+                Claim(quest.quest_id);
+            }
+        }
+    }
+
+    private void Load(Quest? quest)
+    {
+        if (quest?.category != Data.QuestCategory.Category.TUTORIAL || m_tutorials.ContainsKey(quest.quest_id))
+            return;
+        var lesson = new Tutorial(this, quest);
+        if (lesson.HasSteps)
+        {
+            m_tutorials[quest.quest_id] = lesson;
+            m_inOrder.Add(lesson);
+            Account.Current.IsInLesson = true;
+            if (IsMapShown)
+                lesson.EvaluateStep("new tutorial quest");
+        }
+        if (quest.quest_type_id == PaintLesson)
+        {
+            ShipSkinsUtils.IsSkinTutorialActive = true;
+            InventoryController.Instance?.ActiveShip = 0;
+        }
+    }
+
+    internal void Claim(uint quest) => RealtimeConnection.Send(new ClaimQuestReward { quest_id = quest });
+
+    internal void AskToComplete(uint quest) => RealtimeConnection.Send(new DebugCompleteQuest { quest_id = quest });
+
+    /// <summary>The player has come somewhere, or has done something.</summary>
+    public void OnEnter(Trigger trigger) => Each(lesson => lesson.OnTrigger(trigger));
+
+    public void HubVisibilityChanged(bool visible)
+    {
+        if (visible)
+            OnEnter(Trigger.ENTER_HUB);
+    }
+
+    public void OnScreenClicked() => OnEnter(Trigger.SCREEN_CLICKED);
+
+    /// <summary>Dropped on the ship or right into a slot: aboard is aboard.</summary>
+    private void OnDragEnd(Draggable icon)
+    {
+        Each(lesson => lesson.OnDragEnd(icon));
+        if (icon.Get<BaseItemIcon>() is { Item.Context: >= 0 })
+            OnEnter(Trigger.FIT_ITEM);
+    }
+
+    internal void Show(TutorialRow row)
+    {
+        BlockTopBar(true);
+        SetDimming(row.NoDimming != true);
+        SetBubble((int)(row.Bubble ?? TutorialRow.BubbleType.None), row.Text ?? "");
+        m_waitsForClick = row.ExitCondition == Trigger.SCREEN_CLICKED;
+        Refresh();
+    }
+
+    /// <summary>-1 for none.</summary>
+    public void SetBubble(int index, string textId)
+    {
+        m_bubble = textId.Length > 0 ? index : -1;
+        for (var i = 0; i < m_bubbles.Length; i++)
+            m_bubbles[i].Object.Active = i == m_bubble;
+        if (m_bubble >= 0 && m_bubble < m_bubbles.Length)
+            m_bubbles[m_bubble].SetText(textId);
+    }
+
+    public void SetDimming(bool show) => m_showsDimming = show;
+
+    public void BlockTopBar(bool block) => Tutorial.FindTransform(m_topBar)?.GetOrAdd<ControlGroup>().TakesPointers = !block;
+
+    /// <summary>The player has other plans: the lesson is over for good.</summary>
+    public void Leave()
+    {
+        if (Front is not { } lesson)
+            return;
+        Claim(lesson.QuestId);
+        lesson.EndTutorial();
+    }
+
+    public void RemoveTutorial(uint quest)
+    {
+        if (!m_tutorials.Remove(quest, out var lesson))
+            return;
+        var wasFront = IsFront(lesson);
+        m_inOrder.Remove(lesson);
+        Account.Current.IsInLesson = m_tutorials.Count > 0;
+        if (!wasFront)
+            return;
+        SetBubble(-1, "");
+        SetDimming(false);
+        BlockTopBar(false);
+        m_waitsForClick = false;
+        Refresh();
+        Front?.EvaluateStep("end of the lesson before");
+    }
+
+    /// <summary>Something else has the player's attention, such as a dialog that the lesson doesn't point into.</summary>
+    private bool IsElsewhere(SceneObject? shown)
+    {
+        if (LoadingScreen.Instance.IsAlive() || Account.Current.IsQueueing)
+            return true;
+        if (DialogManager.Instance?.TopMostDialog is not { } dialog || dialog is BoxOpeningDialog && Front?.Row.ExitCondition == Trigger.OPEN_BOX)
+            return false;
+        while (shown != null && shown != dialog.Object)
+            shown = shown.Parent;
+        return shown == null;
+    }
+
+    private void Refresh()
+    {
+        var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root;
+        var isGone = shown != null && !(shown.IsAlive() && shown.ActiveInScene);
+        var covered = Front == null || IsElsewhere(isGone ? null : shown) || isGone;
+        m_dimming.Active = m_showsDimming && !covered;
+        m_anywhere.Active = m_waitsForClick && !covered;
+        for (var i = 0; i < m_bubbles.Length; i++)
+            m_bubbles[i].Object.Active = i == m_bubble && !covered;
+        foreach (var entry in Front?.CurrentlyActive ?? [])
+        {
+            if (entry.Canvas.IsAlive())
+                entry.Canvas.IsLifted = !covered;
+            if (entry.Arrow.IsAlive())
+                entry.Arrow!.Active = !covered;
+            if (entry.Light.IsAlive())
+                entry.Light.Active = !covered;
+        }
+    }
+
+    protected override void OnLateUpdate()
+    {
+        Refresh();
+        FindWay();
+    }
+
+    /// <summary>Who goes another way is met there; a lesson that has nothing to point at any more ends.</summary>
+    private void FindWay()
+    {
+        var isLost = Front?.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !(shown.IsAlive() && shown.ActiveInScene) && !IsElsewhere(null);
+        m_lostSince = isLost ? m_lostSince ?? GameTime.Time : null;
+        if (!isLost || GameTime.Time - m_lostSince < Patience || Front!.GoToWhatIsSeen())
+            return;
+        Log.Info("A lesson has lost its way and ends");
+        Front.EndTutorial();
+    }
+}

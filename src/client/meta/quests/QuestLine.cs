@@ -1,0 +1,45 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Questing;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A quest in the harbour's panel: what it pays and how far it is. One that is done is collected right here.</summary>
+public sealed class QuestLine : Behaviour
+{
+    private const uint ShortenFrom = 10_000;
+
+    [Bound] private Image m_done = null!;
+    [Bound] private RewardLabel m_reward = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private SceneObject m_collect = null!;
+    [Bound] private SceneObject m_progress = null!;
+    [Bound] private Gauge m_bar = null!;
+    [Bound] private Label m_count = null!;
+    private Quest m_quest = null!;
+
+    public void Prepare(Quest quest)
+    {
+        m_quest = quest;
+        var objectives = QuestRules.ObjectivesOf(quest);
+        var isDone = QuestsController.IsClaimable(quest);
+        m_done.Object.Active = m_collect.Active = isDone;
+        m_progress.Active = !isDone;
+        m_reward.Prepare(quest.reward.FirstOrDefault());
+        m_name.SetTextAndArguments(QuestRules.RowOf(quest.quest_type_id).Name);
+        // Of several tasks those count that are done.
+        var (have, need) = objectives.Length == 1 ? (quest.progress.FirstOrDefault(), objectives[0].Count)
+            : ((uint)quest.progress.Where((count, i) => count >= objectives[i].Count).Count(), (uint)objectives.Length);
+        m_bar.Jump(need == 0 ? 0 : have / (float)need);
+        m_count.Text = need < ShortenFrom ? $"{have} / {need}" : $"{have / 1000} / {need / 1000} k";
+    }
+
+    public void Clicked()
+    {
+        if (QuestsController.IsClaimable(m_quest))
+            DailyQuest.ClaimReward(m_quest, m_reward.Point);
+        else
+            Object.GetInParents<QuestPanel>()?.OpenBoard();
+    }
+}

@@ -1,0 +1,19 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One of a quest's several tasks, with its box to tick.</summary>
+public sealed class QuestObjectiveUI : Behaviour
+{
+    [Bound] private TextLocalizer m_text = null!;
+    [Bound] private SceneObject m_reached = null!;
+
+    public void Prepare(bool reached, string text, params object[] arguments)
+    {
+        m_text.SetTextAndArguments(text, arguments);
+        SetReached(reached);
+    }
+
+    public void SetReached(bool reached) => m_reached.Active = reached;
+}

@@ -1,0 +1,90 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Questing;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The quests of a week: they count the same up to higher and higher marks, each with its reward.</summary>
+public sealed class WeeklyQuest : Behaviour
+{
+    [Bound] private SceneObject m_content = null!;
+    [Bound] private SceneObject m_timerContent = null!;
+    [Bound] private CountdownTimer m_countdown = null!;
+    [Bound] private QuestPicture m_picture = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_stepDesc = null!;
+    [Bound] private Gauge m_progress = null!;
+    [Bound] private Label m_count = null!;
+    [Bound] private SceneObject m_claimGroup = null!;
+    [Bound] private RewardLabel m_buttonReward = null!;
+    [Bound] private SceneObject m_glow = null!;
+    [Bound] private SceneObject m_newNotification = null!;
+    [Bound] private CountdownTimer m_weeklyCountdown = null!;
+    [Bound] private SceneObject m_rewards = null!;
+    [Bound] private WeeklyReward m_rewardTemplate = null!;
+    private List<Quest>? m_state;
+
+    /// <param name="countdownFrame">When these end, or the next ones come if there are none.</param>
+    public void Prepare(List<Quest> quests, uint? countdownFrame)
+    {
+        m_state = quests.Count == 0 ? null : quests;
+        m_content.Active = m_state != null;
+        m_timerContent.Active = m_state == null && countdownFrame != null;
+        m_countdown.TargetFrame = countdownFrame ?? 0;
+        if (m_state == null)
+            return;
+        Prepare(quests);
+        m_weeklyCountdown.Object.Active = countdownFrame != null;
+        m_weeklyCountdown.TargetFrame = countdownFrame ?? 0;
+        ExpireIfOver();
+    }
+
+    private static QuestObjective AimOf(QuestRow row) => QuestRules.ObjectivesOf(QuestRules.StepOf(row.Steps[^1]))[0];
+
+    private void Prepare(List<Quest> quests)
+    {
+        var last = quests[^1];
+        var row = QuestRules.RowOf(last.quest_type_id);
+        var aim = AimOf(row);
+        var claimable = quests.Find(QuestsController.IsClaimable);
+        var have = Math.Min(last.progress.FirstOrDefault(), aim.Count);
+        m_picture.Prepare(row);
+        m_name.SetTextAndArguments(row.Name);
+        m_stepDesc.SetObjective(aim);
+        m_progress.Jump(have / (float)Math.Max(aim.Count, 1));
+        m_count.Text = QuestTexts.Progress(have, aim.Count);
+
+        m_rewards.DestroyChildren();
+        // Those of the same name that aren't in the book any more have been fetched.
+        foreach (var mark in StaticData.Quests.Where(other => other.Name == row.Name))
+        {
+            var marker = m_rewardTemplate.Object.Copy(m_rewards).Require<WeeklyReward>();
+            marker.Object.Active = true;
+            marker.Prepare(quests.Find(quest => quest.quest_type_id == mark.ID)?.reward.FirstOrDefault(), AimOf(mark).Count, aim.Count);
+        }
+        m_rewards.Active = claimable == null;
+        m_claimGroup.Active = m_glow.Active = claimable != null;
+        // The button needs room.
+        var bar = m_progress.Object.Rect;
+        bar.OffsetMax = bar.OffsetMax with { X = claimable != null ? -760 : -170 };
+        m_buttonReward.Prepare(claimable?.reward.FirstOrDefault());
+        m_newNotification.Active = claimable == null && quests.Exists(quest => quest.state == Quest.State.NEW);
+    }
+
+    public void ClaimReward()
+    {
+        if (m_state?.Find(QuestsController.IsClaimable) is { } quest)
+            DailyQuest.ClaimReward(quest, null);
+    }
+
+    protected override void OnUpdate() => ExpireIfOver();
+
+    /// <summary>With the week goes what wasn't done in it.</summary>
+    private void ExpireIfOver()
+    {
+        if (m_state != null && m_weeklyCountdown.Object.Active && m_weeklyCountdown.TimeRemaining() == 0)
+            QuestsController.Expire(m_state.FindAll(quest => !QuestsController.IsClaimable(quest)));
+    }
+}

@@ -1,0 +1,74 @@
+using Zorth.Battle;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>The player's past battles, page by page as the list asks for them, and what is known of a single one.</summary>
+public sealed class BattleLogController : SingletonBehaviour<BattleLogController>
+{
+    public static readonly ZorthEvent OnChanged = new();
+    public static readonly ZorthEvent<BattleInfo> OnInfo = new();
+    public static readonly ZorthEvent OnReplayFailed = new();
+
+    private readonly List<BattleHistory.Entry> m_entries = [];
+    private uint m_nextPage;
+    private uint? m_awaitedPage;
+    private bool m_isComplete;
+
+    /// <summary>The battles that came so far, the newest first.</summary>
+    public IReadOnlyList<BattleHistory.Entry> Entries => m_entries;
+
+    public bool IsWaiting => m_awaitedPage != null;
+
+    protected override void OnStart()
+    {
+        this.Listen<BattleHistory>(OnHistory);
+        this.Listen<ReloadBattleHistory>(OnReload);
+        this.Listen<BattleInfo>(OnInfo.Invoke);
+        this.Listen<WatchReplayFailed>(_ =>
+        {
+            Observing.Current.ObservePlayerName = null;
+            OnReplayFailed.Invoke();
+        });
+    }
+
+    /// <summary>Asks for the next page, unless one is under way or there is no more.</summary>
+    public void AskForMore()
+    {
+        if (m_awaitedPage != null || m_isComplete)
+            return;
+        m_awaitedPage = m_nextPage;
+        RealtimeConnection.Send(new GetBattleHistory { page = m_nextPage });
+    }
+
+    /// <summary>Others ask for pages too: only the awaited one counts.</summary>
+    private void OnHistory(BattleHistory message)
+    {
+        if (message.page != m_awaitedPage)
+            return;
+        m_awaitedPage = null;
+        m_nextPage++;
+        m_isComplete = message.entries.Count == 0;
+        m_entries.AddRange(message.entries.OrderByDescending(entry => entry.timestamp));
+        OnChanged.Invoke();
+    }
+
+    private void OnReload(ReloadBattleHistory message)
+    {
+        m_entries.Clear();
+        (m_nextPage, m_awaitedPage, m_isComplete) = (0, null, false);
+        AskForMore();
+        OnChanged.Invoke();
+    }
+
+    public static void AskForInfo(ulong battle) => RealtimeConnection.Send(new GetBattleInfo { battle_id = battle });
+
+    /// <summary>The server sends the player there as to any map, and the camera follows the own ship.</summary>
+    public static void WatchReplay(ulong battle)
+    {
+        Observing.Current.ObservePlayerName = PlayerName.Name;
+        RealtimeConnection.Send(new WatchReplay { battle_id = battle });
+    }
+}

@@ -1,0 +1,29 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Mode = Zorth.Battle.ArenaRulesExtensions.GameMode;
+
+namespace Zorth.Meta;
+
+/// <summary>The numbers of a row, or the symbols over them. Where no rating changes, its column goes and the others take its place.</summary>
+public sealed class ResultColumns : Behaviour
+{
+    private const float InfamyWidth = 120;
+
+    [Bound] private SceneObject? m_kills;
+    [Bound] private SceneObject? m_captures;
+    [Bound] private SceneObject? m_flags;
+    [Bound] private SceneObject? m_infamy;
+
+    private float? m_home;
+
+    public void Prepare(Data.ArenaRules? rules, bool hasInfamy)
+    {
+        var mode = rules.GuessGameMode();
+        m_captures?.Active = mode == Mode.POINT_CONTROL;
+        m_flags?.Active = mode == Mode.CAPTURE_THE_FLAG;
+        m_kills?.Active = mode is not (Mode.POINT_CONTROL or Mode.CAPTURE_THE_FLAG);
+        m_infamy?.Active = hasInfamy;
+        m_home ??= Object.Rect.AnchoredPosition.X;
+        Object.Rect.AnchoredPosition = Object.Rect.AnchoredPosition with { X = m_home.Value + (hasInfamy ? 0 : InfamyWidth) };
+    }
+}

@@ -1,0 +1,11 @@
+using Zorth.Engine;
+
+namespace Zorth.Meta;
+
+/// <summary>While a lesson shows how a thing is fitted, all of the ship's part of the screen takes it.</summary>
+public sealed class TutorialShipyardDropArea : Behaviour, IDrop
+{
+    [Bound] private FittingShip m_fittingShip = null!;
+
+    public void OnDrop(PointerEvent e) => m_fittingShip.OnDrop(e);
+}

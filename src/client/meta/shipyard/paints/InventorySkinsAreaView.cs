@@ -1,0 +1,113 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The paints that the player owns for the ship in the yard: each can be tried, put on and taken off.</summary>
+public sealed class InventorySkinsAreaView : Behaviour
+{
+    [Bound] private InventorySkinItemView m_inventorySkinItemPrefab = null!;
+    [Bound] private SceneObject m_grid = null!;
+    [Bound] private SceneObject m_noSkinsTextContainer = null!;
+    [Bound] private TextLocalizer m_shipName = null!;
+    [Bound] private SceneObject m_lookedAt = null!;
+    [Bound] private TextLocalizer m_lookedAtName = null!;
+    [Bound] private List<SceneObject> m_hidden = [];
+    private readonly List<SceneObject> m_shownBefore = [];
+    private GameObjectPool m_inventorySkinItemPool = null!;
+    private uint? m_previewed;
+
+    private static ShipRow? Ship => FittingShip.Instance?.CurrentShipRow;
+
+    [Door("paints")]
+    private static void OpenPaints()
+    {
+        Doors.Open("shipyard");
+        Scenes.FindOne<InventorySkinsAreaView>(true)?.Open();
+    }
+
+    public void Open() => Object.Active = true;
+
+    public void Close() => Object.Active = false;
+
+    protected override void OnCreate() => m_inventorySkinItemPool = new GameObjectPool(m_inventorySkinItemPrefab.Object, 5);
+
+    protected override void OnEnable()
+    {
+        this.Listen(FittingShip.OnCurrentShipChanged, ShipChanged);
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+        this.Listen(InventoryController.OnAdd, ItemUpdated);
+        this.Listen(InventoryController.OnPainted, Painted);
+        m_shownBefore.AddRange(m_hidden.Where(part => part.Active));
+        foreach (var part in m_hidden)
+            part.Active = false;
+        m_previewed = null;
+        List();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SKIN_TAB);
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var part in m_shownBefore)
+            part.Active = true;
+        m_shownBefore.Clear();
+        m_previewed = null;
+        FittingShip.Instance?.ShowPaint(null);
+        FittingShip.Instance?.ShowPainter(false, null, null);
+    }
+
+    private void ShipChanged(InventoryShip ship, ShipRow row) => List();
+
+    private void ItemUpdated(InventoryItemBase item)
+    {
+        if (item.Context == InventoryItemBase.Skins)
+            List();
+    }
+
+    private static void Painted(EquipSkinResult msg)
+    {
+        if (msg is { is_success: true, is_remove: false })
+            Account.Current.OnEntered.Invoke(TutorialRow.Trigger.SKIN_APPLIED);
+    }
+
+    private void List()
+    {
+        if (Ship is not { } ship)
+            return;
+        foreach (var entry in m_grid.Children.ToArray())
+            m_inventorySkinItemPool.Free(entry, true);
+        var paints = ShipSkinsUtils.GetAllSkinsFromInventoryForShip(ship.IDText);
+        m_noSkinsTextContainer.Active = paints.Count == 0;
+        m_shipName.SetTextAndArguments(ship.Name);
+        foreach (var paint in paints)
+        {
+            var entry = m_inventorySkinItemPool.Alloc();
+            entry.SetParent(m_grid);
+            entry.Active = true;
+            entry.Require<InventorySkinItemView>().Initialize(this, paint, paint.TemporaryID == m_previewed);
+        }
+        ShowOnShip(ship);
+    }
+
+    private void ShowOnShip(ShipRow ship)
+    {
+        var worn = ShipSkinsUtils.GetAppliedSkinFromInventory(ship.IDText);
+        var looked = m_previewed is { } id && InventoryController.Instance?.Items.GetValueOrDefault(id)?.BaseData is ShipSkinsRow row && row.ShipType == ship.IDText ? row : null;
+        m_lookedAt.Active = looked != null;
+        if (looked != null)
+            m_lookedAtName.SetTextAndArguments(looked.Name);
+        FittingShip.Instance?.ShowPaint(looked);
+        FittingShip.Instance?.ShowPainter(true, looked ?? worn, worn);
+    }
+
+    /// <summary>Shows a paint on the ship, or the worn one again. Nobody else hears of it.</summary>
+    public void Preview(InventoryItem paint)
+    {
+        m_previewed = m_previewed == paint.TemporaryID ? null : paint.TemporaryID;
+        List();
+    }
+
+    public void Paint(InventoryItem paint, bool isRemoved) => InventoryController.Instance?.Paint(paint, isRemoved);
+}

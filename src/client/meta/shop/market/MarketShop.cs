@@ -1,0 +1,199 @@
+using System.Collections;
+using Zorth.Audio;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Prices;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The market: the goods of the day on their boards, and the ways to new ones.</summary>
+public sealed class MarketShop : ShopPage
+{
+    [Bound] private CountBubble m_shopNotification = null!;
+    [Bound] private SceneObject m_items = null!;
+    [Bound] private SceneObject m_shopOfferTemplate = null!;
+    [Bound] private CountdownTimer m_timeRemaining = null!;
+    [Bound] private PriceLabel m_hurryPrice = null!;
+    [Bound] private ControlGroup m_hurryButton = null!;
+    [Bound] private ControlGroup m_freeHurryButton = null!;
+    [Bound] private ControlGroup m_vipHurryButton = null!;
+    [Bound] private Animator m_trader = null!;
+    private readonly List<ShopItemIcon> m_cells = [];
+    private float m_hurryCostMultiplier;
+    private uint? m_currentShopID;
+    private Routine? m_reveal;
+
+    protected override void OnCreate() => m_hurryCostMultiplier = StaticData.GetConfigFloat("SHOP_HURRY_MULTIPLIER");
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(ShopController.OnChanged, Prepare);
+        this.Listen<BuyResult>(_ => m_trader.SetTrigger("Animate"));
+        Prepare();
+        StartRoutine(Watch());
+        ShopController.SetSeen();
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        if (m_reveal != null)
+            FinishReveal();
+    }
+
+    private IEnumerator Watch()
+    {
+        while (true)
+        {
+            UpdateTimeRemaining();
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    private void Prepare()
+    {
+        if (ShopController.Shop is not { } shop)
+            return;
+        if (DialogManager.Instance is { DialogsInStack: > 0 })
+        {
+            // What a dialog tells of may stand here: nothing is cleared away under it.
+            DialogManager.OnAllDialogsPopped.RemoveListener(PrepareDelayed);
+            DialogManager.OnAllDialogsPopped.AddListener(PrepareDelayed);
+            return;
+        }
+        m_timeRemaining.TargetFrame = shop.expiration_time;
+        if (shop.id == m_currentShopID)
+        {
+            FinishReveal();
+            foreach (var cell in m_cells.Where(cell => cell.ItemIndex < shop.items.Count))
+                cell.Correct(shop.items[(int)cell.ItemIndex]);
+        }
+        else
+        {
+            SetUp(shop);
+        }
+        UpdateTimeRemaining();
+    }
+
+    private void PrepareDelayed()
+    {
+        DialogManager.OnAllDialogsPopped.RemoveListener(PrepareDelayed);
+        if (IsOn)
+            Prepare();
+    }
+
+    /// <summary>The cheapest first, and those of one price by their kind.</summary>
+    internal static IEnumerable<(ShopItem Item, int Index)> InOrder(Shop shop) => shop.items.Select((item, i) => (Item: item, Index: i))
+        .Where(good => good.Item.price.Count > 0)
+        .OrderBy(good => HardCurrency.ConvertToHCFloat(ShopItemIcon.PriceOf(good.Item)))
+        .ThenBy(good => BaseItemRow.GetType(good.Item.type))
+        .ThenBy(good => good.Item.type);
+
+    private void SetUp(Shop shop)
+    {
+        m_reveal?.Stop();
+        SetButtons(false);
+        m_currentShopID = shop.id;
+        m_items.DestroyChildren();
+        m_cells.Clear();
+        foreach (var (item, index) in InOrder(shop))
+        {
+            var cell = m_shopOfferTemplate.Copy(m_items).Require<ShopItemIcon>();
+            cell.Object.Active = true;
+            cell.Prepare(item, shop.id, (uint)index);
+            m_cells.Add(cell);
+        }
+        if (shop.seen)
+        {
+            FinishReveal();
+            return;
+        }
+        foreach (var cell in m_cells)
+            cell.Hide();
+        m_reveal = StartRoutine(Reveal());
+    }
+
+    private IEnumerator Reveal()
+    {
+        foreach (var cell in m_cells)
+        {
+            yield return Wait.Seconds(ShopItemIcon.PriceToDuration(cell.Price));
+            cell.SetUp();
+            AudioPlayerWrapper.PostEvent("ui/good_set_up");
+        }
+        m_reveal = null;
+        SetButtons(true);
+    }
+
+    private void FinishReveal()
+    {
+        m_reveal?.Stop();
+        m_reveal = null;
+        foreach (var cell in m_cells)
+            cell.SetState();
+        SetButtons(true);
+    }
+
+    private void SetButtons(bool enabled)
+    {
+        foreach (var button in (ControlGroup[])[m_hurryButton, m_freeHurryButton, m_vipHurryButton])
+            UIUtils.SetInteractable(button, enabled);
+    }
+
+    private void UpdateTimeRemaining()
+    {
+        var shop = ShopController.Shop;
+        var price = HardCurrency.TimeToHC(m_timeRemaining.TimeRemaining(), m_hurryCostMultiplier * (shop?.hurry_cost_multiplier ?? 1));
+        m_hurryPrice.Prepare(price, ResourceType.Type.HC, overrideColor: true, showIconWhenZero: true);
+        var isFree = shop?.free_shop_available == true;
+        m_freeHurryButton.Object.Active = isFree && !Account.Current.IsPremium() && Ads.HaveShopHurry;
+        m_vipHurryButton.Object.Active = isFree && Account.Current.IsPremium();
+    }
+
+    public void HurryClicked()
+    {
+        if (!PaymentServices.IsPaymentServicesActApplicable)
+        {
+            Hurry();
+            return;
+        }
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MB_REFRESH");
+        dialog.SetText("MI_ARE_YOU_SURE");
+        dialog.SetButtonText("MB_REFRESH");
+        dialog.ShowPrice(true);
+        dialog.Price?.Prepare(m_hurryPrice);
+        dialog.SetOk(() =>
+        {
+            DialogManager.Instance?.CloseCurrent();
+            Hurry();
+        });
+        dialog.Show();
+    }
+
+    private void Hurry()
+    {
+        if (m_hurryPrice.Cost is { } price)
+            ShopController.Hurry(price, () => SetButtons(false), null);
+    }
+
+    public void FreeHurryClicked() => ShopController.FreeHurry();
+
+    public void VIPHurryClicked()
+    {
+        SetButtons(false);
+        ShopController.VIPHurry();
+    }
+
+    /// <summary>Something can be taken for nothing.</summary>
+    public static bool ShowMarketNotification() => ShopController.Shop?.items.Exists(item => item is { state: ShopItem.State.NOT_BOUGHT, price: [{ amount: 0 }, ..] }) == true;
+
+    /// <summary>Told by the shop's screen, since the badge hangs on this page's door.</summary>
+    public void ShowBadge() => m_shopNotification.Count = ShowMarketNotification() ? 1 : 0;
+}

@@ -1,0 +1,129 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Prices;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A good on the market's boards, with its price on paper.</summary>
+public sealed class ShopItemIcon : Behaviour, IPointerEnter
+{
+    /// <summary>Dearer goods take longer to be set up.</summary>
+    private const float SecondsEachPearl = 0.00125f;
+
+    private static readonly Colour s_ink = Colour.Parse("#3A1D05"), s_short = Colour.Parse("#C9331C"), s_onTeal = Colour.White;
+
+    [Bound] private ControlGroup m_group = null!;
+    [Bound] private ControlGroup m_good = null!;
+    [Bound] private SceneObject m_place = null!;
+    [Bound] private SceneObject m_lock = null!;
+    [Bound] private Animator m_hop = null!;
+    [Bound] private Graphic m_rays = null!;
+    [Bound] private Label m_stackSize = null!;
+    [Bound] private SceneObject m_tag = null!;
+    [Bound] private SceneObject m_freeTag = null!;
+    [Bound] private SceneObject m_boughtTag = null!;
+    [Bound] private Graphic m_rarity = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private PriceLabel m_price = null!;
+    private BaseItemIcon? m_itemIcon;
+
+    public ShopItem Msg { get; private set; } = null!;
+
+    /// <summary>The load that it belongs to.</summary>
+    public uint ShopIndex { get; private set; }
+
+    /// <summary>Its place in the server's list, which isn't the one on the boards.</summary>
+    public uint ItemIndex { get; private set; }
+
+    public Price Price => m_price.Cost ?? default;
+
+    public static Price PriceOf(ShopItem item) => item.price is [var first, ..] ? new Price(first.type, first.amount) : default;
+
+    public static float PriceToDuration(Price price) => HardCurrency.ConvertToHCFloat(price) * SecondsEachPearl;
+
+    public void Prepare(ShopItem msg, uint shopIndex, uint itemIndex)
+    {
+        (Msg, ShopIndex, ItemIndex) = (msg, shopIndex, itemIndex);
+        m_place.DestroyChildren();
+        var row = BaseItemRow.GetRow<BaseItemRow>(msg.type);
+        m_itemIcon = BaseItemIcon.Create(msg.type);
+        if (m_itemIcon is { } icon)
+        {
+            icon.DisableDragging();
+            icon.FillInto(m_place);
+            icon.StandFree();
+            if (row is ItemBoxRow { IsResourceStack: true })
+                icon.SetClickAction(() => ResourceInfoDialog.Create((BoxIcon)icon, new Deal(Price, () => ShopController.BuyAndOpenItem(this))).Show());
+            else
+                icon.OpenInfoFromClick(ItemInfoDialog.Mode.Buy, new ItemInfoParams { Deal = new Deal(PriceOf(msg), () => ShopController.BuyItem(this)) });
+        }
+        m_price.Prepare(PriceOf(msg), overrideColor: true, showZeroAsFree: true);
+        m_name.TextID = row is PerkItemRow { ItemName: { } name } ? name : row?.Name;
+        m_rarity.Colour = ZorthColors.Rarity(row?.Rarity ?? 1);
+        m_rays.Object.Active = row?.Rarity >= 4;
+        m_rays.Colour = ZorthColors.Rarity(row?.Rarity ?? 1) with { A = m_rays.Colour.A };
+        var count = row is ItemBoxRow { IsResourceStack: true } stack && BoxUIDescriptionRow.GetDescriptions(stack.ContentDescription) is [var content, ..] ? content.Count : null;
+        m_stackSize.Object.Active = count != null;
+        m_stackSize.Text = "×" + count;
+        SetState();
+    }
+
+    /// <summary>The server's later word on the same good.</summary>
+    public void Correct(ShopItem msg)
+    {
+        Msg = msg;
+        SetState();
+    }
+
+    public void SetState()
+    {
+        var (isBought, isFree) = (Msg.state == ShopItem.State.BOUGHT, Price.Value == 0);
+        m_group.Opacity = 1;
+        m_good.Opacity = isBought ? 0 : Msg.state == ShopItem.State.LOCKED ? 0.5f : 1;
+        m_good.TakesPointers = Msg.state == ShopItem.State.NOT_BOUGHT;
+        m_lock.Active = Msg.state == ShopItem.State.LOCKED;
+        m_tag.Active = !isBought;
+        m_freeTag.Active = isFree;
+        m_boughtTag.Active = isBought;
+        ShowPrice();
+    }
+
+    public void SetBought()
+    {
+        Msg.state = ShopItem.State.BOUGHT;
+        SetState();
+    }
+
+    protected override void OnEnable() => this.Listen(ZorthResources.OnChanged, _ => ShowPrice());
+
+    private void ShowPrice()
+    {
+        if (m_price.Cost is not { } price)
+            return;
+        var ink = price.Value == 0 ? s_onTeal : s_ink;
+        m_name.Text.Colour = ink;
+        m_price.Object.Find("Amount")?.Get<Label>()?.Colour = price.Value > ZorthResources.Get(price.Type) ? s_short : ink;
+    }
+
+    /// <summary>Not there yet: it is set up when its turn comes.</summary>
+    public void Hide()
+    {
+        m_group.Opacity = 0;
+        m_good.TakesPointers = false;
+    }
+
+    public void SetUp()
+    {
+        SetState();
+        m_hop.SetTrigger("Animate");
+    }
+
+    public void OnPointerEnter(PointerEvent e)
+    {
+        if (Msg.state == ShopItem.State.NOT_BOUGHT && m_group.Opacity > 0)
+            m_hop.SetTrigger("Animate");
+    }
+}

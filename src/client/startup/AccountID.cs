@@ -1,0 +1,15 @@
+using Zorth.Engine;
+using Zorth.Platform;
+
+namespace Zorth.Startup;
+
+/// <summary>Shows the id by which support finds an account, and copies it.</summary>
+public sealed class AccountID : Behaviour
+{
+    [Bound] private Label m_text = null!;
+    [Bound] private SceneObject? m_copySucceededAlert;
+
+    protected override void OnEnable() => m_text.Text = Bootstrap.AccountGUID;
+
+    public void CopyIDToClipboard() => ClipboardTool.ExportString(Bootstrap.AccountGUID, m_copySucceededAlert);
+}

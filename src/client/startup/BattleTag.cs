@@ -1,0 +1,21 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Platform;
+
+namespace Zorth.Startup;
+
+/// <summary>Copies a link to the battle whose tag the label shows, and to the captain whose view it takes.</summary>
+public sealed class BattleTag : Behaviour
+{
+    [Bound] private Label m_text = null!;
+    [Bound] private SceneObject? m_copySucceededAlert;
+
+    public void CopyIDToClipboard()
+    {
+        if (m_text.Text.Length < 2)
+            return;
+        var observed = PlayedMap.PlayerIsObserver ? PlayedMap.GetPlayer(PlayedMap.PreferredPlayerToObserve)?.tag : null;
+        ClipboardTool.ExportString(ReplayLink.Make(m_text.Text[1..], string.IsNullOrEmpty(observed) ? PlayerName.Tag : observed), m_copySucceededAlert);
+    }
+}

@@ -1,0 +1,12 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Startup;
+
+/// <summary>Tells the label's text which version this is.</summary>
+public sealed class VersionText : Behaviour
+{
+    [Bound] private TextLocalizer m_text = null!;
+
+    protected override void OnStart() => m_text.SetArguments(Bootstrap.ClientVersion);
+}

@@ -1,0 +1,25 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>While it is shown, the scene's camera looks from a place of its own.</summary>
+public sealed class CameraPlace : Behaviour
+{
+    [Bound] private Transform m_eye = null!;
+    [Bound] private Vector3 m_from;
+    [Bound] private Vector3 m_turn;
+    private Vector3 m_placeBefore, m_turnBefore;
+
+    protected override void OnEnable()
+    {
+        (m_placeBefore, m_turnBefore) = (m_eye.LocalPosition, m_eye.LocalAngles);
+        (m_eye.LocalPosition, m_eye.LocalAngles) = (m_from, m_turn);
+    }
+
+    protected override void OnDisable()
+    {
+        if (m_eye.Object.IsAlive())
+            (m_eye.LocalPosition, m_eye.LocalAngles) = (m_placeBefore, m_turnBefore);
+    }
+}

@@ -1,0 +1,24 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.UI;
+
+/// <summary>Keeps a page in the middle of very wide screens; on others it reaches the margins.</summary>
+public sealed class PageWidth : Behaviour
+{
+    private const float Widest = 2660, Margin = 36;
+
+    protected override void OnEnable() => Fit();
+
+    protected override void OnUpdate() => Fit();
+
+    private void Fit()
+    {
+        var (rect, room) = (Object.Rect, Object.Parent!.Rect.Width);
+        var inset = MathF.Max(Margin, (room - Widest) / 2);
+        if (rect.OffsetMin.X == inset && rect.OffsetMax.X == -inset)
+            return;
+        (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { X = 0 }, rect.AnchorMax with { X = 1 });
+        (rect.OffsetMin, rect.OffsetMax) = (new Vector2(inset, rect.OffsetMin.Y), new Vector2(-inset, rect.OffsetMax.Y));
+    }
+}

@@ -1,0 +1,19 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>Tells lessons that the player has come to this screen, once the screen stands.</summary>
+public sealed class ScreenEntry : Behaviour
+{
+    [Bound] private TutorialRow.Trigger m_screen;
+
+    protected override void OnEnable() => StartRoutine(Tell());
+
+    private IEnumerator Tell()
+    {
+        yield return null;
+        Account.Current.OnEntered.Invoke(m_screen);
+    }
+}

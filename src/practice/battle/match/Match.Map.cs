@@ -1,0 +1,41 @@
+using Zorth.Battle;
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+public sealed partial class Match
+{
+    /// <summary>The map with all captains, as whoever fights or watches here loads it.</summary>
+    /// <param name="self">The number of the one who loads it.</param>
+    public LoadMap MakeLoadMap(uint mapId, uint self, uint? eventId = null)
+    {
+        var map = new LoadMap { map_id = mapId, self_client_id = self, arena_info = MakeInfo(eventId) };
+        SeaMap.SetWaves(map, Map);
+        if (!Rules.CaptureTheFlag())
+            return map;
+        for (var team = 1u; team < 3; team++)
+        {
+            if (Map.Flags[(int)team - 1] is { } area)
+                map.team_bases.Add(new Proto.TeamBase { position_x = area.Place.X, position_y = area.Place.Y, team = team, radius = area.Radius });
+        }
+        return map;
+    }
+
+    private ArenaInfo MakeInfo(uint? eventId)
+    {
+        var info = new ArenaInfo { arena_rules = Rules, max_game_length = Rules.time_limit / 30f };
+        if (eventId is { } id)
+            info.event_id = id;
+        // Sides are numbered from 1.
+        info.teams.Add(new ArenaInfo.Team());
+        foreach (var team in Teams())
+        {
+            var told = new ArenaInfo.Team();
+            if (Score(team) is { } score)
+                told.score = score;
+            told.players.AddRange(m_fighters.Where(fighter => fighter.Team == team).Select(fighter => fighter.MakeInfo()));
+            info.teams.Add(told);
+        }
+        return info;
+    }
+}

@@ -1,0 +1,119 @@
+using System.IO.Compression;
+using Zorth.Battle;
+using Zorth.Net;
+using Zorth.Proto;
+using ShipPhysUpdate = Zorth.Battle.ShipPhysUpdate;
+
+namespace Zorth.Practice;
+
+/// <summary>A battle as somebody without a ship sees it: all that is told to everybody, each word with its frame.</summary>
+public sealed class Film : IMatchListener
+{
+    private const int Version = 1;
+
+    /// <summary>Frames between two places of a ship.</summary>
+    private const uint StatesEvery = 3;
+
+    /// <summary>No battle is as long.</summary>
+    private const int MostTakes = 1_000_000;
+
+    private readonly List<Take> m_takes = [];
+    private readonly Match? m_match;
+
+    /// <summary>One message, as it went out.</summary>
+    public readonly record struct Take(uint Frame, ushort Opcode, byte[] Body)
+    {
+        public bool IsPlace => Opcode == s_place;
+    }
+
+    private static readonly ushort s_place = MessageTypes.Opcodes[typeof(ShipPhysUpdate)];
+
+    private Film(byte[] map) => Map = map;
+
+    /// <summary>Begins to film.</summary>
+    public Film(LoadMap map, Match match) : this(Serializer.ToBytes(map)) => m_match = match;
+
+    /// <summary>The map with its players; a message.</summary>
+    public byte[] Map { get; }
+
+    public IReadOnlyList<Take> Takes => m_takes;
+
+    /// <summary>Shows captains, their ships and what these carry.</summary>
+    public void Introduce(IReadOnlyCollection<Fighter> fighters)
+    {
+        foreach (var fighter in fighters)
+            Add(fighter.MakeStats());
+        foreach (var fighter in fighters)
+            Add(fighter.MakeBoat());
+        foreach (var fighter in fighters)
+        {
+            foreach (var skill in fighter.Skills)
+                Add(skill.MakeData(fighter.Id));
+            Add(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
+        }
+    }
+
+    /// <summary>What the match tells; what is for one captain only stays with them.</summary>
+    public void Tell(object message, Fighter? only, Fighter? except)
+    {
+        if (only != null)
+            return;
+        foreach (var part in message is Together together ? together.Messages : [message])
+            Add(part);
+    }
+
+    private void Add(object message) => m_takes.Add(new Take(m_match!.Frame, MessageTypes.Opcodes[message.GetType()], Serializer.ToBytes(message)));
+
+    /// <summary>A frame has passed: films where the ships are.</summary>
+    public void Step()
+    {
+        if (m_match is not { } match || match.Frame % StatesEvery != 0)
+            return;
+        Span<byte> body = stackalloc byte[ShipPhysUpdate.LongestLength];
+        foreach (var fighter in match.Fighters)
+        {
+            if (fighter is { IsAfloat: true, Ship: { } ship })
+                m_takes.Add(new Take(match.Frame, s_place, body[..PhysUtil.Pack(ship.State, ship.Id, ship.Frame, false).encode(body)].ToArray()));
+        }
+    }
+
+    public byte[] ToBytes()
+    {
+        using var packed = new MemoryStream();
+        using (var writer = new BinaryWriter(new BrotliStream(packed, CompressionLevel.Fastest)))
+        {
+            writer.Write(Version);
+            writer.Write7BitEncodedInt(Map.Length);
+            writer.Write(Map);
+            writer.Write(m_takes.Count);
+            foreach (var take in m_takes)
+            {
+                writer.Write(take.Frame);
+                writer.Write(take.Opcode);
+                writer.Write7BitEncodedInt(take.Body.Length);
+                writer.Write(take.Body);
+            }
+        }
+        return packed.ToArray();
+    }
+
+    /// <summary>Null if it is damaged, or from another version.</summary>
+    public static Film? Read(byte[] bytes)
+    {
+        try
+        {
+            using var reader = new BinaryReader(new BrotliStream(new MemoryStream(bytes), CompressionMode.Decompress));
+            if (reader.ReadInt32() != Version)
+                return null;
+            byte[] ReadBytes() => reader.ReadBytes(Math.Min(reader.Read7BitEncodedInt(), LargeMessage.Largest));
+            var film = new Film(ReadBytes());
+            for (var left = Math.Min(reader.ReadInt32(), MostTakes); left > 0; left--)
+                film.m_takes.Add(new Take(reader.ReadUInt32(), reader.ReadUInt16(), ReadBytes()));
+            return film;
+        }
+        catch (Exception e) when (e is IOException or InvalidDataException or FormatException)
+        {
+            return null;
+        }
+    }
+}

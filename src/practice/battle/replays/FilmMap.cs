@@ -1,0 +1,71 @@
+using Zorth.Proto;
+using ChannelId = Zorth.Proto.Channel.Semantic;
+
+namespace Zorth.Practice;
+
+/// <summary>Shows a film to a player, who is in the battle's own time then. A match that still runs is fought while it is watched.</summary>
+public sealed class FilmMap : MapInstance
+{
+    /// <summary>Nobody in a battle has this number, also if the player has fought in it.</summary>
+    private const uint Watcher = 1;
+
+    private readonly LoadMap m_map;
+    private readonly Film m_film;
+    private readonly Match? m_running;
+    private Session? m_session;
+    private long m_shift;
+    private int m_next;
+
+    private FilmMap(PracticeServer server, Film film, LoadMap map, Match? running) : base(server, map.map_id) => (m_film, m_map, m_running) = (film, map, running);
+
+    public static FilmMap Of(PracticeServer server, Film film, Match? running = null)
+    {
+        var map = Serializer.Parse<LoadMap>(film.Map);
+        map.self_client_id = Watcher;
+        return new FilmMap(server, film, map, running);
+    }
+
+    public override long Age => base.Age + m_shift;
+
+    public override LoadMap MakeLoadMap(Session session) => m_map;
+
+    public override void Enter(Session session)
+    {
+        m_session = session;
+        var first = m_film.Takes.Count > 0 ? m_film.Takes[0].Frame : 0;
+        m_shift = (first + 1L) * 1_000_000 / 30 - base.Age;
+        session.SendSelf(session.Get<Presence>().MakeSelf());
+        Show(first);
+        session.Send(new ShowMap());
+    }
+
+    public override void Step()
+    {
+        if (m_session == null)
+            return;
+        while (m_running?.Frame < Frame)
+        {
+            m_running.Step();
+            m_film.Step();
+        }
+        Show(Frame);
+    }
+
+    private void Show(uint until)
+    {
+        for (; m_next < m_film.Takes.Count && m_film.Takes[m_next].Frame <= until; m_next++)
+        {
+            var take = m_film.Takes[m_next];
+            if (take.IsPlace)
+                m_session!.Link.RawSend(take.Opcode, take.Body, ChannelId.Physics);
+            else if (Opcodes.TypeOf(take.Opcode) is { } type)
+                m_session!.Send(Serializer.Parse(type, take.Body));
+        }
+    }
+
+    public override void Leave(Session session)
+    {
+        m_session = null;
+        Server.Remove(this);
+    }
+}

@@ -1,0 +1,42 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Battles among others that a player watches.</summary>
+public static class Spectacle
+{
+    /// <summary>A ranked battle around one captain: the one asked for, or one of the infamy asked for.</summary>
+    public static FilmMap Of(Session session, ObserveSearchParameters? wish)
+    {
+        var world = session.Server.World;
+        var star = wish is { user_idSpecified: true } ? world.Find(wish.user_id) : null;
+        star ??= world.Ranking().FirstOrDefault(skipper => !(skipper.Infamy > (wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue))) ?? world.Skippers[0];
+        var rules = BattleRules.Ranked;
+        var maps = session.Get<Matchmaking>().MapsFor(rules);
+        var row = maps[session.Dice.Next(maps.Count)];
+        var match = NewMatch(session, row, rules);
+        var ship = star.Ships[0];
+        Crews.Fill(match, world, team => Crews.Make(star, ship, team, ship.Level), star.Level, ship.Level, int.MaxValue, infamy: star.Infamy);
+        match.Fighters[0].Bot = new Bot(match, match.Fighters[0], BotSkill.ForCaptain(star.Level), star.Temper);
+        return Show(session, match, row.ID);
+    }
+
+    public static Match NewMatch(Session session, MapRow row, ArenaRules rules)
+    {
+        var file = MapFiles.Load(row.FileName) ?? throw new InvalidOperationException($"There is no map file \"{row.FileName}\"");
+        return new Match(file, MapSimulation.Create(file), rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), 30);
+    }
+
+    /// <summary>Fights a match out before the player's eyes.</summary>
+    public static FilmMap Show(Session session, Match match, uint mapId)
+    {
+        var film = new Film(match.MakeLoadMap(mapId, 0), match);
+        match.Listener = film;
+        match.Finished += () => match.Tell(BattlePay.Tell(match));
+        film.Introduce(match.Fighters);
+        match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+        return FilmMap.Of(session.Server, film, match);
+    }
+}

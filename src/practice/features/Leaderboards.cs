@@ -1,0 +1,73 @@
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The tables of captains and guilds, with the player in their place.</summary>
+public sealed class Leaderboards : Feature
+{
+    protected internal override void Start() => On<OpenLeaderboard>(Open);
+
+    private void Open(OpenLeaderboard message)
+    {
+        var me = Account.Get<Profile>();
+        var entries = message.type switch
+        {
+            Leaderboard.Type.GLOBAL_INFAMY => World.Skippers.Select(ToEntry).Append(MakeOwn()),
+            Leaderboard.Type.LOCAL_INFAMY => World.Skippers.Where(skipper => skipper.Country == me.Country).Select(ToEntry).Append(MakeOwn()),
+            Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuild),
+            Leaderboard.Type.SEASONAL_INFAMY => OfSeason(message),
+            // Everybody waits for an answer.
+            _ => [MakeOwn()],
+        };
+        var board = new Leaderboard { type = message.type };
+        if (message.season_idSpecified)
+            board.season_id = message.season_id;
+        if (message.league_idSpecified)
+            board.league_id = message.league_id;
+        // Among equals the player comes first.
+        board.entries.AddRange(entries.OrderByDescending(entry => entry.points).ThenByDescending(entry => entry.id == me.UserId));
+        for (var i = 0; i < board.entries.Count; i++)
+            board.entries[i].rank = (uint)i + 1;
+        Send(board);
+    }
+
+    /// <summary>A season that is over stands as it ended.</summary>
+    private IEnumerable<Leaderboard.Entry> OfSeason(OpenLeaderboard message)
+    {
+        if (Almanac.SeasonOf((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
+            return [];
+        var time = season.End < UtcNow ? season.End : UtcNow;
+        var entries = World.SeasonRanking(season, message.league_id, time).Select(skipper =>
+        {
+            var entry = ToEntry(skipper);
+            entry.points = skipper.InfamyAt(time);
+            return entry;
+        });
+        var standing = Account.Get<Standing>();
+        if (standing.Season != season.Number || Leagues.Of(standing.Tier) != message.league_id)
+            return entries;
+        var own = MakeOwn();
+        own.points = standing.FinalInfamy ?? own.points;
+        return entries.Append(own);
+    }
+
+    private static Leaderboard.Entry ToEntry(Skipper skipper) => skipper.ToEntry(0);
+
+    private Leaderboard.Entry MakeOwn()
+    {
+        var me = Account.Get<Profile>();
+        var entry = new Leaderboard.Entry { id = me.UserId, name = me.Name, points = me.Infamy ?? 0, country = me.Country, captain_level = CaptainCurve.CaptainLevel(me.Xp), badge = me.Badge };
+        if (World.Guilds.PlayersGuild is { } guild)
+            (entry.guild_id, entry.guild_name, entry.guild_tag) = (guild.Address, guild.Name, guild.Tag);
+        return entry;
+    }
+
+    private Leaderboard.Entry MakeGuild(Guild guild)
+    {
+        var entry = guild.ToEntry(0);
+        if (World.Guilds.PlayersGuild?.Id == guild.Id)
+            entry.points += Account.Get<Profile>().Infamy ?? 0;
+        return entry;
+    }
+}

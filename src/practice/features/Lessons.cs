@@ -1,0 +1,113 @@
+using Zorth.Data;
+using Zorth.Items;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The harbour's lessons that the captain has had, and the one of the moment; part of the account.</summary>
+public sealed class Lectures
+{
+    public List<uint> Past = [];
+    public uint Current;
+}
+
+/// <summary>
+/// Gives the lessons in the harbour, one at a time and each when it makes sense: as quests, whose steps on the screen are the client's.
+/// What is learnt is paid once; whoever leaves a lesson has had it.
+/// </summary>
+[HubOrder(HubStep.Rest)]
+public sealed class Lessons : Feature
+{
+    private const string FirstChest = "BOX_FIRST";
+
+    /// <param name="Battles">How many must have been fought.</param>
+    /// <param name="IsEarly">Doesn't count among the lessons of a visit, of which there is one.</param>
+    private sealed record Lesson(uint Quest, int Battles, Func<Lessons, bool> CanBeDone, Func<Lessons, bool> IsDone, bool IsEarly = false);
+
+    private static readonly Lesson[] s_lessons =
+    [
+        new(200003, 1, _ => true, lessons => lessons.Chest == null, true),
+        new(200004, 1, lessons => lessons.GunsAboard == 1 && lessons.Get<Hold>().Cargo.In(Hold.Grid).Any(IsGun), lessons => lessons.GunsAboard > 1, true),
+        new(200001, 2, lessons => lessons.CanUpgrade, lessons => lessons.Get<Hold>().Fitted.Exists(thing => thing.Xp > 0)),
+        new(200002, 3, lessons => lessons.Account.Get<Roster>() is { Training: null, Levels.Count: 0 } && lessons.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
+            lessons => lessons.Account.Get<Roster>() is { Training: not null } or { Levels.Count: > 0 }),
+    ];
+
+    private int m_thisVisit;
+
+    private Lectures Lectures => Account.Get<Lectures>();
+
+    private Lesson? Current => Array.Find(s_lessons, lesson => lesson.Quest == Lectures.Current);
+
+    private Possession? Chest => Get<Hold>().Cargo.Things.Find(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type)?.IDText == FirstChest);
+
+    private static bool IsGun(Possession thing) => thing.ToItem() is InventoryItem { IsAimed: true };
+
+    private int GunsAboard => Get<Hold>().Fitted.Count(IsGun);
+
+    private bool CanUpgrade => Get<Hold>().Fitted.Find(thing => thing.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
+        && prices.All(price => Get<Wallet>()[price.Type] >= price.Value);
+
+    protected internal override void Start() => On<ClaimQuestReward>(message => Settle(message.quest_id));
+
+    protected internal override void EnterHub()
+    {
+        m_thisVisit = 0;
+        // What was learnt before the connection was lost is paid now.
+        if (Current is { } done && done.IsDone(this))
+            Settle(done.Quest);
+        else if (Current is { } same)
+            Tell(same);
+        else
+            Next();
+    }
+
+    protected internal override void Step()
+    {
+        if (Session.Map is HubMap && !m_isTold && Current is { } lesson && lesson.IsDone(this))
+        {
+            m_isTold = true;
+            Send(new QuestComplete { quest_id = lesson.Quest });
+        }
+    }
+
+    /// <summary>The client knows that the present lesson is done.</summary>
+    private bool m_isTold;
+
+    private void Next()
+    {
+        if (!Server.Options.TeachesNewcomers)
+            return;
+        var profile = Account.Get<Profile>();
+        var battles = profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches;
+        var next = Array.Find(s_lessons, lesson => !Lectures.Past.Contains(lesson.Quest) && battles >= lesson.Battles && (lesson.IsEarly || m_thisVisit == 0) && lesson.CanBeDone(this));
+        if (next == null)
+            return;
+        Lectures.Current = next.Quest;
+        if (next == s_lessons[0] && Chest == null)
+            Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(FirstChest)!.ID);
+        Tell(next);
+    }
+
+    private void Tell(Lesson lesson)
+    {
+        m_isTold = false;
+        m_thisVisit++;
+        Send(new NewQuest { quest = new Quest { quest_id = lesson.Quest, quest_type_id = lesson.Quest, state = Quest.State.IN_PROGRESS, category = QuestCategory.Category.TUTORIAL } });
+    }
+
+    private void Settle(uint quest)
+    {
+        if (Current is not { } lesson || lesson.Quest != quest)
+            return;
+        Lectures.Past.Add(quest);
+        Lectures.Current = 0;
+        if (lesson.IsDone(this) && World.Tables.Quests.First(plan => plan.ID == quest) is { RewardResource: { } resource } plan)
+        {
+            Get<Wallet>().Add(resource, plan.RewardAmount ?? 0);
+            Get<Wallet>().SendBalances();
+        }
+        Next();
+    }
+}

@@ -1,0 +1,281 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Questing;
+using Zorth.Tables;
+using Category = Zorth.Data.QuestCategory.Category;
+using Trigger = Zorth.Data.QuestTrigger.Trigger;
+
+namespace Zorth.Practice;
+
+/// <summary>
+/// Hands out quests: daily and weekly ones, and one long one after the other. Counts what is done for them and pays each once.
+/// Refusing means sending the whole book again.
+/// </summary>
+[HubOrder(HubStep.Rest)]
+public sealed class Quests : Feature
+{
+    private bool m_toldSwap;
+
+    private QuestBook Book => Account.Get<QuestBook>();
+
+    private uint Level => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
+
+    private bool IsSwapFree => Book.Swapped.UtcDateTime.Date < UtcNow.UtcDateTime.Date;
+
+    protected internal override void Start()
+    {
+        On<ClaimQuestReward>(message => Claim(message.quest_id));
+        On<RerollDailyQuest>(message => Swap(message.quest_id));
+        // For developers.
+        On<DebugAddQuestProgress>(message =>
+        {
+            if (Find(message.quest) is { } quest && message.objective < quest.Progress.Count)
+                Advance(quest, (int)message.objective, message.amount);
+        });
+        On<DebugRerollAllDailyQuests>(_ => Begin(Category.DAILY_QUEST, () => Book.NextDaily = default(DateTimeOffset)));
+        On<DebugGiveWeeklyQuest>(_ => Begin(Category.WEEKLY_QUEST, () => Book.NextWeekly = default));
+        On<DebugGiveDailyQuest>(message =>
+        {
+            if ((message.quest_type_idSpecified ? World.Tables.Quests.FirstOrDefault(plan => plan.ID == message.quest_type_id) : Draw()) is { } plan)
+                Add(plan);
+            SendBook();
+        });
+    }
+
+    private void Begin(Category category, Action makeDue)
+    {
+        Book.Quests.RemoveAll(quest => PlanOf(quest).Category == category);
+        makeDue();
+        Renew();
+        SendBook();
+    }
+
+    protected internal override void EnterHub()
+    {
+        // The tables may have changed since the account was kept.
+        Book.Quests.RemoveAll(quest => !World.Tables.Quests.Any(plan => plan.ID == quest.Type && quest.Step < plan.Steps.Count) || quest.Progress.Count != AimsOf(quest).Count);
+        Renew();
+        CountTotals();
+        SendBook();
+    }
+
+    protected internal override void Step()
+    {
+        if (Session.Map is not HubMap)
+            return;
+        if (Renew())
+            SendBook();
+        else if (IsSwapFree && !m_toldSwap)
+        {
+            m_toldSwap = true;
+            Send(new DailyQuestRerollAvailable());
+        }
+    }
+
+    private HeldQuest? Find(uint id) => Book.Quests.Find(quest => quest.Id == id);
+
+    private QuestPlan PlanOf(HeldQuest quest) => World.Tables.Quests.First(plan => plan.ID == quest.Type);
+
+    private List<QuestAim> AimsOf(HeldQuest quest) => World.Tables.AimsOf(PlanOf(quest), (int)quest.Step);
+
+    private static bool IsReached(HeldQuest quest)
+    {
+        var step = QuestRules.StepOf(QuestRules.RowOf(quest.Type), quest.Step);
+        return QuestRules.IsReached(quest.Progress, step, QuestRules.ObjectivesOf(step));
+    }
+
+    private bool IsDone(HeldQuest quest) => quest.Step + 1 >= PlanOf(quest).Steps.Count && IsReached(quest);
+
+    protected internal override void Count(Deed deed)
+    {
+        foreach (var quest in Book.Quests.ToArray())
+        {
+            // A deed counts for one step only.
+            var (step, aims) = (quest.Step, AimsOf(quest));
+            for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
+            {
+                if (aims[i].Trigger == deed.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || deed.Names.Contains(aims[i].ConditionValue!)))
+                    Advance(quest, i, (uint)deed.Amount);
+            }
+        }
+        if (deed.Trigger != Trigger.EARN_CURRENCY)
+            CountTotals();
+    }
+
+    /// <summary>Some quests ask not for what is done but for how it stands: level, rating, ships.</summary>
+    private void CountTotals()
+    {
+        foreach (var quest in Book.Quests.ToArray())
+        {
+            var (step, aims) = (quest.Step, AimsOf(quest));
+            for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
+            {
+                if (TotalOf(aims[i]) is { } total && total > quest.Progress[i])
+                    Advance(quest, i, total - quest.Progress[i]);
+            }
+        }
+    }
+
+    private uint? TotalOf(QuestAim aim) => aim.Trigger switch
+    {
+        Trigger.CAPTAIN_LEVEL => Level,
+        Trigger.INFAMY => Account.Get<Profile>().Infamy ?? 0,
+        Trigger.BUY_ITEM when BaseItemRow.GetRow<BaseItemRow>(aim.ConditionValue) is { } row => Account.Get<Cargo>().Things.Exists(thing => thing.Type == row.ID) ? aim.Count : 0,
+        _ => null,
+    };
+
+    private void Advance(HeldQuest quest, int objective, uint amount)
+    {
+        var more = Math.Min(amount, AimsOf(quest)[objective].Count - quest.Progress[objective]);
+        if (more == 0)
+            return;
+        quest.Progress[objective] += more;
+        Send(new QuestProgressed { quest_id = quest.Id, progress = more, objective_index = (uint)objective });
+        if (!IsReached(quest))
+            return;
+        var plan = PlanOf(quest);
+        if (quest.Step + 1 < plan.Steps.Count)
+        {
+            quest.Step++;
+            quest.Progress = [.. AimsOf(quest).Select(_ => 0u)];
+            Send(new QuestStepComplete { quest_id = quest.Id });
+            CountTotals();
+            return;
+        }
+        Send(new QuestComplete { quest_id = quest.Id });
+        Tell(Trigger.COMPLETE_QUEST, 1, plan.Category.ToString());
+        if (plan.Category == Category.DAILY_QUEST)
+            Tell(Trigger.COMPLETE_DAILY_QUEST, 1);
+    }
+
+    private void Claim(uint id)
+    {
+        if (Find(id) is not { IsPaid: false } quest || !IsDone(quest))
+        {
+            SendBook();
+            return;
+        }
+        var plan = PlanOf(quest);
+        quest.IsPaid = true;
+        if (quest.Event == 0)
+            Book.Quests.Remove(quest);
+        foreach (var reward in QuestDeck.RewardOf(plan, (int)quest.Level))
+            Get<Wallet>().Give(reward);
+        Get<Wallet>().SendBalances();
+        Tell(Trigger.CLAIM_QUEST_REWARD, 1, plan.Category.ToString());
+        Renew();
+        SendBook();
+    }
+
+    private void Swap(uint id)
+    {
+        if (IsSwapFree && Find(id) is { } quest && PlanOf(quest).Category == Category.DAILY_QUEST && !IsDone(quest) && Draw() is { } other)
+        {
+            Book.Quests.Remove(quest);
+            Book.Swapped = UtcNow;
+            m_toldSwap = false;
+            Send(new NewDailyQuest { daily = Describe(Add(other)) });
+        }
+        else
+        {
+            SendBook();
+        }
+    }
+
+    /// <summary>Brings the quests whose time has come; true if there were any.</summary>
+    private bool Renew()
+    {
+        var (book, before) = (Book, Book.LastId);
+        if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !book.Quests.Exists(quest => PlanOf(quest).Category == Category.QUEST)
+            && World.Quests.Of(Category.QUEST).FirstOrDefault(plan => Level >= (plan.MinLevel ?? 1) && !book.Told.Contains(plan.ID)) is { } next)
+        {
+            book.Told.Add(next.ID);
+            Add(next);
+            CountTotals();
+        }
+        if (!StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Level))
+            return book.LastId != before;
+        if (book.NextWeekly <= UtcNow)
+        {
+            var week = Almanac.WeekOf(UtcNow);
+            // What is done is still paid.
+            book.Quests.RemoveAll(quest => PlanOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
+            var plans = World.Quests.Weekly(week).Where(plan => Level >= (plan.MinLevel ?? 1)).ToList();
+            plans.ForEach(plan => Add(plan));
+            if (plans.Count > 0)
+                book.NextWeekly = Almanac.StartOfWeek(week + 1);
+        }
+        // After days away there are no more than the board holds.
+        while (book.Quests.Count(quest => PlanOf(quest).Category == Category.DAILY_QUEST) < QuestDeck.MostDaily)
+        {
+            book.NextDaily ??= UtcNow + QuestDeck.BetweenDaily;
+            if (book.NextDaily > UtcNow || Draw() is not { } plan)
+                return book.LastId != before;
+            Add(plan);
+            book.NextDaily += QuestDeck.BetweenDaily;
+        }
+        book.NextDaily = null;
+        return book.LastId != before;
+    }
+
+    /// <summary>A daily quest that the player can do and doesn't have.</summary>
+    private QuestPlan? Draw() => World.Quests.DrawDaily(Get<Hold>().Means, [.. Book.Quests.Select(quest => quest.Type)], Session.Dice);
+
+    /// <summary>An event's quests come with it.</summary>
+    public void Give(uint eventId, IEnumerable<QuestPlan> plans)
+    {
+        if (Book.Quests.Exists(quest => quest.Event == eventId))
+            return;
+        foreach (var plan in plans)
+            Add(plan).Event = eventId;
+    }
+
+    /// <summary>And go with it.</summary>
+    public void Take(uint eventId)
+    {
+        foreach (var quest in Book.Quests.Where(quest => quest.Event == eventId).ToArray())
+        {
+            Book.Quests.Remove(quest);
+            Send(new RemoveQuest { quest_id = quest.Id });
+        }
+    }
+
+    private HeldQuest Add(QuestPlan plan)
+    {
+        var quest = new HeldQuest { Id = ++Book.LastId, Type = plan.ID, Level = Level };
+        quest.Progress = [.. World.Tables.AimsOf(plan).Select(_ => 0u)];
+        Book.Quests.Add(quest);
+        return quest;
+    }
+
+    private Quest Describe(HeldQuest quest)
+    {
+        var plan = PlanOf(quest);
+        var told = new Quest
+        {
+            quest_id = quest.Id,
+            quest_type_id = quest.Type,
+            category = plan.Category,
+            step_index = quest.Step,
+            state = quest.IsPaid ? Quest.State.CLAIMED : IsDone(quest) ? Quest.State.COMPLETE : quest.IsSeen ? Quest.State.IN_PROGRESS : Quest.State.NEW,
+        };
+        if (quest.Event != 0)
+            told.event_id = quest.Event;
+        told.progress.AddRange(quest.Progress);
+        told.reward.AddRange(QuestDeck.RewardOf(plan, (int)quest.Level));
+        quest.IsSeen = true;        // the client never says so
+        return told;
+    }
+
+    private void SendBook()
+    {
+        m_toldSwap = IsSwapFree;
+        var message = new QuestState { free_reroll_available = IsSwapFree };
+        if (Book.NextDaily is { } daily && daily > UtcNow)
+            message.next_quest_frame = Session.FrameAt(daily);
+        if (Book.NextWeekly > UtcNow)
+            message.next_weekly_quest_frame = Session.FrameAt(Book.NextWeekly);
+        message.quests.AddRange(Book.Quests.Select(Describe));
+        Send(message);
+    }
+}

@@ -1,0 +1,76 @@
+using Zorth.Engine;
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+/// <summary>Keeps films of the player's last battles, and shows them and those of others.</summary>
+public sealed class Replays : Feature
+{
+    private const int Kept = 20;
+
+    /// <summary>Films of this session; older ones lie beside the account.</summary>
+    private readonly Dictionary<string, Film> m_films = [];
+
+    private string? Folder => Server.Options.AccountFile is { } file ? file + ".replays" : null;
+
+    protected internal override void Start()
+    {
+        On<WatchReplay>(message =>
+        {
+            // Only tags of the log book lead to a file.
+            if (Session.Map is HubMap && Get<BattleLog>().FindTag(message.battle_idSpecified ? message.battle_id : null, message.battle_tag) is { } tag && Find(tag) is { } film)
+                Show(FilmMap.Of(Server, film));
+            else
+                Send(new WatchReplayFailed());
+        });
+        On<ObserveMatch>(message => Show(Spectacle.Of(Session, message.@params)));
+    }
+
+    public void Show(FilmMap map)
+    {
+        Session.Travel(map);
+        Server.Add(map);
+    }
+
+    public void Keep(string tag, Film film) => m_films[tag] = film;
+
+    public bool Has(string tag) => m_films.ContainsKey(tag) || File.Exists(PathOf(tag));
+
+    /// <summary>Tags are letters and nothing else, so they lead out of no folder.</summary>
+    private string? PathOf(string tag) => Folder is { } folder && tag.Length > 0 && tag.All(char.IsAsciiLetterUpper) ? Path.Combine(folder, tag) : null;
+
+    private Film? Find(string tag)
+    {
+        if (m_films.TryGetValue(tag, out var film))
+            return film;
+        return PathOf(tag) is { } path && File.Exists(path) ? Film.Read(File.ReadAllBytes(path)) : null;
+    }
+
+    // The end of a battle is filmed too, so it is written when the player has gone.
+    protected internal override void LeaveMap(MapInstance map)
+    {
+        if (map is BattleMap)
+            Write();
+    }
+
+    protected internal override void End() => Write();
+
+    private void Write()
+    {
+        if (Folder is not { } folder || m_films.Count == 0)
+            return;
+        try
+        {
+            Directory.CreateDirectory(folder);
+            foreach (var (tag, film) in m_films)
+                Preferences.WriteWhole(PathOf(tag)!, film.ToBytes());
+            m_films.Clear();
+            foreach (var old in new DirectoryInfo(folder).GetFiles().OrderByDescending(file => file.LastWriteTimeUtc).Skip(Kept))
+                old.Delete();
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"A replay can't be written: {e.Message}");
+        }
+    }
+}

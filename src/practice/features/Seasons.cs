@@ -1,0 +1,130 @@
+using Zorth.Data;
+using Zorth.Proto;
+using MatchType = Zorth.Data.MatchType;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>
+/// Begins and ends the player's seasons by the clock, wherever the player is then. What a season brings is paid and told in the harbour,
+/// before the next one is.
+/// </summary>
+[HubOrder(HubStep.Season)]
+public sealed class Seasons : Feature
+{
+    private DateTimeOffset m_lookAt;
+
+    private Standing Standing => Account.Get<Standing>();
+
+    private Profile Profile => Account.Get<Profile>();
+
+    private bool IsOpen => StaticData.IsUnlocked(Unlock.Bit.SEASONS, (int)CaptainCurve.CaptainLevel(Profile.Xp));
+
+    protected internal override void EnterHub()
+    {
+        Finish();
+        Pay();
+        Begin();
+        Tell();
+    }
+
+    protected internal override void Step()
+    {
+        if (UtcNow < m_lookAt)
+            return;
+        m_lookAt = UtcNow.AddSeconds(1);
+        Finish();
+        if (Session.Map is not HubMap)
+            return;
+        Pay();
+        if (Begin())
+            Tell();
+    }
+
+    protected internal override void BattleFought(Match match, Fighter me)
+    {
+        if (match.Rules.match_type == MatchType.Type.RANKED)
+            Standing.Battles++;
+    }
+
+    /// <summary>Infamy beyond the top league's threshold is for one season.</summary>
+    private void Finish()
+    {
+        if (Standing.FinalInfamy != null || Almanac.SeasonOf((int)Standing.Season) is not { } season || UtcNow < season.End)
+            return;
+        Standing.FinalInfamy = Profile.Infamy ?? 0;
+        if (Profile.Infamy > Leagues.Top)
+            Profile.Infamy = Leagues.Top;
+    }
+
+    private void Pay()
+    {
+        if (Standing is not { FinalInfamy: { } infamy, IsSettled: false } standing)
+            return;
+        standing.IsSettled = true;
+        var season = Almanac.SeasonOf((int)standing.Season)!;
+        var league = Leagues.Of(standing.Tier);
+        var rank = World.SeasonRanking(season, league, season.End).TakeWhile(skipper => skipper.InfamyAt(season.End) > infamy).Count() + 1;
+        var isEligible = standing.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
+        var things = new List<uint>();
+        if (isEligible)
+        {
+            foreach (var bundle in LeagueRewardRow.BundlesFor(standing.Season, standing.Tier, (uint)rank))
+            {
+                foreach (var price in bundle.Resources)
+                    Get<Wallet>().Add(price.Type, price.Value);
+                things.AddRange(bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>());
+            }
+        }
+        Wear();
+        // The balances come first: the page counts from what they were before.
+        Get<Wallet>().EnterHub();
+        Send(new SeasonReward
+        {
+            season_id = standing.Season,
+            league_id = league,
+            reward = new OpenResult(),
+            final_infamy = infamy,
+            final_ranking = (uint)rank,
+            previous_tier = standing.Tier,
+            is_eligible_for_reward = isEligible,
+        });
+        if (things.Count > 0)
+            Get<Hold>().Give(things);
+    }
+
+    /// <summary>Season points raise the badge beside the captain's name.</summary>
+    private void Wear()
+    {
+        var points = Get<Wallet>()[ResourceType.Type.SEASON_POINT];
+        Profile.Badge = Math.Max(Profile.Badge, StaticData.BadgeLevels.Where(row => row.MinSeasonPoints <= points).Max(row => row.BadgeLevel));
+    }
+
+    private bool Begin()
+    {
+        if (!IsOpen || Almanac.SeasonAt(UtcNow) is not { } season || season.Number == Standing.Season)
+            return false;
+        var infamy = Profile.Infamy ?? 0;
+        var standing = Standing;
+        (standing.Season, standing.Tier, standing.Battles) = (season.Number, Leagues.TierOf(infamy).TierID, 0);
+        // Who comes between two seasons has no part in the last one.
+        standing.IsSettled = season.End <= UtcNow;
+        standing.FinalInfamy = standing.IsSettled ? infamy : null;
+        return true;
+    }
+
+    private void Tell()
+    {
+        if (Almanac.SeasonOf((int)Standing.Season) is not { } season)
+            return;
+        Send(new ActiveSeason
+        {
+            season_id = season.Number,
+            league_id = Leagues.Of(Standing.Tier),
+            league_tier = Standing.Tier,
+            // It began before the map did, so its frame lies below 0 and wraps.
+            start_time = unchecked((uint)(int)(Session.Frame + (season.Start - UtcNow).TotalSeconds * 30)),
+            end_time = Session.FrameAt(season.End),
+        });
+    }
+}

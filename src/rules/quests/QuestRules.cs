@@ -1,0 +1,49 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Questing;
+
+/// <summary>What a quest asks for, and whether it is done. A row that is missing or there twice is a fault of the tables and raises.</summary>
+public static class QuestRules
+{
+    public static QuestRow RowOf(uint type) => Single(StaticData.Quests, row => row.ID == type, type);
+
+    /// <summary>A step beyond the last one counts as the last.</summary>
+    public static QuestStep StepOf(QuestRow row, uint index) => StepOf(row.Steps[(int)Math.Min(index, (uint)row.Steps.Count - 1)]);
+
+    public static QuestStep StepOf(string id) => Single(StaticData.QuestSteps, step => step.TextID == id, id);
+
+    public static QuestStep StepOf(Quest quest) => StepOf(RowOf(quest.quest_type_id), quest.step_index);
+
+    public static QuestObjective[] ObjectivesOf(QuestStep step) =>
+        [.. step.Objectives.Select(id => Single(StaticData.QuestObjectives, objective => objective.TextID == id, id))];
+
+    /// <summary>Those of the step that the quest is at.</summary>
+    public static QuestObjective[] ObjectivesOf(Quest quest) => ObjectivesOf(StepOf(quest));
+
+    /// <summary>Whether the counters meet the step. Without counters, all of them do and none of them does.</summary>
+    public static bool IsReached(IReadOnlyList<uint> progress, QuestStep step, IReadOnlyList<QuestObjective> objectives) => step.ObjectiveOperation switch
+    {
+        QuestObjectiveOperation.Operation.AND => !progress.Where((count, i) => count < objectives[i].Count).Any(),
+        QuestObjectiveOperation.Operation.OR => progress.Where((count, i) => count >= objectives[i].Count).Any(),
+        _ => false,
+    };
+
+    public static bool IsClaimable(Quest quest)
+    {
+        if (quest.state == Quest.State.CLAIMED)
+            return false;
+        var row = RowOf(quest.quest_type_id);
+        if (quest.step_index + 1 < row.Steps.Count)
+            return false;
+        var step = StepOf(row, quest.step_index);
+        return IsReached(quest.progress, step, ObjectivesOf(step));
+    }
+
+    private static T Single<T>(IEnumerable<T> rows, Func<T, bool> isMeant, object id)
+    {
+        var found = rows.Where(isMeant).Take(2).ToArray();
+        return found.Length == 1 ? found[0] : throw new FindSingleException($"{(found.Length == 0 ? "No" : "More than one")} {typeof(T).Name} found for {id}");
+    }
+}

@@ -1,0 +1,63 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>What a captain does between two visits to the harbour, by the buttons that a player presses.</summary>
+public static class Outing
+{
+    public static Journey Begin(string accountFile)
+    {
+        var journey = new Journey(accountFile, frameSeconds: 1 / 30f);
+        journey.ReachHarbour();
+        journey.Loop.Run(2);
+        // A new captain gives a name and accepts the terms.
+        while (DialogManager.Instance?.TopMostDialog is { } dialog)
+        {
+            if (dialog is not QuestionDialog && dialog.GetInChildren<DialogCloseButton>() != null)
+            {
+                DialogManager.Instance.CloseCurrent();
+                continue;
+            }
+            if (dialog.GetInChildren<InputField>() is { Text: "" } name)
+                name.Text = "Robin";
+            journey.Loop.Run(0.5);
+            dialog.GetAllInChildren<Button>().Where(b => b.Interactable).MinBy(b => b.Transform.Position.Y)!.Click();
+            journey.Loop.Run(2);
+        }
+        return journey;
+    }
+
+    public static void Queue(Journey journey)
+    {
+        Scenes.FindOne<BattleButton>()!.Require<Button>().Click();
+        journey.Until(() => Scenes.FindAll<BattleMenuEntryEvent>().Any(entry => entry.IsCasual), "The battle menu");
+        journey.Loop.Run(1);
+        Scenes.FindAll<BattleMenuEntryEvent>().Single(entry => entry.IsCasual).Require<Button>().Click();
+        journey.Until(() => MatchMakingView.Instance is { IsOn: true }, "The queue");
+    }
+
+    public static BattleMap Fight(Journey journey)
+    {
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
+        return (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
+    }
+
+    public static void Win(Journey journey, BattleMap battle)
+    {
+        foreach (var enemy in battle.Match.Enemies(battle.Player))
+            enemy.Health = 1;
+        journey.Loop.Before += new Shipmaster().Step;
+        journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 400);
+    }
+
+    public static void GoHome(Journey journey)
+    {
+        ArenaResultsUI.LeaveMatch();
+        journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
+        journey.Loop.Run(2);
+    }
+}

@@ -1,0 +1,49 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.UI;
+using static Zorth.Journeys.Outing;
+
+namespace Zorth.Journeys;
+
+/// <summary>A quest is done in a battle, collected in the harbour, and stays collected.</summary>
+public sealed class QuestJourney : IDisposable
+{
+    private readonly string m_folder = Directory.CreateTempSubdirectory("gullwake").FullName;
+
+    private string AccountFile => Path.Combine(m_folder, "practice.json");
+
+    public void Dispose() => Directory.Delete(m_folder, true);
+
+    [Fact]
+    public void WhatABattleFulfilsIsCollectedOnce()
+    {
+        uint collected;
+        int balance;
+        using (var journey = Begin(AccountFile))
+        {
+            journey.Server.Account.Get<Profile>().Xp = 900;
+            Queue(journey);
+            var battle = Fight(journey);
+            battle.Player.Kills = battle.Player.DamageDone = battle.Player.HealingDone = 20_000;
+            Win(journey, battle);
+            GoHome(journey);
+            DialogManager.Instance!.PopAllDialogs();
+            journey.Loop.Run(1);
+            var quest = QuestsController.Dailies.First(QuestsController.IsClaimable);
+            (collected, var reward) = (quest.quest_id, quest.reward[0].resource);
+            var before = ZorthResources.Get(reward.type);
+            var line = Scenes.FindAll<QuestLine>().First(line => line.Object.Find("Done")!.Active);
+            line.Require<Button>().Click();
+            balance = before + (int)reward.amount;
+            journey.Until(() => ZorthResources.Get(reward.type) == balance, "The reward", 5);
+            Assert.Null(QuestsController.FindQuest(collected));
+            Assert.Empty(journey.Errors);
+        }
+        using (var journey = Begin(AccountFile))
+        {
+            Assert.NotEmpty(QuestsController.All);
+            Assert.Null(QuestsController.FindQuest(collected));
+        }
+    }
+}

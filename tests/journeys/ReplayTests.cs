@@ -1,0 +1,49 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>A battle, fought and then watched again from the log book.</summary>
+public sealed class ReplayTests
+{
+    private static bool IsHome => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive();
+
+    [Fact]
+    public void ABattleIsFoughtAndWatchedAgain()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.Server.Account.Get<Profile>().IsNamed = true;
+        journey.ReachHarbour();
+        var session = journey.Server.Realtime.Sessions.Single();
+        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Ranked, null);
+        session.Travel(battle);
+        journey.Server.Add(battle);
+        journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The end of the battle", 500);
+        var fought = Serializer.ToBytes(ArenaController.Instance!.ArenaResult!);
+        PlayedMap.Exit();
+        journey.Until(() => IsHome, "The harbour again", 60);
+
+        DialogManager.Instance!.PopAllDialogs();
+        Doors.Open("log");
+        journey.Until(() => BattleLogController.Instance!.Entries.Count == 1, "The log");
+        BattleLogController.WatchReplay(BattleLogController.Instance!.Entries[0].battle_id);
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The replay", 90);
+        Assert.True(PlayedMap.PlayerIsObserver);
+        var own = session.Account.Get<Profile>().UserId;
+        Assert.Equal(own, PlayedMap.PreferredPlayerToObserve);
+        var ships = InstanceController.Instance!.Boats.Values.Where(boat => boat.Player.ID != own).ToDictionary(boat => boat, boat => boat.Transform.Position);
+        journey.Loop.Run(6);
+        Assert.All(ships, ship => Assert.True(ship.Key.IsAlive() && (ship.Key.Transform.Position - ship.Value).Length() > 1));
+        journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The same end", 500);
+        Assert.Equal(fought, Serializer.ToBytes(ArenaController.Instance!.ArenaResult!));
+        PlayedMap.Exit();
+        journey.Until(() => IsHome, "Home", 60);
+        Assert.Empty(journey.Errors);
+    }
+}

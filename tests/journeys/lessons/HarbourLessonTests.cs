@@ -1,0 +1,89 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Startup;
+using Zorth.UI;
+using Account = Zorth.Meta.Account;
+
+namespace Zorth.Journeys;
+
+/// <summary>The lessons in the harbour, done by the mouse alone.</summary>
+public sealed class HarbourLessonTests
+{
+    private static Journey Begin(uint battles)
+    {
+        var journey = new Journey(frameSeconds: 1 / 30f, isTaught: true);
+        var profile = journey.Server.Account.Get<Profile>();
+        (profile.IsNamed, profile.Name, profile.CasualMatches, profile.Xp) = (true, "Robin", battles, 120);
+        journey.ReachHarbour();
+        journey.Loop.Run(1);
+        return journey;
+    }
+
+    /// <summary>Also if the game is left at every single step.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASecondGunComesAboardAndTheNextBattleBegins(bool isInterrupted)
+    {
+        using var journey = Begin(1);
+        var pupil = new Pupil(journey);
+        var left = new HashSet<string>();
+        if (isInterrupted)
+        {
+            pupil.Met = row =>
+            {
+                if (!left.Add(row))
+                    return;
+                AppController.Instance!.Reboot();
+                journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+                journey.ReachHarbour();
+            };
+        }
+        pupil.LearnUntil(() => DialogManager.Instance?.TopMostDialog is BattleMenu, "The way to battle");
+        Assert.False(Account.Current.IsInLesson);
+        var session = journey.Server.Realtime.Sessions.Single();
+        Assert.Equal(2, session.Get<Hold>().Fitted.Count(thing => thing.ToItem() is Items.InventoryItem { IsAimed: true }));
+        Assert.Equal([200003, 200004], session.Account.Get<Lectures>().Past);
+
+        new Hand(journey).Click(Scenes.FindAll<BattleMenuEntryEvent>().Single(entry => entry.IsCasual).Object);
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The second battle", 90);
+        Assert.Empty(journey.Errors);
+    }
+
+    [Theory]
+    [InlineData(2, 200001u)]
+    [InlineData(3, 200002u)]
+    public void LaterLessonsComeWithTheBattles(uint battles, uint lesson)
+    {
+        using var journey = Begin(0);
+        var session = journey.Server.Realtime.Sessions.Single();
+        Assert.False(Account.Current.IsInLesson);
+        session.Account.Get<Lectures>().Past.AddRange([200003, 200004, 200001, 200002]);
+        session.Account.Get<Lectures>().Past.Remove(lesson);
+        session.Account.Get<Profile>().CasualMatches = battles;
+        foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
+            session.Get<Wallet>().Add(type, 200);
+        AppController.Instance!.Reboot();
+        journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+        journey.ReachHarbour();
+        journey.Loop.Run(1);
+        Assert.True(Account.Current.IsInLesson);
+        new Pupil(journey).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
+        Assert.Contains(lesson, session.Account.Get<Lectures>().Past);
+        Assert.Empty(journey.Errors);
+    }
+
+    /// <summary>Who has other plans isn't asked again, and nobody who walks away is followed.</summary>
+    [Fact]
+    public void ALessonCanBeLeft()
+    {
+        using var journey = Begin(1);
+        DialogManager.Instance!.PopAllDialogs();
+        journey.Loop.Run(1);
+        TutorialController.Instance!.Leave();
+        journey.Loop.Run(2);
+        Assert.Contains(200003u, journey.Server.Account.Get<Lectures>().Past);
+    }
+}

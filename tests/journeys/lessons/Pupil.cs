@@ -1,0 +1,77 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>Does in the harbour what a lesson points at, and closes what comes up in between; without a lesson it goes to battle. All with the mouse.</summary>
+public sealed class Pupil(Journey journey)
+{
+    private readonly Hand m_hand = new(journey);
+
+    /// <summary>The rows that were seen, as quest/name.</summary>
+    public List<string> Seen { get; } = [];
+
+    /// <summary>Told of each row before it is done.</summary>
+    public Action<string>? Met { get; set; }
+
+    /// <summary>Goes on until a test holds.</summary>
+    public void LearnUntil(Func<bool> test, string what)
+    {
+        for (var tries = 0; tries < 90; tries++)
+        {
+            if (test())
+                return;
+            Do();
+            journey.Loop.Run(1);
+        }
+        Assert.Fail($"{what} did not come. Seen: {string.Join(", ", Seen)}; on top: {DialogManager.Instance?.TopMostDialog}; errors:\n{string.Join("\n", journey.Errors.Take(9))}");
+    }
+
+    private void Do()
+    {
+        if (LoadingScreen.Instance.IsAlive() || !PlayedMap.IsHub)
+            return;
+        var lesson = TutorialController.Instance?.Front;
+        var shown = lesson?.CurrentlyActive.FirstOrDefault()?.Root;
+        if (lesson != null)
+        {
+            var row = $"{lesson.QuestId}/{lesson.Row.Name}";
+            if (Seen.LastOrDefault() != row)
+            {
+                Seen.Add(row);
+                Met?.Invoke(row);
+                return;
+            }
+        }
+        if (DialogManager.Instance?.TopMostDialog is { } dialog && !IsIn(shown, dialog.Object))
+            Close(dialog);
+        else if (lesson?.Row.ExitCondition == TutorialRow.Trigger.FIT_ITEM)
+            m_hand.Drag(shown!, Tutorial.FindTransform("Hub/Views/Shipyard/Inset/CurrentShip/Head")!);
+        else if (shown is { ActiveInScene: true })
+            m_hand.Click(shown);
+        else if (lesson?.Row.ExitCondition == TutorialRow.Trigger.SCREEN_CLICKED)
+            m_hand.Click(Tutorial.FindTransform("Hub/Harbour/Ship")!);
+        else if (lesson == null)
+            m_hand.Click(Tutorial.FindTransform("Hub/Harbour/BottomRight/BattleButton")!);
+    }
+
+    private static bool IsIn(SceneObject? part, SceneObject whole)
+    {
+        while (part != null && part != whole)
+            part = part.Parent;
+        return part != null;
+    }
+
+    /// <summary>A box wants to be tapped; of other dialogs the lowest button goes on.</summary>
+    private void Close(Dialog dialog)
+    {
+        var buttons = dialog.GetAllInChildren<Button>().Where(button => button.Interactable && button.Object.ActiveInScene).ToList();
+        if (buttons.Count > 0)
+            m_hand.Click(buttons.MinBy(button => Hand.PlaceOf(button.Object).Y)!.Object);
+    }
+}

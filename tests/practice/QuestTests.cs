@@ -1,0 +1,128 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Questing;
+using Zorth.Tables;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Quests are counted by what was done, and paid once.</summary>
+public sealed class QuestTests
+{
+    [Theory]
+    [InlineData(QuestObjectiveOperation.Operation.AND, new uint[] { 3, 5 }, true)]
+    [InlineData(QuestObjectiveOperation.Operation.AND, new uint[] { 0, 5 }, false)]
+    [InlineData(QuestObjectiveOperation.Operation.AND, new uint[0], true)]
+    [InlineData(QuestObjectiveOperation.Operation.OR, new uint[] { 0, 5 }, true)]
+    [InlineData(QuestObjectiveOperation.Operation.OR, new uint[] { 2, 4 }, false)]
+    [InlineData(QuestObjectiveOperation.Operation.OR, new uint[0], false)]
+    public void AStepIsReachedByAllOrByOne(QuestObjectiveOperation.Operation operation, uint[] progress, bool isReached) =>
+        Assert.Equal(isReached, QuestRules.IsReached(progress, new QuestStep { ObjectiveOperation = operation }, [new QuestObjective { Count = 3 }, new QuestObjective { Count = 5 }]));
+
+    [Fact]
+    public void WhatABattleFulfilsIsPaidOnceAlsoAfterARestart()
+    {
+        var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "account.json");
+        uint claimed;
+        using (var player = new Player(file).InHarbour())
+        {
+            var session = player.Session;
+            // A new captain has the first long quest only.
+            Assert.Equal("STORY_FIRST_GUN", session.Server.World.Tables.Quests.First(plan => plan.ID == Assert.Single(session.Account.Get<QuestBook>().Quests).Type).TextID);
+            player.Heard.Clear();
+            session.Account.Get<Profile>().Xp = 5000;
+            var quests = player.Get<QuestState>().quests;
+            Assert.Equal(3, quests.Count(quest => quest.category == QuestCategory.Category.DAILY_QUEST));
+            Assert.Equal(3, quests.Count(quest => quest.category == QuestCategory.Category.WEEKLY_QUEST));
+
+            // Not done yet: the truth comes back, and nothing is paid.
+            var daily = quests.First(quest => quest.category == QuestCategory.Category.DAILY_QUEST);
+            Assert.Contains(player.Ask<QuestState>(new ClaimQuestReward { quest_id = daily.quest_id }).quests, quest => quest.quest_id == daily.quest_id);
+
+            var duel = new Duel("DECK_GUN", 5);
+            (duel.Me.Kills, duel.Me.DamageDone, duel.Me.HealingDone) = (50, 200000, 50000);
+            for (var i = 0; i < 5; i++)
+                session.EndBattle(duel.Match, duel.Me);
+            var done = session.Account.Get<QuestBook>().Quests.First(quest => quests.Exists(told => told.quest_id == quest.Id && told.reward[0].resource != null)
+                && quest.Progress[0] >= QuestRules.ObjectivesOf(QuestRules.StepOf(QuestRules.RowOf(quest.Type), 0))[0].Count);
+            claimed = done.Id;
+            var reward = quests.First(quest => quest.quest_id == claimed).reward[0].resource!;
+            var before = session.Get<Wallet>()[reward.type];
+            Assert.DoesNotContain(player.Ask<QuestState>(new ClaimQuestReward { quest_id = claimed }).quests, quest => quest.quest_id == claimed);
+            Assert.Equal(before + (int)reward.amount, session.Get<Wallet>()[reward.type]);
+        }
+        using var again = new Player(file).InHarbour();
+        var wallet = again.Session.Get<Wallet>();
+        var balances = Enum.GetValues<ResourceType.Type>().Select(type => wallet[type]).ToArray();
+        Assert.DoesNotContain(again.Ask<QuestState>(new ClaimQuestReward { quest_id = claimed }).quests, quest => quest.quest_id == claimed);
+        Assert.Equal(balances, Enum.GetValues<ResourceType.Type>().Select(type => wallet[type]));
+    }
+
+    [Fact]
+    public void OneSwapADayIsFree()
+    {
+        using var player = new Player().InHarbour();
+        player.Heard.Clear();
+        player.Session.Account.Get<Profile>().Xp = 5000;
+        var quests = player.Get<QuestState>().quests.Where(quest => quest.category == QuestCategory.Category.DAILY_QUEST).ToArray();
+        var other = player.Ask<NewDailyQuest>(new RerollDailyQuest { quest_id = quests[0].quest_id }).daily;
+        Assert.DoesNotContain(quests, quest => quest.quest_type_id == other.quest_type_id);
+        var refused = player.Ask<QuestState>(new RerollDailyQuest { quest_id = other.quest_id });
+        Assert.Contains(refused.quests, quest => quest.quest_id == other.quest_id);
+        Assert.False(refused.free_reroll_available);
+    }
+
+    /// <summary>Each trigger by what happens in the game, with the condition and without.</summary>
+    [Fact]
+    public void WhatTheHarbourAndBattlesBringIsCounted()
+    {
+        using var player = new Player().InHarbour();
+        var session = player.Session;
+        var book = session.Account.Get<QuestBook>();
+        session.Account.Get<Profile>().Xp = 5000;
+        var duel = new Duel("TORPEDO", 5);
+        duel.Me.DamageBy["TORPEDO"] = duel.Me.DamageDone = 700;
+        duel.Me.Uses["NET_SHOT"] = 3;
+        foreach (var (type, act, count) in new (string, Action, uint)[]
+        {
+            ("DAILY_TORPEDO", () => session.EndBattle(duel.Match, duel.Me), 700),
+            ("DAILY_MORTAR", () => session.EndBattle(duel.Match, duel.Me), 0),
+            ("DAILY_TRICKS", () => session.EndBattle(duel.Match, duel.Me), 3),
+            ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 40), 40),
+            ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.HC, 40), 0),
+            ("DAILY_TRAIN", () => player.Send(new TrainCrew { crew_member_id = 20 }), 1),
+            ("DAILY_UPGRADE", () => player.Send(new LevelUpItem { transient_id = session.Get<Hold>().Cargo.Things.First(thing => thing.Index == 0).Id }), 1),
+            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_BATTLE")!.ID).Id }), 1),
+            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_COMMON")!.ID).Id }), 0),
+        })
+        {
+            session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 5000);
+            session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 5000);
+            session.Get<Wallet>().Add(ResourceType.Type.SC_UPGRADE_R1, 500);
+            book.Quests = [new HeldQuest { Id = 900, Type = session.Server.World.Tables.Quests.Single(plan => plan.TextID == type).ID, Progress = [0] }];
+            act();
+            player.Run(0.5);
+            Assert.True(book.Quests.Single(quest => quest.Id == 900).Progress[0] == count, $"{type}: {book.Quests[0].Progress[0]}, not {count}");
+        }
+    }
+
+    [Fact]
+    public void LongQuestsComeOneAfterTheOtherAndStepByStep()
+    {
+        using var player = new Player().InHarbour();
+        var session = player.Session;
+        var book = session.Account.Get<QuestBook>();
+        var quest = book.Quests.Single();
+        session.Tell(new Deed(QuestTrigger.Trigger.LEVEL_UP_ITEM, 5, []));
+        Assert.Equal((1u, 0u), (quest.Step, quest.Progress.Single()));
+        session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 5, []));
+        player.Ask<QuestState>(new ClaimQuestReward { quest_id = quest.Id });
+        // The next one; and who has the ship already needn't buy it.
+        session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
+        foreach (var done in new[] { "STORY_FIRST_BLOOD", "STORY_FULL_CREW" })
+            book.Told.Add(session.Server.World.Tables.Quests.Single(plan => plan.TextID == done).ID);
+        book.Quests.Clear();
+        session.Account.Get<Profile>().Xp = 100;
+        player.Get<QuestState>();
+        Assert.Equal(1u, book.Quests.Single().Step);
+    }
+}

@@ -1,0 +1,73 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Battles are filmed, and watched again with the same result.</summary>
+public sealed class ReplayTests
+{
+    /// <summary>What a watcher hears of a battle from its first word to its end.</summary>
+    private static (List<object> Told, ArenaResult Result) Watch(Player player)
+    {
+        var map = player.Get<LoadMap>();
+        Assert.DoesNotContain(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == map.self_client_id);
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        var result = player.Get<ArenaResult>(600);
+        player.Run(1);
+        return ([.. player.Heard], result);
+    }
+
+    [Fact]
+    public void ABattleIsWatchedAgainWithTheSameResultAlsoAfterARestart()
+    {
+        var file = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName(), "account");
+        try
+        {
+            string tag;
+            ArenaResult fought;
+            using (var player = new Player(file).InHarbour())
+            {
+                var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
+                tag = battle.Tag;
+                player.Session.Travel(battle);
+                player.Server.Add(battle);
+                player.Get<LoadMap>();
+                player.Send(new MapReady());
+                player.Get<ShowMap>();
+                // Idle, the player is sunk or not; the others decide.
+                fought = player.Get<ArenaResult>(600);
+                player.Run(1);
+                player.Send(new LeaveMatch());
+                player.Get<LoadMap>();
+                player.Send(new MapReady());
+                player.Get<ShowMap>();
+                var entry = player.Ask<BattleHistory>(new GetBattleHistory()).entries.Single();
+                Assert.True(player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).replay_available);
+                player.Send(new WatchReplay { battle_id = entry.battle_id });
+                Assert.Equal(Serializer.ToBytes(fought), Serializer.ToBytes(Watch(player).Result));
+            }
+            using var again = new Player(file).InHarbour();
+            again.Ask<WatchReplayFailed>(new WatchReplay { battle_tag = "../account" });
+            again.Send(new WatchReplay { battle_tag = tag.ToLowerInvariant() });
+            Assert.Equal(Serializer.ToBytes(fought), Serializer.ToBytes(Watch(again).Result));
+        }
+        finally
+        {
+            Directory.Delete(Path.GetDirectoryName(file)!, true);
+        }
+    }
+
+    [Fact]
+    public void ACaptainsBattleCanBeWatched()
+    {
+        using var player = new Player().InHarbour();
+        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstSkipper + 5 } });
+        var map = player.Get<LoadMap>();
+        Assert.Contains(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == World.FirstSkipper + 5);
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        Assert.NotEmpty(player.Get<ArenaResult>(600).teams);
+    }
+}

@@ -1,0 +1,68 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>The market's boards: goods are set up one by one, bought, refused, and replaced by new ones.</summary>
+public sealed class ShopMarket : ShopScene
+{
+    private static readonly (string Item, ResourceType.Type Currency, uint Price, ShopItem.State State)[] s_goods =
+    [
+        ("HULL_SCREEN_R5_E1", ResourceType.Type.HC, 900, ShopItem.State.NOT_BOUGHT),
+        ("STACK_SC_UPGRADE_R1_10", ResourceType.Type.HC, 0, ShopItem.State.NOT_BOUGHT),
+        ("STACK_SC_CREW_100", ResourceType.Type.HC, 10, ShopItem.State.NOT_BOUGHT),
+        ("PATCH_KIT_R2_E1", ResourceType.Type.SC_ITEM, 600, ShopItem.State.NOT_BOUGHT),
+        ("PERK_HEAVY_CHARGE_R3", ResourceType.Type.SC_ITEM, 700, ShopItem.State.NOT_BOUGHT),
+        ("STACK_SC_EVOLVE_R2_5", ResourceType.Type.SC_EVOLVE_R1, 15, ShopItem.State.NOT_BOUGHT),
+        ("BOX_UNCOMMON", ResourceType.Type.HC, 50, ShopItem.State.NOT_BOUGHT),
+        ("LONG_GUN_R3_E1", ResourceType.Type.SC_ITEM, 1500, ShopItem.State.NOT_BOUGHT),
+        ("TORPEDO_R4_E1", ResourceType.Type.HC, 180, ShopItem.State.LOCKED),
+        ("STACK_SHIP_SC_REAPER_10", ResourceType.Type.HC, 60, ShopItem.State.BOUGHT),
+    ];
+
+    private void TellGoods(uint id, bool seen)
+    {
+        var shop = new Proto.Shop { id = id, seen = seen, expiration_time = 30 * 13_300, hurry_cost_multiplier = 1 };
+        foreach (var (item, currency, price, state) in s_goods)
+        {
+            var good = new ShopItem { type = IdOf(item), state = state };
+            good.price.Add(new Resource { type = currency, amount = price });
+            shop.items.Add(good);
+        }
+        Tell(shop);
+    }
+
+    private ShopItemIcon Good(string item) => Shop.Find("Pages/Market/Goods")!.GetAllInChildren<ShopItemIcon>().Single(good => good.Msg.type == IdOf(item));
+
+    private SceneObject Hurry => Shop.Find("Pages/Market/Counter/Buttons/Hurry")!;
+
+    private static SceneObject Top(string path) => DialogManager.Instance!.TopMostDialog!.Object.Find(path)!;
+
+    private static bool IsWorking(SceneObject button) => button.Require<ControlGroup>().TakesPointers;
+
+    protected override void Visit()
+    {
+        Then("goods are told", () => TellGoods(1, false));
+        ThenTapIn(null, "Harbour/BottomMiddleButtons/ShopButton", 0.1f);
+        ThenSee("they are being set up", () => !IsWorking(Hurry));
+        Then("the same goods again", () => TellGoods(1, true), 0.3f);
+        ThenSee("then all are there", () => IsWorking(Hurry) && Good("PATCH_KIT_R2_E1").Object.Require<ControlGroup>().Opacity == 1);
+        Then("look at the kit", () => Tap(Good("PATCH_KIT_R2_E1").Object.Find("Stand/Picture")!), 0.8f);
+        ThenSee("all about it, and its price", () => DialogManager.Instance!.TopMostDialog is ItemInfoDialog);
+        Then("buy it", () => Tap(DialogManager.Instance!.TopMostDialog!.GetInChildren<OfferGroup>()!.GetInChildren<Button>()!.Object), 0.4f);
+        ThenSee("it is paid and gone", () => ZorthResources.Get(ResourceType.Type.SC_ITEM) == 12270 && Good("PATCH_KIT_R2_E1").Msg.state == ShopItem.State.BOUGHT);
+        Then("the server refuses", () => TellGoods(1, true));
+        ThenSee("it is back", () => Good("PATCH_KIT_R2_E1").Msg.state == ShopItem.State.NOT_BOUGHT);
+        Then("look at the gift", () => Tap(Good("STACK_SC_UPGRADE_R1_10").Object.Find("Stand/Picture")!), 0.6f);
+        Then("take it", () => Tap(Top("Deal/Buy")), 0.3f);
+        ThenSee("it is gone, and so is the badge", () => Good("STACK_SC_UPGRADE_R1_10").Msg.state == ShopItem.State.BOUGHT);
+        Then("new goods, please", () => Tap(Hurry), 0.2f);
+        ThenSee("both sides wait", () => !IsWorking(Hurry));
+        Then("they come", () => TellGoods(2, false), 2.5f);
+        ThenSee("and stand", () => IsWorking(Hurry));
+        ThenTapIn(null, "Views/Shop/Back");
+    }
+}
