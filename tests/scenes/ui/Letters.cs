@@ -57,7 +57,10 @@ public sealed class Letters : GameScene
             LobbyInvites.OnReceived.Invoke(new LobbyInvite { lobby_id = 7, sender = Card(2002, "Hollis"), timestamp = Now - 70 });
             // The letter comes before its presents, and another names a thing that nobody knows.
             Post(s_own, 0, "Harbour master", message => message.donation = new GroupMessage.DonationParams { text = "Thank you for your patience in the storm.", donation_id = 5 });
-            Tell(new InboxDonations { donations = { new InboxDonation { id = 2, message_id = 5, resource = new Resource { type = ResourceType.Type.HC, amount = 50 } }, new InboxDonation { id = 1, message_id = 5, resource = new Resource { type = ResourceType.Type.SC_ITEM, amount = 5000 } } } });
+            var gifts = new InboxDonations();
+            foreach (var (id, type, amount) in new[] { (2u, ResourceType.Type.HC, 50u), (1u, ResourceType.Type.SC_ITEM, 5000u) })
+                gifts.donations.Add(new InboxDonation { id = id, message_id = 5, resource = new Resource { type = type, amount = amount } });
+            Tell(gifts);
             Post(s_own, 0, "Harbour master", message => message.survey = new GroupMessage.SurveyParams { text = "How do you like the new harbour?", survey_id = 4 });
             Post(ChatController.SharedInbox.Repr, 0, "Harbour radio", message => message.chat = new GroupMessage.ChatParams { text = "Glass Reef opens on Friday. Bring a lamp!", sender_prefix = SenderPrefix.Prefix.DEV });
         });
