@@ -15,9 +15,10 @@ public static class Outing
         journey.ReachHarbour();
         journey.Loop.Run(2);
         // A new captain gives a name and accepts the terms.
-        while (DialogManager.Instance?.TopMostDialog is { } dialog)
+        for (var answered = 0; DialogManager.Instance?.TopMostDialog is { } dialog; answered++)
         {
-            if (dialog is not QuestionDialog && dialog.GetInChildren<DialogCloseButton>() != null)
+            Assert.True(answered < 20, $"{dialog.Object.Name} doesn't go away");
+            if (dialog is not QuestionDialog && dialog.GetInChildren<InputField>() == null)
             {
                 DialogManager.Instance.CloseCurrent();
                 continue;

@@ -160,7 +160,7 @@ public sealed class BattleMap : MatchMap
     {
         if (m_result != null)
             return m_result;
-        m_result = BattlePay.Settle(Session, Match, Player);
+        m_result = BattlePay.Settle(Session, Match, Player, m_eventId);
         Session.Get<BattleLog>().Record(this, m_result);
         if (m_film != null)
             Session.Get<Replays>().Keep(Tag, m_film);

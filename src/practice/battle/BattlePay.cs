@@ -13,7 +13,7 @@ public static class BattlePay
     private const int PaidPlaces = 3;
 
     /// <summary>Pays into the account and tells everybody's result.</summary>
-    public static ArenaResult Settle(Session session, Match match, Fighter player)
+    public static ArenaResult Settle(Session session, Match match, Fighter player, uint? eventId = null)
     {
         var profile = session.Account.Get<Profile>();
         var won = HasWon(match, player);
@@ -40,6 +40,8 @@ public static class BattlePay
         Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
         Reward(ResourceType.Type.HC, wages.Pearls);
         Reward(ResourceType.Type.VICTORY_TOKEN, stars, allowOverflow: false);
+        if (session.Get<Weekend>().KeysFor(eventId, won) is > 0 and var keys)
+            Reward(ResourceType.Type.EVENT_TOKEN, keys);
         profile.Xp += result.xp;
 
         if (isRated)
