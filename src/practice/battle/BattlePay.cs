@@ -36,7 +36,7 @@ public static class BattlePay
         }
 
         var talents = PlayerFitting.Talents(session).ToList();
-        Reward(ResourceType.Type.SC_ITEM, wages.Gold * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
+        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (won ? session.Get<FirstWins>().Take() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
         Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
         Reward(ResourceType.Type.HC, wages.Pearls);
         Reward(ResourceType.Type.VICTORY_TOKEN, stars, allowOverflow: false);

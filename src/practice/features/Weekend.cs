@@ -298,14 +298,22 @@ public sealed class Weekend : Feature
     private static EventClientData.KeyProgression.Reward Prize(int keys, string item, string? label) =>
         new() { key_req = (uint)keys, bundle_id = Things + BaseItemRow.GetRow<BaseItemRow>(item)!.ID, label = label };
 
-    private static IEnumerable<EventClientData.Purchasable> Offers(ResourceType.Type type) => WeekendEvent.Shop.Index().Where(offer => offer.Item.Type == type).Select(offer => new EventClientData.Purchasable
+    private static IEnumerable<EventClientData.Purchasable> Offers(ResourceType.Type type)
     {
-        icon = type == Key ? "resources/event_key_offer" : "resources/event_ticket_offer",
-        glow_colour = 0xFFE08AFF,
-        bundle_index = (uint)offer.Index,
-        ticket_amount = (uint)offer.Item.Amount,
-        cost_currency = ResourceType.Type.HC,
-        cost = (uint)offer.Item.Pearls,
-        icon_scale = offer.Item.Amount > 1 ? 1 : 0.8f,
-    });
+        foreach (var (i, offer) in WeekendEvent.Shop.Index())
+        {
+            if (offer.Type != type)
+                continue;
+            yield return new EventClientData.Purchasable
+            {
+                icon = type == Key ? "resources/event_key_offer" : "resources/event_ticket_offer",
+                glow_colour = 0xFFE08AFF,
+                bundle_index = (uint)i,
+                ticket_amount = (uint)offer.Amount,
+                cost_currency = ResourceType.Type.HC,
+                cost = (uint)offer.Pearls,
+                icon_scale = offer.Amount > 1 ? 1 : 0.8f,
+            };
+        }
+    }
 }

@@ -22,6 +22,57 @@ public sealed class TideOfKeys : GameScene
         return quest;
     }
 
+    /// <summary>With quests, keys and a shop.</summary>
+    internal static AddEvent MakeEvent()
+    {
+        var data = new EventClientData
+        {
+            event_name = "MT_TIDE_OF_KEYS",
+            event_game_mode_info = "GAME_MODE_TEAM_DEATHMATCH",
+            event_icon = "resources/event_key",
+            banner_text = "MT_TIDE_OF_KEYS",
+            banner_background_image = "",
+            top_background = "modes/sink",
+            bottom_background = "",
+            gradient = "",
+            use_top_rewards_dialog = true,
+            game_mode_data = new EventClientData.GameModeModuleClientData
+            {
+                arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true },
+                description = "MI_DEATHMATCH_INFO",
+            },
+            progression_data = new EventClientData.ProgressionModuleClientData
+            {
+                quest_progression = true,
+                key_progression = new EventClientData.KeyProgression
+                {
+                    key_resource = Key,
+                    big_reward = Prize(40, "BOX_EPIC"),
+                    big_reward_icon = "models/hoard",
+                    fluff_text = "MT_LOST_HOARD",
+                    progress_text = "MI_KEYS_COUNT",
+                },
+            },
+            spending_data = new EventClientData.SpendingModuleClientData
+            {
+                key_spending = new EventClientData.KeySpending { key_resource = Key, shop_title = "MT_MORE_KEYS", shop_fluff = "MI_MORE_KEYS" },
+            },
+        };
+        data.top_rewards.AddRange(["BOX_EPIC", "BOX_RARE"]);
+        data.progression_data.key_progression.rewards.AddRange([Prize(5, "STACK_SC_ITEM_200"), Prize(10, "STACK_SC_EVOLVE_R3_5"), Prize(15, "BOX_UNCOMMON"), Prize(25, "BOX_RARE")]);
+        data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable
+        {
+            icon = "resources/event_key_offer",
+            glow_colour = 0xFFE08AFF,
+            bundle_index = 2,
+            ticket_amount = 5,
+            cost_currency = ResourceType.Type.HC,
+            cost = 75,
+        });
+        data.banner_modes.Add(EventState.State.ACTIVE);
+        return new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data };
+    }
+
     protected override void Play()
     {
         Listen<EventController>();
@@ -30,26 +81,6 @@ public sealed class TideOfKeys : GameScene
         ZorthResources.Set(Key, 12);
         ZorthResources.Set(ResourceType.Type.HC, 1240);
         Captain.Level = 17;
-        var data = new EventClientData
-        {
-            event_name = "MT_TIDE_OF_KEYS",
-            event_game_mode_info = "GAME_MODE_TEAM_DEATHMATCH",
-            event_icon = "resources/event_key",
-            top_background = "modes/sink",
-            bottom_background = "",
-            gradient = "",
-            use_top_rewards_dialog = true,
-            game_mode_data = new EventClientData.GameModeModuleClientData { arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true }, description = "MI_DEATHMATCH_INFO" },
-            progression_data = new EventClientData.ProgressionModuleClientData
-            {
-                quest_progression = true,
-                key_progression = new EventClientData.KeyProgression { key_resource = Key, big_reward = Prize(40, "BOX_EPIC"), big_reward_icon = "models/hoard", fluff_text = "MT_LOST_HOARD", progress_text = "MI_KEYS_COUNT" },
-            },
-            spending_data = new EventClientData.SpendingModuleClientData { key_spending = new EventClientData.KeySpending { key_resource = Key, shop_title = "MT_MORE_KEYS", shop_fluff = "MI_MORE_KEYS" } },
-        };
-        data.top_rewards.AddRange(["BOX_EPIC", "BOX_RARE"]);
-        data.progression_data.key_progression.rewards.AddRange([Prize(5, "STACK_SC_ITEM_200"), Prize(10, "STACK_SC_EVOLVE_R3_5"), Prize(15, "BOX_UNCOMMON"), Prize(25, "BOX_RARE")]);
-        data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { icon = "resources/event_key_offer", glow_colour = 0xFFE08AFF, bundle_index = 2, ticket_amount = 5, cost_currency = ResourceType.Type.HC, cost = 75 });
         var book = new QuestState();
         book.quests.AddRange([Make(1, "EVENT_BATTLES", 2, 1), Make(2, "EVENT_SINK", 1, 2), Make(3, "EVENT_LOCKED", 0, 2), Make(4, "EVENT_DAMAGE", 8000, 3)]);
         TimedEvent Event() => EventController.Instance!.Events[1003];
@@ -58,7 +89,7 @@ public sealed class TideOfKeys : GameScene
         Then("it begins", () =>
         {
             Tell(book);
-            Tell(new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data });
+            Tell(MakeEvent());
             Tell(new EventBigKeyRewardProgress { event_id = 1003, progress = 34 });
         });
         Then("open its page", () => EventDialog.Create(Event()).Show(), 0.6f);
