@@ -23,6 +23,8 @@ public sealed class DeedBook
 [HubOrder(HubStep.Rest)]
 public sealed class Deeds : Feature
 {
+    private bool m_isQuiet;
+
     private DeedBook Book => Account.Get<DeedBook>();
 
     /// <summary>Grows with the rating and never falls: what it has opened stays open.</summary>
@@ -47,8 +49,16 @@ public sealed class Deeds : Feature
 
     protected internal override void EnterHub()
     {
+        // What an old captain has long had is no news.
+        m_isQuiet = !Book.Progress.ContainsKey(AchievementRow.BestInfamy);
+        if (m_isQuiet)
+        {
+            Book.Progress[AchievementRow.BestInfamy] = 0;
+            CountTotals();
+        }
+        m_isQuiet = false;
         SendAll();
-        // What has grown meanwhile is news.
+        // What has grown meanwhile is.
         CountTotals();
     }
 
@@ -86,6 +96,8 @@ public sealed class Deeds : Feature
             return;
         var before = TierOf(id);
         Book.Progress[id] = value;
+        if (m_isQuiet)
+            return;
         // In a battle this message announces medals; the harbour hears everything anew.
         if (Session.Map is HubMap)
             Send(new AchievementProgress { achievement_id = id, progress = value });

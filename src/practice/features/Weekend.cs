@@ -226,7 +226,11 @@ public sealed class Weekend : Feature
         {
             Wallet.Add(Key, -prize.Keys);
             Log.Spent += (uint)prize.Keys;
-            Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
+            // A heap of gold isn't packed first.
+            if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } heap)
+                Get<Hold>().Unload(Chests.Open(World.Tables, heap.ContentDescription, Get<Hold>().Means, Session.Dice), [], []);
+            else
+                Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
         }
         SendProgress();
     }

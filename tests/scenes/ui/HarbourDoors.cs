@@ -60,6 +60,9 @@ public sealed class HarbourDoors : GameScene
         ThenSee("the side bar is open", () => hub.Find("Side/Panel")!.Active);
         Then("beside it", () => Tap(hub.Find("Side/Panel/Close")!), 0.6f);
         ThenSee("it is closed", () => !hub.Find("Side/Panel")!.Active);
+        Then("long ago", () => Captain.Level = 2);
+        Then("they hear of it", () => Captain.OnCaptainLevelChanged.Invoke(), 0.3f);
+        ThenSee("the calendar is locked", () => hub.Find("Harbour/BottomMiddleButtons/CalendarButton/Lock")!.Active);
         Then("what is locked", () => FeatureLockedDialog.Create().PrepareGuilds().Show(), 0.5f);
     }
 }
