@@ -27,6 +27,7 @@ public sealed class ShipyardJourney : IDisposable
     {
         m_journey = new Journey(Path.Combine(m_folder, "practice.json"), frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        m_journey.Server.Account.Get<Profile>().IsNamed = true;
         m_journey.ReachHarbour();
         m_journey.Loop.Run(1);
     }
@@ -93,7 +94,9 @@ public sealed class ShipyardJourney : IDisposable
         Top.Object.Find("Right/Perks/Row")!.Children[0].Require<Button>().Click();
         m_journey.Loop.Run(0.3);
         Press("Fit/Content/FitIn");
-        Assert.Equal([Id("PERK_HEAVY_CHARGE_R2")], gun.Perks);
+        // The rarest that fits stands first: the box may have had a better one.
+        var perk = Assert.Single(gun.Perks!);
+        var perks = Inventory.GetItemsOfType(perk).Count();
         while (!gun.IsMaxLevel)
         {
             Press("Foot/LevelUp");
@@ -138,7 +141,7 @@ public sealed class ShipyardJourney : IDisposable
         Top.Object.Find("Right/Perks/Row")!.Children[0].Require<Button>().Click();
         m_journey.Loop.Run(0.3);
         Press("Fit/Content/TakeOut");
-        Assert.Single(Inventory.GetItemsOfType(Id("PERK_HEAVY_CHARGE_R2")));
+        Assert.Equal(perks + 1, Inventory.GetItemsOfType(perk).Count());
         var plans = ZorthResources.Get(ResourceType.Type.SC_EVOLVE_R3);
         Press("Foot/Scrap");
         Press("Scrap", 4);
