@@ -2,6 +2,7 @@ using Zorth.Items;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
