@@ -26,7 +26,12 @@ public sealed class Letters : GameScene
     {
         var message = new GroupMessage
         {
-            Group = channel, sender = from == 0 ? 0 : new GroupAddress(Group.Type.Client, from).Repr, sender_name = name, sequence = ++m_sequence, timestamp_utc = Now - 600 + m_sequence, historical = true,
+            Group = channel,
+            sender = from == 0 ? 0 : new GroupAddress(Group.Type.Client, from).Repr,
+            sender_name = name,
+            sequence = ++m_sequence,
+            timestamp_utc = Now - 600 + m_sequence,
+            historical = true,
         };
         fill(message);
         Tell(message);
