@@ -65,7 +65,10 @@ public sealed class MateCalls : Feature
         // Who sails with somebody, is away or has waited long enough calls no more.
         foreach (var call in m_open.ToArray())
         {
-            if (call.sender == Me ? Get<Fleets>().HasMate : World.Find(call.sender) is not { Whereabouts: Whereabouts.Harbour } || UtcNow.ToUnixTimeSeconds() - call.timestamp > s_patience.TotalSeconds)
+            var isOver = call.sender == Me
+                ? Get<Fleets>().HasMate
+                : World.Find(call.sender) is not { Whereabouts: Whereabouts.Harbour } || UtcNow.ToUnixTimeSeconds() - call.timestamp > s_patience.TotalSeconds;
+            if (isOver)
                 Remove(call.sender);
         }
         var idle = guild.Members.Where(mate => mate.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(mate.Id) && !m_open.Exists(call => call.sender == mate.Id)).ToList();

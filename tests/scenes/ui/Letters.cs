@@ -52,14 +52,22 @@ public sealed class Letters : GameScene
         Add("Chats");
         Then("letters", () =>
         {
-            Tell(new StandingGroupRequests { received_invites = { new StandingGroupRequests.Request { Group = s_guild, properties = new Group.Properties { name = "Northern Lights" }, timestamp_utc = Now - 50 } } });
+            Tell(new StandingGroupRequests
+            {
+                received_invites = { new StandingGroupRequests.Request { Group = s_guild,
+                properties = new Group.Properties { name = "Northern Lights" }, timestamp_utc = Now - 50 } }
+            });
             Tell(new Friends { friends = { new Friend { status = FriendStatus.Status.RECEIVED, info = Card(2001, "Wren"), timestamp_utc = Now - 60 } } });
             LobbyInvites.OnReceived.Invoke(new LobbyInvite { lobby_id = 7, sender = Card(2002, "Hollis"), timestamp = Now - 70 });
             // The letter comes before its presents, and another names a thing that nobody knows.
             Post(s_own, 0, "Harbour master", message => message.donation = new GroupMessage.DonationParams { text = "Thank you for your patience in the storm.", donation_id = 5 });
-            Tell(new InboxDonations { donations = { new InboxDonation { id = 2, message_id = 5, resource = new Resource { type = ResourceType.Type.HC, amount = 50 } }, new InboxDonation { id = 1, message_id = 5, resource = new Resource { type = ResourceType.Type.SC_ITEM, amount = 5000 } } } });
+            var gifts = new InboxDonations();
+            foreach (var (id, type, amount) in new[] { (2u, ResourceType.Type.HC, 50u), (1u, ResourceType.Type.SC_ITEM, 5000u) })
+                gifts.donations.Add(new InboxDonation { id = id, message_id = 5, resource = new Resource { type = type, amount = amount } });
+            Tell(gifts);
             Post(s_own, 0, "Harbour master", message => message.survey = new GroupMessage.SurveyParams { text = "How do you like the new harbour?", survey_id = 4 });
-            Post(ChatController.SharedInbox.Repr, 0, "Harbour radio", message => message.chat = new GroupMessage.ChatParams { text = "Glass Reef opens on Friday. Bring a lamp!", sender_prefix = SenderPrefix.Prefix.DEV });
+            Post(ChatController.SharedInbox.Repr, 0, "Harbour radio", message =>
+                message.chat = new GroupMessage.ChatParams { text = "Glass Reef opens on Friday. Bring a lamp!", sender_prefix = SenderPrefix.Prefix.DEV });
         });
         Then("the post", () => Doors.Open("post"), 0.6f);
         ThenSee("all lie there", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 6);
@@ -70,12 +78,28 @@ public sealed class Letters : GameScene
         ThenSee("the request is gone", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 4);
         Then("the guild", () =>
         {
-            var guild = new GroupInfo { Group = s_guild, properties = new Group.Properties { name = "Tideborn" }, members = { Card(Me, "Marlow"), Card(2001, "Wren"), Card(2002, "Hollis"), Card(2003, "Pell") }, latest_message_sequence = 60 };
+            var guild = new GroupInfo
+            {
+                Group = s_guild,
+                properties = new Group.Properties { name = "Tideborn" },
+                members = { Card(Me, "Marlow"), Card(2001, "Wren"), Card(2002, "Hollis"), Card(2003, "Pell") },
+                latest_message_sequence = 60
+            };
             Tell(new GroupMembership { info = guild });
             Post(s_guild, 2001, "Wren", message => message.chat = new GroupMessage.ChatParams { text = "Two quests left, then the board pays out." });
             Post(s_guild, 2003, "Pell", message => message.join = new GroupMessage.JoinParams { member_info = Card(2003, "Pell"), joiner = 2003 });
             var arena = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA).ID;
-            Post(s_guild, 2002, "Hollis", message => message.battle_share = new GroupMessage.BattleShareParams { map_id = arena, own_score = 5, enemy_score = 2, result = ArenaResult.Result.VICTORY, text = "Watch the last ten seconds.", user_id = 2002, battle_tag = "BCDFGHJK", timestamp = Now - 900 });
+            Post(s_guild, 2002, "Hollis", message => message.battle_share = new GroupMessage.BattleShareParams
+            {
+                map_id = arena,
+                own_score = 5,
+                enemy_score = 2,
+                result = ArenaResult.Result.VICTORY,
+                text = "Watch the last ten seconds.",
+                user_id = 2002,
+                battle_tag = "BCDFGHJK",
+                timestamp = Now - 900
+            });
             Post(s_guild, 2003, "Pell", message => message.completion = new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = 3 });
             Post(s_guild, 2003, "Pell", message => message.res_share = new GroupMessage.ResShareParams { quest_boost = GuildQuestBoostType.Type.NORMAL_GUILD });
             Tell(new FleetProposal { Group = s_guild, sender = 2001, timestamp = Now });

@@ -115,6 +115,9 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
     private static IEnumerator OpenAtArrival()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
+        // What else opens at an arrival comes first, and one is enough.
+        yield return null;
+        yield return null;
         var today = DateUtil.LocalDay();
         var last = ZorthPrefs.GetInt(LastLoginDay);
         ZorthPrefs.SetInt(LastLoginDay, today);
