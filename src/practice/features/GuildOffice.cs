@@ -216,7 +216,8 @@ public sealed class GuildOffice : Feature
         if (guild.Count >= Busy || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
             return;
         var strength = (Account.Get<Profile>().Infamy ?? 0) + guild.Rating;
-        var seekers = World.Skippers.Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !Book.Asking.ContainsKey(captain.Id) && !Book.Invited.ContainsKey(captain.Id))
+        var seekers = World.Skippers
+            .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !Book.Asking.ContainsKey(captain.Id) && !Book.Invited.ContainsKey(captain.Id))
             .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - strength / guild.Count)).Take(12).ToList();
         if (seekers.Count == 0)
             return;

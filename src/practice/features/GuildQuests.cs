@@ -129,7 +129,8 @@ public sealed class GuildQuests : Feature
     });
 
     private IEnumerable<BoardContribution> Rank(IReadOnlyList<GuildTask> board) => board.SelectMany(task => task.By.Keys).Distinct()
-        .Select(member => (Member: member, Cups: (uint)board.Sum(task => task.CupsOf(member)))).Where(entry => entry.Cups > 0).OrderByDescending(entry => entry.Cups).ThenByDescending(entry => entry.Member)
+        .Select(member => (Member: member, Cups: (uint)board.Sum(task => task.CupsOf(member))))
+            .Where(entry => entry.Cups > 0).OrderByDescending(entry => entry.Cups).ThenByDescending(entry => entry.Member)
         .Select((entry, rank) => new BoardContribution { user_id = entry.Member, trophies = entry.Cups, rank = (uint)rank, member_info = CardOf(entry.Member) });
 
     private static uint MembersIn(GuildTask task) => (uint)task.By.Count(entry => entry.Value > 0);
@@ -153,7 +154,12 @@ public sealed class GuildQuests : Feature
     private GuildQuestBoard Describe(int week, int level)
     {
         var (work, tasks) = (WorkOf(week)!, WeekOf(week)!.Opened[level - 1]);
-        var board = new GuildQuestBoard { epoch = (ulong)week, level = (uint)level, reward = { new Reward { resource = new Resource { type = ResourceType.Type.HC, amount = s_boardPearls[level - 1] } } } };
+        var board = new GuildQuestBoard
+        {
+            epoch = (ulong)week,
+            level = (uint)level,
+            reward = { new Reward { resource = new Resource { type = ResourceType.Type.HC, amount = s_boardPearls[level - 1] } } }
+        };
         board.quests.AddRange(tasks.Select(task => Describe(week, work, task)));
         board.top_trophies.AddRange(Rank(tasks).Take(10));
         return board;

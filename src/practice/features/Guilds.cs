@@ -108,7 +108,8 @@ public sealed class Guilds : Feature
     private GuildSearchResults Search(string words)
     {
         var found = words.Length > 0
-            ? World.Guilds.All.Where(guild => guild.Name.Contains(words, StringComparison.OrdinalIgnoreCase) || guild.Tag.Contains(words, StringComparison.OrdinalIgnoreCase)).OrderByDescending(guild => guild.Rating)
+            ? World.Guilds.All.Where(guild => guild.Name.Contains(words, StringComparison.OrdinalIgnoreCase)
+                || guild.Tag.Contains(words, StringComparison.OrdinalIgnoreCase)).OrderByDescending(guild => guild.Rating)
             : World.Guilds.All.OrderBy(guild => (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 || !HasRoomFor(guild)).ThenBy(Distance);
         var results = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
         results.guilds.AddRange(found.Take(Found).Select(guild => guild.ToResult()));

@@ -22,7 +22,14 @@ public sealed class GuildJoining : GuildScene
         for (var i = 0; i < s_guilds.Length; i++)
         {
             var (name, tag, members, rating) = s_guilds[i];
-            found.guilds.Add(new GuildSearchResults.Guild { address = AddressOf((uint)i + 100), member_count = members, capacity = 30, rating = rating, properties = new Group.Properties { name = name, tag = tag, flags = i % 3 } });
+            found.guilds.Add(new GuildSearchResults.Guild
+            {
+                address = AddressOf((uint)i + 100),
+                member_count = members,
+                capacity = 30,
+                rating = rating,
+                properties = new Group.Properties { name = name, tag = tag, flags = i % 3 }
+            });
         }
         Tell(found);
     }

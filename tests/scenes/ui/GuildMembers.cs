@@ -28,12 +28,18 @@ public sealed class GuildMembers : GuildScene
         Then("the guild", () =>
         {
             Tell(new GroupMembership { info = MakeGuild(Own, 23, Roles.MEMBER_LEADER) });
-            Tell(new OnlineStatus { context = OnlineStatusContext.Context.GUILD, online = { new OnlineEntry { user_id = 2000, map_id = Tables.StaticData.Maps[0].ID }, new OnlineEntry { user_id = 2002 } } });
+            Tell(new OnlineStatus
+            {
+                context = OnlineStatusContext.Context.GUILD,
+                online = { new OnlineEntry { user_id = 2000, map_id = Tables.StaticData.Maps[0].ID }, new OnlineEntry { user_id = 2002 } }
+            });
         }, 0.3f);
         Then("open the door", () => Tap(Hub.Find("Harbour/BottomMiddleButtons/GuildButton")!), 0.4f);
-        Then("somebody asks", () => Say(message => message.join = new GroupMessage.JoinParams { joiner = 2040, is_request = true, Group = AddressOf(Own), group_properties = new Group.Properties(), member_info = Card(4) }), 0.3f);
+        Then("somebody asks", () => Say(message =>
+            message.join = new GroupMessage.JoinParams { joiner = 2040, is_request = true, Group = AddressOf(Own), group_properties = new Group.Properties(), member_info = Card(4) }), 0.3f);
         ThenSee("the badges tell", () => Guild.Find("In/Tabs/Guild/New")!.Active && Guild.Find("In/Pages/Guild/Controls/Requests/Count")!.Active);
-        Then("and somebody is invited", () => Say(message => message.invite = new GroupMessage.InviteParams { invitee = 2041, Group = AddressOf(Own), group_properties = new Group.Properties(), member_info = Card(5) }));
+        Then("and somebody is invited", () =>
+            Say(message => message.invite = new GroupMessage.InviteParams { invitee = 2041, Group = AddressOf(Own), group_properties = new Group.Properties(), member_info = Card(5) }));
         ThenTapIn("In/Pages/Guild/Controls/Requests");
         ThenSee("both are listed", () => Top("All/List").Require<RecyclingScroll>().Entries.Count(row => row.Active) == 2);
         ThenTapTop("Close");

@@ -49,7 +49,8 @@ public sealed class GuildInfoView : ViewGuildTab
         UpdateOnlineCount();
     }
 
-    public void UpdateOnlineCount() => m_onlineCount.SetArguments(m_guildMembers.Count(member => member.id == PlayedMap.PlayerID || SocialController.Instance?.GetOnlineStatus(member.id) != null), m_guildMembers.Count);
+    public void UpdateOnlineCount() =>
+        m_onlineCount.SetArguments(m_guildMembers.Count(member => member.id == PlayedMap.PlayerID || SocialController.Instance?.GetOnlineStatus(member.id) != null), m_guildMembers.Count);
 
     public void ShowRequests() => GuildInvitationsDialog.Create().Show();
 

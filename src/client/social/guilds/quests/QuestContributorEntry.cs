@@ -23,7 +23,8 @@ public sealed class QuestContributorEntry : Behaviour
     {
         m_id = id;
         // Who has left is known from the message, or from before.
-        var card = GroupController.Instance?.GuildInfo?.members.Find(member => member.id == id) ?? info ?? KnownPlayers.KnownMemberInfos.GetValueOrDefault(id) ?? new MemberInfo { id = id, name = "?" };
+        var card = GroupController.Instance?.GuildInfo?.members.Find(member =>
+            member.id == id) ?? info ?? KnownPlayers.KnownMemberInfos.GetValueOrDefault(id) ?? new MemberInfo { id = id, name = "?" };
         m_playerLabel.Prepare(card);
         m_position.Text = string.Create(CultureInfo.InvariantCulture, $"{rank + 1}.");
         m_trophies.Text = trophies.ToString(CultureInfo.InvariantCulture);
