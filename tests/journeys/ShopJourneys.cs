@@ -77,12 +77,7 @@ public sealed class ShopJourneys : IDisposable
         }
     }
 
-    [Theory]
-    [InlineData("a chest")]
-    [InlineData("a good")]
-    [InlineData("a pack")]
-    [InlineData("new goods")]
-    public void WhatIsBoughtIsThere(string what)
+    private void Enter()
     {
         m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
@@ -90,6 +85,76 @@ public sealed class ShopJourneys : IDisposable
         m_journey.Server.Account.Get<Practice.Profile>().Xp = 40_000;
         m_journey.ReachHarbour();
         m_journey.Loop.Run(1);
+    }
+
+    private void LoseServerAndReturn()
+    {
+        m_journey.LoseServer();
+        m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
+        m_journey.StartServer();
+        m_journey.ReachHarbour(120);
+        m_journey.Loop.Run(1);
+    }
+
+    /// <summary>Up to the store's question.</summary>
+    private void Order(int pack)
+    {
+        DialogManager.Instance!.PopAllDialogs();
+        Doors.Open("pearls");
+        m_journey.Until(() => IAPController.CanBuy, "The store", 5);
+        ShopUI.Instance!.Object.Find("Pages/Pearls/Upper")!.Children[pack - 1].Require<IAPItem>().Buy();
+        m_journey.Until(() => DialogManager.Instance.TopMostDialog is GenericConfirmationDialog, "The store's question", 5);
+    }
+
+    [Fact]
+    public void PearlsComeOnceForEachPurchase()
+    {
+        Enter();
+        var pearls = Wallet[ResourceType.Type.HC];
+        Order(1);
+        Click("No");
+        m_journey.Loop.Run(1);
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+
+        // The first time twice as many.
+        foreach (var amount in (int[])[160, 80])
+        {
+            Order(1);
+            Click("Yes");
+            pearls += amount;
+            m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == pearls && IAPController.CanBuy, $"{amount} pearls", 5);
+        }
+        Assert.Equal(Knows(), Shows());
+
+        // The store has sold them when the server dies: they come with the next start, and only then.
+        Order(1);
+        Click("Yes");
+        Assert.Equal([1u], m_journey.Server.Account.Get<StoreBook>().Undelivered);
+        LoseServerAndReturn();
+        pearls += 80;
+        m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == pearls, "What was paid for", 5);
+        m_journey.Loop.Run(2);
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Equal(Knows(), Shows());
+
+        // Nothing was sold after all: no goods, and a word about it.
+        Order(2);
+        Click("Yes");
+        m_journey.Server.Account.Get<StoreBook>().Undelivered.Clear();
+        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
+        Assert.IsType<ConfirmationDialog>(Top);
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Theory]
+    [InlineData("a chest")]
+    [InlineData("a good")]
+    [InlineData("a pack")]
+    [InlineData("new goods")]
+    public void WhatIsBoughtIsThere(string what)
+    {
+        Enter();
         Refill(2000);
         Wallet.SendBalances();
         m_journey.Loop.Run(1);
@@ -112,11 +177,7 @@ public sealed class ShopJourneys : IDisposable
         m_journey.Loop.Run(3);
         before = Knows();
         Buy(what);
-        m_journey.LoseServer();
-        m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
-        m_journey.StartServer();
-        m_journey.ReachHarbour(120);
-        m_journey.Loop.Run(1);
+        LoseServerAndReturn();
         Assert.Equal(before, Knows());
         Assert.Equal(before, Shows());
         Assert.Empty(m_journey.Errors);
