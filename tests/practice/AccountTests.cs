@@ -21,13 +21,14 @@ public sealed class AccountTests : IDisposable
             player.Session.Get<Hold>().Give(player.Session.Get<Hold>().ActiveShip.Type);
         }
         var good = File.ReadAllText(Path);
+        var count = JsonNode.Parse(good)!["Cargo"]!["Things"]!.AsArray().Count;
         foreach (var (value, broken) in new (string, string?)[]
         {
             ("Cargo.Things[0].Xp", "\"many\""),
             ("Cargo.Things[0].Type", "-5"),
-            ("Cargo.Things[3].Id", "{}"),
-            ("Cargo.Things[8]", null),
-            ("Cargo.Things[8].Context", "\"aboard\""),
+            ("Cargo.Things[1].Id", "{}"),
+            ($"Cargo.Things[{count - 1}]", null),
+            ($"Cargo.Things[{count - 1}].Context", "\"aboard\""),
             ("Cargo.LastId", "[]"),
             ("Cargo.ActiveShip", "99"),
             ("Purse.Amounts.SC_CREW", "\"x\""),
@@ -48,7 +49,7 @@ public sealed class AccountTests : IDisposable
 
             using var player = new Player(Path).InHarbour();
             var hold = player.Session.Get<Hold>();
-            Assert.InRange(hold.Cargo.Things.Count, 3, 4);
+            Assert.InRange(hold.Cargo.Things.Count, count - 1, count);
             Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => t.Id).Distinct().Count());
             Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => (t.Context, t.Index)).Distinct().Count());
             Assert.NotNull(hold.ActiveShip);

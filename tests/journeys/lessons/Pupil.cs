@@ -67,11 +67,10 @@ public sealed class Pupil(Journey journey)
         return part != null;
     }
 
-    /// <summary>A box wants to be tapped; of other dialogs the lowest button goes on.</summary>
+    /// <summary>Of most dialogs the lowest button goes on; a great moment wants a click anywhere.</summary>
     private void Close(Dialog dialog)
     {
         var buttons = dialog.GetAllInChildren<Button>().Where(button => button.Interactable && button.Object.ActiveInScene).ToList();
-        if (buttons.Count > 0)
-            m_hand.Click(buttons.MinBy(button => Hand.PlaceOf(button.Object).Y)!.Object);
+        m_hand.Click(buttons.Count > 0 ? buttons.MinBy(button => Hand.PlaceOf(button.Object).Y)!.Object : dialog.Object);
     }
 }
