@@ -13,6 +13,7 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     [Bound] private SceneObject m_gachaTemplate = null!;
     [Bound] private CountBubble m_gachaNotification = null!;
     [Bound] private SceneObject m_chests = null!;
+    [Bound] private SceneObject m_supplies = null!;
     [Bound] private MarketShop m_market = null!;
     private ShopStage? m_stage;
 
@@ -21,6 +22,9 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
 
     [Door("chests")]
     private static void OpenChests() => Show(ui => ui.m_chests);
+
+    [Door("supplies")]
+    private static void OpenSupplies() => Show(ui => ui.m_supplies);
 
     private static void Show(Func<ShopUI, SceneObject>? page)
     {
