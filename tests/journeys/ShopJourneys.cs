@@ -52,7 +52,7 @@ public sealed class ShopJourneys : IDisposable
         good.GetInChildren<BaseItemIcon>()!.Click();
     }
 
-    private static void Buy(string what)
+    private void Buy(string what)
     {
         DialogManager.Instance!.PopAllDialogs();
         switch (what)
@@ -69,6 +69,21 @@ public sealed class ShopJourneys : IDisposable
             case "a pack":
                 Tap(box => box is { IsResourceStack: true });
                 Click("Buy");
+                break;
+            case "an offer":
+                // It hung there only once.
+                Session.Account.Get<OfferBook>().Runs.Remove(OfferPlan.Help);
+                Session.Get<Offers>().TellOffers();
+                m_journey.Loop.Run(1);
+                DialogManager.Instance.PopAllDialogs();
+                OfferDialogNew.Create(OfferController.Instance!.In(OfferPlacementRow.PlacementType.HUB).Single(), "side_bar").Show();
+                Click("Buy");
+                Click("Ok");
+                break;
+            case "a full store room":
+                Doors.Open("supplies");
+                ShopUI.Instance!.Object.Find("Pages/Supplies/Upper")!.Children[0].Require<BuyResourcesItem>().OnClick();
+                Click("Ok");
                 break;
             case "new goods":
                 Doors.Open("shop");
@@ -147,11 +162,59 @@ public sealed class ShopJourneys : IDisposable
         Assert.Empty(m_journey.Errors);
     }
 
+    [Fact]
+    public void WhoRunsShortIsLedToWhatIsMissing()
+    {
+        Enter();
+        Refill(0);
+        Wallet.Add(ResourceType.Type.HC, 1000);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(1);
+
+        // Gold is missing, but there are pearls: the purchase goes on by itself.
+        OrderChest();
+        Assert.IsType<BuyMissingResourcesDialog>(Top);
+        Click("Ok");
+        m_journey.Loop.Run(1);
+        Assert.Contains(ShopController.Gacha!.gachas, chest => chest is { id: 3 });
+        Assert.InRange(Wallet[ResourceType.Type.HC], 1, 999);
+        Assert.Equal(Knows(), Shows());
+
+        // Those are gone as well: the way leads to the pearls, and back to the chest.
+        Refill(0);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(1);
+        OrderChest();
+        Click("Ok");
+        Assert.IsType<OutOfPearlsDialog>(Top);
+        Click("Ok");
+        Assert.False(DialogManager.Instance!.IsShowingDialog());
+        Order(6);
+        Click("Yes");
+        m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == 13_000, "Many pearls", 5);
+        OrderChest();
+        Click("Ok");
+        m_journey.Loop.Run(1);
+        Assert.InRange(Wallet[ResourceType.Type.HC], 1, 12_999);
+        Assert.Equal(Knows(), Shows());
+        Assert.Empty(m_journey.Errors);
+
+        void OrderChest()
+        {
+            DialogManager.Instance!.PopAllDialogs();
+            Doors.Open("chests");
+            ShopUI.Instance!.Object.GetAllInChildren<GachaItem>().Single(item => item.GachaID == 3).OnClicked();
+            Click("Buy");
+        }
+    }
+
     [Theory]
     [InlineData("a chest")]
     [InlineData("a good")]
     [InlineData("a pack")]
     [InlineData("new goods")]
+    [InlineData("an offer")]
+    [InlineData("a full store room")]
     public void WhatIsBoughtIsThere(string what)
     {
         Enter();

@@ -16,7 +16,9 @@ internal static class Routines
         var routine = new Routine(owner, steps);
         if (owner.Missing || owner.Doomed || !owner.Object.ActiveInScene)
         {
-            Log.Error($"{owner}: a routine can't start on an inactive object");
+            // What is on its way out may still hear an event in its last frame.
+            if (!owner.Doomed)
+                Log.Error($"{owner}: a routine can't start on an inactive object");
             routine.Stop();
             return routine;
         }

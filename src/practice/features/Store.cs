@@ -126,6 +126,7 @@ public sealed class Store : Feature
                 Prolong((int)days);
             if (StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID) is { } bundle)
                 Give(bundle, times);
+            Get<Offers>().Sold(row.ID);
         }
         Get<Wallet>().SendBalances();
         Get<MarketStall>().Tell();
