@@ -28,6 +28,7 @@ public abstract class ShopScene : GameScene
         instance.AddComponent<ShopController>();
         instance.AddComponent<IAPSaleController>();
         instance.AddComponent<OfferController>();
+        instance.AddComponent<TreasureDiveController>();
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             ZorthResources.Set(type, 640);
         ZorthResources.Set(ResourceType.Type.SC_ITEM, 12870);
