@@ -25,7 +25,7 @@ internal static class MemoryReport
         GameTime.Provider = time;
         Preferences.Open(null);
         RealtimeConnection.IsMultiThreaded = false;
-        using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, BattleSeconds = 15 });
+        using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, BattleSeconds = 15, TeachesNewcomers = false });
         server.UseHere();
         RealtimeConnection.OpenPort = to => server.Memory.Open(to);
         Engine.Scenes.Load("Entry");

@@ -9,15 +9,18 @@ namespace Zorth.Journeys;
 /// <summary>What a captain does between two visits to the harbour, by the buttons that a player presses.</summary>
 public static class Outing
 {
-    public static Journey Begin(string accountFile)
+    /// <param name="days">After the day on which all journeys begin.</param>
+    public static Journey Begin(string accountFile, int days = 0)
     {
         var journey = new Journey(accountFile, frameSeconds: 1 / 30f);
+        journey.Loop.Time.SetAhead(TimeSpan.FromDays(days));
         journey.ReachHarbour();
         journey.Loop.Run(2);
         // A new captain gives a name and accepts the terms.
-        while (DialogManager.Instance?.TopMostDialog is { } dialog)
+        for (var answered = 0; DialogManager.Instance?.TopMostDialog is { } dialog; answered++)
         {
-            if (dialog is not QuestionDialog && dialog.GetInChildren<DialogCloseButton>() != null)
+            Assert.True(answered < 20, $"{dialog.Object.Name} doesn't go away");
+            if (dialog is not QuestionDialog && dialog.GetInChildren<InputField>() == null)
             {
                 DialogManager.Instance.CloseCurrent();
                 continue;

@@ -71,6 +71,15 @@ public sealed class Player : IDisposable
 
     public void Run(double seconds) => m_loop.Run(seconds);
 
+    /// <summary>Stays in the harbour over midnight; all that came then is still on the list.</summary>
+    public Proto.Calendar NextDay()
+    {
+        Heard.Clear();
+        m_loop.Time.SetAhead(TimeSpan.FromDays(1));
+        Run(0.5);
+        return Heard.OfType<Proto.Calendar>().Last();
+    }
+
     /// <summary>Waits for a message and takes it, and all before it, off the list.</summary>
     public T Get<T>(double seconds = 10) where T : class
     {

@@ -32,9 +32,6 @@ public sealed class TimedEvent
     /// <summary>Keys counted towards the big reward.</summary>
     public uint BigKeyRewardProgress { get; set; }
 
-    /// <summary>A quest of this event waits to be claimed; the quest book keeps it.</summary>
-    public bool HasClaimableQuests { get; set; }
-
     public bool UseTopRewardsDialog { get; }
 
     public List<EventTopReward> TopRewards { get; }

@@ -240,8 +240,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         for (var frame = 0; frame < 3; frame++)
             yield return null;
         var groups = new[] { Object, LoadingTips.Instance?.Object }.OfType<SceneObject>().Distinct().Select(o => o.GetOrAdd<ControlGroup>()).ToList();
-        foreach (var group in groups)
-            group.TakesPointers = false;
+        // The curtain catches clicks until it is gone: they were meant for what stood there before.
         for (var opacity = 1f; opacity > 0; opacity -= 3 * GameTime.Delta)
         {
             foreach (var group in groups)

@@ -198,7 +198,7 @@ public sealed unsafe class GameWindow : IDisposable
         }
         foreach (var (from, to) in s_keys)
         {
-            if (Raylib.IsKeyPressed(from))
+            if (Raylib.IsKeyPressed(from) && !FillsScreen(to))
                 Input.TellKey(to, true);
             else if (Raylib.IsKeyPressedRepeat(from))
                 Input.TellRepeat(to);
@@ -225,6 +225,15 @@ public sealed unsafe class GameWindow : IDisposable
         Input.RightStick = new Vector2(Axis(GamepadAxis.RightX), -Axis(GamepadAxis.RightY));
         for (var i = 1; i < 18; i++)
             Input.PadButtons[i] = Raylib.IsGamepadButtonDown(0, (GamepadButton)i);
+    }
+
+    /// <summary>F11 and Alt with Enter are the window's own.</summary>
+    private bool FillsScreen(Key key)
+    {
+        if (key != Key.F11 && (key != Key.Enter || !Raylib.IsKeyDown(KeyboardKey.LeftAlt) && !Raylib.IsKeyDown(KeyboardKey.RightAlt)))
+            return false;
+        FullScreen = !FullScreen;
+        return true;
     }
 
     private void TellButton(MouseButton button, Raylib_cs.MouseButton from)

@@ -3,7 +3,7 @@ namespace Zorth.Engine;
 /// <summary>A clock that only moves when told to; tests and headless sessions live in it.</summary>
 public sealed class MadeUpTime(DateTimeOffset? start = null) : TimeProvider
 {
-    private readonly DateTimeOffset m_start = start ?? new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
+    private DateTimeOffset m_start = start ?? new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
     private long m_ticks;
     private readonly List<MadeUpTimer> m_timers = [];
 
@@ -14,6 +14,9 @@ public sealed class MadeUpTime(DateTimeOffset? start = null) : TimeProvider
     public override long GetTimestamp() => Interlocked.Read(ref m_ticks);
 
     public override DateTimeOffset GetUtcNow() => m_start.AddTicks(GetTimestamp());
+
+    /// <summary>Sets the calendar ahead, as who wakes a sleeping machine finds it: no time passes for what runs.</summary>
+    public void SetAhead(TimeSpan by) => m_start += by;
 
     public void Advance(double seconds) => Advance(TimeSpan.FromSeconds(seconds));
 

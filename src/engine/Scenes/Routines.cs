@@ -16,8 +16,8 @@ internal static class Routines
         var routine = new Routine(owner, steps);
         if (owner.Missing || owner.Doomed || !owner.Object.ActiveInScene)
         {
-            // What is on its way out may still hear an event in its last frame.
-            if (!owner.Doomed)
+            // What is being destroyed may still hear of others that go with it.
+            if (!owner.Missing && !owner.Doomed)
                 Log.Error($"{owner}: a routine can't start on an inactive object");
             routine.Stop();
             return routine;

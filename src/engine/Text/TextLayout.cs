@@ -186,6 +186,9 @@ public sealed class TextLayout
         Cut(room);
     }
 
+    /// <summary>A word was too long for the room and goes on in the next line.</summary>
+    public bool IsTorn => m_tornWord;
+
     private bool Fits(Vector2 room) => !m_tornWord && Width <= room.X + 0.5f && (room.Y <= 0 || m_lines.Count <= 1 || Height <= room.Y + Factor * 0.25f);
 
     private void Wrap(float room, bool wraps)

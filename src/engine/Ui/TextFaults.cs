@@ -91,6 +91,8 @@ public sealed partial class TextFaults
         void Tell(string what) => m_found.Add($"{what}: {Name(label)}");
         if (layout.IsCut && label.Overflow != TextOverflow.Cut)
             Tell("cut");
+        if (layout.IsTorn)
+            Tell("tears a word");
         if (!label.Rich && Markup().IsMatch(label.Text))
             Tell("shows its markup");
         if (Id().IsMatch(label.Text))

@@ -1,4 +1,3 @@
-using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Tables;
 
@@ -42,15 +41,7 @@ public sealed class Career : Feature
 
     private void Pay(uint level)
     {
-        if (StaticData.Captain.FirstOrDefault(row => row.LevelID == level)?.RewardBundleID is not { } id || StaticData.Bundles.FirstOrDefault(row => row.BundleID == id) is not { } bundle)
-            return;
-        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
-        {
-            if (bundle.GetResource(type) is { } amount)
-                Get<Wallet>().Add(type, amount);
-        }
-        var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
-        if (things.Count > 0)
-            Get<Hold>().Give(things);
+        if (StaticData.Captain.FirstOrDefault(row => row.LevelID == level)?.RewardBundleID is { } id && StaticData.Bundles.FirstOrDefault(row => row.BundleID == id) is { } bundle)
+            Get<Wallet>().Give(bundle);
     }
 }

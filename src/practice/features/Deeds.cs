@@ -1,12 +1,32 @@
+using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Items;
 using Zorth.Tables;
+using Achievement = Zorth.Proto.Achievement;
+using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
 namespace Zorth.Practice;
 
-/// <summary>Tells the client how far the player has come with the achievements.</summary>
+/// <summary>How far the captain has come with each achievement, by its number; part of the account.</summary>
+public sealed class DeedBook
+{
+    /// <summary>Never falls, also when a ship is sold.</summary>
+    public Dictionary<uint, ulong> Progress = [];
+
+    public Dictionary<uint, uint> Claimed = [];
+
+    /// <summary>Battles won in a row.</summary>
+    public uint Streak;
+}
+
+/// <summary>Counts for the achievements what really happened, tells of each new tier and pays each once.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class Deeds : Feature
 {
+    private bool m_isQuiet;
+
+    private DeedBook Book => Account.Get<DeedBook>();
+
     /// <summary>Grows with the rating and never falls: what it has opened stays open.</summary>
     public uint BestInfamy
     {
@@ -17,10 +37,139 @@ public sealed class Deeds : Feature
         }
     }
 
+    protected internal override void Start()
+    {
+        On<ClaimAchievementReward>(Claim);
+        On<CheckAchievement>(message =>
+        {
+            CountTotals();
+            Send(new AchievementProgress { achievement_id = message.achievement_id, progress = Book.Progress.GetValueOrDefault(message.achievement_id) });
+        });
+    }
+
     protected internal override void EnterHub()
     {
+        // What an old captain has long had is no news.
+        m_isQuiet = !Book.Progress.ContainsKey(AchievementRow.BestInfamy);
+        if (m_isQuiet)
+        {
+            Book.Progress[AchievementRow.BestInfamy] = 0;
+            CountTotals();
+        }
+        m_isQuiet = false;
+        SendAll();
+        // What has grown meanwhile is.
+        CountTotals();
+    }
+
+    private void SendAll()
+    {
         var message = new AchievementData();
-        message.achievements.Add(new Achievement { id = AchievementRow.BestInfamy, progress = BestInfamy });
+        foreach (var id in StaticData.Achievements.Select(row => row.ID).Distinct())
+            message.achievements.Add(new Achievement { id = id, level = TierOf(id), rewards_claimed = Book.Claimed.GetValueOrDefault(id), progress = Book.Progress.GetValueOrDefault(id) });
         Send(message);
+    }
+
+    private uint TierOf(uint id)
+    {
+        var progress = Book.Progress.GetValueOrDefault(id);
+        return StaticData.Achievements.Where(row => row.ID == id && row.Requirement <= progress).Select(row => row.Tier).DefaultIfEmpty().Max();
+    }
+
+    private void Grow(string name, int amount)
+    {
+        if (amount > 0 && Find(name) is { } id)
+            Raise(id, Book.Progress.GetValueOrDefault(id) + (ulong)amount);
+    }
+
+    private void Raise(string name, long value)
+    {
+        if (value > 0 && Find(name) is { } id)
+            Raise(id, (ulong)value);
+    }
+
+    private static uint? Find(string name) => StaticData.Achievements.FirstOrDefault(row => row.IDText == name)?.ID;
+
+    private void Raise(uint id, ulong value)
+    {
+        if (value <= Book.Progress.GetValueOrDefault(id))
+            return;
+        var before = TierOf(id);
+        Book.Progress[id] = value;
+        if (m_isQuiet)
+            return;
+        // In a battle this message announces medals; the harbour hears everything anew.
+        if (Session.Map is HubMap)
+            Send(new AchievementProgress { achievement_id = id, progress = value });
+        if (TierOf(id) is var tier && tier > before)
+            Send(new AchievementUnlocked { id = id, tier = tier });
+    }
+
+    protected internal override void Count(Deed deed)
+    {
+        switch (deed.Trigger)
+        {
+            case Trigger.BATTLE: Grow("BATTLES", deed.Amount); break;
+            case Trigger.WIN: Grow("WINS", deed.Amount); break;
+            case Trigger.DESTROY_SHIP: Grow("SINKER", deed.Amount); break;
+            case Trigger.HEAL: Grow("MENDER", deed.Amount); break;
+            case Trigger.LEVEL_UP_ITEM: Grow("UPGRADER", deed.Amount); break;
+            case Trigger.FUSE_ITEM: Grow("EVOLVER", deed.Amount); break;
+            case Trigger.LEVEL_CREW: Grow("CREW", deed.Amount); break;
+            case Trigger.COMPLETE_QUEST: Grow("QUESTER", deed.Amount); break;
+            case Trigger.DAMAGE:
+                Grow("GUNSMOKE", deed.Amount);
+                foreach (var group in deed.Names)
+                    Grow("WEAPON_" + group, deed.Amount);
+                break;
+        }
+        if (Session.Map is HubMap && deed.Trigger is not (Trigger.EARN_CURRENCY or Trigger.SPEND_CURRENCY))
+            CountTotals();
+    }
+
+    /// <summary>What is counted as it stands.</summary>
+    private void CountTotals()
+    {
+        var cargo = Get<Hold>().Cargo;
+        Raise(AchievementRow.BestInfamy, BestInfamy);
+        Raise("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
+        Raise("COLLECTOR", cargo.Things.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
+        Raise("PAINTER", cargo.In(InventoryItemBase.Skins).Count);
+    }
+
+    protected internal override void BattleFought(Match match, Fighter me)
+    {
+        foreach (var (medal, count) in match.Medals.Of(me))
+        {
+            // Some medals count for a heroic deed too.
+            foreach (var id in StaticData.Achievements.Where(row => row.ID == medal || row.Highlight == medal).Select(row => row.ID).Distinct().ToList())
+                Raise(id, Book.Progress.GetValueOrDefault(id) + count);
+            if (medal == Find("FLAG_RUNNER"))
+                Grow("STANDARD", (int)count);
+        }
+        Grow("RINGMASTER", (int)me.CapturePoints);
+        Book.Streak = BattlePay.HasWon(match, me) ? Book.Streak + 1 : 0;
+        Raise("RECORD_DAMAGE", me.DamageDone);
+        Raise("RECORD_SINKINGS", me.Kills);
+        Raise("RECORD_HEAL", me.HealingDone);
+        Raise("RECORD_RANGE", (long)match.Medals.FarthestOf(me));
+        Raise("RECORD_STREAK", Book.Streak);
+    }
+
+    private void Claim(ClaimAchievementReward message)
+    {
+        var claimed = Book.Claimed.GetValueOrDefault(message.id);
+        if (message.tier == claimed + 1 && message.tier <= TierOf(message.id)
+            && StaticData.Achievements.FirstOrDefault(row => row.ID == message.id && row.Tier == message.tier) is { Status: AchievementRow.AchievementStatus.ENABLED } row
+            && StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.Reward) is { } reward)
+        {
+            Book.Claimed[message.id] = message.tier;
+            Get<Wallet>().Give(reward);
+        }
+        else
+        {
+            SendAll();
+        }
+        Get<Wallet>().SendBalances();
     }
 }

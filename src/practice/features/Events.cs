@@ -77,5 +77,5 @@ public sealed class Events : Feature
     };
 
     /// <summary>The rules of an event's battles; null if there is no such event today.</summary>
-    public ArenaRules? RulesOf(uint id) => Today.FirstOrDefault(e => e.Id == id)?.Rules();
+    public ArenaRules? RulesOf(uint id) => Today.FirstOrDefault(e => e.Id == id)?.Rules() ?? Get<Weekend>().RulesOf(id);
 }

@@ -23,7 +23,7 @@ public sealed class Matchmaking : Feature
     private void Join(JoinMatchmaking message)
     {
         m_eventId = message.event_idSpecified ? message.event_id : null;
-        if (Session.Map == null || m_eventId is { } id && Get<Events>().RulesOf(id) == null)
+        if (Session.Map == null || m_eventId is { } id && (Get<Events>().RulesOf(id) == null || !Get<Weekend>().Enter(id, pays: false)))
         {
             Send(new MatchmakingCanceled());
             return;
@@ -48,7 +48,12 @@ public sealed class Matchmaking : Feature
         if (m_dueAt is not { } due || Session.Frame < due)
             return;
         m_dueAt = null;
-        var rules = m_eventId is { } id ? Get<Events>().RulesOf(id)! : BattleRules.Ranked;
+        // An event may have ended in the queue.
+        if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().Enter(entered, pays: true))
+        {
+            Send(new MatchmakingCanceled());
+            return;
+        }
         var map = ChooseMap(rules);
         if (rules.retain_capture)
             rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;

@@ -159,12 +159,17 @@ public sealed class Quests : Feature
         quest.IsPaid = true;
         if (quest.Event == 0)
             Book.Quests.Remove(quest);
-        foreach (var reward in QuestDeck.RewardOf(plan, (int)quest.Level))
-            Get<Wallet>().Give(reward);
+        PayFor(quest);
         Get<Wallet>().SendBalances();
         Tell(Trigger.CLAIM_QUEST_REWARD, 1, plan.Category.ToString());
         Renew();
         SendBook();
+    }
+
+    private void PayFor(HeldQuest quest)
+    {
+        foreach (var reward in QuestDeck.RewardOf(PlanOf(quest), (int)quest.Level))
+            Get<Wallet>().Give(reward);
     }
 
     private void Swap(uint id)
@@ -230,11 +235,13 @@ public sealed class Quests : Feature
             Add(plan).Event = eventId;
     }
 
-    /// <summary>And go with it.</summary>
+    /// <summary>And go with it; what is done is paid.</summary>
     public void Take(uint eventId)
     {
         foreach (var quest in Book.Quests.Where(quest => quest.Event == eventId).ToArray())
         {
+            if (!quest.IsPaid && IsDone(quest))
+                PayFor(quest);
             Book.Quests.Remove(quest);
             Send(new RemoveQuest { quest_id = quest.Id });
         }
@@ -267,7 +274,7 @@ public sealed class Quests : Feature
         return told;
     }
 
-    private void SendBook()
+    internal void SendBook()
     {
         m_toldSwap = IsSwapFree;
         var message = new QuestState { free_reroll_available = IsSwapFree };

@@ -46,6 +46,19 @@ public sealed class Wallet : Feature
             Add(resource.type, (int)resource.amount);
     }
 
+    /// <summary>Pays all of a bundle out.</summary>
+    public void Give(BundleRow bundle)
+    {
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+        {
+            if (bundle.GetResource(type) is { } amount)
+                Add(type, amount);
+        }
+        var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
+        if (things.Count > 0)
+            Get<Hold>().Give(things);
+    }
+
     /// <summary>Gives a reward, as far as the captain's store has room for it, and tells how much that was.</summary>
     public int Earn(ResourceType.Type type, int amount, bool allowOverflow = true)
     {

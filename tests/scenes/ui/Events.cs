@@ -37,7 +37,7 @@ public sealed class Events : GameScene
         ThenSee("it is explained", () => Manager.TopMostDialog is EventInfoDialog && !EventController.InfoSeen(today));
         ThenTap("EventInfoDialog/Start", 0.5f);
         ThenSee("here it is", () => Manager.TopMostDialog is EventDialog && EventController.InfoSeen(today));
-        ThenTap("EventDialog/Info", 0.5f);
+        ThenTap("EventDialog/Top/Row/Info", 0.5f);
         ThenSee("the pages have no way in any more", () => !Dialogs.Find("EventInfoDialog/Start")!.Active);
         ThenEscape();
         Then("it ends", () =>
@@ -45,7 +45,7 @@ public sealed class Events : GameScene
             today.State = EventState.State.ENDED;
             EventController.EventUpdated.Invoke(today);
         });
-        ThenSee("no more battles", () => !Dialogs.Find("EventDialog/Battle")!.Active && Dialogs.Find("EventDialog/Over")!.Active);
+        ThenSee("no more battles", () => !Dialogs.Find("EventDialog/Page/Right/Foot/Battle")!.Active && Dialogs.Find("EventDialog/Top/Row/Over")!.Active);
         Then("it is gone", () => EventController.EventRemoved.Invoke(77));
         ThenSee("so is its page", () => Manager.TopMostDialog is BattleMenu);
     }

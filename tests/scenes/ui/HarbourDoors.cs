@@ -12,10 +12,17 @@ public sealed class HarbourDoors : GameScene
     protected override void Play()
     {
         Connect();
+        // They have been looked at today.
+        ZorthPrefs.SetInt("CALENDAR.LAST_SEEN_DAY", 4365);
+        ZorthPrefs.SetInt("last_login_day", DateUtil.LocalDay());
         var world = SceneObject.Create("Instance");
         var inventory = world.AddComponent<InventoryController>();
         world.AddComponent<CrewController>();
-        world.AddComponent<EventController>();
+        Listen<EventController>();
+        Listen<QuestsController>();
+        Listen<CalendarController>();
+        Listen<AchievementsController>();
+        Listen<DailyBonusController>();
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             ZorthResources.Set(type, 12870);
         (Captain.Level, Captain.XP) = (17, 7820);
@@ -28,11 +35,34 @@ public sealed class HarbourDoors : GameScene
         Engine.Scenes.Add(hub);
         // These wait for the map.
         hub.Find("Harbour/Ship")!.Active = hub.Find("Harbour/TopBar")!.Active = false;
-        Then("the harbour", () => { }, 0.5f);
+        Then("what waits", () =>
+        {
+            Account.Current.IsMapShown = true;
+            Tell(TideOfKeys.MakeEvent());
+            Tell(new EventBigKeyRewardProgress { event_id = 1003, progress = 44 });
+            Tell(new DailyBonusState { num_available = 2, was_active = true, reset_at = 30 * 9 * 3600 });
+            var medals = new AchievementData();
+            medals.achievements.Add(new Proto.Achievement { id = 12, level = 2, progress = 60 });
+            Tell(medals);
+            var days = new Proto.Calendar { first_day = 4365 };
+            days.days.Add(new Proto.Calendar.Entry { state = Proto.Calendar.Entry.State.UNOPENED });
+            Tell(days);
+            var book = new QuestState { next_quest_frame = 9 * 3600 * 30 };
+            book.quests.AddRange([
+                QuestsInHarbour.Make(1, "DAILY_WINS", QuestCategory.Category.DAILY_QUEST, [1], amount: 100),
+                QuestsInHarbour.Make(2, "DAILY_SINK", QuestCategory.Category.DAILY_QUEST, [3]),
+                QuestsInHarbour.Make(3, "DAILY_TORPEDO", QuestCategory.Category.DAILY_QUEST, [1800], ResourceType.Type.HC, 20),
+            ]);
+            Tell(book);
+        }, 2);
+        ThenSee("each has its badge", () => hub.Find("Harbour/BottomMiddleButtons/CalendarButton/New")!.Active && hub.Find("Harbour/Todo")!.Children.Count == 2);
         Then("more", () => Tap(hub.Find("Harbour/SideButton/Open")!), 0.6f);
         ThenSee("the side bar is open", () => hub.Find("Side/Panel")!.Active);
         Then("beside it", () => Tap(hub.Find("Side/Panel/Close")!), 0.6f);
         ThenSee("it is closed", () => !hub.Find("Side/Panel")!.Active);
+        Then("long ago", () => Captain.Level = 2);
+        Then("they hear of it", () => Captain.OnCaptainLevelChanged.Invoke(), 0.3f);
+        ThenSee("the calendar is locked", () => hub.Find("Harbour/BottomMiddleButtons/CalendarButton/Lock")!.Active);
         Then("what is locked", () => FeatureLockedDialog.Create().PrepareGuilds().Show(), 0.5f);
     }
 }

@@ -11,7 +11,8 @@ public static class RewardClaim
 {
     /// <param name="claim">Asks the server for it; called at once, later or never.</param>
     /// <param name="from">The screen point from which it flies to its counter.</param>
-    public static void Take(Reward reward, Action claim, Vector2? from = null)
+    /// <param name="refuse">The player would rather leave it where it is.</param>
+    public static void Take(Reward reward, Action claim, Vector2? from = null, Action? refuse = null)
     {
         if (reward.resource is not { } resource || reward.item_idSpecified)
         {
@@ -41,6 +42,7 @@ public static class RewardClaim
             dialog.Pop();
             Take();
         });
+        dialog.SetClose(() => refuse?.Invoke());
         dialog.Show();
     }
 }

@@ -86,12 +86,23 @@ public sealed class AchievementsController : Behaviour
     private void OnAchievementUnlocked(AchievementUnlocked message)
     {
         GetAchievementStatus(message.id).Tier = message.tier;
+        AchievementPopup.Show(message.id, message.tier);
         OnChanged.Invoke();
     }
 
     private void OnAchievementProgress(AchievementProgress message)
     {
-        GetAchievementStatus(message.achievement_id).Progress = message.progress;
+        var status = GetAchievementStatus(message.achievement_id);
+        if (message.achievement_id == AchievementRow.BestInfamy)
+            StartRoutine(AnnounceMaps((int)status.Progress, (int)message.progress));
+        status.Progress = message.progress;
         Tell();
+    }
+
+    /// <summary>Nothing is announced before the player can see it.</summary>
+    private static IEnumerator AnnounceMaps(int before, int now)
+    {
+        yield return Wait.Until(() => Account.Current.IsMapShown);
+        MapUnlockedDialog.Evaluate(before, now);
     }
 }

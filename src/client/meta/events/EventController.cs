@@ -66,14 +66,22 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     private void OnTicketTimer(TicketTimer msg)
     {
-        var held = Events[msg.event_id];
+        if (!Events.TryGetValue(msg.event_id, out var held))
+        {
+            Log.Error($"TicketTimer received for event {msg.event_id} that doesn't exist!");
+            return;
+        }
         held.TicketTimerFrame = msg.frame;
         EventUpdated.Invoke(held);
     }
 
     private void OnEventBigKeyRewardProgress(EventBigKeyRewardProgress msg)
     {
-        var held = Events[msg.event_id];
+        if (!Events.TryGetValue(msg.event_id, out var held))
+        {
+            Log.Error($"EventBigKeyRewardProgress received for event {msg.event_id} that doesn't exist!");
+            return;
+        }
         held.BigKeyRewardProgress = msg.progress;
         EventUpdated.Invoke(held);
     }
@@ -91,12 +99,15 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     public static void SetInfoSeen(TimedEvent e) => ZorthPrefs.SetInt(SeenKey(e), 1);
 
-    public static bool HasClaimableRewards(TimedEvent e)
-    {
-        if (e.ClientData.progression_data is not { } progression)
-            return false;
-        return progression.quest_progression ? e.HasClaimableQuests : progression.key_progression is { } keys && e.BigKeyRewardProgress >= keys.big_reward.key_req;
-    }
+    /// <summary>A quest of the event that is done and not yet paid.</summary>
+    public static Quest? FindClaimableQuest(TimedEvent e) => e.ClientData.progression_data?.quest_progression != true ? null
+        : QuestsController.EventQuests.Find(quest => quest.event_id == e.EventID && QuestsController.IsClaimable(quest));
+
+    /// <summary>Enough keys were spent for the great prize.</summary>
+    public static bool IsBigRewardReady(TimedEvent e) =>
+        e is { State: not EventState.State.ANNOUNCED, ClientData.progression_data.key_progression: { } keys } && e.BigKeyRewardProgress >= keys.big_reward.key_req;
+
+    public static bool HasClaimableRewards(TimedEvent e) => FindClaimableQuest(e) != null || IsBigRewardReady(e);
 
     public static void BuyEventKeyReward(TimedEvent e, int rewardIndex)
     {
@@ -104,7 +115,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
         var need = keys.rewards[rewardIndex].key_req;
         if (ZorthResources.Get(keys.key_resource) < need)
         {
-            Doors.Open("event-shop", e);
+            EventShopDialog.Create(e, e.ClientData.spending_data?.key_spending != null).Show();
             return;
         }
         ZorthResources.Spend(() =>

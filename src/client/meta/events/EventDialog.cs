@@ -4,13 +4,25 @@ using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>The player's page of an event: what is fought for, how long still, and the way to its battles.</summary>
+/// <summary>The player's page of an event: what is fought for, how long still, what keys and quests bring, and the way to its battles.</summary>
 public sealed class EventDialog : TimedEventDialog
 {
     [Bound] private CountdownTimer m_eventEndTimer = null!;
     [Bound] private SceneObject m_eventOverText = null!;
     [Bound] private SceneObject m_battleButton = null!;
     [Bound] private SceneObject m_claimRewardButton = null!;
+    [Bound] private EventKeyProgression m_keyProgression = null!;
+    [Bound] private SceneObject m_keyRewards = null!;
+    [Bound] private EventQuestProgression m_questProgression = null!;
+    [Bound] private EventTicketSpending m_ticketSpending = null!;
+    [Bound] private EventKeySpending m_keySpending = null!;
+    [Bound] private SceneObject m_mode = null!;
+
+    /// <summary>For events in which there is only the battle itself.</summary>
+    [Bound] private SceneObject m_plain = null!;
+    [Bound] private Image m_plainPicture = null!;
+    [Bound] private Image m_plainIcon = null!;
+    [Bound] private List<EventInfoEntry> m_infos = [];
 
     [Door("event")]
     private static void Open(TimedEvent timedEvent) => Create(timedEvent).Show();
@@ -19,26 +31,80 @@ public sealed class EventDialog : TimedEventDialog
 
     public bool HasClaimableRewards() => EventController.HasClaimableRewards(Event);
 
-    protected override void PrepareState()
+    protected override void Prepare()
     {
+        var data = Event.ClientData;
+        m_ticketSpending.Object.Active = data.spending_data?.ticket_spending != null;
+        if (m_ticketSpending.Object.Active)
+            m_ticketSpending.Prepare(Event);
+        m_keySpending.Object.Active = data.spending_data?.key_spending != null;
+        if (m_keySpending.Object.Active)
+            m_keySpending.Prepare(Event);
+        UIUtils.SetSprite(m_plainPicture, data.top_background);
+        UIUtils.SetSprite(m_plainIcon, data.event_icon);
+        foreach (var (i, entry) in m_infos.Index())
+        {
+            entry.Object.Active = i < data.event_info.Count;
+            if (entry.Object.Active)
+                entry.Prepare(data.event_info[i]);
+        }
+        PrepareState(false);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(QuestsController.OnQuestChanged, QuestChanged);
+        this.Listen(QuestsController.OnChanged, () => PrepareState(false));
+        PrepareState(false);
+    }
+
+    private void QuestChanged(Quest quest)
+    {
+        if (quest.category == Data.QuestCategory.Category.EVENT_QUEST)
+            PrepareState(false);
+    }
+
+    protected override void PrepareState() => PrepareState(true);
+
+    private void PrepareState(bool animate)
+    {
+        var (data, isActive) = (Event.ClientData, Event.State == EventState.State.ACTIVE);
         m_eventEndTimer.TargetFrame = Event.StateEndFrame;
-        m_eventEndTimer.Object.Active = Event.State == EventState.State.ACTIVE;
+        m_eventEndTimer.Object.Active = isActive;
         m_eventOverText.Active = Event.State == EventState.State.ENDED;
+        var hasQuests = data.progression_data?.quest_progression == true;
+        var hasKeys = data.progression_data?.key_progression != null;
+        m_questProgression.Object.Active = hasQuests;
+        if (hasQuests)
+            m_questProgression.Prepare(Event);
+        m_keyProgression.Object.Active = m_keyRewards.Active = hasKeys;
+        m_plain.Active = !hasKeys;
+        m_mode.Active = !hasQuests;
+        m_infos[0].Object.Parent!.Active = !hasQuests && !hasKeys;
+        if (hasKeys)
+            m_keyProgression.Prepare(Event, animate);
         m_claimRewardButton.Active = HasClaimableRewards();
-        m_battleButton.Active = Event.State == EventState.State.ACTIVE && !m_claimRewardButton.Active;
+        m_battleButton.Active = isActive && !m_claimRewardButton.Active;
     }
 
     public void BattleClicked()
     {
+        if (m_ticketSpending.Object.Active && !m_ticketSpending.CanGoToBattle())
+        {
+            m_ticketSpending.OpenInfo();
+            return;
+        }
         DialogManager.Instance?.PopAllDialogs();
         Doors.Open("queue", Event);
     }
 
+    /// <summary>Quests first, one at a time; then the great prize.</summary>
     public void ClaimRewardClicked()
     {
-        if (Event.ClientData.progression_data is { quest_progression: false, key_progression: not null })
-            EventController.ClaimEventBigKeyReward(Event);
-        PrepareState();
+        if (!m_questProgression.ClaimReward() && EventController.IsBigRewardReady(Event))
+            m_keyProgression.ClaimReward();
+        PrepareState(false);
     }
 
     public void InfoClicked() => EventInfoDialog.Create(Event).Show();

@@ -15,9 +15,13 @@ public sealed class EventGameModeInfo : Behaviour
     [Bound] private TextLocalizer m_description = null!;
     [Bound] private SceneObject m_topRewardsGroup = null!;
     [Bound] private SceneObject m_topRewardsRoot = null!;
+    [Bound] private SceneObject m_topRewardsButton = null!;
+    private TimedEvent? m_event;
 
     public void Prepare(TimedEvent timedEvent)
     {
+        m_event = timedEvent;
+        m_topRewardsButton.Active = timedEvent.UseTopRewardsDialog;
         var data = timedEvent.ClientData;
         UIUtils.SetSprite(m_icon, data.event_icon);
         UIUtils.SetSprite(m_topBackground, data.top_background);
@@ -36,4 +40,6 @@ public sealed class EventGameModeInfo : Behaviour
             icon.Object.SetParent(m_topRewardsRoot);
         }
     }
+
+    public void TopRewardsClicked() => EventTopRewardsDialog.Create(m_event!).Show();
 }

@@ -17,6 +17,8 @@ public abstract class TimedEventDialog : Dialog
         var dialog = GetInstance<T>(DialogAssets.Require(typeof(T).Name));
         dialog.Event = timedEvent;
         dialog.m_titleFluff.SetTextAndArguments(timedEvent.ClientData.event_game_mode_info);
+        // Where that is the mode's own description, it stands below already.
+        dialog.m_titleFluff.Object.Active = timedEvent.ClientData.event_game_mode_info != timedEvent.ClientData.game_mode_data?.description;
         dialog.m_name.SetTextAndArguments(timedEvent.ClientData.event_name);
         dialog.m_gameModeInfo.Prepare(timedEvent);
         dialog.Prepare();

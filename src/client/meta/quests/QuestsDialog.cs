@@ -15,7 +15,11 @@ public sealed class QuestsDialog : Dialog
     private bool m_isPopup;
 
     [Door("quests")]
-    private static void Open(bool isPopup) => Create(isPopup).Show();
+    private static void Open(bool isPopup)
+    {
+        if (!isPopup || DialogManager.Instance?.IsShowingDialog() != true)
+            Create(isPopup).Show();
+    }
 
     public static QuestsDialog Create(bool isPopup = false)
     {

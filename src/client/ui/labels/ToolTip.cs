@@ -7,7 +7,7 @@ namespace Zorth.UI;
 public sealed class ToolTip : Behaviour, IPointerClick
 {
     private const string TopmostTag = "TopmostCanvas";
-    private const float Margin = 40;
+    private const float Margin = 40, Gap = 14, Large = 400;
 
     [Bound] private string? m_textID;
     private object?[]? m_arguments;
@@ -25,15 +25,24 @@ public sealed class ToolTip : Behaviour, IPointerClick
         var canvas = topmost.Rect;
         var tip = template.Copy(topmost, template.Name);
         tip.Require<ToolTipContent>().SetText(m_textID, m_arguments);
-        if (CanvasCameras.ToLocal(canvas, e.Position, e.PressCamera, out var at))
-            tip.Rect.AnchoredPosition = at - canvas.Rect.Centre;
         Layout.RebuildAll();
-        // Moved as far into the canvas as its size allows.
-        var (size, room) = (tip.Rect.Size, canvas.Rect);
-        var low = tip.Rect.AnchoredPosition + room.Centre - size / 2;
-        var high = low + size;
-        var shift = Vector2.Max(room.Min + new Vector2(Margin) - low, Vector2.Zero) + Vector2.Min(room.Max - new Vector2(Margin) - high, Vector2.Zero);
-        tip.Rect.AnchoredPosition += shift;
+        tip.Rect.AnchoredPosition = Place(canvas, tip.Rect.Size, e) - canvas.Rect.Centre;
         Platform.Analytics.Log("tooltip_open", new Dictionary<string, string> { ["id"] = m_textID ?? "" }, true);
+    }
+
+    /// <summary>Below what it tells about, or above it where there is no room; beside the pointer on something large.</summary>
+    private Vector2 Place(RectTransform canvas, Vector2 size, PointerEvent e)
+    {
+        var room = canvas.Rect;
+        CanvasCameras.ToLocal(canvas, e.Position, e.PressCamera, out var at);
+        if (Transform is RectTransform rect)
+        {
+            Vector2 ToCanvas(Vector2 corner) => CanvasCameras.ToLocal(canvas, CanvasCameras.ToScreen(rect.ToWorld(new Vector3(corner, 0)), e.PressCamera), e.PressCamera, out var point) ? point : at;
+            var (low, high) = (ToCanvas(rect.Rect.Min), ToCanvas(rect.Rect.Max));
+            if (high.Y - low.Y < Large)
+                at.Y = low.Y - Gap - size.Y > room.Min.Y + Margin ? low.Y - Gap - size.Y / 2 : high.Y + Gap + size.Y / 2;
+        }
+        var half = size / 2 + new Vector2(Margin);
+        return Vector2.Max(Vector2.Min(at, room.Max - half), room.Min + half);
     }
 }

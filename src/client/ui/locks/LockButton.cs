@@ -1,6 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -10,8 +11,10 @@ public sealed class LockButton : Behaviour
     [Bound] private Unlock.Bit m_unlock = Unlock.Bit.NONE;
     [Bound] private Image? m_button;
     [Bound] private SceneObject m_lockGroup = null!;
-    [Bound] private SceneObject? m_iconGroup;
-    [Bound] private Label m_unlockLevelText = null!;
+
+    /// <summary>What the lock takes the place of.</summary>
+    [Bound] private List<SceneObject> m_iconGroup = [];
+    [Bound] private TextLocalizer m_unlockLevelText = null!;
     [Bound] private Sprite? m_buttonActiveGraphic;
     [Bound] private Sprite? m_buttonLockedGraphic;
     private int? m_unlockLevel;
@@ -22,7 +25,7 @@ public sealed class LockButton : Behaviour
     {
         m_unlockLevel = StaticData.GetUnlockLevel(m_unlock);
         if (m_unlockLevel is { } level)
-            m_unlockLevelText.Text = $"{level}";
+            m_unlockLevelText.SetArguments(level);
     }
 
     protected override void OnEnable()
@@ -34,8 +37,8 @@ public sealed class LockButton : Behaviour
     public void Prepare()
     {
         m_lockGroup.Active = IsLocked;
-        if (m_iconGroup != null)
-            m_iconGroup.Active = !IsLocked;
+        foreach (var part in m_iconGroup)
+            part.Active = !IsLocked;
         if (m_button != null)
             m_button.Sprite = IsLocked ? m_buttonLockedGraphic : m_buttonActiveGraphic;
     }

@@ -11,6 +11,7 @@ public sealed class Medals
     private readonly Match m_match;
     private readonly Dictionary<uint, Dictionary<uint, uint>> m_given = [];
     private readonly Dictionary<(uint Fighter, uint Target), uint> m_mined = [];
+    private readonly Dictionary<uint, float> m_farthest = [];
     private bool m_hasSunk;
 
     public Medals(Match match)
@@ -22,6 +23,9 @@ public sealed class Medals
 
     /// <summary>A captain's medals: how often each achievement.</summary>
     public IReadOnlyDictionary<uint, uint> Of(Fighter fighter) => m_given.GetValueOrDefault(fighter.Id) ?? [];
+
+    /// <summary>How far away the farthest hit ship was.</summary>
+    public float FarthestOf(Fighter fighter) => m_farthest.GetValueOrDefault(fighter.Id);
 
     public void Give(Fighter fighter, string name)
     {
@@ -54,7 +58,9 @@ public sealed class Medals
     private void OnStruck(Shot shot, Fighter target)
     {
         var way = shot.At(shot.Frame) - shot.From;
-        if (new Vector2(way.X, way.Z).Length() > LongShot)
+        var distance = new Vector2(way.X, way.Z).Length();
+        m_farthest[shot.Owner.Id] = Math.Max(FarthestOf(shot.Owner), distance);
+        if (distance > LongShot)
             Give(shot.Owner, "LONG_SHOT");
         if (shot.Row.Type == Data.ProjectileType.Type.MINE && m_mined.TryAdd((shot.Owner.Id, target.Id), 1) && m_mined.Keys.Count(key => key.Fighter == shot.Owner.Id) == 2)
             Give(shot.Owner, "MINEFIELD");

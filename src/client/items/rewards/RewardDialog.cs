@@ -1,0 +1,85 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Meta;
+
+/// <summary>The moment of a reward: it leaves the place where it was shown, flies to the middle, and from there to its counter.</summary>
+public sealed class RewardDialog : MomentDialog
+{
+    private const float FlightSeconds = 0.6f;
+
+    /// <summary>How high above the straight way it flies.</summary>
+    private const float Arc = 260;
+
+    [Bound] private RewardLabel m_reward = null!;
+    [Bound] private SceneObject m_rewardRoot = null!;
+    [Bound] private SceneObject m_burst = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private Label m_amount = null!;
+    private Proto.Resource? m_resource;
+    private Vector3 m_from;
+    private float m_fromSize;
+    private bool m_isThere;
+
+    /// <param name="shown">Where the reward was seen until now.</param>
+    public static RewardDialog Create(SceneObject shown, Reward reward)
+    {
+        var dialog = GetInstance<RewardDialog>(DialogAssets.Require(nameof(RewardDialog)));
+        (dialog.m_from, dialog.m_fromSize) = (shown.Transform.ToWorld(new Vector3(shown.Rect.Rect.Centre, 0)), Math.Min(shown.Rect.Width, shown.Rect.Height));
+        dialog.m_resource = reward.item_idSpecified ? null : reward.resource;
+        dialog.m_reward.Prepare(reward);
+        dialog.m_name.SetTextAndArguments(dialog.m_resource is { } resource
+            ? StaticData.Resources.Single(row => row.ResourceID == resource.type).ResourceName : BaseItemRow.GetRow<BaseItemRow>(reward.item_id)!.Name);
+        dialog.m_amount.Text = dialog.m_resource is { } some ? StringUtils.ToStringWithThousandSeparators((ulong)some.amount) : "";
+        return dialog;
+    }
+
+    protected override IEnumerator Play()
+    {
+        m_isThere = false;
+        m_burst.Active = m_name.Object.Active = m_amount.Object.Active = false;
+        var rect = m_rewardRoot.Rect;
+        var start = rect.Parent!.ToLocal(m_from);
+        var size = m_fromSize / Math.Max(rect.Width, 1);
+        for (var t = 0f; t < 1; t += Passed / FlightSeconds)
+        {
+            // Slower towards the end.
+            var way = 1 - (1 - t) * (1 - t);
+            rect.LocalPosition = new Vector3(start.X * (1 - way), start.Y * (1 - way) + Arc * 4 * way * (1 - way), 0);
+            var scale = size + (1 - size) * way;
+            rect.LocalScale = new Vector3(scale, scale, 1);
+            yield return null;
+        }
+        (rect.LocalPosition, rect.LocalScale) = (Vector3.Zero, Vector3.One);
+        m_burst.Active = true;
+        yield return new WaitForSecondsResultsScreen(0.15f);
+        m_amount.Object.Active = m_resource != null;
+        Pulse(m_amount.Transform, 2);
+        yield return new WaitForSecondsResultsScreen(0.2f);
+        m_name.Object.Active = true;
+        yield return new WaitForSecondsResultsScreen(0.2f);
+    }
+
+    protected override void Finish()
+    {
+        base.Finish();
+        m_isThere = true;
+    }
+
+    /// <summary>It never closes before it has arrived.</summary>
+    public override void SkipToEnd()
+    {
+        if (!m_isThere)
+        {
+            WaitForSecondsResultsScreen.timeScale = 5;
+            return;
+        }
+        if (m_resource is { } resource)
+            EffectController.Instance?.Spawn(resource.type, m_reward.Point, resource.amount);
+        base.SkipToEnd();
+    }
+}

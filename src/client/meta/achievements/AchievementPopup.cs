@@ -1,0 +1,24 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A tier was reached just now.</summary>
+public sealed class AchievementPopup : NotificationPopup
+{
+    [Bound] private Label m_name = null!;
+    [Bound] private TextLocalizer m_desc = null!;
+    [Bound] private AchievementMedal m_medal = null!;
+
+    public static void Show(uint id, uint tier)
+    {
+        if (Account.Current.IsInLesson || AchievementEntry.Find(id, tier) is not { Status: AchievementRow.AchievementStatus.ENABLED } row
+            || Make<AchievementPopup>(nameof(AchievementPopup)) is not { } popup)
+            return;
+        popup.m_name.Text = Localization.Instance.Get(row.Name) ?? "";
+        popup.m_desc.SetTextAndArguments(row.Description, StringUtils.ToStringWithThousandSeparators(row.Requirement));
+        popup.m_medal.Prepare(row, tier);
+        popup.Enqueue();
+    }
+}

@@ -1,0 +1,27 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>How many tiers of achievements wait to be fetched, in one group or in all.</summary>
+public sealed class AchievementsCountBubble : CountBubble
+{
+    [Bound] private Achievement.Group m_group;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Refresh();
+    }
+
+    protected internal override void RegisterListeners()
+    {
+        UnregisterListeners();
+        AchievementsController.OnChanged.AddListener(Refresh);
+    }
+
+    protected internal override void UnregisterListeners() => AchievementsController.OnChanged.RemoveListener(Refresh);
+
+    private void Refresh() => Count = AchievementsController.CountUnclaimedAchievements(m_group == 0 ? null : m_group);
+}

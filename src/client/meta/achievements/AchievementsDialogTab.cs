@@ -1,0 +1,60 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One group of achievements: what can be fetched first, then what is nearest, then what is done.</summary>
+public sealed class AchievementsDialogTab : DialogTab
+{
+    [Bound] private Achievement.Group m_group;
+    [Bound] private RecyclingScroll m_scrollRect = null!;
+    [Bound] private TextLocalizer m_counter = null!;
+    private List<uint> m_achievements = [];
+    private float m_oldScrollPosition = 1;
+
+    /// <summary>How many of a group are done, and how many there are.</summary>
+    public static (int Done, int All) Count(Achievement.Group group)
+    {
+        var ids = IdsOf(group).ToList();
+        return (ids.Count(IsDone), ids.Count);
+    }
+
+    private static IEnumerable<uint> IdsOf(Achievement.Group group) =>
+        StaticData.Achievements.Where(row => row.Group == group && row.Status == AchievementRow.AchievementStatus.ENABLED).OrderBy(row => row.Order).Select(row => row.ID).Distinct();
+
+    private static bool IsDone(uint id) => AchievementEntry.Find(id, AchievementsController.GetAchievementStatus(id).Claimed + 1) == null;
+
+    protected override void OnCreate() => m_scrollRect.OnPopulate += (entry, i) => entry.Require<AchievementEntry>().Prepare(m_achievements[i]);
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        m_achievements = [.. IdsOf(m_group).OrderBy(Distance)];
+        m_scrollRect.Prepare(m_achievements.Count);
+        m_scrollRect.VerticalPosition = m_oldScrollPosition;
+        this.Listen(AchievementsController.OnChanged, Refresh);
+        Refresh();
+    }
+
+    protected override void OnDisable()
+    {
+        m_oldScrollPosition = m_scrollRect.VerticalPosition;
+        base.OnDisable();
+    }
+
+    private static float Distance(uint id)
+    {
+        var status = AchievementsController.GetAchievementStatus(id);
+        if (AchievementEntry.Find(id, status.Claimed + 1) is not { } next)
+            return 2;
+        return status.Claimed < status.Tier ? -1 : 1 - status.Progress / (float)next.Requirement;
+    }
+
+    private void Refresh()
+    {
+        var (done, all) = Count(m_group);
+        m_counter.SetArguments(done, all);
+    }
+}

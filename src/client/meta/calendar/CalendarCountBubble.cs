@@ -1,0 +1,28 @@
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>How many gifts of the calendar wait.</summary>
+public sealed class CalendarCountBubble : CountBubble
+{
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Refresh();
+    }
+
+    protected internal override void RegisterListeners()
+    {
+        UnregisterListeners();
+        CalendarController.OnChanged.AddListener(Refresh);
+        Captain.OnCaptainLevelChanged.AddListener(Refresh);
+    }
+
+    protected internal override void UnregisterListeners()
+    {
+        CalendarController.OnChanged.RemoveListener(Refresh);
+        Captain.OnCaptainLevelChanged.RemoveListener(Refresh);
+    }
+
+    private void Refresh() => Count = CalendarController.IsUnlocked ? CalendarController.CountUnclaimedRewards() : 0;
+}

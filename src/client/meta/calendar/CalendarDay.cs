@@ -1,0 +1,138 @@
+using System.Collections;
+using Zorth.Audio;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.Tables;
+using Zorth.UI;
+using State = Zorth.Proto.Calendar.Entry.State;
+
+namespace Zorth.Meta;
+
+/// <summary>A day's hatch: open to the sea once its gift is fetched, lit today, closed with its price when it was missed, a question mark in days to come.</summary>
+public sealed class CalendarDay : Behaviour
+{
+    /// <summary>Days further off are guessed at less and less.</summary>
+    private const float Fading = 0.75f;
+    private const float SecondsToday = 1, SecondsBought = 0.25f;
+
+    [Bound] private Label m_dayNumberText = null!;
+    [Bound] private Label m_todayNumber = null!;
+    [Bound] private SceneObject m_today = null!;
+    [Bound] private SceneObject m_done = null!;
+    [Bound] private SceneObject m_checkmark = null!;
+    [Bound] private List<SceneObject> m_boats = [];
+    [Bound] private SceneObject m_closed = null!;
+    [Bound] private SceneObject m_known = null!;
+    [Bound] private ControlGroup m_questionmark = null!;
+    [Bound] private RewardLabel m_reward = null!;
+    [Bound] private SceneObject m_claimButton = null!;
+    [Bound] private SceneObject m_buyButton = null!;
+    [Bound] private PriceLabel m_price = null!;
+    [Bound] private SceneObject m_watchAdButton = null!;
+    [Bound] private SceneObject m_vipBadge = null!;
+    [Bound] private SceneObject m_season = null!;
+    [Bound] private LeagueIcon m_seasonIcon = null!;
+    [Bound] private TextLocalizer m_seasonText = null!;
+    [Bound] private SceneObject m_burst = null!;
+    private int m_day;
+    private Routine? m_opening;
+
+    /// <param name="daysPast">Since that day; negative for days to come.</param>
+    public void Prepare(int day, int daysPast, bool seasonBegins, bool seasonEnds, LeagueTierRow? league)
+    {
+        m_day = day;
+        var entry = CalendarController.Day(day);
+        var state = entry?.state ?? State.UNOPENED;
+        var isToday = daysPast == 0;
+        var isDone = state is State.CLAIMED or State.BEFORE_START;
+        var isShown = entry?.reward != null && !isDone && (isToday || state is State.OPENED or State.UNOPENED_FORCE_VISIBLE);
+        var isMissed = daysPast > 0 && state is State.UNOPENED or State.UNOPENED_FORCE_VISIBLE && daysPast > 0;
+        m_dayNumberText.Text = m_todayNumber.Text = $"{CalendarController.DateOf(day).Day}";
+        m_dayNumberText.Object.Parent!.Active = !isToday;
+        m_today.Active = isToday;
+        m_done.Active = isDone && !isToday;
+        m_checkmark.Active = state == State.CLAIMED;
+        for (var i = 0; i < m_boats.Count; i++)
+            m_boats[i].Active = CalendarController.DateOf(day).DayOfYear * 5 % 8 == i;      // now and then one sails by
+        m_known.Active = daysPast < 0 && isShown;
+        m_closed.Active = !isToday && !isDone && !m_known.Active;
+        m_questionmark.Object.Parent!.Active = !isDone && !isShown && !isMissed;
+        m_questionmark.Opacity = daysPast >= 0 ? 1 : MathF.Pow(Fading, -daysPast - 1);
+        m_reward.Object.Active = isShown && state != State.CLAIMED;
+        m_reward.Prepare(isShown ? entry!.reward : null);
+        m_claimButton.Active = state == State.OPENED;
+        m_buyButton.Active = isMissed && CalendarController.BuyWithPearlsEnabled;
+        m_price.Prepare(CalendarController.PriceOfDay ?? -1, ResourceType.Type.HC, overrideColor: true);
+        m_watchAdButton.Active = m_buyButton.Active && Ads.IsDailyLoginAdAvailable;
+        m_vipBadge.Active = daysPast < 0 && (-daysPast < CalendarController.SubscriptionDaysLeft() || -daysPast < CalendarController.PremiumDaysLeft());
+        m_season.Active = (seasonBegins || seasonEnds) && !isToday && !isDone && !isMissed;
+        if (league != null)
+            m_seasonIcon.Prepare(league);
+        m_seasonText.TextID = seasonEnds ? "MI_SEASON_ENDS" : "MI_SEASON_BEGINS";
+        if (isToday && state is State.UNOPENED or State.UNOPENED_FORCE_VISIBLE && isToday)
+            m_opening ??= StartRoutine(OpenDay(SecondsToday));
+    }
+
+    protected override void OnDisable()
+    {
+        m_opening = null;
+        m_burst.Active = false;
+    }
+
+    private IEnumerator OpenDay(float delay)
+    {
+        m_buyButton.Active = false;
+        yield return Wait.Seconds(delay);
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarOpenEvent);
+        m_burst.Active = false;
+        m_burst.Active = true;
+        m_opening = null;
+        CalendarController.SetDayOpen(m_day);
+    }
+
+    public void ClaimDailyReward()
+    {
+        if (CalendarController.Day(m_day)?.reward is { } reward)
+            RewardClaim.Take(reward, () =>
+            {
+                AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarClaimEvent);
+                CalendarController.ClaimDay(m_day);
+            }, m_reward.Point);
+    }
+
+    public void PurchaseOpen()
+    {
+        var price = CalendarController.PriceOfDay ?? -1;
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MB_CLAIM");
+        dialog.SetText("MI_CALENDAR_OPEN_DAY_CONFIRMATION", price);
+        dialog.SetButtonText("MB_CLAIM");
+        dialog.ShowPrice(true);
+        dialog.Price?.Prepare(price, ResourceType.Type.HC);
+        dialog.SetOk(() =>
+        {
+            dialog.Pop();
+            CalendarController.SpendToOpenDay(m_day, OpenBought, false);
+        });
+        dialog.Show();
+    }
+
+    public void OpenSeason()
+    {
+        if (Doors.Exists("season"))
+            Doors.Open("season");
+    }
+
+    private void OpenBought() => m_opening ??= StartRoutine(OpenDay(SecondsBought));
+
+    public void WatchAdPurchaseOpen()
+    {
+        m_watchAdButton.Active = false;
+        Ads.Instance?.WatchDailyLoginAd(result =>
+        {
+            if (result is Orvex.Ads.RewardResult.RewardCompleted or Orvex.Ads.RewardResult.RewardConfirmed)
+                CalendarController.SpendToOpenDay(m_day, OpenBought, true);
+        }, null);
+    }
+}

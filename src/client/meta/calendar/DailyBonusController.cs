@@ -1,0 +1,25 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+
+namespace Zorth.Meta;
+
+/// <summary>Shows in the harbour's list how many of the day's first wins are left.</summary>
+public sealed class DailyBonusController : Behaviour
+{
+    private DailyBonusTodoEntry? m_todoEntry;
+
+    protected override void OnStart() => this.Listen<DailyBonusState>(OnDailyBonusState);
+
+    private void OnDailyBonusState(DailyBonusState message)
+    {
+        if (m_todoEntry.IsAlive())
+        {
+            m_todoEntry.Init(message);
+            m_todoEntry.Prepare();
+            return;
+        }
+        m_todoEntry = DailyBonusTodoEntry.Create(message);
+        TodoController.Instance?.AddEntry(m_todoEntry);
+    }
+}

@@ -1,0 +1,66 @@
+using Zorth.Engine;
+using Zorth.Prices;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A thing that an event's keys buy.</summary>
+public sealed class EventKeyProgressionReward : Behaviour
+{
+    /// <summary>From here on a bundle's number means a thing.</summary>
+    private const uint FirstItem = 10_000_000;
+
+    [Bound] private Image m_ground = null!;
+    [Bound] private TextLocalizer m_label = null!;
+    [Bound] private SceneObject m_iconRoot = null!;
+    [Bound] private Label m_amount = null!;
+    [Bound] private PriceLabel m_priceLabel = null!;
+    private BaseItemIcon? m_itemIcon;
+    private Deal? m_deal;
+
+    public void Prepare(TimedEvent timedEvent, int index)
+    {
+        var keys = timedEvent.ClientData.progression_data!.key_progression;
+        var reward = keys.rewards[index];
+        m_priceLabel.Prepare(reward.key_req, keys.key_resource, overrideColor: true);
+        m_iconRoot.DestroyChildren();
+        m_itemIcon = null;
+        var row = reward.bundle_id >= FirstItem ? BaseItemRow.GetRow<BaseItemRow>(reward.bundle_id - FirstItem) : FindInBundle(reward.bundle_id);
+        if (row == null || BaseItemIcon.Create(row.ID) is not { } icon)
+        {
+            Log.Error($"Invalid bundle id {reward.bundle_id} for event {timedEvent.EventID}");
+            return;
+        }
+        m_itemIcon = icon;
+        m_label.SetTextAndArguments(string.IsNullOrEmpty(reward.label) ? row.Name : reward.label);
+        var count = row is ItemBoxRow { IsResourceStack: true } stack && BoxUIDescriptionRow.GetDescriptions(stack.ContentDescription) is [var content, ..] ? content.Count : null;
+        m_amount.Text = $"{count}";
+        m_ground.Sprite = SceneAssets.Get<Sprite>(row.Rarity >= 4 ? "progress/keyCardEpic" : "progress/keyCard");
+        icon.DisableDragging();
+        icon.FillInto(m_iconRoot);
+        m_deal = new Deal(new Price(keys.key_resource, (int)reward.key_req), () => EventController.BuyEventKeyReward(timedEvent, index));
+        icon.OpenInfoFromClick(ItemInfoDialog.Mode.Buy, new ItemInfoParams { Deal = m_deal });
+    }
+
+    private static BaseItemRow? FindInBundle(uint id) =>
+        StaticData.Bundles.FirstOrDefault(bundle => bundle.ID == id) is { Items: [var only] } ? BaseItemRow.GetRow<BaseItemRow>(only) : null;
+
+    public void OnClick()
+    {
+        if (m_itemIcon is not { BaseItemData: ItemBoxRow { IsResourceStack: true } row })
+        {
+            m_itemIcon?.Click();
+            return;
+        }
+        // Of a heap of gold there is nothing more to tell.
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle(row.Name);
+        dialog.SetText(row.Description);
+        dialog.SetButtonText("MB_BUY");
+        dialog.ShowPrice(true);
+        dialog.Price?.Prepare(m_deal!.Price, overrideColor: true);
+        dialog.SetOk(() => m_deal?.Take?.Invoke());
+        dialog.Show();
+    }
+}

@@ -1,0 +1,34 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>How many keys the player has, and the way to more.</summary>
+public sealed class EventKeySpending : Behaviour
+{
+    [Bound] private PriceLabel m_resourceLabel = null!;
+    private TimedEvent? m_event;
+
+    protected override void OnEnable()
+    {
+        this.Listen(ZorthResources.OnChanged, Changed);
+        Refresh();
+    }
+
+    private void Changed(ResourceType.Type type) => Refresh();
+
+    public void Prepare(TimedEvent timedEvent)
+    {
+        m_event = timedEvent;
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        if (m_event?.ClientData.spending_data?.key_spending is { } keys)
+            m_resourceLabel.Prepare(ZorthResources.Get(keys.key_resource), keys.key_resource, overrideColor: true, showIconWhenZero: true);
+    }
+
+    public void OnClick() => EventShopDialog.Create(m_event!, true).Show();
+}

@@ -1,0 +1,49 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Questing;
+using Zorth.UI;
+using Trigger = Zorth.Data.QuestTrigger.Trigger;
+
+namespace Zorth.Meta;
+
+/// <summary>One quest of an event: running, done, or closed until others are collected.</summary>
+public sealed class EventQuest : Behaviour
+{
+    [Bound] private QuestPicture m_icon = null!;
+    [Bound] private TextLocalizer m_objectiveDescription = null!;
+    [Bound] private Gauge m_progress = null!;
+    [Bound] private Label m_count = null!;
+    [Bound] private SceneObject m_lockIcon = null!;
+    [Bound] private SceneObject m_completedText = null!;
+    [Bound] private SceneObject m_activeBackground = null!;
+    [Bound] private SceneObject m_claimedOverlay = null!;
+    [Bound] private RewardLabel m_reward = null!;
+
+    public Quest? Quest { get; private set; }
+
+    public SceneObject RewardObject => m_reward.Object;
+
+    public void Prepare(Quest quest)
+    {
+        Quest = quest;
+        var row = QuestRules.RowOf(quest.quest_type_id);
+        m_icon.Prepare(row);
+        m_reward.Prepare(quest.reward.FirstOrDefault());
+        var objectives = QuestRules.ObjectivesOf(quest);
+        if (objectives.Length != 1)
+        {
+            Log.Error($"Quest {quest.quest_type_id} has multiple objectives in step {quest.step_index} but events only support one!");
+            return;
+        }
+        var (aim, isClaimed) = (objectives[0], quest.state == Quest.State.CLAIMED);
+        var isLocked = aim.Trigger == Trigger.CLAIM_QUEST_REWARD && !isClaimed && !QuestsController.IsClaimable(quest);
+        m_lockIcon.Active = isLocked;
+        m_icon.Object.Active = !isLocked;
+        m_objectiveDescription.SetObjective(aim);
+        m_progress.Object.Active = !isLocked && !isClaimed;
+        m_progress.Jump(quest.progress.FirstOrDefault() / (float)Math.Max(aim.Count, 1));
+        m_count.Text = QuestTexts.Progress(quest.progress.FirstOrDefault(), aim.Count);
+        m_completedText.Active = m_claimedOverlay.Active = isClaimed;
+        m_activeBackground.Active = !isClaimed && !isLocked && quest.state != Quest.State.EXPIRED;
+    }
+}

@@ -1,0 +1,42 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One of the best rewards of an event: a thing or a resource.</summary>
+public sealed class EventReward : Behaviour
+{
+    [Bound] private SceneObject m_itemIconRoot = null!;
+    [Bound] private Image m_icon = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private SceneObject m_newIcon = null!;
+    [Bound] private Image m_glow = null!;
+
+    public void Prepare(EventTopReward reward)
+    {
+        m_itemIconRoot.DestroyChildren();
+        m_newIcon.Active = reward.IsNew;
+        var item = BaseItemRow.GetRow<BaseItemRow>(reward.Reward);
+        m_icon.Object.Active = item == null;
+        if (item != null && BaseItemIcon.Create(item.ID) is { } icon)
+        {
+            icon.DisableDragging();
+            icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+            icon.FillInto(m_itemIconRoot);
+            m_name.SetTextAndArguments(item.Name);
+            m_glow.Colour = ItemInfoDialog.GetRarityColor(item.Rarity);
+        }
+        else if (Enum.TryParse<ResourceType.Type>(reward.Reward, out var type) && StaticData.Resources.FirstOrDefault(row => row.ResourceID == type) is { } resource)
+        {
+            m_icon.Sprite = ZorthResources.GetLargeIcon(type) ?? ZorthResources.GetIcon(type);
+            m_name.SetTextAndArguments(resource.ResourceName);
+            m_glow.Colour = resource.Rarity is { } rarity ? ItemInfoDialog.GetRarityColor(rarity) : ZorthColors.blue;
+        }
+        else
+        {
+            Log.Error($"An event promises \"{reward.Reward}\", which is neither thing nor resource");
+        }
+    }
+}

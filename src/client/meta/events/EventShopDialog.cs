@@ -1,0 +1,80 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>An event's shop: tickets for its battles, or keys for its prizes.</summary>
+public sealed class EventShopDialog : Dialog
+{
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_fluff = null!;
+    [Bound] private ResourceIcon m_icon = null!;
+    [Bound] private SceneObject m_next = null!;
+    [Bound] private TextLocalizer m_freeTimerText = null!;
+    [Bound] private CountdownTimer m_freeTimer = null!;
+    [Bound] private SceneObject m_layoutRoot = null!;
+    [Bound] private EventShopPurchasable m_row = null!;
+    private TimedEvent m_event = null!;
+    private bool m_sellsKeys;
+
+    /// <param name="keys">In an event with both: its keys, not its tickets.</param>
+    public static EventShopDialog Create(TimedEvent timedEvent, bool keys = false)
+    {
+        var dialog = GetInstance<EventShopDialog>(DialogAssets.Require(nameof(EventShopDialog)));
+        (dialog.m_event, dialog.m_sellsKeys) = (timedEvent, keys);
+        dialog.Prepare();
+        return dialog;
+    }
+
+    protected override void OnEnable()
+    {
+        this.Listen(EventController.EventUpdated, EventUpdated);
+        this.Listen(EventController.EventRemoved, EventRemoved);
+    }
+
+    private void EventUpdated(TimedEvent timedEvent)
+    {
+        if (timedEvent != m_event)
+            return;
+        if (!m_sellsKeys && m_event.State != EventState.State.ACTIVE)
+            Close();
+        else
+            Prepare();
+    }
+
+    private void EventRemoved(uint id)
+    {
+        if (id == m_event.EventID)
+            Close();
+    }
+
+    private void Prepare()
+    {
+        var spending = m_event.ClientData.spending_data;
+        var tickets = m_sellsKeys ? null : spending?.ticket_spending;
+        m_sellsKeys = tickets == null;
+        m_layoutRoot.DestroyChildren();
+        m_next.Active = tickets != null && m_event.TicketTimerFrame != null && ZorthResources.Get(tickets.ticket_resource) < tickets.free_cap;
+        if (tickets != null)
+        {
+            m_freeTimerText.SetTextAndArguments(tickets.shop_next_free_text);
+            m_freeTimer.TargetFrame = m_event.TicketTimerFrame ?? 0;
+            Fill(tickets.shop_title, tickets.shop_fluff, tickets.ticket_resource, tickets.purchasables, tickets.refill);
+        }
+        else if (spending?.key_spending is { } keys)
+        {
+            Fill(keys.shop_title, keys.shop_fluff, keys.key_resource, keys.purchasables, false);
+        }
+    }
+
+    private void Fill(string title, string fluff, Data.ResourceType.Type type, List<EventClientData.Purchasable> goods, bool closes)
+    {
+        m_title.SetTextAndArguments(title);
+        m_fluff.SetTextAndArguments(fluff);
+        m_icon.Prepare(type);
+        // What only money buys waits for a store that takes it.
+        foreach (var good in goods.Where(good => !good.iap_idSpecified))
+            m_row.Object.Copy(m_layoutRoot).Require<EventShopPurchasable>().Prepare(m_event, good, type, closes);
+    }
+}

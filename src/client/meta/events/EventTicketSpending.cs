@@ -1,0 +1,49 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>How many battles of an event the player may still fight, and the way to more.</summary>
+public sealed class EventTicketSpending : Behaviour
+{
+    [Bound] private PriceLabel m_resourceLabel = null!;
+    [Bound] private SceneObject m_plusIcon = null!;
+    private TimedEvent? m_event;
+
+    private EventClientData.TicketSpending Tickets => m_event!.ClientData.spending_data!.ticket_spending;
+
+    protected override void OnEnable()
+    {
+        this.Listen(ZorthResources.OnChanged, Changed);
+        if (m_event != null)
+            Prepare(m_event);
+    }
+
+    private void Changed(ResourceType.Type type)
+    {
+        if (m_event != null)
+            Prepare(m_event);
+    }
+
+    public void Prepare(TimedEvent timedEvent)
+    {
+        m_event = timedEvent;
+        if (timedEvent.ClientData.spending_data?.ticket_spending is not { } tickets)
+            return;
+        m_resourceLabel.Prepare(ZorthResources.Get(tickets.ticket_resource), tickets.ticket_resource, overrideColor: true, showIconWhenZero: true);
+        m_plusIcon.Active = !tickets.refill;
+    }
+
+    public bool CanGoToBattle() => ZorthResources.Get(Tickets.ticket_resource) > 0;
+
+    /// <summary>Where tickets are only refilled, there is nothing to buy while some are left.</summary>
+    public void OnClick()
+    {
+        if (!Tickets.refill || !CanGoToBattle())
+            OpenInfo();
+    }
+
+    public void OpenInfo() => EventShopDialog.Create(m_event!).Show();
+}

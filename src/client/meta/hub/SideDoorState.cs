@@ -1,0 +1,46 @@
+using Zorth.Engine;
+using Zorth.Items;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>How things stand behind a door of the side bar, in a few words.</summary>
+public sealed class SideDoorState : Behaviour
+{
+    public enum Subject
+    {
+        Journey,
+        Season,
+        Paints,
+    }
+
+    [Bound] private Subject m_about;
+    [Bound] private TextLocalizer m_state = null!;
+
+    protected override void OnEnable()
+    {
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        switch (m_about)
+        {
+            case Subject.Journey:
+                var next = StaticData.Captain.Any(row => row.LevelID == Captain.Level + 1);
+                m_state.SetTextAndArguments(next ? "MI_NEXT_LEVEL" : "MI_ALL_DONE", next ? [Captain.Level + 1] : null);
+                break;
+            case Subject.Season:
+                var now = GameTime.UtcNow.UtcDateTime;
+                var ends = StaticData.Seasons.Select(row => DateTime.FromOADate(row.StartDate).AddHours(row.Duration)).Where(end => end > now).DefaultIfEmpty(now).Min();
+                m_state.SetTextAndArguments("MI_DAYS_LEFT", (int)Math.Ceiling((ends - now).TotalDays));
+                break;
+            case Subject.Paints:
+                var owned = InventoryController.Instance?.Items.Values.Count(thing => thing.Context == InventoryItemBase.Skins) ?? 0;
+                m_state.SetTextAndArguments("MI_ACHIEVEMENTS_COUNT", owned, StaticData.ShipSkins.Count());
+                break;
+        }
+    }
+}

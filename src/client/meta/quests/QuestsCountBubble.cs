@@ -1,0 +1,31 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>How many quests of the board wait to be collected.</summary>
+public sealed class QuestsCountBubble : CountBubble
+{
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Refresh();
+    }
+
+    protected internal override void RegisterListeners()
+    {
+        UnregisterListeners();
+        QuestsController.OnChanged.AddListener(Refresh);
+        QuestsController.OnQuestChanged.AddListener(Refresh);
+    }
+
+    protected internal override void UnregisterListeners()
+    {
+        QuestsController.OnChanged.RemoveListener(Refresh);
+        QuestsController.OnQuestChanged.RemoveListener(Refresh);
+    }
+
+    private void Refresh(Proto.Quest quest) => Refresh();
+
+    private void Refresh() => Count = QuestsController.All.Count(quest => QuestsController.IsOnBoard(quest) && QuestsController.IsClaimable(quest));
+}

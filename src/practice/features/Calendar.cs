@@ -1,0 +1,140 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+using State = Zorth.Proto.Calendar.Entry.State;
+
+namespace Zorth.Practice;
+
+/// <summary>The days on which the player was here, and what was fetched; days and weeks as <see cref="Almanac"/> counts them. Part of the account.</summary>
+public sealed class LogOfDays
+{
+    /// <summary>The first day with a calendar; null before.</summary>
+    public int? Start;
+
+    /// <summary>Days that are open: the player was here, or has paid for it later.</summary>
+    public HashSet<int> Open = [];
+    public HashSet<int> Fetched = [];
+    public HashSet<int> FetchedWeeks = [];
+}
+
+/// <summary>A gift for each day that the player comes, and one for each whole week. A missed day can be bought as long as its week can be seen.</summary>
+[HubOrder(HubStep.Rest)]
+public sealed class Calendar : Feature
+{
+    private const int Weeks = 3;
+    private const int DaysAWeek = 7;
+
+    /// <summary>The week that the client's indexes begin with.</summary>
+    private int m_firstWeek;
+    private int m_today;
+
+    private LogOfDays Log => Account.Get<LogOfDays>();
+
+    private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
+
+    private bool IsOpen => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, Level);
+
+    private int FirstDay => Almanac.DayOf(Almanac.StartOfWeek(m_firstWeek));
+
+    protected internal override void Start()
+    {
+        On<OpenCalendarDailyReward>(Open);
+        On<ClaimCalendarDailyReward>(message => Fetch(message.day));
+        On<ClaimCalendarWeeklyReward>(message => FetchWeek(message.week));
+    }
+
+    protected internal override void EnterHub() => SendDays();
+
+    protected internal override void Step()
+    {
+        if (Session.Map is HubMap && Almanac.DayOf(UtcNow) != m_today)
+            SendDays();
+    }
+
+    private void SendDays()
+    {
+        m_today = Almanac.DayOf(UtcNow);
+        if (IsOpen)
+        {
+            Log.Start ??= m_today;
+            Log.Open.Add(m_today);
+        }
+        // Of the last week something may be left to fetch or to buy.
+        var week = Almanac.WeekOf(UtcNow);
+        m_firstWeek = Log.Start < Almanac.DayOf(Almanac.StartOfWeek(week)) ? week - 1 : week;
+        Forget();
+        var message = new Proto.Calendar { first_day = (uint)FirstDay, current_day = (uint)(m_today - FirstDay), unix_epoch = (ulong)UtcNow.ToUnixTimeSeconds() };
+        for (var day = FirstDay; day < FirstDay + Weeks * DaysAWeek; day++)
+            message.days.Add(Describe(day));
+        for (var i = 0; i < Weeks; i++)
+            message.weeks.Add(new Proto.Calendar.Entry { state = StateOfWeek(m_firstWeek + i), reward = LoginCalendar.ForWeek(m_firstWeek + i) });
+        Send(message);
+    }
+
+    private void Forget()
+    {
+        Log.Open.RemoveWhere(day => day < FirstDay);
+        Log.Fetched.RemoveWhere(day => day < FirstDay);
+        Log.FetchedWeeks.RemoveWhere(week => week < m_firstWeek);
+    }
+
+    private bool IsBeforeStart(int day) => day < (Log.Start ?? m_today);
+
+    private Proto.Calendar.Entry Describe(int day)
+    {
+        if (IsBeforeStart(day))
+            return new Proto.Calendar.Entry { state = State.BEFORE_START };
+        var reward = LoginCalendar.ForDay(day, Level);
+        if (Log.Fetched.Contains(day))
+            return new Proto.Calendar.Entry { state = State.CLAIMED, reward = reward };
+        // Today's hatch opens before the player's eyes.
+        if (day == m_today)
+            return new Proto.Calendar.Entry { state = State.UNOPENED, reward = reward };
+        if (day < m_today)
+            return new Proto.Calendar.Entry { state = Log.Open.Contains(day) ? State.OPENED : State.UNOPENED_FORCE_VISIBLE, reward = reward };
+        // Pearls are worth looking forward to; the rest is a surprise.
+        return reward.resource.type == ResourceType.Type.HC ? new Proto.Calendar.Entry { state = State.UNOPENED_FORCE_VISIBLE, reward = reward } : new Proto.Calendar.Entry { state = State.UNOPENED };
+    }
+
+    private State StateOfWeek(int week)
+    {
+        if (Log.FetchedWeeks.Contains(week))
+            return State.CLAIMED;
+        var first = Almanac.DayOf(Almanac.StartOfWeek(week));
+        return Enumerable.Range(first, DaysAWeek).All(day => IsBeforeStart(day) || Log.Open.Contains(day)) ? State.OPENED : State.UNOPENED;
+    }
+
+    private void Open(OpenCalendarDailyReward message)
+    {
+        var day = FirstDay + (int)Math.Min(message.day, Weeks * DaysAWeek);
+        // There are no videos to watch here, so that only the price counts.
+        if (IsOpen && day < m_today && !IsBeforeStart(day) && !Log.Open.Contains(day) && !message.is_ad_view
+            && Get<Wallet>().Pay(ResourceType.Type.HC, StaticData.GetConfigInt("CALENDAR_OPEN_OLD_COST")))
+        {
+            Log.Open.Add(day);
+            return;
+        }
+        Get<Wallet>().SendBalances();
+        SendDays();
+    }
+
+    private void Fetch(uint index)
+    {
+        var day = FirstDay + (int)Math.Min(index, Weeks * DaysAWeek);
+        if (IsOpen && Log.Open.Contains(day) && Log.Fetched.Add(day))
+            Get<Wallet>().Give(LoginCalendar.ForDay(day, Level));
+        else
+            SendDays();
+        Get<Wallet>().SendBalances();
+    }
+
+    private void FetchWeek(uint index)
+    {
+        var week = m_firstWeek + (int)Math.Min(index, Weeks);
+        if (IsOpen && StateOfWeek(week) == State.OPENED && Log.FetchedWeeks.Add(week))
+            Get<Wallet>().Give(LoginCalendar.ForWeek(week));
+        else
+            SendDays();
+        Get<Wallet>().SendBalances();
+    }
+}

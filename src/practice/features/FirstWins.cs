@@ -1,0 +1,61 @@
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The victories of the present day; part of the account.</summary>
+public sealed class DayOfWins
+{
+    public int Day;
+    public int Won;
+}
+
+/// <summary>The first victories of a day pay more; the harbour shows how many are left.</summary>
+[HubOrder(HubStep.Rest)]
+public sealed class FirstWins : Feature
+{
+    private const int Most = 5;
+    private const int FirstCaptainLevel = 3;
+
+    /// <summary>What each adds to a new captain's gold; it grows like all pay.</summary>
+    private const int Gold = 20;
+
+    /// <summary>A bonus was won since the harbour was last seen.</summary>
+    private bool m_isNews;
+    private int m_toldDay;
+
+    private DayOfWins Today
+    {
+        get
+        {
+            var (today, kept) = (Almanac.DayOf(UtcNow), Account.Get<DayOfWins>());
+            if (kept.Day != today)
+                (kept.Day, kept.Won) = (today, 0);
+            return kept;
+        }
+    }
+
+    protected internal override void EnterHub() => Tell();
+
+    protected internal override void Step()
+    {
+        if (Session.Map is HubMap && m_toldDay != Almanac.DayOf(UtcNow))
+            Tell();
+    }
+
+    private void Tell()
+    {
+        m_toldDay = Almanac.DayOf(UtcNow);
+        if (CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) < FirstCaptainLevel)
+            return;
+        Send(new DailyBonusState { num_available = (uint)(Most - Math.Min(Today.Won, Most)), reset_at = Session.FrameAt(Almanac.StartOfDay(m_toldDay + 1)), was_active = m_isNews });
+        m_isNews = false;
+    }
+
+    /// <summary>The gold that a victory adds; none once the day's bonuses are won.</summary>
+    public int Take()
+    {
+        m_isNews |= Today.Won < Most;
+        return Today.Won++ < Most ? Gold : 0;
+    }
+}

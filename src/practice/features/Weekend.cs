@@ -1,0 +1,323 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+using State = Zorth.Proto.EventState.State;
+
+namespace Zorth.Practice;
+
+/// <summary>What the player has done in the weekend's event; part of the account.</summary>
+public sealed class WeekendLog
+{
+    /// <summary>The event that the rest is about; 0 before the first.</summary>
+    public uint Id;
+
+    /// <summary>Keys spent towards the great prize.</summary>
+    public uint Spent;
+
+    /// <summary>Since when the next ticket grows.</summary>
+    public DateTimeOffset Since;
+
+    /// <summary>Tickets and quests were given out.</summary>
+    public bool IsBegun;
+}
+
+/// <summary>The event from Friday to Sunday: it is announced a day before, and what was won can be fetched for a day after it.</summary>
+[HubOrder(HubStep.Events)]
+public sealed class Weekend : Feature
+{
+    private const ResourceType.Type Key = ResourceType.Type.EVENT_TOKEN;
+    private const ResourceType.Type Ticket = ResourceType.Type.SC_EVENT_TICKET;
+
+    /// <summary>From here on a bundle's number means a thing.</summary>
+    private const uint Things = 10_000_000;
+
+    private static readonly TimeSpan s_around = TimeSpan.FromDays(1);
+
+    private static readonly (string Icon, string Text)[] s_pages = [("resources/event_key", "EVENT_KEYS"), ("models/hoard", "EVENT_HOARD"), ("signs/calendar", "EVENT_WEEKEND")];
+
+    /// <summary>What the client was told.</summary>
+    private (uint Id, State State)? m_told;
+
+    private WeekendLog Log => Account.Get<WeekendLog>();
+
+    private Wallet Wallet => Get<Wallet>();
+
+    private bool IsOpen => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= WeekendEvent.FirstCaptainLevel;
+
+    private static State StateAt(WeekendEvent weekend, DateTimeOffset time) => time < weekend.Start ? State.ANNOUNCED : time < weekend.End ? State.ACTIVE : State.ENDED;
+
+    /// <summary>The event that can be seen now; null from Tuesday to Wednesday.</summary>
+    private WeekendEvent? Now
+    {
+        get
+        {
+            var weekend = WeekendEvent.Of(UtcNow - s_around);
+            return UtcNow >= weekend.Start - s_around && UtcNow < weekend.End + s_around ? weekend : null;
+        }
+    }
+
+    /// <summary>The one that is being fought for, by its number.</summary>
+    private WeekendEvent? Running(uint id) => Now is { } weekend && weekend.Id == id && IsOpen && weekend.IsOpenAt(UtcNow) ? weekend : null;
+
+    protected internal override void Start()
+    {
+        On<BuyEventTickets>(BuyTickets);
+        On<BuyEventKeyReward>(BuyPrize);
+        On<ClaimEventBigKeyReward>(message =>
+        {
+            if (message.event_id == Log.Id && Log.Spent >= WeekendEvent.GreatPrizeKeys)
+            {
+                Log.Spent -= WeekendEvent.GreatPrizeKeys;
+                GiveGreatPrize();
+            }
+            SendProgress();
+        });
+    }
+
+    protected internal override void EnterHub()
+    {
+        m_told = null;
+        Follow(true);
+    }
+
+    protected internal override void Step()
+    {
+        if (Session.Map is HubMap)
+            Follow(false);
+    }
+
+    /// <summary>Moves with the clock: a new event, its next state, its end, a ticket more.</summary>
+    private void Follow(bool isArriving)
+    {
+        var weekend = IsOpen ? Now : null;
+        if (Log.Id != 0 && Log.Id != weekend?.Id)
+            Finish();
+        if (weekend == null)
+            return;
+        var state = StateAt(weekend, UtcNow);
+        Log.Id = weekend.Id;
+        if (state == State.ACTIVE && !Log.IsBegun)
+        {
+            Begin(weekend);
+            // Who arrives gets the book anyway.
+            if (!isArriving)
+                Get<Quests>().SendBook();
+        }
+        var hasGrown = state == State.ACTIVE && weekend.Mode != null && GrowTickets();
+        if (m_told == null)
+        {
+            m_told = (weekend.Id, state);
+            Send(Describe(weekend, state));
+            SendProgress();
+            hasGrown = true;
+        }
+        else if (m_told.Value.State != state)
+        {
+            m_told = (weekend.Id, state);
+            Send(new UpdateEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state) });
+            hasGrown = true;
+        }
+        if (hasGrown && weekend.Mode != null && state == State.ACTIVE)
+            SendTickets();
+    }
+
+    private void Begin(WeekendEvent weekend)
+    {
+        Log.IsBegun = true;
+        if (weekend.Mode == null)
+            Get<Quests>().Give(weekend.Id, World.Quests.Of(QuestCategory.Category.EVENT_QUEST));
+        else if (WeekendEvent.MostTickets - Wallet[Ticket] is > 0 and var missing)
+            Wallet.Add(Ticket, missing);
+        Log.Since = UtcNow;
+    }
+
+    /// <summary>What was won and not fetched is not lost.</summary>
+    private void Finish()
+    {
+        var id = Log.Id;
+        Get<Quests>().Take(id);
+        if (Log.Spent >= WeekendEvent.GreatPrizeKeys)
+            GiveGreatPrize();
+        Account.Get<WeekendLog>().Id = 0;
+        (Log.Spent, Log.IsBegun) = (0, false);
+        if (m_told?.Id == id)
+            Send(new RemoveEvent { event_id = id });
+        m_told = null;
+        Wallet.SendBalances();
+    }
+
+    private void GiveGreatPrize() => Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(WeekendEvent.GreatPrize)!.ID);
+
+    private bool GrowTickets()
+    {
+        var (tickets, since) = WeekendEvent.TicketsAt(Wallet[Ticket], Log.Since, UtcNow);
+        Log.Since = since;
+        if (tickets <= Wallet[Ticket])
+            return false;
+        Wallet.Add(Ticket, tickets - Wallet[Ticket]);
+        return true;
+    }
+
+    private void SendTickets()
+    {
+        Wallet.SendBalances();
+        if (Wallet[Ticket] < WeekendEvent.MostTickets)
+            Send(new TicketTimer { event_id = Log.Id, frame = Session.FrameAt(Log.Since + WeekendEvent.PerTicket) });
+    }
+
+    private void SendProgress()
+    {
+        if (m_told != null)
+            Send(new EventBigKeyRewardProgress { event_id = Log.Id, progress = Log.Spent });
+        Wallet.SendBalances();
+    }
+
+    private uint EndOf(WeekendEvent weekend, State state) => Session.FrameAt(state switch
+    {
+        State.ANNOUNCED => weekend.Start,
+        State.ACTIVE => weekend.End,
+        _ => weekend.End + s_around,
+    });
+
+    private static ArenaRules RulesOf(WeekendEvent weekend) => weekend.Mode switch
+    {
+        "point" => BattleRules.PointControl(),
+        "flags" => BattleRules.CaptureTheFlag,
+        _ => BattleRules.Deathmatch,
+    };
+
+    /// <summary>The rules of its battles; null while there are none.</summary>
+    public ArenaRules? RulesOf(uint id) => Running(id) is { } weekend ? RulesOf(weekend) : null;
+
+    /// <summary>Whether the player may fight in an event; where it costs a ticket, this takes it.</summary>
+    public bool Enter(uint id, bool pays)
+    {
+        if (Running(id) is not { Mode: not null })
+            return true;
+        GrowTickets();
+        if (Wallet[Ticket] < 1)
+            return false;
+        if (pays)
+        {
+            // The first one that is missing begins to grow now.
+            if (Wallet[Ticket] >= WeekendEvent.MostTickets)
+                Log.Since = UtcNow;
+            Wallet.Add(Ticket, -1);
+        }
+        return true;
+    }
+
+    /// <summary>The keys that a battle of an event brings.</summary>
+    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == Log.Id && WeekendEvent.Of(UtcNow - s_around) is { Mode: not null } weekend && weekend.Id == known
+        ? hasWon ? WeekendEvent.KeysForVictory : WeekendEvent.KeysForDefeat : 0;
+
+    private void BuyTickets(BuyEventTickets message)
+    {
+        if (m_told?.Id == message.event_id && message.bundle_index < WeekendEvent.Shop.Count && WeekendEvent.Shop[(int)message.bundle_index] is var offer
+            && (offer.Type == Key || Running(message.event_id) is { Mode: not null }) && Wallet.Pay(ResourceType.Type.HC, offer.Pearls))
+            Wallet.Add(offer.Type, offer.Amount);
+        Wallet.SendBalances();
+    }
+
+    private void BuyPrize(BuyEventKeyReward message)
+    {
+        if (m_told is { State: not State.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
+            && WeekendEvent.Prizes[(int)message.reward_index] is var prize && Wallet[Key] >= prize.Keys)
+        {
+            Wallet.Add(Key, -prize.Keys);
+            Log.Spent += (uint)prize.Keys;
+            // A heap of gold isn't packed first.
+            if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } heap)
+                Get<Hold>().Unload(Chests.Open(World.Tables, heap.ContentDescription, Get<Hold>().Means, Session.Dice), [], []);
+            else
+                Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
+        }
+        SendProgress();
+    }
+
+    private AddEvent Describe(WeekendEvent weekend, State state)
+    {
+        var rules = RulesOf(weekend);
+        var mode = BattleRules.ModeOf(rules);
+        var data = new EventClientData
+        {
+            event_name = weekend.Mode == null ? "MT_TIDE_OF_KEYS" : "MT_WEEKEND_REGATTA",
+            event_game_mode_info = mode switch { "point" => "GAME_MODE_POINT_CONTROL", "flags" => "GAME_MODE_CAPTURE_THE_FLAG", _ => "GAME_MODE_TEAM_DEATHMATCH" },
+            event_icon = "resources/event_key",
+            top_background = mode switch { "point" => "modes/point", "flags" => "modes/flags", _ => "modes/sink" },
+            bottom_background = "",
+            gradient = "",
+            info_available_announcement = true,
+            banner_text = weekend.Mode == null ? "MT_TIDE_OF_KEYS" : "MT_WEEKEND_REGATTA",
+            banner_background_image = "",
+            show_in_battle_menu = true,
+            direct_to_queue = false,
+            use_top_rewards_dialog = true,
+            min_level = WeekendEvent.FirstCaptainLevel,
+            game_mode_data = new EventClientData.GameModeModuleClientData
+            {
+                arena_rules = rules,
+                description = mode switch { "point" => "MI_POINT_CONTROL_INFO", "flags" => "MI_CAPTURE_THE_FLAG_INFO", _ => "MI_DEATHMATCH_INFO" },
+                fleeting = true,
+            },
+            progression_data = new EventClientData.ProgressionModuleClientData
+            {
+                quest_progression = weekend.Mode == null,
+                key_progression = new EventClientData.KeyProgression
+                {
+                    key_resource = Key,
+                    big_reward = Prize(WeekendEvent.GreatPrizeKeys, WeekendEvent.GreatPrize, "MT_LOST_HOARD"),
+                    big_reward_icon = "models/hoard",
+                    fluff_text = "MT_LOST_HOARD",
+                    progress_text = "MI_KEYS_COUNT",
+                },
+            },
+            spending_data = new EventClientData.SpendingModuleClientData
+            {
+                key_spending = new EventClientData.KeySpending { key_resource = Key, shop_title = "MT_MORE_KEYS", shop_fluff = "MI_MORE_KEYS" },
+            },
+        };
+        data.rewards.AddRange(WeekendEvent.Prizes.Select(prize => prize.Item).Append(WeekendEvent.GreatPrize).Reverse().Take(4).Select(item => new EventClientData.Reward { reward = item }));
+        data.banner_modes.AddRange([State.ANNOUNCED, State.ACTIVE, State.ENDED]);
+        data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
+        data.game_mode_data.map_rotation.AddRange(Get<Matchmaking>().MapsFor(rules).Select(map => map.ID));
+        data.progression_data.key_progression.rewards.AddRange(WeekendEvent.Prizes.Select(prize => Prize(prize.Keys, prize.Item, null)));
+        if (weekend.Mode != null)
+        {
+            data.spending_data.ticket_spending = new EventClientData.TicketSpending
+            {
+                ticket_resource = Ticket,
+                free_cap = WeekendEvent.MostTickets,
+                free_timer = (uint)WeekendEvent.PerTicket.TotalSeconds,
+                shop_title = "MT_MORE_TICKETS",
+                shop_fluff = "MI_MORE_TICKETS",
+                shop_next_free_text = "MI_NEXT_TICKET",
+            };
+            data.spending_data.ticket_spending.purchasables.AddRange(Offers(Ticket));
+        }
+        data.spending_data.key_spending.purchasables.AddRange(Offers(Key));
+        return new AddEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state), client_data = data };
+    }
+
+    private static EventClientData.KeyProgression.Reward Prize(int keys, string item, string? label) =>
+        new() { key_req = (uint)keys, bundle_id = Things + BaseItemRow.GetRow<BaseItemRow>(item)!.ID, label = label };
+
+    private static IEnumerable<EventClientData.Purchasable> Offers(ResourceType.Type type)
+    {
+        foreach (var (i, offer) in WeekendEvent.Shop.Index())
+        {
+            if (offer.Type != type)
+                continue;
+            yield return new EventClientData.Purchasable
+            {
+                icon = type == Key ? "resources/event_key_offer" : "resources/event_ticket_offer",
+                glow_colour = 0xFFE08AFF,
+                bundle_index = (uint)i,
+                ticket_amount = (uint)offer.Amount,
+                cost_currency = ResourceType.Type.HC,
+                cost = (uint)offer.Pearls,
+                icon_scale = offer.Amount > 1 ? 1 : 0.8f,
+            };
+        }
+    }
+}

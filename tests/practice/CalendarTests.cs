@@ -1,0 +1,60 @@
+using Zorth.Data;
+using Zorth.Proto;
+using State = Zorth.Proto.Calendar.Entry.State;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Days are counted by the clock, paid once, and a missed one can be bought.</summary>
+public sealed class CalendarTests
+{
+    [Fact]
+    public void AMissedDayIsBoughtAndMakesTheWeekWhole()
+    {
+        using var player = new Player().InHarbour();
+        var session = player.Session;
+        session.Account.Get<Profile>().Xp = 5000;
+        // From a Monday on, with the fourth day missing.
+        Proto.Calendar days;
+        do
+            days = player.NextDay();
+        while (days.current_day % 7 != 0);
+        session.Account.Get<LogOfDays>().Start = Almanac.DayOf(session.Server.Clock.GetUtcNow());
+        var wallet = session.Get<Wallet>();
+        int Pearls() => wallet[ResourceType.Type.HC];
+        for (var day = 0; day < 7; day++)
+        {
+            if (day > 0)
+                days = player.NextDay();
+            if (day == 3)
+            {
+                session.Account.Get<LogOfDays>().Open.Remove(Almanac.DayOf(session.Server.Clock.GetUtcNow()));
+                continue;
+            }
+            var before = Pearls();
+            player.Ask<Resources>(new ClaimCalendarDailyReward { day = days.current_day });
+            var reward = days.days[(int)days.current_day].reward.resource;
+            Assert.Equal(before + (reward.type == ResourceType.Type.HC ? (int)reward.amount : 0), Pearls());
+        }
+        var missed = days.current_day - 3;
+        Assert.Equal((State.UNOPENED_FORCE_VISIBLE, State.CLAIMED), (days.days[(int)missed].state, days.days[(int)missed - 1].state));
+
+        // Nothing is given for what isn't open, twice, or out of the list.
+        foreach (var request in new object[]
+        {
+            new ClaimCalendarDailyReward { day = missed }, new ClaimCalendarDailyReward { day = days.current_day }, new ClaimCalendarDailyReward { day = uint.MaxValue },
+            new ClaimCalendarWeeklyReward { week = 0 }, new ClaimCalendarWeeklyReward { week = uint.MaxValue },
+            new OpenCalendarDailyReward { day = days.current_day + 1 }, new OpenCalendarDailyReward { day = missed, is_ad_view = true },
+        })
+        {
+            var (pearls, things) = (Pearls(), session.Account.Get<Cargo>().Things.Count);
+            player.Ask<Proto.Calendar>(request);
+            Assert.Equal((pearls, things), (Pearls(), session.Account.Get<Cargo>().Things.Count));
+        }
+
+        wallet.Add(ResourceType.Type.HC, 100);
+        var rich = Pearls();
+        player.Ask<Resources>(new OpenCalendarDailyReward { day = missed });
+        Assert.Equal(rich - 10, Pearls());
+        player.Ask<AddInventory>(new ClaimCalendarWeeklyReward { week = missed / 7 });
+    }
+}

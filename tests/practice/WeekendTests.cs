@@ -1,0 +1,79 @@
+using Zorth.Data;
+using Zorth.Proto;
+using State = Zorth.Proto.EventState.State;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>The weekend's event follows the clock, sells for what it says, and leaves nothing behind unpaid.</summary>
+public sealed class WeekendTests
+{
+    private static Player Captain()
+    {
+        var player = new Player().InHarbour();
+        player.Session.Account.Get<Profile>().Xp = 200_000;
+        return player;
+    }
+
+    /// <summary>Lets days go by until an event of the kind is announced.</summary>
+    private static AddEvent GoTo(Player player, bool hasTickets)
+    {
+        for (var day = 0; day < 20; day++)
+        {
+            player.NextDay();
+            if (player.Heard.OfType<AddEvent>().FirstOrDefault(e => e.event_id >= 1000) is { } told && told.state == State.ANNOUNCED
+                && told.client_data!.spending_data!.ticket_spending != null == hasTickets)
+                return told;
+        }
+        throw new InvalidOperationException("No such event comes");
+    }
+
+    [Fact]
+    public void QuestsPayKeysAndKeysBuyTheGreatPrize()
+    {
+        using var player = Captain();
+        var wallet = player.Session.Get<Wallet>();
+        var announced = GoTo(player, hasTickets: false);
+        Assert.Equal(0, player.Session.Account.Get<QuestBook>().Quests.Count(quest => quest.Event != 0));
+        player.NextDay();
+        var quests = player.Session.Account.Get<QuestBook>().Quests.FindAll(quest => quest.Event == announced.event_id);
+        Assert.Equal(6, quests.Count);
+
+        // Two battles are the first quest.
+        player.Session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 2));
+        player.Ask<Resources>(new ClaimQuestReward { quest_id = quests[0].Id });
+        Assert.Equal(1, wallet[ResourceType.Type.EVENT_TOKEN]);
+        Assert.Equal(0u, player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 3 }).progress);
+
+        wallet.Add(ResourceType.Type.EVENT_TOKEN, 49);
+        Assert.Equal(25u, player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 3 }).progress);
+        Assert.Equal(25u, player.Ask<EventBigKeyRewardProgress>(new ClaimEventBigKeyReward { event_id = announced.event_id }).progress);
+        Assert.Equal(40u, player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 2 }).progress);
+        Assert.Equal(40u, player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 99 }).progress);
+
+        // Away until it is over: the prize and a finished quest come by themselves.
+        player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 3));
+        var (keys, things) = (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count);
+        for (var day = 0; day < 5; day++)
+            player.NextDay();
+        Assert.Equal((keys + 2, things + 1), (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count));
+        Assert.Equal(0, player.Session.Account.Get<QuestBook>().Quests.Count(quest => quest.Event != 0));
+    }
+
+    [Fact]
+    public void ABattleCostsATicketWhichGrowsAgain()
+    {
+        using var player = Captain();
+        var wallet = player.Session.Get<Wallet>();
+        var running = GoTo(player, hasTickets: true);
+        player.NextDay();
+        Assert.Equal(5, wallet[ResourceType.Type.SC_EVENT_TICKET]);
+        wallet.Add(ResourceType.Type.SC_EVENT_TICKET, -5);
+        player.Ask<MatchmakingCanceled>(new JoinMatchmaking { event_id = running.event_id });
+        wallet.Add(ResourceType.Type.HC, 100);
+        var pearls = wallet[ResourceType.Type.HC];
+        player.Ask<Resources>(new BuyEventTickets { event_id = running.event_id, bundle_index = 0 });
+        Assert.Equal((1, pearls - 10), (wallet[ResourceType.Type.SC_EVENT_TICKET], wallet[ResourceType.Type.HC]));
+        player.Ask<LoadMap>(new JoinMatchmaking { event_id = running.event_id });
+        Assert.Equal(0, wallet[ResourceType.Type.SC_EVENT_TICKET]);
+    }
+}

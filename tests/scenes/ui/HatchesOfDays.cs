@@ -1,0 +1,64 @@
+using Zorth.Data;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Entry = Zorth.Proto.Calendar.Entry;
+using State = Zorth.Proto.Calendar.Entry.State;
+
+namespace Zorth.Scenes;
+
+/// <summary>The calendar in its second week: one day was missed, today's hatch opens, and a week becomes whole.</summary>
+public sealed class HatchesOfDays : GameScene
+{
+    private static Entry Day(State state, ResourceType.Type type = ResourceType.Type.SC_ITEM, uint amount = 150) =>
+        new() { state = state, reward = new Reward { resource = new Proto.Resource { type = type, amount = amount } } };
+
+    private static Entry Week(State state, string box) => new() { state = state, reward = new Reward { item_id = BaseItemRow.GetRow<BaseItemRow>(box)!.ID } };
+
+    protected override void Play()
+    {
+        Listen<CalendarController>();
+        Account.Current.IsMapShown = true;
+        foreach (var (type, amount) in new[] { (ResourceType.Type.SC_ITEM, 12870), (ResourceType.Type.SC_CREW, 6300), (ResourceType.Type.HC, 1240) })
+            ZorthResources.Set(type, amount);
+        (Captain.Level, Captain.Infamy) = (17, 1284);
+        // The 14th of December 2026 is a Monday.
+        var calendar = new Proto.Calendar { first_day = 4365, current_day = 9 };
+        for (var i = 0; i < 21; i++)
+        {
+            calendar.days.Add(i switch
+            {
+                3 => Day(State.UNOPENED_FORCE_VISIBLE, ResourceType.Type.SC_UPGRADE_R2, 3),
+                9 => Day(State.UNOPENED, ResourceType.Type.HC, 30),
+                11 => Day(State.UNOPENED_FORCE_VISIBLE, ResourceType.Type.HC, 15),
+                < 9 => Day(State.CLAIMED),
+                _ => new Entry { state = State.UNOPENED },
+            });
+        }
+        calendar.weeks.AddRange([Week(State.UNOPENED, "BOX_UNCOMMON"), Week(State.UNOPENED, "BOX_RARE"), Week(State.UNOPENED, "BOX_UNCOMMON")]);
+        const string weeks = "CalendarDialog/Hull/Weeks/";
+        Then("the days come", () =>
+        {
+            Tell(calendar);
+            Tell(new SubscriptionDays { end_day = 4365 + 12 });
+        });
+        Then("open the calendar", () => CalendarDialog.Create().Show(), 0.5f);
+        ThenSee("today's gift counts", () => CalendarController.CountUnclaimedRewards() == 1);
+        Then("its hatch opens", () => { }, 1.2f);
+        ThenTap(weeks + "Week2/Days/Day3/Claim", 0.6f);
+        ThenSee("it is fetched", () => CalendarController.Day(9)!.state == State.CLAIMED);
+        ThenTap(weeks + "Week1/Days/Day4/Buy");
+        ThenTap("ConfirmationDialog/Foot/Ok", 1.2f);
+        ThenSee("the missed day makes the week whole", () => CalendarController.Week(0)!.state == State.OPENED && ZorthResources.Get(ResourceType.Type.HC) < 1240 + 30);
+        ThenTap(weeks + "Week1/Days/Day4/Claim");
+        ThenTap(weeks + "Week1/Prize/Claim", 0.6f);
+        ThenSee("nothing is left", () => CalendarController.CountUnclaimedRewards() == 0);
+        Then("another look", () =>
+        {
+            DialogManager.Instance!.PopAllDialogs();
+            CalendarDialog.Create().Show();
+        }, 0.5f);
+        ThenSee("the finished week has gone", () => CalendarController.CalendarMsg!.current_day == 2 && CalendarController.Week(0)!.state == State.UNOPENED);
+    }
+}

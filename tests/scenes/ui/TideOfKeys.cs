@@ -1,0 +1,119 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Category = Zorth.Data.QuestCategory.Category;
+
+namespace Zorth.Scenes;
+
+/// <summary>A weekend's event: a quest pays its keys, keys buy a chest and fill the great prize, and pearls buy more of them.</summary>
+public sealed class TideOfKeys : GameScene
+{
+    private const ResourceType.Type Key = ResourceType.Type.EVENT_TOKEN;
+
+    private static EventClientData.KeyProgression.Reward Prize(uint keys, string item) => new() { key_req = keys, bundle_id = 10_000_000 + BaseItemRow.GetRow<BaseItemRow>(item)!.ID };
+
+    private static Quest Make(uint id, string type, uint progress, uint keys)
+    {
+        var quest = QuestsInHarbour.Make(id, type, Category.EVENT_QUEST, [progress], Key, keys);
+        quest.event_id = 1003;
+        return quest;
+    }
+
+    /// <summary>With quests, keys and a shop.</summary>
+    internal static AddEvent MakeEvent()
+    {
+        var data = new EventClientData
+        {
+            event_name = "MT_TIDE_OF_KEYS",
+            event_game_mode_info = "GAME_MODE_TEAM_DEATHMATCH",
+            event_icon = "resources/event_key",
+            banner_text = "MT_TIDE_OF_KEYS",
+            banner_background_image = "",
+            top_background = "modes/sink",
+            bottom_background = "",
+            gradient = "",
+            use_top_rewards_dialog = true,
+            game_mode_data = new EventClientData.GameModeModuleClientData
+            {
+                arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true },
+                description = "MI_DEATHMATCH_INFO",
+            },
+            progression_data = new EventClientData.ProgressionModuleClientData
+            {
+                quest_progression = true,
+                key_progression = new EventClientData.KeyProgression
+                {
+                    key_resource = Key,
+                    big_reward = Prize(40, "BOX_EPIC"),
+                    big_reward_icon = "models/hoard",
+                    fluff_text = "MT_LOST_HOARD",
+                    progress_text = "MI_KEYS_COUNT",
+                },
+            },
+            spending_data = new EventClientData.SpendingModuleClientData
+            {
+                key_spending = new EventClientData.KeySpending { key_resource = Key, shop_title = "MT_MORE_KEYS", shop_fluff = "MI_MORE_KEYS" },
+            },
+        };
+        data.top_rewards.AddRange(["BOX_EPIC", "BOX_RARE"]);
+        data.progression_data.key_progression.rewards.AddRange([Prize(5, "STACK_SC_ITEM_200"), Prize(10, "STACK_SC_EVOLVE_R3_5"), Prize(15, "BOX_UNCOMMON"), Prize(25, "BOX_RARE")]);
+        data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable
+        {
+            icon = "resources/event_key_offer",
+            glow_colour = 0xFFE08AFF,
+            bundle_index = 2,
+            ticket_amount = 5,
+            cost_currency = ResourceType.Type.HC,
+            cost = 75,
+        });
+        data.banner_modes.Add(EventState.State.ACTIVE);
+        return new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data };
+    }
+
+    protected override void Play()
+    {
+        Listen<EventController>();
+        Listen<QuestsController>();
+        Account.Current.IsMapShown = true;
+        ZorthResources.Set(Key, 12);
+        ZorthResources.Set(ResourceType.Type.HC, 1240);
+        Captain.Level = 17;
+        var book = new QuestState();
+        book.quests.AddRange([Make(1, "EVENT_BATTLES", 2, 1), Make(2, "EVENT_SINK", 1, 2), Make(3, "EVENT_LOCKED", 0, 2), Make(4, "EVENT_DAMAGE", 8000, 3)]);
+        TimedEvent Event() => EventController.Instance!.Events[1003];
+        SceneObject On(string path) => Dialogs.Find("EventDialog/" + path)!;
+
+        Then("it begins", () =>
+        {
+            Tell(book);
+            Tell(MakeEvent());
+            Tell(new EventBigKeyRewardProgress { event_id = 1003, progress = 34 });
+        });
+        Then("open its page", () => EventDialog.Create(Event()).Show(), 0.6f);
+        ThenSee("a quest waits", () => On("Page/Right/Foot/Claim").Active && !On("Page/Right/Foot/Battle").Active);
+        ThenTap("EventDialog/Page/Right/Foot/Claim", 0.25f);
+        Then("its keys have come", () => { }, 1.5f);
+        ThenTap("RewardDialog", 0.4f);
+        ThenSee("on to battle", () => On("Page/Right/Foot/Battle").Active && Manager.TopMostDialog is EventDialog);
+        ThenTap("EventDialog/Top/Row/Info", 0.4f);
+        ThenTap("EventInfoDialog/Mode/Prizes", 0.5f);
+        ThenSee("the best prizes", () => Manager.TopMostDialog is EventTopRewardsDialog);
+        ThenEscape();
+        ThenEscape();
+        ThenTap("EventDialog/Page/Right/Keys/Cards/Reward2/Buy", 0.6f);
+        ThenTap("ConfirmationDialog/Foot/Ok", 2);
+        ThenSee("the great prize is full", () => Event().BigKeyRewardProgress == 44 && ZorthResources.Get(Key) == 2 && On("Page/Right/Foot/Claim").Active);
+        ThenTap("EventDialog/Page/Right/Foot/Claim", 0.6f);
+        ThenSee("and fetched", () => Event().BigKeyRewardProgress == 4);
+        ThenTap("EventDialog/Page/Right/Keys/Cards/Reward1/Buy", 0.4f);
+        ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
+        ThenSee("the shop has some", () => Manager.TopMostDialog is EventShopDialog);
+        Then("buy five", () => Dialogs.Find("EventShopDialog/Goods")!.GetInChildren<EventShopPurchasable>()!.BuyClicked(), 0.5f);
+        ThenSee("they are there", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165);
+        Then("it is over", () => Tell(new UpdateEvent { event_id = 1003, state = EventState.State.ENDED, state_end_frame = 30 * 280_000 }));
+        Then("and gone", () => Tell(new RemoveEvent { event_id = 1003 }));
+    }
+}
