@@ -58,7 +58,8 @@ public sealed class Offers : Feature
     }
 
     /// <summary>The offer that can be had in a placement; null if there is none.</summary>
-    private OfferPlan? Find(uint placement) => OfferPlan.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Runs.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
+    private OfferPlan? Find(uint placement) =>
+        OfferPlan.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Runs.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
 
     private void Renew()
     {

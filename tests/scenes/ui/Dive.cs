@@ -52,7 +52,8 @@ public sealed class Dive : ShopScene
         Then("the second one", () => OpenChest(1));
         Then("it holds a gun", () =>
         {
-            Result(true, Of(ResourceType.Type.HC, 10), new Reward { item_id = IdOf("TORPEDO_R4_E1") }, new Reward(), new Reward { item_id = IdOf("DECK_GUN_R2_E1") }, new Reward { item_id = IdOf("DECK_GUN_R3_E1") });
+            Result(true, Of(ResourceType.Type.HC, 10), new Reward { item_id = IdOf("TORPEDO_R4_E1") },
+                new Reward(), new Reward { item_id = IdOf("DECK_GUN_R2_E1") }, new Reward { item_id = IdOf("DECK_GUN_R3_E1") });
             Tell(State(11));
         }, 1);
         Then("it comes along", () => { }, 4);
@@ -65,7 +66,8 @@ public sealed class Dive : ShopScene
             (state.failed, state.last_slot) = (true, 2);
             Tell(state);
         }, 1.4f);
-        ThenSee("up or on", () => Screen.Find("Chests/Catch/Buttons/Revive")!.ActiveInScene && Screen.Find("Chests/Catch/Buttons/GiveUp")!.ActiveInScene && !Screen.Find("Chests/Catch/Buttons/Claim")!.Active);
+        ThenSee("up or on", () => Screen.Find("Chests/Catch/Buttons/Revive")!.ActiveInScene
+            && Screen.Find("Chests/Catch/Buttons/GiveUp")!.ActiveInScene && !Screen.Find("Chests/Catch/Buttons/Claim")!.Active);
         Then("give up?", () => Tap(Screen.Find("Chests/Catch/Buttons/GiveUp")!), 0.5f);
         Then("no", () => DialogManager.Instance!.CloseCurrent(), 0.3f);
         Then("on", () => Tap(Screen.Find("Chests/Catch/Buttons/Revive")!), 0.2f);

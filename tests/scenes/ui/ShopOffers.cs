@@ -37,7 +37,8 @@ public sealed class ShopOffers : ShopScene
         if (product > 0)
             offer.price.iap_id = product;
         var group = new Data.OfferContentGroup { layout = items.Length == 0 ? Data.OfferContentGroup.Layout.TWO_VERTICAL : Data.OfferContentGroup.Layout.FOUR_BOTTOM };
-        group.cells.AddRange(items.Select(item => new Data.OfferContentGroupCell { item = new OfferBundleItem { type_id = IdOf(item) }, name = Tables.BaseItemRow.GetRow<Tables.BaseItemRow>(item)!.Name }));
+        group.cells.AddRange(items
+            .Select(item => new Data.OfferContentGroupCell { item = new OfferBundleItem { type_id = IdOf(item) }, name = Tables.BaseItemRow.GetRow<Tables.BaseItemRow>(item)!.Name }));
         group.cells.AddRange(resources.Select(r => new Data.OfferContentGroupCell { resource = new OfferBundleResource { resource = r.Type, amount = r.Amount } }));
         offer.client_data.content_groups.Add(group);
         return offer;

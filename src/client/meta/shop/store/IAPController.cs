@@ -174,7 +174,8 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         return row == null ? null : GetProduct(row.ID);
     }
 
-    public Product? GetProduct(uint iapId) => m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
+    public Product? GetProduct(uint iapId) =>
+        m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
 
     public Product? GetProduct(string productName) => m_billing?.GetProducts().FirstOrDefault(product => product.GetVirtualProductName() == productName);
 

@@ -181,7 +181,8 @@ public sealed class IAPShopDialog : Dialog
     private void OnProductPurchaseSucceeded(string productName)
     {
         Analytics.Log("shop_iap_purchased", new Dictionary<string, string> { ["iap_id"] = productName, ["source"] = Source }, true);
-        if (StaticData.IAPs.SingleOrDefault(row => row.ID.ToString(CultureInfo.InvariantCulture) == productName) is { Placement: > 0 and var place } row && place <= m_placements.Count && IAPController.ContentOf(row) is { Value: > 0 } content)
+        if (StaticData.IAPs.SingleOrDefault(row => row.ID.ToString(CultureInfo.InvariantCulture) == productName) is { Placement: > 0 and var place } row
+            && place <= m_placements.Count && IAPController.ContentOf(row) is { Value: > 0 } content)
             EffectController.Instance?.Spawn(content.Type, CanvasCameras.ToScreen(m_placements[place - 1].Transform.Position, null), (uint)content.Value);
     }
 
