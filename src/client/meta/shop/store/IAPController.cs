@@ -156,8 +156,9 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         ZorthPrefs.Save();
     }
 
-    public bool IsPurchaseAllowed() => State == Status.READY
-        && PurchaseState is PurchaseStatus.IDLE or PurchaseStatus.DISABLED or PurchaseStatus.CANCELLED or PurchaseStatus.FAILED or PurchaseStatus.RT_COMPLETE or PurchaseStatus.RT_OFFER_PURCHASE_FAILURE;
+    /// <summary>The store is open, and no purchase is under way.</summary>
+    public bool IsPurchaseAllowed() => State == Status.READY && PurchaseState is PurchaseStatus.IDLE or PurchaseStatus.DISABLED or PurchaseStatus.CANCELLED
+        or PurchaseStatus.FAILED or PurchaseStatus.RT_COMPLETE or PurchaseStatus.RT_OFFER_PURCHASE_FAILURE;
 
     /// <summary>Whether something can be bought just now; false without a store.</summary>
     public static bool CanBuy => Instance?.IsPurchaseAllowed() == true;
