@@ -45,9 +45,20 @@ public sealed class GuildPlay : GuildScene
     private static GuildRivalryLeaderboard MakeRegatta(uint id, bool isOver)
     {
         var board = new GuildRivalryLeaderboard { rivalry_id = id };
-        (string Name, uint Score, uint Prize)[] guilds = [("Gannet Club", 18, 20), ("Tideborn", 16, 15), ("Salt & Rope", 13, 12), ("Northern Lights", 9, 9), ("The Long Wake", 6, 6), ("Driftwood", 2, 4)];
+        (string Name, uint Score, uint Prize)[] guilds = [("Gannet Club", 18, 20), ("Tideborn", 16, 15),
+            ("Salt & Rope", 13, 12), ("Northern Lights", 9, 9), ("The Long Wake", 6, 6), ("Driftwood", 2, 4)];
         for (var i = 0; i < guilds.Length; i++)
-            board.entries.Add(new GuildRivalryEntry { guild_id = 100 + (uint)i, guild_name = guilds[i].Name, quests_completed = guilds[i].Score, guild_token_reward = guilds[i].Prize, members = 20, member_cap = 30, rank = (uint)i, top_contrib_user_name = Card(i).name });
+            board.entries.Add(new GuildRivalryEntry
+            {
+                guild_id = 100 + (uint)i,
+                guild_name = guilds[i].Name,
+                quests_completed = guilds[i].Score,
+                guild_token_reward = guilds[i].Prize,
+                members = 20,
+                member_cap = 30,
+                rank = (uint)i,
+                top_contrib_user_name = Card(i).name
+            });
         if (isOver)
             board.unclaimed_reward = new Proto.Resource { type = ResourceType.Type.SC_GUILD, amount = 15 };
         return board;
@@ -63,7 +74,11 @@ public sealed class GuildPlay : GuildScene
             for (var i = 1; i <= board.Slots; i++)
             {
                 var level = board.GiveCurrency == null ? 0 : i % 3 + 1;
-                raffle.slots.Add(new RaffleSlot { level = (uint)Math.Max(level, 1), bundle_id = StaticData.Bundles.Single(row => row.BundleID == (level == 0 ? $"RAFFLE_BONUS_{i}" : $"RAFFLE_{level}_{i}")).ID });
+                raffle.slots.Add(new RaffleSlot
+                {
+                    level = (uint)Math.Max(level, 1),
+                    bundle_id = StaticData.Bundles.Single(row => row.BundleID == (level == 0 ? $"RAFFLE_BONUS_{i}" : $"RAFFLE_{level}_{i}")).ID
+                });
             }
             state.raffles.Add(raffle);
         }
@@ -97,12 +112,14 @@ public sealed class GuildPlay : GuildScene
             quest_id = 1301,
             contribs =
             {
-                new QuestContribution { user_id = PlayedMap.PlayerID, progress = 2, rank = 1, trophies = 4, bonus_resources = { new Proto.Resource { type = ResourceType.Type.SC_GUILD, amount = 2 } } },
+                new QuestContribution { user_id = PlayedMap.PlayerID, progress = 2, rank = 1,
+                    trophies = 4, bonus_resources = { new Proto.Resource { type = ResourceType.Type.SC_GUILD, amount = 2 } } },
                 new QuestContribution { user_id = 2000, progress = 5.9f, rank = 0, trophies = 2, member_info = Card(0) },
                 new QuestContribution { user_id = 2001, progress = 0, rank = 2, member_info = Card(1) },
             },
         }), 0.3f);
-        ThenSee("two did, and the bonus counts", () => Top("Total/Row/Reward").Require<PriceLabel>().Cost?.Value == 5 && Top("Helpers/All/List").Require<RecyclingScroll>().Entries.Count(row => row.Active) == 2);
+        ThenSee("two did, and the bonus counts", () => Top("Total/Row/Reward").Require<PriceLabel>().Cost?.Value == 5
+            && Top("Helpers/All/List").Require<RecyclingScroll>().Entries.Count(row => row.Active) == 2);
         ThenTapTop("Acts/Back");
         ThenTapTop("Close");
         Then("claim one", () => Tap(Paper(2).Find("Claim")!), 0.4f);
@@ -123,7 +140,13 @@ public sealed class GuildPlay : GuildScene
             Tell(state);
         });
         ThenTapIn("In/Tabs/Quests");
-        Then("the best", () => Tell(new BoardContributors { epoch = 600, level = 1, contributors = { new BoardContribution { user_id = PlayedMap.PlayerID, trophies = 30 }, new BoardContribution { user_id = 2000, trophies = 30 }, new BoardContribution { user_id = 2003, trophies = 50, member_info = Card(3) } } }), 0.3f);
+        Then("the best", () => Tell(new BoardContributors
+        {
+            epoch = 600,
+            level = 1,
+            contributors = { new BoardContribution { user_id = PlayedMap.PlayerID, trophies = 30 },
+            new BoardContribution { user_id = 2000, trophies = 30 }, new BoardContribution { user_id = 2003, trophies = 50, member_info = Card(3) } }
+        }), 0.3f);
         ThenTapIn("In/Pages/Quests/Claim/Take");
         ThenSee("every board is done", () => Guild.Find("In/Pages/Quests/AllDone")!.Active);
     }
