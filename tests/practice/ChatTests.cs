@@ -37,6 +37,6 @@ public sealed class ChatTests
         player.Send(new Chat { Group = new GroupAddress(Data.Group.Type.Global, 3).Repr, message = "News!" }, Channels.Chat);
         player.Run(1);
         Assert.DoesNotContain(log.Messages, message => Serializer.Parse<GroupMessage>(message).chat.text[0] == 'x');
-        Assert.Empty(player.Session.Get<Chats>().LogOf(new GroupAddress(Data.Group.Type.Global, 3).Repr).Messages);
+        Assert.DoesNotContain(player.Session.Get<Chats>().LogOf(new GroupAddress(Data.Group.Type.Global, 3).Repr).Messages, message => Serializer.Parse<GroupMessage>(message).chat?.text == "News!");
     }
 }

@@ -16,7 +16,7 @@ public sealed class BattleMap : MatchMap
     private ArenaResult? m_result;
     private Film? m_film;
 
-    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId) : base(session, row)
+    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, Crews.Sides? sides = null) : base(session, row)
     {
         m_eventId = eventId;
         StartedAt = session.Server.Clock.GetUtcNow();
@@ -32,7 +32,7 @@ public sealed class BattleMap : MatchMap
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = infamy ?? profile.Infamy,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy);
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides);
         Match.Returned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;
@@ -150,7 +150,8 @@ public sealed class BattleMap : MatchMap
         var left = Match.Frame;
         while (!Match.IsOver)
             StepFrame(0);
-        session.Get<BattleLog>().Await(this, (Match.Frame - left) / 30f);
+        // Whoever arranged it is back in the same room at once.
+        session.Get<BattleLog>().Await(this, Match.Rules.match_type == Data.MatchType.Type.CUSTOM ? 0 : (Match.Frame - left) / 30f);
     }
 
     private void Pay() => Tell(Settle(), null, null);

@@ -49,6 +49,8 @@ public sealed class Chats : Feature
     private static readonly GroupAddress s_news = new(Group.Type.Global, 3);
     private static readonly GroupAddress s_premium = new(Group.Type.Global, 5);
 
+    private static readonly TimeSpan s_guildSpan = TimeSpan.FromSeconds(330);
+
     private readonly List<Reply> m_replies = [];
     private DateTimeOffset m_lookAt;
 
@@ -114,7 +116,8 @@ public sealed class Chats : Feature
         var message = new GroupMessage
         {
             Group = channel,
-            sender = new GroupAddress(Group.Type.Client, from).Repr,
+            // Nobody: the harbour itself speaks.
+            sender = from == 0 ? 0 : new GroupAddress(Group.Type.Client, from).Repr,
             sender_name = name,
             sequence = ++log.Last,
             timestamp_utc = (at ?? UtcNow).ToUnixTimeSeconds(),
@@ -145,7 +148,7 @@ public sealed class Chats : Feature
         }
     }
 
-    private void SendLast(ulong channel) => SendHistory(LogOf(channel).Messages.TakeLast(Page));
+    public void SendLast(ulong channel) => SendHistory(LogOf(channel).Messages.TakeLast(Page));
 
     private void SendPage(DownloadMessages request)
     {
@@ -175,14 +178,18 @@ public sealed class Chats : Feature
             return;
         }
         Post(line.Group, Me, Account.Get<Profile>().Name, Words(text));
-        if (address.Type == Group.Type.Global)
+        if (address.Type is Group.Type.Global or Group.Type.Guild)
             LetAnswer(line.Group, text);
     }
+
+    /// <summary>Somebody new has come.</summary>
+    public void LetGreet(ulong channel) => LetAnswer(channel, "hello");
 
     /// <summary>Whoever is named answers, to a greeting one or two, to a question somebody, and to the rest now and then.</summary>
     private void LetAnswer(ulong channel, string text)
     {
-        var there = World.Online.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour).ToList();
+        var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.Online;
+        var there = circle.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(skipper.Id)).ToList();
         var named = there.Find(skipper => text.Contains("@" + skipper.Name, StringComparison.OrdinalIgnoreCase));
         var occasion = Talk.Understand(text, Session.Dice.NextSingle());
         var answers = named != null ? 1 : occasion == Occasion.Greeting ? Session.Dice.Next(1, 3) : occasion == Occasion.Aye ? Session.Dice.Next(3) == 0 ? 1 : 0 : 1;
@@ -212,14 +219,17 @@ public sealed class Chats : Feature
     /// <summary>What the captains have said in the rooms since anybody asked.</summary>
     private void LetTalk()
     {
-        foreach (var room in s_rooms)
+        var guild = World.Guilds.PlayersGuild;
+        var rooms = guild == null ? s_rooms : [.. s_rooms, (GroupAddress.FromRepr(guild.Address), "guild", s_guildSpan)];
+        foreach (var room in rooms)
         {
+            var talkers = room.Address.Type == Group.Type.Guild ? guild!.Members : World.Skippers;
             var (log, now) = (LogOf(room.Address.Repr), Almanac.SpanOf(UtcNow, room.Span));
             for (var span = Math.Max((log.Talked ?? 0) + 1, now - MostSpansMissed); span <= now; span++)
             {
                 var dice = World.Dice(room.Name, span);
                 var at = Almanac.StartOfSpan(span, room.Span);
-                if (dice.Next(3) == 0 || FindTalker(dice, at) is not { } talker)
+                if (dice.Next(3) == 0 || FindTalker(talkers, dice, at) is not { } talker)
                     continue;
                 // A question in the room is answered before somebody begins anew.
                 var last = log.Messages.Count > 0 ? Serializer.Parse<GroupMessage>(log.Messages[^1]) : null;
@@ -234,11 +244,11 @@ public sealed class Chats : Feature
     }
 
     /// <summary>Somebody who sat in the harbour then.</summary>
-    private Skipper? FindTalker(Random dice, DateTimeOffset at)
+    private static Skipper? FindTalker(IReadOnlyList<Skipper> among, Random dice, DateTimeOffset at)
     {
-        for (var tries = 0; tries < 60; tries++)
+        for (var tries = 0; tries < 60 && among.Count > 0; tries++)
         {
-            var skipper = World.Skippers[dice.Next(World.Skippers.Count)];
+            var skipper = among[dice.Next(among.Count)];
             if (skipper.WhereaboutsAt(at) == Whereabouts.Harbour)
                 return skipper;
         }

@@ -2,14 +2,19 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Lets the player sail with one of the harbour's captains, who come when they are asked.</summary>
+/// <summary>Lets the player sail with one of the harbour's captains, who come when they are asked, and sometimes ask themselves.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Fleets : Feature
 {
     private static readonly TimeSpan s_hesitation = TimeSpan.FromSeconds(2);
 
-    private MemberInfo? m_mate, m_invited;
-    private DateTimeOffset m_answerAt;
+    /// <summary>A captain's own invitation stands so long.</summary>
+    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+
+    private MemberInfo? m_mate, m_invited, m_asking;
+    private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt;
+
+    public bool HasMate => m_mate != null;
 
     protected internal override void Start()
     {
@@ -19,16 +24,69 @@ public sealed class Fleets : Feature
 
     protected internal override void EnterHub()
     {
+        var state = new FleetState();
         if (m_mate != null)
-            Send(new FleetState { fleet_peer = m_mate.id, fleet_peer_info = m_mate });
+            (state.fleet_peer, state.fleet_peer_info) = (m_mate.id, m_mate);
+        if (m_invited != null)
+            state.sent_invites.Add(m_invited.id);
+        if (m_asking != null)
+            state.received_invites.Add(m_asking.id);
+        if (m_mate != null || m_invited != null || m_asking != null)
+            Send(state);
+        SendLoadout();
     }
 
     protected internal override void Step()
     {
-        if (m_invited is not { } captain || UtcNow < m_answerAt)
+        if (m_invited is { } captain && UtcNow >= m_answerAt)
+            SailWith(captain.id);
+        if (UtcNow < m_lookAt || Session.Map is not HubMap)
             return;
-        (m_mate, m_invited) = (captain, null);
+        m_lookAt = UtcNow.AddSeconds(5);
+        if (m_asking is { } asking && (UtcNow > m_asksUntil || World.Find(asking.id)?.IsOnline != true))
+        {
+            m_asking = null;
+            Tell(asking, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.WITHDRAW);
+        }
+        // Friends who are bored ask now and then.
+        if (m_mate != null || m_invited != null || m_asking != null || Session.Dice.Next(120) > 0)
+            return;
+        var bored = Get<Friends>().All.Where(friend => friend.Whereabouts == Whereabouts.Harbour).ToList();
+        if (bored.Count > 0)
+            Ask(bored[Session.Dice.Next(bored.Count)].Id);
+    }
+
+    /// <summary>A captain asks the player to sail together.</summary>
+    public void Ask(uint id)
+    {
+        if (m_mate != null || m_asking != null || World.Find(id)?.ToMember() is not { } captain)
+            return;
+        (m_asking, m_asksUntil) = (captain, UtcNow + s_patience);
+        Tell(captain, FleetStateChange.Event.INVITE_RECEIVED);
+    }
+
+    /// <summary>Both want it.</summary>
+    public void SailWith(uint id)
+    {
+        if (World.Find(id)?.ToMember() is not { } captain)
+            return;
+        // One fleet at a time.
+        if (m_mate is { } before && before.id != id)
+            Part(before.id, FleetStateChange.RemoveReason.SWITCH_FLEET);
+        (m_mate, m_invited, m_asking) = (captain, null, null);
         Tell(captain, FleetStateChange.Event.FLEET_CREATED);
+        SendLoadout();
+    }
+
+    /// <summary>What the mate sails.</summary>
+    private void SendLoadout()
+    {
+        if (m_mate == null || World.Find(m_mate.id) is not { } mate)
+            return;
+        var fitting = mate.Ships[0].Fitting;
+        var loadout = new LoadoutState { user_id = mate.Id, ship_item = fitting.Ship.ID, ship_level = (uint)fitting.Level };
+        loadout.fitted_items.AddRange(fitting.MakeItems().Select(item => new LoadoutState.Slot { index = item.index, item = (int)item.type }));
+        Send(loadout);
     }
 
     private void Tell(MemberInfo captain, FleetStateChange.Event what, FleetStateChange.RemoveReason? reason = null)
@@ -41,13 +99,15 @@ public sealed class Fleets : Feature
 
     private void Invite(uint id)
     {
-        if (World.Find(id)?.ToMember() is not { } captain)
-            Tell(new MemberInfo { id = id, name = "" }, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.OFFLINE);
+        if (World.Find(id)?.ToMember() is not { } captain || Get<Friends>().IsBlocked(id))
+            Tell(World.Find(id)?.ToMember() ?? new MemberInfo { id = id, name = "" }, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.OFFLINE);
         else if (captain.id == m_mate?.id)
             EnterHub();
+        else if (captain.id == m_asking?.id)
+            SailWith(id);
         else
         {
-            // One fleet at a time: who invites another leaves the first.
+            // Who invites another leaves the first.
             Part(m_mate?.id ?? m_invited?.id ?? 0, FleetStateChange.RemoveReason.SWITCH_FLEET);
             (m_invited, m_answerAt) = (captain, UtcNow + s_hesitation);
             Tell(captain, FleetStateChange.Event.INVITE_SENT);
@@ -65,6 +125,11 @@ public sealed class Fleets : Feature
         {
             m_invited = null;
             Tell(invited, FleetStateChange.Event.INVITE_REMOVED, reason ?? FleetStateChange.RemoveReason.WITHDRAW);
+        }
+        else if (m_asking is { } asking && asking.id == id)
+        {
+            m_asking = null;
+            Tell(asking, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.REJECT);
         }
     }
 }

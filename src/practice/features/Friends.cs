@@ -37,6 +37,9 @@ public sealed class Friends : Feature
 
     public bool IsFriend(uint id) => People.TryGetValue(id, out var who) && who.Friendship == Status.MUTUAL;
 
+    /// <summary>Those whom both sides call friends.</summary>
+    public IEnumerable<Skipper> All => People.Where(entry => entry.Value.Friendship == Status.MUTUAL).Select(entry => World.Find(entry.Key)).OfType<Skipper>();
+
     protected internal override void Start()
     {
         On<AddFriend>(message => Add(message.user_id));
@@ -128,6 +131,14 @@ public sealed class Friends : Feature
             Change(id, Status.RECEIVED);
     }
 
+    /// <summary>Who fought a good battle beside the player may want to be friends.</summary>
+    protected internal override void BattleFought(Match match, Fighter me)
+    {
+        var mates = match.Fighters.Where(fighter => fighter != me && fighter.Team == me.Team && World.Find(fighter.Id) != null).ToList();
+        if (mates.Count > 0 && match.Winner == me.Team && People.Count(entry => entry.Value.Friendship == Status.RECEIVED) < 3 && Session.Dice.Next(4) == 0)
+            Ask(mates[Session.Dice.Next(mates.Count)].Id);
+    }
+
     private void Remove(uint id)
     {
         if (People.GetValueOrDefault(id)?.Friendship != null)
@@ -177,7 +188,7 @@ public sealed class Friends : Feature
 
     private IEnumerable<Skipper> CircleOf(OnlineStatusContext.Context context) => context == OnlineStatusContext.Context.GUILD
         ? World.Guilds.PlayersGuild?.Members ?? []
-        : People.Where(entry => entry.Value.Friendship == Status.MUTUAL).Select(entry => World.Find(entry.Key)).OfType<Skipper>();
+        : All;
 
     private OnlineEntry Tell(OnlineStatusContext.Context context, Skipper skipper)
     {

@@ -1,5 +1,4 @@
 using Zorth.Proto;
-using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -29,33 +28,48 @@ public sealed class Surveys : Feature
     protected internal override void Start()
     {
         On<SurveyReply>(Hear);
-        On<SurveyDiscarded>(_ => Opinion.IsSeen = true);
-        On<SurveyClosed>(_ => Opinion.IsSeen = true);
+        On<SurveyDiscarded>(_ => PutOff());
+        On<SurveyClosed>(_ => PutOff());
+        On<OpenSurvey>(message =>
+        {
+            if (Opinion.IsAnswered || message.id != Id)
+                Send(new SurveyAlreadyAnswered());
+            else
+                Ask();
+        });
     }
 
     protected internal override void EnterHub()
     {
         var me = Account.Get<Profile>();
-        if (Opinion.IsSeen || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
+        // One thing at a time.
+        if (Opinion.IsSeen || Account.Get<Lectures>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
             return;
-        var texts = CSV.Parse(Server.Files.GetText("localization")!);
+        Ask();
+    }
+
+    /// <summary>Who doesn't answer now finds the question in the post.</summary>
+    private void PutOff()
+    {
+        if (Opinion.IsSeen || Opinion.IsAnswered)
+            return;
+        Opinion.IsSeen = true;
+        var survey = new GroupMessage.SurveyParams { text = "", survey_id = Id };
+        survey.translations.AddRange(Get<Post>().Texts("SURVEY_CAPTAINS"));
+        Get<Post>().Write("Harbour master", message => message.survey = survey);
+    }
+
+    private void Ask()
+    {
         var question = new SurveyQuestion();
-        question.question.AddRange(Translate(texts, "SURVEY_CAPTAINS"));
+        question.question.AddRange(Get<Post>().Texts("SURVEY_CAPTAINS"));
         foreach (var answer in s_answers)
         {
             var option = new SurveyOption();
-            option.option.AddRange(Translate(texts, answer));
+            option.option.AddRange(Get<Post>().Texts(answer));
             question.options.Add(option);
         }
         Send(new Survey { id = Id, questions = { question } });
-    }
-
-    /// <summary>A text in all languages: the columns behind id and group.</summary>
-    private static IEnumerable<ChatTranslation> Translate(List<string?[]> texts, string id)
-    {
-        var row = texts.Find(row => row[0] == id) ?? throw new InvalidDataException($"There is no text \"{id}\"");
-        for (var i = 2; i < row.Length; i++)
-            yield return new ChatTranslation { locale = texts[0][i] ?? "", text = row[i] ?? "" };
     }
 
     private void Hear(SurveyReply reply)
@@ -68,5 +82,6 @@ public sealed class Surveys : Feature
         var choice = reply.id == Id && reply.answers.Count == 1 ? Array.IndexOf([1u, 2u, 4u], reply.answers[0]) : -1;
         if (choice >= 0)
             (Opinion.IsSeen, Opinion.IsAnswered, Opinion.Strength) = (true, true, (choice - 1) * Difference);
+        Get<Post>().TakeAway(message => message.survey != null);
     }
 }

@@ -141,6 +141,13 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
             Open((NewestWindow ?? m_globalChat).Object);
     }
 
+    [Door("post")]
+    private static void OpenPost()
+    {
+        if (Instance is { } chat)
+            Open(chat.m_inbox.Object);
+    }
+
     private static void Open(SceneObject page)
     {
         if (ChatUI.Instance is { } chat && chat.SelectedTab?.Object != page)

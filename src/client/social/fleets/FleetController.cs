@@ -2,6 +2,7 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
+using Zorth.UI;
 
 namespace Zorth.Social;
 
@@ -36,15 +37,63 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
     /// <summary>Raised with the other player's id after every report, also when nothing is different.</summary>
     public static readonly ZorthEvent<uint, FleetStatus, RemoveReason?> OnFleetStatusChanged = new();
 
+    /// <summary>Raised with the event (none for the ranked queue), the state, and whether the fleet is an outlier there.</summary>
+    public static readonly ZorthEvent<uint?, QueueState.State, bool> OnQueueStateChanged = new();
+
+    /// <summary>Raised with whose it is, the ship, its level and what is fitted.</summary>
+    public static readonly ZorthEvent<uint, uint, uint, List<LoadoutState.Slot>> OnLoadoutStateChanged = new();
+
     private readonly Dictionary<uint, (FleetStatus Status, RemoveReason? Reason)> m_fleetStatus = [];
+
+    /// <summary>One for each queue, in the order of their first word.</summary>
+    private readonly List<QueueState> m_queueStates = [];
 
     /// <summary>The mate that the player is in a fleet with; null without one.</summary>
     public MemberInfo? FleetPeer { get; private set; }
+
+    /// <summary>What the mate sails, as it was last told; null before the first word.</summary>
+    public LoadoutState? LoadoutState { get; private set; }
 
     protected override void OnEnable()
     {
         this.Listen<FleetState>(OnFleetState);
         this.Listen<FleetStateChange>(OnFleetStateChange);
+        this.Listen<QueueState>(OnQueueState);
+        this.Listen<LoadoutState>(OnLoadoutState);
+    }
+
+    private static uint? KeyOf(QueueState state) => state.event_idSpecified ? state.event_id : null;
+
+    private QueueState? Find(uint? eventID) => m_queueStates.Find(state => KeyOf(state) == eventID);
+
+    public QueueState.State GetQueueState(uint? eventID) => Find(eventID)?.state ?? QueueState.State.NONE;
+
+    public bool IsOutlierInQueue(uint? eventID) => Find(eventID)?.have_outlier_attribute == true;
+
+    /// <summary>Whether the mate waits for the player in a queue, and in which.</summary>
+    public bool IsFleetMateWaiting(out uint? eventID)
+    {
+        var waiting = m_queueStates.Find(state => state.state == QueueState.State.WAITING_FOR_YOU);
+        eventID = waiting == null ? null : KeyOf(waiting);
+        return waiting != null;
+    }
+
+    public int CountWaitingInvitations() => m_fleetStatus.Values.Count(entry => entry.Status == FleetStatus.INVITE_RECEIVED);
+
+    private void OnQueueState(QueueState msg)
+    {
+        var place = m_queueStates.FindIndex(state => KeyOf(state) == KeyOf(msg));
+        if (place < 0)
+            m_queueStates.Add(msg);
+        else
+            m_queueStates[place] = msg;
+        OnQueueStateChanged.Invoke(KeyOf(msg), msg.state, msg.have_outlier_attribute);
+    }
+
+    private void OnLoadoutState(LoadoutState msg)
+    {
+        LoadoutState = msg;
+        OnLoadoutStateChanged.Invoke(msg.user_id, msg.ship_item, msg.ship_level, msg.fitted_items);
     }
 
     public (FleetStatus Status, RemoveReason? Reason) GetFleetStatus(uint userID) => m_fleetStatus.GetValueOrDefault(userID);
@@ -63,6 +112,15 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
         else if (status == FleetStatus.FLEET_REMOVED && FleetPeer?.id == userID)
             FleetPeer = null;
         OnFleetStatusChanged.Invoke(userID, status, reason);
+    }
+
+    private static void TellLeaguesApart()
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_CANNOT_FLEET_UP");
+        dialog.SetText("MI_ERROR_CANNOT_FLEET_UP_RANKED");
+        dialog.ShowButton(false);
+        dialog.Show();
     }
 
     private static void Know(MemberInfo? card)
@@ -106,7 +164,12 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
                 var byOther = GetFleetStatus(msg.peer).Status == (reason == RemoveReason.WITHDRAW ? FleetStatus.INVITE_RECEIVED : FleetStatus.INVITE_SENT);
                 SetFleetStatus(msg.peer, byOther ? FleetStatus.INVITE_REMOVED : FleetStatus.UNSPECIFIED, byOther ? reason : null);
                 break;
-            case FleetStateChange.Event.RATING_CHECK or FleetStateChange.Event.LEAGUE_CHECK:
+            case FleetStateChange.Event.RATING_CHECK:
+                CannotFleetUpDialog.Create(msg.peer, msg.cur_rating, msg.max_rating_difference, msg.rating_clamp).Show();
+                SetFleetStatus(msg.peer, FleetStatus.UNSPECIFIED);
+                break;
+            case FleetStateChange.Event.LEAGUE_CHECK:
+                TellLeaguesApart();
                 SetFleetStatus(msg.peer, FleetStatus.UNSPECIFIED);
                 break;
             default:

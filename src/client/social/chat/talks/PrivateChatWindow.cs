@@ -13,6 +13,7 @@ public sealed class PrivateChatWindow : ChatWindow
     [Bound] private SceneObject m_removeChatButton = null!;
     [Bound] private SceneObject m_write = null!;
     [Bound] private SceneObject m_blocked = null!;
+    [Bound] private FleetPanel m_fleet = null!;
     private MemberInfo m_memberInfo = new();
 
     public PrivateChats Owner { get; set; } = null!;
@@ -33,6 +34,7 @@ public sealed class PrivateChatWindow : ChatWindow
         m_removeChatButton.Active = !IsInContact(info.id);
         m_write.Active = !info.is_blocked;
         m_blocked.Active = info.is_blocked;
+        m_fleet.Prepare(info);
     }
 
     protected override void OnEnable()

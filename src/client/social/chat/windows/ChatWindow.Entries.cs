@@ -189,7 +189,7 @@ public partial class ChatWindow
         catch (Exception e)
         {
             // A message about something that this game doesn't know must not stop the others.
-            Log.Exception(e, $"A message in {Group} can't be shown");
+            Log.Warning($"A message in {Group} can't be shown: {e}");
             Return(m_taken);
             return null;
         }

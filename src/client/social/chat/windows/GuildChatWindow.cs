@@ -18,6 +18,7 @@ public sealed class GuildChatWindow : ChatWindow
     [Bound] private ControlGroup? m_lookForFleetGroup;
     [Bound] private SceneObject? m_lookForFleetButton;
     [Bound] private SceneObject? m_cancelLookForFleetButton;
+    [Bound] private SceneObject? m_guildHall;
 
     protected override void OnEnable()
     {
@@ -27,6 +28,7 @@ public sealed class GuildChatWindow : ChatWindow
         this.Listen(GroupController.OnGroupChanged, OnGroupChanged);
         this.Listen(SocialController.OnGuildMemberOnline, (_, _) => UpdateOnlineCount());
         this.Listen(SocialController.OnGuildMemberOffline, _ => UpdateOnlineCount());
+        m_guildHall?.Active = Doors.Exists("guild");
         UpdateOnlineCount();
         UpdateLookingForFleet();
         if (m_onlineCountGroup != null)
@@ -45,9 +47,9 @@ public sealed class GuildChatWindow : ChatWindow
             return;
         var guild = GroupController.Instance?.GuildInfo;
         m_onlineCountGroup.Active = guild != null;
+        m_guildName?.Text = guild?.properties.name ?? Localization.Instance.Get("MT_CHAT_GUILD");
         if (guild == null)
             return;
-        m_guildName?.Text = guild.properties.name;
         m_onlineCount?.SetArguments(guild.members.Count(member => member.id == PlayedMap.PlayerID || SocialController.Instance?.IsOnline(member.id) == true), guild.members.Count);
     }
 

@@ -1,0 +1,63 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The mate's ship with what is fitted to it, and where the mate is.</summary>
+public sealed class FleetLoadout : Behaviour
+{
+    [Bound] private ShipIcon m_ship = null!;
+    [Bound] private SceneObject m_details = null!;
+    [Bound] private SceneObject m_slots = null!;
+    [Bound] private SceneObject m_loadingSpinner = null!;
+    [Bound] private TextLocalizer m_title = null!;
+    private readonly List<SceneObject> m_icons = [];
+    private uint m_userID;
+
+    public void Prepare(uint userID) => m_userID = userID;
+
+    protected override void OnEnable()
+    {
+        this.Listen(FleetController.OnLoadoutStateChanged, ShowLoadout);
+        this.Listen(SocialController.OnFriendOnline, (id, _) => ShowState(id));
+        this.Listen(SocialController.OnFriendOffline, ShowState);
+        m_details.Active = false;
+        m_loadingSpinner.Active = true;
+        ShowState(m_userID);
+        if (FleetController.Instance?.LoadoutState is { } known)
+            ShowLoadout(known.user_id, known.ship_item, known.ship_level, known.fitted_items);
+    }
+
+    private void ShowState(uint id)
+    {
+        if (id != m_userID)
+            return;
+        var entry = SocialController.Instance?.GetOnlineStatus(id);
+        var inBattle = entry is { map_idSpecified: true } && StaticData.Maps.FirstOrDefault(map => map.ID == entry.map_id)?.Type == Data.MapType.Type.ARENA;
+        m_title.TextID = inBattle ? "MI_IN_BATTLE" : "MI_IN_FLEET_TOGETHER";
+    }
+
+    private void ShowLoadout(uint userID, uint shipItem, uint shipLevel, List<LoadoutState.Slot> fitted)
+    {
+        if (userID != m_userID || BaseItemRow.GetRow<ShipRow>(shipItem) == null)
+            return;
+        m_details.Active = true;
+        m_loadingSpinner.Active = false;
+        m_ship.Prepare(shipItem, shipLevel);
+        foreach (var icon in m_icons)
+            icon.Destroy();
+        m_icons.Clear();
+        foreach (var slot in fitted.OrderBy(slot => slot.index))
+        {
+            if (BaseItemRow.GetRow<ItemRow>((uint)slot.item) is not { } row)
+                continue;
+            var icon = ItemIcon.Create(row);
+            icon.DisableDragging();
+            icon.Object.SetParent(m_slots);
+            m_icons.Add(icon.Object);
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using Zorth.Data;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Group = Zorth.Data.Group;
+
+namespace Zorth.Practice;
+
+/// <summary>A present in the player's post; a part of <see cref="Presents"/>.</summary>
+public sealed class Present
+{
+    public ulong Id;
+
+    /// <summary>The letter that it lies in.</summary>
+    public ulong Letter;
+
+    public ResourceType.Type Type;
+    public uint Amount;
+}
+
+/// <summary>What waits in the post, and what was written already; part of the account.</summary>
+public sealed class Presents
+{
+    public List<Present> Waiting = [];
+    public ulong Last;
+    public bool IsWelcomed;
+    public uint Season;
+}
+
+/// <summary>The player's post: a welcome with a present, and the harbour's news.</summary>
+[HubOrder(HubStep.Chat)]
+public sealed class Post : Feature
+{
+    private static readonly (ResourceType.Type Type, uint Amount)[] s_welcome = [(ResourceType.Type.SC_ITEM, 100), (ResourceType.Type.SC_CREW, 50)];
+    private static readonly ulong s_news = new GroupAddress(Group.Type.Global, 3).Repr;
+
+    private Presents Presents => Account.Get<Presents>();
+
+    private ulong Own => new GroupAddress(Group.Type.Client, Account.Get<Profile>().UserId).Repr;
+
+    protected internal override void Start() => On<ClaimInboxDonationsForMessage>(message =>
+    {
+        foreach (var present in Presents.Waiting.Where(present => present.Letter == message.message_id))
+            Get<Wallet>().Add(present.Type, (int)present.Amount);
+        Presents.Waiting.RemoveAll(present => present.Letter == message.message_id);
+        TakeAway(letter => letter.donation?.donation_id == message.message_id);
+        // The client has counted it already.
+        Get<Wallet>().SendBalances();
+    });
+
+    protected internal override void EnterHub()
+    {
+        Write();
+        var presents = new InboxDonations();
+        foreach (var present in Presents.Waiting)
+            presents.donations.Add(new InboxDonation { id = present.Id, message_id = present.Letter, resource = new Resource { type = present.Type, amount = present.Amount } });
+        Send(presents);
+        Get<Chats>().SendLast(Own);
+        Get<Chats>().SendLast(s_news);
+    }
+
+    private void Write()
+    {
+        if (!Presents.IsWelcomed && Account.Get<Profile>().Xp > 0)
+        {
+            Presents.IsWelcomed = true;
+            Give("MI_POST_WELCOME", s_welcome);
+        }
+        if (Almanac.SeasonAt(UtcNow) is { } season && season.Number != Presents.Season)
+        {
+            Presents.Season = season.Number;
+            var news = new GroupMessage.ChatParams { text = "", sender_prefix = SenderPrefix.Prefix.DEV };
+            news.translations.AddRange(Texts("MI_POST_SEASON"));
+            Get<Chats>().Keep(s_news, 0, "Harbour radio", message => message.chat = news, season.Start);
+        }
+    }
+
+    /// <summary>Sends presents with a few words, which are a text of the game.</summary>
+    public void Give(string text, params (ResourceType.Type Type, uint Amount)[] presents)
+    {
+        var letter = ++Presents.Last;
+        foreach (var (type, amount) in presents)
+            Presents.Waiting.Add(new Present { Id = ++Presents.Last, Letter = letter, Type = type, Amount = amount });
+        Write("Harbour master", message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
+    }
+
+    /// <summary>Puts a letter into the player's post, where it is found with the next visit.</summary>
+    public void Write(string from, Action<GroupMessage> fill) => Get<Chats>().Keep(Own, 0, from, fill);
+
+    public void TakeAway(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Own).Messages.RemoveAll(stored => which(Serializer.Parse<GroupMessage>(stored)));
+
+    /// <summary>A text of the game in all languages: the columns behind id and group.</summary>
+    public IEnumerable<Proto.ChatTranslation> Texts(string id)
+    {
+        var texts = CSV.Parse(Server.Files.GetText("localization")!);
+        var row = texts.Find(row => row[0] == id) ?? throw new InvalidDataException($"There is no text \"{id}\"");
+        for (var i = 2; i < row.Length; i++)
+            yield return new Proto.ChatTranslation { locale = texts[0][i] ?? "", text = row[i] ?? "" };
+    }
+}

@@ -1,0 +1,111 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Tables;
+using Zorth.UI;
+using Group = Zorth.Data.Group;
+
+namespace Zorth.Scenes;
+
+/// <summary>The post and the guild's chat with every kind of card: requests, invitations, presents, calls, battles and news.</summary>
+public sealed class Letters : GameScene
+{
+    private const uint Me = 1001;
+    private static readonly ulong s_guild = new GroupAddress(Group.Type.Guild, 3).Repr, s_own = new GroupAddress(Group.Type.Client, Me).Repr;
+    private uint m_sequence;
+
+    private static long Now => GameTime.UtcNow.ToUnixTimeSeconds();
+
+    private static MemberInfo Card(uint id, string name) => new() { id = id, name = name, captain_level = 21, badge = id % 6, country = 'N' | 'O' << 8 };
+
+    private void Post(ulong channel, uint from, string name, Action<GroupMessage> fill)
+    {
+        var message = new GroupMessage
+        {
+            Group = channel,
+            sender = from == 0 ? 0 : new GroupAddress(Group.Type.Client, from).Repr,
+            sender_name = name,
+            sequence = ++m_sequence,
+            timestamp_utc = Now - 600 + m_sequence,
+            historical = true,
+        };
+        fill(message);
+        Tell(message);
+    }
+
+    protected override void Play()
+    {
+        Connect();
+        Listen<SocialController>();
+        Listen<GroupController>();
+        Listen<FleetController>();
+        PlayedMap.CurrentMap = new LoadMap { self_client_id = Me };
+        (Captain.Level, PlayerName.Name) = (17, "Marlow");
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+            ZorthResources.Set(type, 100);
+        GuildTasks.Current.IsQuestUnclaimed = _ => true;
+        GuildTasks.Current.CountClaimableBoosts = (_, _) => 1;
+        Add("Chats");
+        Then("letters", () =>
+        {
+            Tell(new StandingGroupRequests
+            {
+                received_invites = { new StandingGroupRequests.Request { Group = s_guild,
+                properties = new Group.Properties { name = "Northern Lights" }, timestamp_utc = Now - 50 } }
+            });
+            Tell(new Friends { friends = { new Friend { status = FriendStatus.Status.RECEIVED, info = Card(2001, "Wren"), timestamp_utc = Now - 60 } } });
+            LobbyInvites.OnReceived.Invoke(new LobbyInvite { lobby_id = 7, sender = Card(2002, "Hollis"), timestamp = Now - 70 });
+            // The letter comes before its presents, and another names a thing that nobody knows.
+            Post(s_own, 0, "Harbour master", message => message.donation = new GroupMessage.DonationParams { text = "Thank you for your patience in the storm.", donation_id = 5 });
+            var gifts = new InboxDonations();
+            foreach (var (id, type, amount) in new[] { (2u, ResourceType.Type.HC, 50u), (1u, ResourceType.Type.SC_ITEM, 5000u) })
+                gifts.donations.Add(new InboxDonation { id = id, message_id = 5, resource = new Resource { type = type, amount = amount } });
+            Tell(gifts);
+            Post(s_own, 0, "Harbour master", message => message.survey = new GroupMessage.SurveyParams { text = "How do you like the new harbour?", survey_id = 4 });
+            Post(ChatController.SharedInbox.Repr, 0, "Harbour radio", message =>
+                message.chat = new GroupMessage.ChatParams { text = "Glass Reef opens on Friday. Bring a lamp!", sender_prefix = SenderPrefix.Prefix.DEV });
+        });
+        Then("the post", () => Doors.Open("post"), 0.6f);
+        ThenSee("all lie there", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 6);
+        Then("take the present", () => Tap(Find("Chats/Sheet/Content").GetInChildren<DonationMessage>()!.Object.Find("Claim")!));
+        ThenSee("it is counted", () => ZorthResources.Get(ResourceType.Type.HC) == 150 && Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 5);
+        Then("accept a friend", () => Tap(Find("Chats/Sheet/Content").GetInChildren<FriendRequestMessage>()!.Object.Find("Card/Buttons/Yes")!));
+        Then("they are friends", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.MUTUAL, info = Card(2001, "Wren") } } }));
+        ThenSee("the request is gone", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 4);
+        Then("the guild", () =>
+        {
+            var guild = new GroupInfo
+            {
+                Group = s_guild,
+                properties = new Group.Properties { name = "Tideborn" },
+                members = { Card(Me, "Marlow"), Card(2001, "Wren"), Card(2002, "Hollis"), Card(2003, "Pell") },
+                latest_message_sequence = 60
+            };
+            Tell(new GroupMembership { info = guild });
+            Post(s_guild, 2001, "Wren", message => message.chat = new GroupMessage.ChatParams { text = "Two quests left, then the board pays out." });
+            Post(s_guild, 2003, "Pell", message => message.join = new GroupMessage.JoinParams { member_info = Card(2003, "Pell"), joiner = 2003 });
+            var arena = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA).ID;
+            Post(s_guild, 2002, "Hollis", message => message.battle_share = new GroupMessage.BattleShareParams
+            {
+                map_id = arena,
+                own_score = 5,
+                enemy_score = 2,
+                result = ArenaResult.Result.VICTORY,
+                text = "Watch the last ten seconds.",
+                user_id = 2002,
+                battle_tag = "BCDFGHJK",
+                timestamp = Now - 900
+            });
+            Post(s_guild, 2003, "Pell", message => message.completion = new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = 3 });
+            Post(s_guild, 2003, "Pell", message => message.res_share = new GroupMessage.ResShareParams { quest_boost = GuildQuestBoostType.Type.NORMAL_GUILD });
+            Tell(new FleetProposal { Group = s_guild, sender = 2001, timestamp = Now });
+        });
+        ThenTap("Chats/Sheet/Content/Rail/Guild", 0.5f);
+        Then("an unknown map spoils nothing", () => Post(s_guild, 2002, "Hollis", message => message.battle_share = new GroupMessage.BattleShareParams { map_id = 99999, user_id = 2002 }));
+        ThenSee("the rest is there", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Guild").MessageCount == 6);
+    }
+}
