@@ -82,7 +82,10 @@ public sealed class BuyShipDialog : Dialog
     {
         if (DialogManager.Instance?.FindDialog(dialog => dialog is BuyShipDialog) is not BuyShipDialog question || question.m_ship.ID != ship.TypeID)
             return;
-        DialogManager.Instance.RemoveDialog(question.Object);
+        if (DialogManager.Instance.TopMostDialog == question)
+            question.Pop();
+        else
+            DialogManager.Instance.RemoveDialog(question.Object);
         var board = ConfirmationDialog.Create();
         board.SetTitle("MT_EQUIP_SHIP");
         board.SetText("MI_EQUIP_SHIP");
