@@ -25,7 +25,17 @@ internal static class MemoryReport
         GameTime.Provider = time;
         Preferences.Open(null);
         RealtimeConnection.IsMultiThreaded = false;
-        using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, BattleSeconds = 15, TeachesNewcomers = false });
+        // As for a player, films of battles lie in files.
+        var folder = Directory.CreateTempSubdirectory("gullwake-memory").FullName;
+        using var server = new PracticeServer(new PracticeOptions
+        {
+            AccountFile = Path.Combine(folder, "practice.json"),
+            Clock = time,
+            InMemory = true,
+            Seed = 1,
+            BattleSeconds = 15,
+            TeachesNewcomers = false,
+        });
         server.UseHere();
         RealtimeConnection.OpenPort = to => server.Memory.Open(to);
         Engine.Scenes.Load("Entry");
@@ -65,6 +75,7 @@ internal static class MemoryReport
         foreach (var (root, size) in Journeys.HeldObjects.Largest().Take(12))
             Console.WriteLine($"  {size,6:0.0} MB  {root}");
         GameLoop.Reset();
+        Directory.Delete(folder, true);
     }
 
     private static long Measure()
