@@ -50,7 +50,8 @@ public sealed class BattleScreen : SampleBattle
             foreach (var other in new uint[] { 2, 6, 10 })
             {
                 var (way, shown) = (ShipOf(other).Transform.Position - ship, OnChart(ShipOf(other).Player.Name) - own);
-                Assert.True(Vector2.Dot(Vector2.Normalize(new Vector2(way.X, way.Z)), Vector2.Normalize(shown)) > 0.95f, $"{ShipOf(other).Player.Name} lies {way} from the own ship, and is shown {shown} from it");
+                Assert.True(Vector2.Dot(Vector2.Normalize(new Vector2(way.X, way.Z)), Vector2.Normalize(shown)) > 0.95f,
+                    $"{ShipOf(other).Player.Name} lies {way} from the own ship, and is shown {shown} from it");
             }
         }, 0);
         Then("others are hit", () => TellHit(4, -100, 7), 0.1f);
