@@ -32,7 +32,7 @@ public sealed class BattleMap : MatchMap
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = infamy ?? profile.Infamy,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy);
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, session.Get<Fleets>().Mate);
         Match.Returned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;

@@ -12,8 +12,10 @@ public static class Crews
     /// <param name="player">Makes the player's own captain for a side.</param>
     /// <param name="battles">Battles that the player has fought: the first ones are made easier.</param>
     /// <param name="strength">How much better the others are to be than usual.</param>
+    /// <param name="mate">Sails with the player, where there are sides.</param>
     /// <param name="infamy">Of the player, in battles that are fought for it: it decides who the rivals are and what officers they have.</param>
-    public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null)
+    public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null,
+        Skipper? mate = null)
     {
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
         var weaker = new BotSkill(skill.Level - BotSkill.Help(battles));
@@ -21,6 +23,12 @@ public static class Crews
         var company = Company.Find(world, captainLevel, shipLevel, infamy, match.Dice).ToList();
         if (player != null)
             match.Add(player(1));
+        if (player != null && mate != null && !match.IsFreeForAll)
+        {
+            var fighter = match.Add(Make(mate, mate.Ships[0], 1, Math.Clamp(mate.Ships[0].Level, shipLevel - 1, shipLevel + 1)));
+            fighter.Bot = new Bot(match, fighter, skill, mate.Temper);
+            match.Fighters[0].FleetId = fighter.FleetId = 1;
+        }
         company.RemoveAll(entry => match.Fighters.Any(fighter => fighter.Id == entry.Skipper.Id));
         for (var i = match.Fighters.Count; i < count; i++)
         {
