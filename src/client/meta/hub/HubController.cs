@@ -5,6 +5,7 @@ using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Startup;
+using Zorth.Social;
 using Zorth.Tables;
 using Zorth.UI;
 using Quaternion = System.Numerics.Quaternion;
@@ -265,6 +266,12 @@ public sealed partial class HubController : Behaviour
             own.SetSkin();
             UpdateWeapon();
             return;
+        }
+        if (FleetController.Instance?.FleetPeer is { } mate && boat.Player.ID == mate.id)
+        {
+            // Told as seen from the own ship.
+            boat.Transform.Position = m_ship.Transform.Position + boat.Transform.Position;
+            MateSign.Ship = boat;
         }
         // Ships that were there before the harbour was shown lie at their berths already.
         var entry = InstanceController.Instance is { ShowMapReceived: true } ? Near(m_shipInArea) : boat.Transform.Position;

@@ -47,6 +47,7 @@ public sealed class PlayerInfoDialog : Dialog
     [Bound] private SceneObject m_blocksTabButton = null!;
     [Bound] private List<DialogTab> m_pages = [];
     [Bound] private PlayerInfoDialogReportTab m_reportTab = null!;
+    [Bound] private CaptainCompany m_company = null!;
     private uint m_userIDQueried;
     private ReportContext? m_context;
     private bool m_allowAddFriend;
@@ -89,6 +90,7 @@ public sealed class PlayerInfoDialog : Dialog
         m_content.Active = false;
         foreach (var button in Buttons)
             button.Active = false;
+        m_company.Prepare(null);
         m_loading.Active = true;
         foreach (var page in m_pages)
             page.Object.Active = page == m_pages[0];
@@ -138,6 +140,7 @@ public sealed class PlayerInfoDialog : Dialog
         m_guildGroup.Active = !string.IsNullOrEmpty(guild);
         m_guildInvite.Active = mayAct && !IsOwn && Doors.Exists("guild") && GroupController.Instance?.CanInviteToGuild(msg.user_id) == true;
         ShowFriendship(msg, mayAct);
+        m_company.Prepare(IsOwn || !mayAct ? null : CardOf(msg));
         if (m_reportTabButton.Active)
             m_reportTab.Prepare(msg.user_id, msg.name, m_context);
     }
