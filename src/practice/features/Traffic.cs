@@ -12,9 +12,10 @@ public sealed class Traffic : Feature
     private const uint FirstShip = 100;
     private const int SecondsBetweenLooks = 4;
 
-    /// <summary>Beside the player's own ship, which lies at the origin.</summary>
     private const uint MateShip = 99;
-    private static readonly Vector3 s_mateBerth = new(1.5f, 0, -0.9f);
+
+    /// <summary>Beside the player's own ship as it is seen from the pier: to the right, and a little behind.</summary>
+    private static readonly Vector3 s_mateBerth = new(1.05f, 0, 2.1f);
 
     /// <summary>So many berths stay free for those who come.</summary>
     private const int Free = 2;

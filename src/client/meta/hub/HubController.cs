@@ -269,8 +269,12 @@ public sealed partial class HubController : Behaviour
         }
         if (FleetController.Instance?.FleetPeer is { } mate && boat.Player.ID == mate.id)
         {
-            // Told as seen from the own ship.
-            boat.Transform.Position = m_ship.Transform.Position + boat.Transform.Position;
+            // The mate's place is told as the player sees it from the pier.
+            var (side, away) = (boat.Transform.Position.X, boat.Transform.Position.Z);
+            var eye = m_cameraRoot?.Transform.Forward ?? Vector3.UnitZ;
+            var depth = Vector3.Normalize(eye with { Y = 0 });
+            boat.Transform.Position = m_ship.Transform.Position + Vector3.Cross(Vector3.UnitY, depth) * side + depth * away;
+            boat.Transform.Rotation = m_ship.Transform.Rotation;
             MateSign.Ship = boat;
         }
         // Ships that were there before the harbour was shown lie at their berths already.

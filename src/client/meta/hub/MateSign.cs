@@ -11,7 +11,7 @@ namespace Zorth.Meta;
 public sealed class MateSign : Behaviour
 {
     /// <summary>So far over the water, in units of the world.</summary>
-    private const float Height = 1.55f;
+    private const float Height = 0.9f;
 
     [Bound] private SceneObject m_sign = null!;
     [Bound] private Label m_name = null!;
