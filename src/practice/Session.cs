@@ -150,6 +150,9 @@ public sealed class Session
 
     internal void EndBattle(Match match, Fighter me)
     {
+        // With one's own rules and friends for rivals all records would fall.
+        if (match.Rules.match_type == Data.MatchType.Type.CUSTOM)
+            return;
         foreach (var feature in m_inOrder)
             Guard(feature.GetType().Name, () => feature.BattleFought(match, me));
         foreach (var deed in Deed.Of(match, me))

@@ -9,6 +9,7 @@ public static class LobbyInvites
     {
         public readonly ZorthEvent<LobbyInvite> Received = new();
         public readonly ZorthEvent<ulong> Removed = new();
+        public IReadOnlySet<uint>? OwnGuests;
     }
 
     private static State My => Account.Current.Get<State>();
@@ -16,4 +17,7 @@ public static class LobbyInvites
     public static ZorthEvent<LobbyInvite> OnReceived => My.Received;
 
     public static ZorthEvent<ulong> OnRemoved => My.Removed;
+
+    /// <summary>Who is in the battle that the player hosts; null if there is none. The doors "lobby-invite" and "lobby-remove" take a captain's id.</summary>
+    public static IReadOnlySet<uint>? OwnGuests { get => My.OwnGuests; set => My.OwnGuests = value; }
 }

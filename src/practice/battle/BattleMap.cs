@@ -16,7 +16,7 @@ public sealed class BattleMap : MatchMap
     private ArenaResult? m_result;
     private Film? m_film;
 
-    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId) : base(session, row)
+    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, Crews.Sides? sides = null) : base(session, row)
     {
         m_eventId = eventId;
         StartedAt = session.Server.Clock.GetUtcNow();
@@ -27,12 +27,17 @@ public sealed class BattleMap : MatchMap
         m_chosen = session.Get<Hold>().Cargo.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
+        var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
+        if (sides == null && mate != null)
+            sides = new Crews.Sides(1, [(mate, 1)]);
         Crews.Fill(Match, session.Server.World, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
         {
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = infamy ?? profile.Infamy,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, session.Get<Fleets>().Mate);
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides);
+        if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
+            beside.FleetId = Player.FleetId = 1;
         Match.Returned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;
@@ -150,7 +155,8 @@ public sealed class BattleMap : MatchMap
         var left = Match.Frame;
         while (!Match.IsOver)
             StepFrame(0);
-        session.Get<BattleLog>().Await(this, (Match.Frame - left) / 30f);
+        // Whoever arranged it is back in the same room at once.
+        session.Get<BattleLog>().Await(this, Match.Rules.match_type == Data.MatchType.Type.CUSTOM ? 0 : (Match.Frame - left) / 30f);
     }
 
     private void Pay() => Tell(Settle(), null, null);

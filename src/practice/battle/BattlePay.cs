@@ -17,7 +17,9 @@ public static class BattlePay
     {
         var profile = session.Account.Get<Profile>();
         var won = HasWon(match, player);
-        var wages = won ? Wages.Victory : Wages.Defeat;
+        // Among friends it is for the honour.
+        var isPaid = match.Rules.match_type != MatchType.Type.CUSTOM;
+        var wages = !isPaid ? default : won ? Wages.Victory : Wages.Defeat;
         var isRated = match.Rules.match_type == MatchType.Type.RANKED;
         var growth = Growth.At(player.CaptainLevel) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
         var stars = Stars(match, player);
@@ -36,17 +38,18 @@ public static class BattlePay
         }
 
         var talents = PlayerFitting.Talents(session).ToList();
-        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (won ? session.Get<FirstWins>().Take() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
+        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (isPaid && won ? session.Get<FirstWins>().Take() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
         Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
         Reward(ResourceType.Type.HC, wages.Pearls);
-        Reward(ResourceType.Type.VICTORY_TOKEN, stars, allowOverflow: false);
+        Reward(ResourceType.Type.VICTORY_TOKEN, isPaid ? stars : 0, allowOverflow: false);
         if (session.Get<Weekend>().KeysFor(eventId, won) is > 0 and var keys)
             Reward(ResourceType.Type.EVENT_TOKEN, keys);
         profile.Xp += result.xp;
 
         if (isRated)
             profile.Infamy = NewRating(match, player);
-        Count(profile, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
+        if (isPaid)
+            Count(profile, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
         result.teams.AddRange(MakeTeams(match));
         return result;
     }

@@ -24,6 +24,17 @@ public static class BattleRules
 
     public static ArenaRules Ranked => Elimination(MatchType.Type.RANKED);
 
+    /// <summary>What a room begins with; the host may change it.</summary>
+    public static ArenaRules Custom
+    {
+        get
+        {
+            var rules = Elimination(MatchType.Type.CUSTOM);
+            (rules.kill_limit, rules.respawn_timer) = (6, 8 * Second);
+            return rules;
+        }
+    }
+
     public static ArenaRules Deathmatch => new()
     {
         match_type = MatchType.Type.EVENT,

@@ -8,38 +8,41 @@ public static class Crews
     /// <summary>No type of ship comes more often on a side.</summary>
     private const int MostOfAType = 2;
 
+    /// <summary>The player's side, and captains who take part on theirs.</summary>
+    public sealed record Sides(uint Own, IReadOnlyList<(Skipper Skipper, uint Team)> Guests);
+
     /// <summary>Two sides of five, or everyone alone.</summary>
     /// <param name="player">Makes the player's own captain for a side.</param>
     /// <param name="battles">Battles that the player has fought: the first ones are made easier.</param>
     /// <param name="strength">How much better the others are to be than usual.</param>
-    /// <param name="mate">Sails with the player, where there are sides.</param>
     /// <param name="infamy">Of the player, in battles that are fought for it: it decides who the rivals are and what officers they have.</param>
-    public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null,
-        Skipper? mate = null)
+    /// <param name="sides">Who has a place already, in battles that somebody arranged.</param>
+    public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null, Sides? sides = null)
     {
+        var own = sides?.Own ?? 1;
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
         var weaker = new BotSkill(skill.Level - BotSkill.Help(battles));
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
         var company = Company.Find(world, captainLevel, shipLevel, infamy, match.Dice).ToList();
         if (player != null)
-            match.Add(player(1));
-        if (player != null && mate != null && !match.IsFreeForAll)
+            match.Add(player(own));
+        void Join(Skipper skipper, OwnedShip ship, uint team)
         {
-            var fighter = match.Add(Make(mate, mate.Ships[0], 1, Math.Clamp(mate.Ships[0].Level, shipLevel - 1, shipLevel + 1)));
-            fighter.Bot = new Bot(match, fighter, skill, mate.Temper);
-            match.Fighters[0].FleetId = fighter.FleetId = 1;
+            var officers = team != own && infamy is { } rating ? Leagues.RivalsOfficers(rating) : 0;
+            // A fair battle counts for more than what the ship was like yesterday.
+            var fighter = match.Add(Make(skipper, ship, team, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), officers));
+            fighter.Bot = new Bot(match, fighter, team == own ? skill : weaker, skipper.Temper);
         }
+        foreach (var (guest, team) in sides?.Guests ?? [])
+            Join(guest, guest.Ships[0], team);
         company.RemoveAll(entry => match.Fighters.Any(fighter => fighter.Id == entry.Skipper.Id));
         for (var i = match.Fighters.Count; i < count; i++)
         {
-            var team = match.IsFreeForAll ? (uint)i + 1 : i < TeamSize ? 1u : 2;
+            var team = match.IsFreeForAll ? (uint)i + 1 : match.Fighters.Count(fighter => fighter.Team == 1) < TeamSize ? 1u : 2;
             var place = company.FindIndex(entry => match.Fighters.Count(fighter => fighter.Team == team && fighter.Fitting.Ship == entry.Ship.Row) < MostOfAType);
-            var (skipper, ship) = company[place];
-            company.RemoveAt(place);
-            var officers = team != 1 && infamy is { } own ? Leagues.RivalsOfficers(own) : 0;
-            // A fair battle counts for more than what the ship was like yesterday.
-            var fighter = match.Add(Make(skipper, ship, team, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), officers));
-            fighter.Bot = new Bot(match, fighter, team == 1 ? skill : weaker, skipper.Temper);
+            var (skipper, ship) = company[Math.Max(place, 0)];
+            company.RemoveAt(Math.Max(place, 0));
+            Join(skipper, ship, team);
         }
     }
 

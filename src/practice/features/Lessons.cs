@@ -10,6 +10,9 @@ public sealed class Lectures
 {
     public List<uint> Past = [];
     public uint Current;
+
+    /// <summary>Whoever has found out alone needs no lesson.</summary>
+    public bool HasScrapped;
 }
 
 /// <summary>
@@ -21,17 +24,23 @@ public sealed class Lessons : Feature
 {
     private const string FirstChest = "BOX_FIRST";
 
+    /// <summary>From so many in the store room on something can be spared.</summary>
+    private const int SpareItems = 3;
+
     /// <param name="Battles">How many must have been fought.</param>
     /// <param name="IsEarly">Doesn't count among the lessons of a visit, of which there is one.</param>
-    private sealed record Lesson(uint Quest, int Battles, Func<Lessons, bool> CanBeDone, Func<Lessons, bool> IsDone, bool IsEarly = false);
+    /// <param name="Prepare">Gives what the lesson is about.</param>
+    private sealed record Lesson(uint Quest, int Battles, Func<Lessons, bool> CanBeDone, Func<Lessons, bool> IsDone, bool IsEarly = false, Action<Lessons>? Prepare = null);
 
     private static readonly Lesson[] s_lessons =
     [
-        new(200003, 1, _ => true, lessons => lessons.Chest == null, true),
+        new(200003, 1, _ => true, lessons => lessons.Chest == null, true, lessons => lessons.BringChest()),
         new(200004, 1, lessons => lessons.GunsAboard == 1 && lessons.Get<Hold>().Cargo.In(Hold.Grid).Any(IsGun), lessons => lessons.GunsAboard > 1, true),
         new(200001, 2, lessons => lessons.CanUpgrade, lessons => lessons.Get<Hold>().Fitted.Exists(thing => thing.Xp > 0)),
         new(200002, 3, lessons => lessons.Account.Get<Roster>() is { Training: null, Levels.Count: 0 } && lessons.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
             lessons => lessons.Account.Get<Roster>() is { Training: not null } or { Levels.Count: > 0 }),
+        new(200005, 7, lessons => !lessons.Lectures.HasScrapped && lessons.Get<Hold>().Cargo.In(Hold.Grid).Count(IsSpare) >= SpareItems, lessons => lessons.Lectures.HasScrapped),
+        new(200006, 10, lessons => !lessons.IsPainted && lessons.Get<Paints>().MayPaint, lessons => lessons.IsPainted, Prepare: lessons => lessons.Get<Paints>().GiveFirstPot()),
     ];
 
     private int m_thisVisit;
@@ -44,12 +53,18 @@ public sealed class Lessons : Feature
 
     private static bool IsGun(Possession thing) => thing.ToItem() is InventoryItem { IsAimed: true };
 
+    private static bool IsSpare(Possession thing) => thing.ToItem() is InventoryItem { Scrap: not null };
+
+    private bool IsPainted => Get<Hold>().Cargo.In(Hold.Skins).Any(pot => pot.PowerScore == Paints.Worn);
+
     private int GunsAboard => Get<Hold>().Fitted.Count(IsGun);
 
     private bool CanUpgrade => Get<Hold>().Fitted.Find(thing => thing.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
         && prices.All(price => Get<Wallet>()[price.Type] >= price.Value);
 
     protected internal override void Start() => On<ClaimQuestReward>(message => Settle(message.quest_id));
+
+    protected internal override void Count(Deed deed) => Lectures.HasScrapped |= deed.Trigger == QuestTrigger.Trigger.SCRAP_ITEM;
 
     protected internal override void EnterHub()
     {
@@ -85,9 +100,14 @@ public sealed class Lessons : Feature
         if (next == null)
             return;
         Lectures.Current = next.Quest;
-        if (next == s_lessons[0] && Chest == null)
-            Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(FirstChest)!.ID);
+        next.Prepare?.Invoke(this);
         Tell(next);
+    }
+
+    private void BringChest()
+    {
+        if (Chest == null)
+            Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(FirstChest)!.ID);
     }
 
     private void Tell(Lesson lesson)

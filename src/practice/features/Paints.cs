@@ -7,6 +7,9 @@ namespace Zorth.Practice;
 /// <summary>Paints ships, and gives each captain who is old enough the first pot.</summary>
 public sealed class Paints : Feature
 {
+    /// <summary>The power score of a pot whose paint is on the ship.</summary>
+    public const uint Worn = 1;
+
     private const int FirstPotLevel = 6;
 
     private Hold Hold => Get<Hold>();
@@ -24,16 +27,18 @@ public sealed class Paints : Feature
         if (isThere)
         {
             foreach (var other in pots)
-                other.PowerScore = other.Id == message.new_skin_item_id && !message.is_remove ? 1u : 0;
+                other.PowerScore = other.Id == message.new_skin_item_id && !message.is_remove ? Worn : 0;
         }
         Hold.Update(pots);
         Send(new EquipSkinResult { ship_id = message.ship_id, skin_id = message.skin_id, is_remove = message.is_remove, is_success = isThere, new_skin_item_id = message.new_skin_item_id });
     }
 
-    private void GiveFirstPot()
+    public bool MayPaint => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= FirstPotLevel;
+
+    public void GiveFirstPot()
     {
         var pot = BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!.ID;
-        if (CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= FirstPotLevel && !Hold.Cargo.Things.Exists(thing => thing.Type == pot))
+        if (MayPaint && !Hold.Cargo.Things.Exists(thing => thing.Type == pot))
             Hold.Give(pot);
     }
 }

@@ -42,7 +42,8 @@ public sealed class Surveys : Feature
     protected internal override void EnterHub()
     {
         var me = Account.Get<Profile>();
-        if (Opinion.IsSeen || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
+        // One thing at a time.
+        if (Opinion.IsSeen || Account.Get<Lectures>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
             return;
         Ask();
     }

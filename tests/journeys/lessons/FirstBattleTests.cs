@@ -7,7 +7,7 @@ using Zorth.UI;
 
 namespace Zorth.Journeys;
 
-/// <summary>The first battle, played with mouse and keys.</summary>
+/// <summary>The first battle and what follows it, played with mouse and keys.</summary>
 public sealed class FirstBattleTests
 {
     private static Journey Begin(float frameSeconds = 1 / 30f)
@@ -20,7 +20,7 @@ public sealed class FirstBattleTests
     [Theory]
     [InlineData(0.3f)]
     [InlineData(4)]
-    public void ANewcomerLearnsByDoingAndSinksAShip(float slowness)
+    public void ANewcomerComesFromAnEmptyFolderToTheSecondBattle(float slowness)
     {
         using var journey = Begin();
         var newcomer = new Newcomer(journey, slowness);
@@ -37,6 +37,9 @@ public sealed class FirstBattleTests
         Assert.Equal("Anna Teal", PlayerName.Name);
         // The first new level has been paid too.
         Assert.Equal((200, 40, 2u), (ZorthResources.Get(Data.ResourceType.Type.SC_ITEM), ZorthResources.Get(Data.ResourceType.Type.SC_CREW), Captain.Level));
+
+        new Pupil(journey).GoToBattle();
+        Assert.Equal([200003, 200004], journey.Server.Account.Get<Practice.Lectures>().Past);
         Assert.Empty(journey.Errors);
     }
 

@@ -11,6 +11,8 @@ namespace Zorth.Journeys;
 /// <summary>The lessons in the harbour, done by the mouse alone.</summary>
 public sealed class HarbourLessonTests
 {
+    private static readonly uint[] s_lessons = [200003, 200004, 200001, 200002, 200005, 200006];
+
     private static Journey Begin(uint battles)
     {
         var journey = new Journey(frameSeconds: 1 / 30f, isTaught: true);
@@ -41,28 +43,28 @@ public sealed class HarbourLessonTests
                 journey.ReachHarbour();
             };
         }
-        pupil.LearnUntil(() => DialogManager.Instance?.TopMostDialog is BattleMenu, "The way to battle");
+        pupil.GoToBattle();
         Assert.False(Account.Current.IsInLesson);
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.Equal(2, session.Get<Hold>().Fitted.Count(thing => thing.ToItem() is Items.InventoryItem { IsAimed: true }));
         Assert.Equal([200003, 200004], session.Account.Get<Lectures>().Past);
-
-        new Hand(journey).Click(Scenes.FindAll<BattleMenuEntryEvent>().Single(entry => entry.IsCasual).Object);
-        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The second battle", 90);
         Assert.Empty(journey.Errors);
     }
 
     [Theory]
     [InlineData(2, 200001u)]
     [InlineData(3, 200002u)]
+    [InlineData(7, 200005u)]
+    [InlineData(10, 200006u)]
     public void LaterLessonsComeWithTheBattles(uint battles, uint lesson)
     {
         using var journey = Begin(0);
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.False(Account.Current.IsInLesson);
-        session.Account.Get<Lectures>().Past.AddRange([200003, 200004, 200001, 200002]);
-        session.Account.Get<Lectures>().Past.Remove(lesson);
-        session.Account.Get<Profile>().CasualMatches = battles;
+        session.Account.Get<Lectures>().Past.AddRange(s_lessons.Where(other => other != lesson));
+        (session.Account.Get<Profile>().CasualMatches, session.Account.Get<Profile>().Xp) = (battles, battles * 250);
+        for (var spare = 0; spare < 3; spare++)
+            session.Get<Hold>().Give(Tables.BaseItemRow.GetRow<Tables.ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
         foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
             session.Get<Wallet>().Add(type, 200);
         AppController.Instance!.Reboot();

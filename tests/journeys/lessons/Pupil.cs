@@ -32,6 +32,14 @@ public sealed class Pupil(Journey journey)
         Assert.Fail($"{what} did not come. Seen: {string.Join(", ", Seen)}; on top: {DialogManager.Instance?.TopMostDialog}; errors:\n{string.Join("\n", journey.Errors.Take(9))}");
     }
 
+    /// <summary>Learns what there is to learn on the way to the next battle.</summary>
+    public void GoToBattle()
+    {
+        LearnUntil(() => DialogManager.Instance?.TopMostDialog is BattleMenu, "The way to battle");
+        m_hand.Click(Scenes.FindAll<BattleMenuEntryEvent>().Single(entry => entry.IsCasual).Object);
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
+    }
+
     private void Do()
     {
         if (LoadingScreen.Instance.IsAlive() || !PlayedMap.IsHub)
@@ -53,7 +61,7 @@ public sealed class Pupil(Journey journey)
         else if (lesson?.Row.ExitCondition == TutorialRow.Trigger.FIT_ITEM)
             m_hand.Drag(shown!, Tutorial.FindTransform("Hub/Views/Shipyard/Inset/CurrentShip/Head")!);
         else if (shown is { ActiveInScene: true })
-            m_hand.Click(shown);
+            m_hand.Click(shown.GetInChildren<ItemIcon>()?.Object ?? shown);
         else if (lesson?.Row.ExitCondition == TutorialRow.Trigger.SCREEN_CLICKED)
             m_hand.Click(Tutorial.FindTransform("Hub/Harbour/Ship")!);
         else if (lesson == null)

@@ -72,6 +72,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         this.Listen(CrewTalents.OnTalentsChanged, () => OnEnter(Trigger.PICK_TALENT));
         this.Listen(ItemInfoDialog.OnOpen, () => OnEnter(Trigger.ENTER_ITEM_INFO));
         this.Listen(ItemInfoDialog.OnClose, () => OnEnter(Trigger.EXIT_ITEM_INFO));
+        this.Listen(ScrapItemDialog.OnOpen, () => OnEnter(Trigger.ENTER_SCRAP_ITEM));
         this.Listen(BoxInfoDialog.OnOpen, () => OnEnter(Trigger.ENTER_BOX_INFO));
         this.Listen(Draggable.OnDragBegin, icon => Each(lesson => lesson.OnDragBegin(icon)));
         this.Listen(Draggable.OnDragEnd, OnDragEnd);
@@ -214,11 +215,13 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         return shown == null;
     }
 
+    private static bool IsSeen(SceneObject? thing) => thing.IsAlive() && thing.ActiveInScene;
+
     private void Refresh()
     {
         var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root;
-        var isGone = shown != null && !(shown.IsAlive() && shown.ActiveInScene);
-        var covered = Front == null || IsElsewhere(isGone ? null : shown) || isGone;
+        var isGone = shown != null && !m_waitsForClick && !IsSeen(shown);
+        var covered = Front == null || IsElsewhere(IsSeen(shown) ? shown : null) || isGone;
         m_dimming.Active = m_showsDimming && !covered;
         m_anywhere.Active = m_waitsForClick && !covered;
         for (var i = 0; i < m_bubbles.Length; i++)
@@ -243,7 +246,8 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     /// <summary>Who goes another way is met there; a lesson that has nothing to point at any more ends.</summary>
     private void FindWay()
     {
-        var isLost = Front?.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !(shown.IsAlive() && shown.ActiveInScene) && !IsElsewhere(null);
+        // What only wants to be read needs nothing to point at.
+        var isLost = !m_waitsForClick && Front?.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !IsSeen(shown) && !IsElsewhere(null);
         m_lostSince = isLost ? m_lostSince ?? GameTime.Time : null;
         if (!isLost || GameTime.Time - m_lostSince < Patience || Front!.GoToWhatIsSeen())
             return;

@@ -32,11 +32,18 @@ public static class Spectacle
     /// <summary>Fights a match out before the player's eyes.</summary>
     public static FilmMap Show(Session session, Match match, uint mapId)
     {
+        match.Finished += () => match.Tell(BattlePay.Tell(match));
+        match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+        return Join(session, match, mapId);
+    }
+
+    /// <summary>Lets the player see a match from this moment on.</summary>
+    public static FilmMap Join(Session session, Match match, uint mapId)
+    {
         var film = new Film(match.MakeLoadMap(mapId, 0), match);
         match.Listener = film;
-        match.Finished += () => match.Tell(BattlePay.Tell(match));
-        film.Introduce(match.Fighters);
-        match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+        film.Introduce([.. match.Fighters.Where(fighter => fighter.IsAfloat)]);
+        film.Tell(match.MakeState(), null, null);
         return FilmMap.Of(session.Server, film, match);
     }
 }

@@ -1,0 +1,33 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One list of captains who may be asked to a custom battle.</summary>
+public sealed class LobbyInviteDialogTab : DialogTab
+{
+    public enum Type
+    {
+        Friends,
+        Guilds,
+    }
+
+    [Bound] private LobbyInviteDialog m_dialog = null!;
+    [Bound] private Type m_type;
+    [Bound] private RecyclingScroll m_list = null!;
+    [Bound] private SceneObject m_empty = null!;
+    private IReadOnlyList<MemberInfo> m_members = [];
+
+    protected override void OnCreate() => m_list.OnPopulate += (row, index) =>
+        row.Require<LobbyInvitePlayerEntry>().Prepare(m_members[index], m_dialog.OnValueChange, m_dialog.IsChosen(m_members[index].id));
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        m_members = m_dialog.Members(m_type);
+        m_list.Prepare(m_members.Count);
+        m_list.ForceUpdate(true);
+        m_empty.Active = m_members.Count == 0;
+    }
+}

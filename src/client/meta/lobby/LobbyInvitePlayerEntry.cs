@@ -1,0 +1,38 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A captain who may be asked to a custom battle.</summary>
+public sealed class LobbyInvitePlayerEntry : Behaviour
+{
+    [Bound] private PlayerLabel m_playerLabel = null!;
+    [Bound] private OnlineIndicator m_onlineIndicator = null!;
+    [Bound] private Toggle m_toggle = null!;
+    private Action<bool, uint>? m_onChange;
+
+    public MemberInfo? MemberInfo { get; private set; }
+
+    public void Prepare(MemberInfo info, Action<bool, uint> onChange, bool isOn)
+    {
+        // The row has stood for another captain before.
+        (MemberInfo, m_onChange) = (info, onChange);
+        m_toggle.Value = isOn;
+        m_playerLabel.Prepare(info);
+        m_onlineIndicator.SetOnline(SocialController.Instance?.GetOnlineStatus(info.id));
+    }
+
+    public void OnValueChanged(bool value)
+    {
+        if (MemberInfo is { } member)
+            m_onChange?.Invoke(value, member.id);
+    }
+
+    public void OnClick()
+    {
+        if (MemberInfo is { } member)
+            People.Show(member.id);
+    }
+}

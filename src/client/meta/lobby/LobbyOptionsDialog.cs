@@ -1,0 +1,121 @@
+using System.Globalization;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The rules of a custom battle: the host's to change, and everybody's to read. Times are shown in seconds.</summary>
+public sealed class LobbyOptionsDialog : Dialog
+{
+    private const int KILL_LIMIT_MIN = 1, KILL_LIMIT_MAX = 500;
+    private const float TIME_LIMIT_MIN = 10, TIME_LIMIT_MAX = 900;
+    private const float RESPAWN_TIME_MIN = 0, RESPAWN_TIME_MAX = 600;
+    private const int FramesASecond = 30;
+
+    /// <summary>What a ship has for a moment when it comes back, and for how many seconds.</summary>
+    private static readonly (uint Effect, float Value)[] s_returnEffects = [(315, 10), (316, 10), (317, 10), (318, 0)];
+
+    [Bound] private ControlGroup m_rootGroup = null!;
+    [Bound] private ControlGroup m_respawnsGroup = null!;
+    [Bound] private ControlGroup m_submitGroup = null!;
+    [Bound] private Toggle m_respawns = null!;
+    [Bound] private Toggle m_capture = null!;
+    [Bound] private InputField m_killLimit = null!;
+    [Bound] private InputField m_timeLimit = null!;
+    [Bound] private InputField m_respawnTime = null!;
+    [Bound] private SceneObject m_killLimitError = null!;
+    [Bound] private SceneObject m_timeLimitError = null!;
+    [Bound] private SceneObject m_respawnTimeError = null!;
+    [Bound] private ToolTip m_killLimitToolTip = null!;
+    [Bound] private ToolTip m_timeLimitToolTip = null!;
+    [Bound] private ToolTip m_respawnTimeToolTip = null!;
+    private bool m_killLimitValid, m_timeLimitValid, m_respawnTimeValid;
+
+    private static ArenaRules? Rules => LobbyController.Instance?.Lobby?.rules;
+
+    public static LobbyOptionsDialog Create() => GetInstance<LobbyOptionsDialog>(DialogAssets.Require(nameof(LobbyOptionsDialog)));
+
+    protected override void OnCreate()
+    {
+        m_killLimit.Filter = (_, _, typed) => char.IsAsciiDigit(typed) ? typed : '\0';
+        m_timeLimit.Filter = m_respawnTime.Filter = (_, _, typed) => char.IsAsciiDigit(typed) || typed == '.' ? typed : '\0';
+        m_killLimitToolTip.SetArguments(KILL_LIMIT_MIN, KILL_LIMIT_MAX);
+        m_timeLimitToolTip.SetArguments(TIME_LIMIT_MIN, TIME_LIMIT_MAX);
+        m_respawnTimeToolTip.SetArguments(RESPAWN_TIME_MIN, RESPAWN_TIME_MAX);
+    }
+
+    protected override void OnEnable()
+    {
+        this.Listen(LobbyController.OnRulesChanged, Prepare);
+        this.Listen(LobbyController.OnSelfLeave, Close);
+        this.Listen(LobbyController.OnSelfRemove, Close);
+        this.Listen(LobbyController.OnDisband, Close);
+        Prepare();
+    }
+
+    public void Prepare()
+    {
+        if (Rules is not { } rules)
+            return;
+        m_rootGroup.Interactable = LobbyController.Instance?.IsHost == true;
+        (m_respawns.Value, m_capture.Value) = (rules.respawns, rules.capture);
+        m_killLimit.Text = rules.kill_limit.ToString(CultureInfo.InvariantCulture);
+        m_timeLimit.Text = Seconds(rules.time_limit);
+        m_respawnTime.Text = Seconds(rules.respawn_timer);
+        RespawnsChanged();
+        EndTimeLimit();
+    }
+
+    private static string Seconds(uint frames) => ((float)frames / FramesASecond).ToString(CultureInfo.InvariantCulture);
+
+    public void RespawnsChanged()
+    {
+        m_respawnsGroup.Interactable = m_respawns.Value;
+        EndKillLimit();
+        EndRespawnTime();
+    }
+
+    public void CaptureChanged() => Check();
+
+    public void EndKillLimit() => Validate(out m_killLimitValid, !m_respawns.Value || KillLimit is >= KILL_LIMIT_MIN and <= KILL_LIMIT_MAX, m_killLimitError);
+
+    public void EndTimeLimit() => Validate(out m_timeLimitValid, Number(m_timeLimit) is >= TIME_LIMIT_MIN and <= TIME_LIMIT_MAX, m_timeLimitError);
+
+    public void EndRespawnTime() => Validate(out m_respawnTimeValid, !m_respawns.Value || Number(m_respawnTime) is >= RESPAWN_TIME_MIN and <= RESPAWN_TIME_MAX, m_respawnTimeError);
+
+    private void Validate(out bool field, bool isValid, SceneObject error)
+    {
+        field = isValid;
+        error.Active = !isValid;
+        Check();
+    }
+
+    private uint? KillLimit => uint.TryParse(m_killLimit.Text, NumberStyles.None, CultureInfo.InvariantCulture, out var limit) ? limit : null;
+
+    private static float? Number(InputField field) => float.TryParse(field.Text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var number) ? number : null;
+
+    private static uint? Frames(InputField field) => Number(field) is { } seconds ? (uint)(seconds * FramesASecond) : null;
+
+    /// <summary>There is something to send, and all of it can be.</summary>
+    private void Check()
+    {
+        var isChanged = Rules is { } rules && (m_respawns.Value != rules.respawns || m_capture.Value != rules.capture || Frames(m_timeLimit) != rules.time_limit
+            || m_respawns.Value && (KillLimit != rules.kill_limit || Frames(m_respawnTime) != rules.respawn_timer));
+        m_submitGroup.Interactable = m_killLimitValid && m_timeLimitValid && m_respawnTimeValid && isChanged;
+    }
+
+    public void Submit()
+    {
+        if (LobbyController.Instance is not { IsHost: true } controller || Rules is not { } rules || !m_submitGroup.Interactable)
+            return;
+        (rules.respawns, rules.capture, rules.break_capture) = (m_respawns.Value, m_capture.Value, true);
+        // What isn't asked for may be empty, and keeps its old value.
+        rules.kill_limit = KillLimit ?? rules.kill_limit;
+        rules.time_limit = Frames(m_timeLimit) ?? rules.time_limit;
+        rules.respawn_timer = Frames(m_respawnTime) ?? rules.respawn_timer;
+        rules.effects.AddRange(s_returnEffects.Select(effect => new ArenaRules.Effect { effect_id = effect.Effect, value = effect.Value }));
+        controller.ChangeRules(rules);
+        Close();
+    }
+}

@@ -1,0 +1,52 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A captain in a custom battle. The host drags one onto another to swap them.</summary>
+public sealed class LobbyPlayer : Behaviour, IDrop
+{
+    private const float OpacityOfInvited = 0.4f;
+
+    /// <summary>How many different captains there are to look at.</summary>
+    private const int Figures = 8;
+
+    [Bound] private PlayerLabel m_playerLabel = null!;
+    [Bound] private OnlineIndicator m_onlineIndicator = null!;
+    [Bound] private SceneObject m_notReady = null!;
+    [Bound] private SceneObject m_ready = null!;
+    [Bound] private SceneObject m_hostIcon = null!;
+    [Bound] private Draggable m_draggable = null!;
+    [Bound] private ControlGroup m_canvasGroup = null!;
+    [Bound] private Image? m_figure;
+    [Bound] private Label? m_guildTag;
+    private LobbyMember? m_info;
+
+    public uint ID => m_info?.info.id ?? 0;
+
+    public void Prepare(LobbyMember member)
+    {
+        m_info = member;
+        m_playerLabel.Prepare(member.info);
+        m_guildTag?.Text = member.info.guild_tagSpecified ? member.info.guild_tag : "";
+        m_figure?.Sprite = Content.Load<Sprite>($"lobby/captain_{ID % Figures}");
+        var isHere = member.state is not (LobbyMember.State.Offline or LobbyMember.State.InvitePending);
+        m_onlineIndicator.SetOnline(isHere, member.map_idSpecified ? member.map_id : null);
+        var (isHost, isInvited) = (LobbyController.Instance?.Lobby?.creator.id == ID, member.state == LobbyMember.State.InvitePending);
+        m_ready.Active = member.state == LobbyMember.State.Ready && (member.team is 1 or 2 || isHost);
+        m_notReady.Active = !m_ready.Active;
+        m_hostIcon.Active = isHost;
+        m_draggable.Enabled = LobbyController.Instance?.IsHost == true;
+        m_canvasGroup.Opacity = isInvited ? OpacityOfInvited : 1;
+    }
+
+    public void OnClick() => People.Show(ID);
+
+    public void OnDrop(PointerEvent e)
+    {
+        if (Draggable.GetDragged<LobbyPlayer>(e) is { m_info: { } dragged } && m_info is { } here && dragged != here)
+            LobbyController.Instance?.SwapPlayerTeams(ID, dragged.team, dragged.info.id, here.team);
+    }
+}

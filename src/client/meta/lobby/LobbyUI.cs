@@ -1,0 +1,214 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The captains of a custom battle facing each other on the pier, with the map between them. Only the host may change anything.</summary>
+public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
+{
+    [Bound] private SceneObject m_readyButton = null!;
+    [Bound] private SceneObject m_notReadyButton = null!;
+    [Bound] private SceneObject m_spectateButton = null!;
+    [Bound] private SceneObject m_leaveButton = null!;
+    [Bound] private SceneObject m_disbandButton = null!;
+    [Bound] private SceneObject m_inviteButton = null!;
+    [Bound] private TextLocalizer m_fluff = null!;
+    [Bound] private Label m_team1Size = null!;
+    [Bound] private Label m_team2Size = null!;
+    [Bound] private List<Label> m_readyCounts = [];
+    [Bound] private Label m_capacityHost = null!;
+    [Bound] private Label m_capacityPlayer = null!;
+    [Bound] private SceneObject m_capacityPlayerRoot = null!;
+    [Bound] private DropDown m_mapsDropdown = null!;
+    [Bound] private Image m_picture = null!;
+
+    /// <summary>By the side's number; those who watch come first.</summary>
+    [Bound] private List<LobbyTeamArea> m_teams = [];
+
+    private readonly List<MapRow?> m_maps = [null];
+
+    private static LobbyController? Controller => LobbyController.Instance;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        m_maps.AddRange(StaticData.Maps.Where(map => map is { Type: MapType.Type.ARENA, LobbyOrder: not null }).OrderBy(map => map.LobbyOrder));
+        m_mapsDropdown.Add(m_maps.Select(map => new DropDown.Option(Localization.Instance.Get(map?.Name ?? "MB_CUSTOM_RANDOM_MAP"))));
+    }
+
+    protected override void OnEnable()
+    {
+        this.Listen(LobbyController.OnChanged, Prepare);
+        this.Listen(LobbyController.OnSelfLeave, Hide);
+        this.Listen(LobbyController.OnSelfRemove, OnRemoved);
+        this.Listen(LobbyController.OnDisband, OnDisbanded);
+        this.Listen(LobbyController.OnBattleStatusChanged, () =>
+        {
+            if (Controller is { Lobby.is_game_ongoing: true, Self.team: 0 })
+                Spectate();
+        });
+        LobbyStage.Show(true);
+        Prepare();
+        if (Controller is { Lobby: null })
+            LobbyController.CreateLobby();
+    }
+
+    protected override void OnDisable()
+    {
+        LobbyStage.Show(false);
+        // The battle's map takes the ready along, whoever walks away isn't.
+        if (!AppController.IsLoadingScene && Controller is { IsReady: true } controller)
+            controller.SetReady(false, false);
+    }
+
+    private static void Hide() => Controller?.ShowUI(false, false);
+
+    private static void OnRemoved()
+    {
+        Hide();
+        Tell("MT_CUSTOM_KICK", "MI_CUSTOM_KICK", "MB_OK", null);
+    }
+
+    private static void OnDisbanded()
+    {
+        var (host, isOwn) = (Controller?.Lobby?.creator.name, Controller?.IsHost == true);
+        Hide();
+        if (!isOwn)
+            Tell("MT_CUSTOM_LOBBY_DISBANDED", "MI_CUSTOM_LOBBY_DISBANDED", "MB_OK", null, host);
+    }
+
+    /// <summary>Shows a question; the answer closes it first.</summary>
+    private static void Tell(string title, string text, string button, Action? then, params object?[] about)
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle(title);
+        dialog.SetText(text, about);
+        dialog.SetButtonText(button);
+        dialog.SetOk(() =>
+        {
+            dialog.Pop();
+            then?.Invoke();
+        });
+        dialog.Show();
+    }
+
+    private void Prepare()
+    {
+        var isUp = AppController.Instance?.ServiceStatus.lobby != false;
+        if (isUp && Controller is { Lobby: { } lobby } controller)
+        {
+            Show(lobby, controller);
+            return;
+        }
+        ShowNothing();
+        if (!isUp)
+            Tell("MT_ERROR", "GROUP_SERVICE_UNAVAILABLE", "MB_OK", Hide);
+    }
+
+    private void ShowNothing()
+    {
+        m_team1Size.Text = m_team2Size.Text = "0";
+        Count(0, 0);
+        m_capacityPlayerRoot.Active = m_notReadyButton.Active = m_spectateButton.Active = m_leaveButton.Active = false;
+        m_readyButton.Active = m_disbandButton.Active = m_inviteButton.Active = true;
+        m_capacityHost.Text = "(0/0)";
+        Allow(m_readyButton, false);
+        Allow(m_disbandButton, false);
+        Allow(m_inviteButton, false);
+        Allow(m_mapsDropdown.Object, false);
+        ShowMap(null);
+        foreach (var area in m_teams)
+            area.Show([], false);
+    }
+
+    private static void Allow(SceneObject control, bool allowed) => control.GetOrAdd<ControlGroup>().Interactable = allowed;
+
+    private void Count(int ready, int players)
+    {
+        foreach (var label in m_readyCounts)
+            label.Text = $"{ready} / {players}";
+    }
+
+    private void Show(Lobby lobby, LobbyController controller)
+    {
+        var (isHost, isReady, ongoing) = (controller.IsHost, controller.IsReady, lobby.is_game_ongoing);
+        var sides = lobby.players.ToLookup(member => member.team);
+        m_team1Size.Text = $"{sides[1].Count()} / {LobbyController.TeamSize}";
+        m_team2Size.Text = $"{sides[2].Count()} / {LobbyController.TeamSize}";
+        var fighters = sides[1].Concat(sides[2]).ToList();
+        Count(fighters.Count(member => member.state == LobbyMember.State.Ready), fighters.Count);
+        var capacity = $"{lobby.players.Count}/{lobby.capacity}";
+        m_capacityPlayerRoot.Active = !isHost;
+        m_capacityPlayer.Text = capacity;
+        m_capacityHost.Text = $"({capacity})";
+
+        var watches = controller.Self is null or { team: 0 } && (ongoing || !isHost);
+        m_readyButton.Active = !isReady && !watches;
+        m_notReadyButton.Active = isReady && !watches;
+        m_spectateButton.Active = watches;
+        Allow(m_readyButton, true);
+        Allow(m_spectateButton, ongoing);
+        m_inviteButton.Active = m_disbandButton.Active = isHost;
+        m_leaveButton.Active = !isHost;
+        Allow(m_inviteButton, !controller.IsFull);
+        Allow(m_disbandButton, true);
+        m_fluff.TextID = isHost ? "MI_CUSTOM_FLUFF_HOST" : "MI_CUSTOM_FLUFF_PLAYER";
+        Allow(m_mapsDropdown.Object, isHost);
+        ShowMap(lobby.map_idSpecified ? lobby.map_id : null);
+        for (var team = 0u; team < m_teams.Count; team++)
+            m_teams[(int)team].Show([.. sides[team]], isHost && !controller.IsFull);
+    }
+
+    /// <summary>A map that isn't on the list counts as any.</summary>
+    private void ShowMap(uint? id)
+    {
+        var map = m_maps.Find(row => id != null && row?.ID == id);
+        m_mapsDropdown.Value = m_maps.IndexOf(map);
+        m_picture.Sprite = Content.Load<Sprite>(map?.LoadingScreen ?? "loading/harbour");
+    }
+
+    /// <summary>The player has chosen; what is set from code raises nothing.</summary>
+    public void MapsDropdownValueChanged(int value) => Controller?.SelectMap(m_maps[value]);
+
+    public void SetReady(bool ready)
+    {
+        if (InventoryController.Instance?.HasWeapons() == false)
+            Tell("MT_NO_WEAPONS", "MI_NO_ATTACK_ITEMS", "MI_SHIPYARD", () => Doors.Open("shipyard"));
+        else if (Startup.ServerMaintenance.IsLockdown())
+            Tell("MT_LOCKDOWN_MATCHMAKING", "MI_LOCKDOWN_MATCHMAKING", "MB_BACK", null);
+        else
+            Controller?.SetReady(ready, true);
+    }
+
+    public void LeaveLobby() => Part("MT_CUSTOM_LEAVE", "MI_CUSTOM_LEAVE", "MB_CUSTOM_LEAVE", controller => controller.LeaveLobby());
+
+    public void DisbandLobby() => Part("MT_CUSTOM_DISBAND", "MI_CUSTOM_DISBAND", "MB_CUSTOM_DISBAND", controller => controller.DisbandLobby());
+
+    private static void Part(string title, string text, string button, Action<LobbyController> part) => Tell(title, text, button, () =>
+    {
+        if (Controller is not { } controller)
+            return;
+        // First not ready any more, then away.
+        if (controller.IsReady)
+            controller.SetReady(false, false, () => part(controller));
+        else
+            part(controller);
+        Hide();
+    });
+
+    public void Spectate() => Controller?.ObserveOngoing();
+
+    public void OpenInvite()
+    {
+        if (Controller is { IsHost: true, IsFull: false })
+            LobbyInviteDialog.Create().Show();
+    }
+
+    public void OpenRules() => LobbyOptionsDialog.Create().Show();
+
+    public void CloseClicked() => Hide();
+}

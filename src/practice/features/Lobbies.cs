@@ -1,0 +1,460 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+using State = Zorth.Proto.LobbyMember.State;
+
+namespace Zorth.Practice;
+
+/// <summary>The custom battle that the player hosted last; part of the account.</summary>
+public sealed class OwnLobby
+{
+    /// <summary>As a message.</summary>
+    public byte[]? Room;
+    public DateTimeOffset LeftAt;
+}
+
+/// <summary>
+/// Custom battles: the player's own room, those of captains who ask the player along, and what the captains in them do. When all who are to
+/// fight are ready, the battle begins; free places are filled. Afterwards everybody is back in the same room.
+/// </summary>
+public sealed class Lobbies : Feature
+{
+    private const uint Capacity = 12;
+
+    /// <summary>From the last one who is ready to the battle, in seconds.</summary>
+    private const float StartsAfter = 1.5f;
+
+    /// <summary>How long a room waits for a host who has gone.</summary>
+    private static readonly TimeSpan s_hostsPatience = TimeSpan.FromMinutes(10);
+
+    private static readonly TimeSpan s_invitationsLife = TimeSpan.FromMinutes(3);
+
+    /// <summary>When each captain in the room does the next thing.</summary>
+    private readonly Dictionary<uint, DateTimeOffset> m_next = [];
+    private readonly Dictionary<ulong, (Skipper Host, bool IsRunning, DateTimeOffset Until)> m_invitations = [];
+    private Lobby? m_room;
+    private bool m_isRestored;
+    private DateTimeOffset m_lookAt;
+    private DateTimeOffset? m_startsAt;
+    private ulong m_lastId;
+    private long m_lastAsked;
+
+    /// <summary>A battle without the player: it goes on, watched or not.</summary>
+    private CustomBattle? m_running;
+
+    private uint Me => Account.Get<Profile>().UserId;
+
+    private bool IsHost => m_room?.creator.id == Me;
+
+    private LobbyMember? Self => Find(Me);
+
+    private LobbyMember? Find(uint id) => m_room?.players.Find(member => member.info.id == id);
+
+    private IEnumerable<LobbyMember> Fighters => m_room!.players.Where(member => member.team != 0 && member.state is State.Ready or State.NotReady);
+
+    protected internal override void Start()
+    {
+        On<LobbyCreate>(_ => Create());
+        On<LobbySendInvite>(Invite);
+        On<LobbyAccept>(message => Accept(message.lobby_id));
+        On<LobbyLeave>(message => Leave(message.lobby_id));
+        On<LobbyDisband>(message =>
+        {
+            if (IsMine(message.lobby_id))
+                Close(new LobbyDisband { lobby_id = message.lobby_id });
+        });
+        On<LobbyRemove>(message =>
+        {
+            if (IsMine(message.lobby_id) && message.user_id != Me)
+                m_room!.players.RemoveAll(member => member.info.id == message.user_id);
+        });
+        On<LobbyReady>(message =>
+        {
+            if (m_room?.lobby_id != message.lobby_id || Self is not { } self)
+                return;
+            self.state = message.is_ready ? State.Ready : State.NotReady;
+            Send(new LobbyReady { lobby_id = message.lobby_id, user_id = Me, is_ready = message.is_ready });
+        });
+        On<LobbySelectMap>(message =>
+        {
+            if (!IsMine(message.lobby_id))
+                return;
+            if (message.map_idSpecified && !Maps.Any(map => map.ID == message.map_id))
+                Send(m_room!);
+            else
+                (m_room!.map_id, m_room.map_idSpecified) = (message.map_id, message.map_idSpecified);
+        });
+        On<LobbySetPlayerTeam>(SetTeams);
+        On<LobbyGameMode>(ChangeRules);
+        On<LobbyObserveOngoing>(message => Watch(message.lobby_id));
+    }
+
+    private static IEnumerable<MapRow> Maps => StaticData.Maps.Where(map => map is { Type: MapType.Type.ARENA, LobbyOrder: not null });
+
+    /// <summary>The player may change this room; whoever may not hears how it is.</summary>
+    private bool IsMine(ulong id)
+    {
+        if (m_room?.lobby_id != id)
+            return false;
+        if (!IsHost)
+            Send(m_room);
+        return IsHost;
+    }
+
+    private MemberInfo MakeCard()
+    {
+        var me = Account.Get<Profile>();
+        var card = new MemberInfo { id = me.UserId, name = me.Name, country = me.Country, badge = me.Badge, captain_level = CaptainCurve.CaptainLevel(me.Xp) };
+        if (me.Infamy is { } infamy)
+            card.infamy = infamy;
+        if (World.Guilds.PlayersGuild is { } guild)
+            (card.guild_id, card.guild_name, card.guild_tag) = (guild.Id, guild.Name, guild.Tag);
+        return card;
+    }
+
+    private LobbyMember MakeSelf(uint team) => new() { info = MakeCard(), state = State.NotReady, team = team };
+
+    private ulong NextId() => m_lastId = Math.Max(m_lastId + 1, (ulong)UtcNow.ToUnixTimeMilliseconds());
+
+    private void Create()
+    {
+        m_room ??= new Lobby { lobby_id = NextId(), creator = MakeCard(), capacity = Capacity, rules = BattleRules.Custom, players = { MakeSelf(1) } };
+        Send(m_room);
+    }
+
+    private void Close(object word)
+    {
+        (m_room, m_running, m_startsAt) = (null, null, null);
+        m_next.Clear();
+        Send(word);
+    }
+
+    private void Invite(LobbySendInvite message)
+    {
+        if (!IsMine(message.lobby_id))
+            return;
+        if (World.Find(message.user_id) is not { } skipper || Find(skipper.Id) != null || m_room!.players.Count >= Capacity || Get<Friends>().IsBlocked(skipper.Id))
+        {
+            Send(m_room!);
+            return;
+        }
+        var team = message.team <= 2 && m_room.players.Count(member => member.team == message.team) < Crews.TeamSize ? message.team : 0;
+        var guest = new LobbyMember { info = skipper.ToMember(), state = State.InvitePending, team = team };
+        m_room.players.Add(guest);
+        // Who is away lets it lie for a while.
+        m_next[skipper.Id] = In(skipper.IsOnline ? 2 + 4 * skipper.Own("patience") : 60);
+        Send(new LobbyInvite { lobby_id = m_room.lobby_id, sender = m_room.creator, invitee = guest, timestamp = UtcNow.ToUnixTimeSeconds(), team = team });
+    }
+
+    private DateTimeOffset In(float seconds) => UtcNow.AddSeconds(seconds);
+
+    /// <summary>A captain asks the player along.</summary>
+    /// <param name="isRunning">They are fighting already; the player can watch.</param>
+    public ulong Ask(Skipper host, bool isRunning = false)
+    {
+        var id = NextId();
+        m_invitations[id] = (host, isRunning, UtcNow + s_invitationsLife);
+        SendInvitation(id);
+        return id;
+    }
+
+    private void SendInvitation(ulong id) => Send(new LobbyInvite
+    {
+        lobby_id = id,
+        sender = m_invitations[id].Host.ToMember(),
+        invitee = new LobbyMember { info = MakeCard() },
+        timestamp = (m_invitations[id].Until - s_invitationsLife).ToUnixTimeSeconds(),
+    });
+
+    private void Accept(ulong id)
+    {
+        if (!m_invitations.Remove(id, out var invitation) || m_room != null)
+        {
+            Send(m_room as object ?? new LobbyLeave { lobby_id = id, user_id = Me });
+            return;
+        }
+        var room = m_room = new Lobby { lobby_id = id, creator = invitation.Host.ToMember(), capacity = Capacity, rules = BattleRules.Custom };
+        var dice = World.Dice("custom battle", (long)id);
+        var others = World.Online.Where(skipper => skipper != invitation.Host && !Get<Friends>().IsBlocked(skipper.Id)).OrderBy(_ => dice.Next()).Take(2 + dice.Next(4));
+        var count = 0;
+        foreach (var skipper in others.Prepend(invitation.Host))
+        {
+            room.players.Add(new LobbyMember { info = skipper.ToMember(), state = State.NotReady, team = (uint)(count++ % 2) + 1 });
+            m_next[skipper.Id] = In(2 + 6 * skipper.Own("patience"));
+        }
+        ChooseMap();
+        if (invitation.IsRunning)
+        {
+            room.players.Add(MakeSelf(0));
+            m_running = Begin();
+        }
+        else
+        {
+            room.players.Add(MakeSelf((uint)(count % 2) + 1));
+        }
+        Send(room);
+    }
+
+    /// <summary>What a host among the captains does before each battle.</summary>
+    private void ChooseMap()
+    {
+        var maps = Maps.Where(map => map.ID != m_room!.map_id).ToList();
+        m_room!.map_id = maps[Session.Dice.Next(maps.Count)].ID;
+    }
+
+    private void Leave(ulong id)
+    {
+        if (m_room?.lobby_id == id)
+            Close(IsHost ? new LobbyDisband { lobby_id = id } : new LobbyLeave { lobby_id = id, user_id = Me });
+        else
+            m_invitations.Remove(id);
+    }
+
+    private void SetTeams(LobbySetPlayerTeam message)
+    {
+        if (!IsMine(message.lobby_id))
+            return;
+        var (first, second) = (Find(message.user_id), message.user_id_2Specified ? Find(message.user_id_2) : null);
+        if (first == null || message.team > 2 || message.user_id_2Specified && (second == null || message.team_2 > 2))
+        {
+            Send(m_room!);
+            return;
+        }
+        first.team = message.team;
+        second?.team = message.team_2;
+        if (m_room!.players.Count(member => member.team == first.team) > Crews.TeamSize)
+        {
+            first.team = 0;
+            Send(m_room);
+        }
+    }
+
+    /// <summary>Only what a host can set is taken over, and only as far as it goes.</summary>
+    private void ChangeRules(LobbyGameMode message)
+    {
+        if (!IsMine(message.lobby_id))
+            return;
+        const uint second = 30;
+        var (own, wanted) = (m_room!.rules, message.rules);
+        if (wanted == null || wanted.time_limit is < 10 * second or > 900 * second || wanted.respawns && (wanted.kill_limit is < 1 or > 500 || wanted.respawn_timer > 600 * second))
+        {
+            Send(new LobbyGameMode { lobby_id = message.lobby_id, rules = own });
+            return;
+        }
+        (own.respawns, own.capture, own.break_capture, own.time_limit) = (wanted.respawns, wanted.capture, wanted.break_capture, wanted.time_limit);
+        if (wanted.respawns)
+            (own.kill_limit, own.respawn_timer) = (wanted.kill_limit, wanted.respawn_timer);
+        own.effects.Clear();
+        own.effects.AddRange(wanted.effects.DistinctBy(effect => effect.effect_id).Take(20));
+    }
+
+    private void Watch(ulong id)
+    {
+        if (m_room?.lobby_id == id && m_running is { IsOver: false } battle)
+            Get<Replays>().Show(battle.Watch(Session));
+        else if (m_room != null)
+            Send(new LobbyOngoingStatus { lobby_id = m_room.lobby_id, is_game_ongoing = false });
+    }
+
+    protected internal override void EnterHub()
+    {
+        if (!m_isRestored)
+            Restore();
+        m_running?.GoOn(Session.Frame);
+        if (m_room is { is_game_ongoing: true } && m_running is null or { IsOver: true })
+            Gather();
+        if (m_room != null)
+            Send(m_room);
+        foreach (var id in m_invitations.Keys)
+            SendInvitation(id);
+    }
+
+    private void Restore()
+    {
+        m_isRestored = true;
+        var own = Account.Get<OwnLobby>();
+        if (own.Room is { } room && UtcNow - own.LeftAt < s_hostsPatience)
+        {
+            m_room = Serializer.Parse<Lobby>(room);
+            m_room.players.RemoveAll(member => member.info.id != Me && World.Find(member.info.id) == null);
+            Gather();
+        }
+        own.Room = null;
+    }
+
+    protected internal override void End()
+    {
+        if (!IsHost)
+            return;
+        var own = Account.Get<OwnLobby>();
+        (own.Room, own.LeftAt) = (Serializer.ToBytes(m_room!), UtcNow);
+    }
+
+    /// <summary>After a battle everybody is back in the room, and nobody ready.</summary>
+    private void Gather()
+    {
+        (m_running, m_startsAt) = (null, null);
+        if (m_room is not { } room)
+            return;
+        room.is_game_ongoing = false;
+        foreach (var member in room.players.Where(member => member.state == State.Ready))
+        {
+            member.state = State.NotReady;
+            if (World.Find(member.info.id) is { } skipper)
+                m_next[skipper.Id] = In(4 + 6 * skipper.Own("patience"));
+        }
+        if (!IsHost)
+            ChooseMap();
+    }
+
+    protected internal override void Step()
+    {
+        if (Session.Map is not HubMap)
+            return;
+        m_running?.GoOn(Session.Frame);
+        if (m_running is { IsOver: true })
+            EndBattle();
+        if (m_startsAt <= UtcNow)
+            StartBattle();
+        if (UtcNow < m_lookAt)
+            return;
+        m_lookAt = UtcNow.AddSeconds(0.5);
+        foreach (var (id, _) in m_invitations.Where(entry => entry.Value.Until <= UtcNow).ToArray())
+        {
+            m_invitations.Remove(id);
+            Send(new LobbyLeave { lobby_id = id, user_id = Me });
+        }
+        if (m_room == null)
+        {
+            AskSometimes();
+            return;
+        }
+        foreach (var member in m_room.players.ToArray())
+        {
+            if (m_room != null && World.Find(member.info.id) is { } skipper)
+                Act(m_room, member, skipper);
+        }
+        if (m_room is not { is_game_ongoing: false })
+            return;
+        var isReady = Fighters.Any() && Fighters.All(member => member.state == State.Ready) && (!IsHost || Self?.state == State.Ready);
+        m_startsAt = !isReady ? null : m_startsAt ?? In(StartsAfter);
+    }
+
+    private void EndBattle()
+    {
+        Gather();
+        Send(new LobbyOngoingStatus { lobby_id = m_room!.lobby_id, is_game_ongoing = false });
+        if (IsHost)
+            return;
+        Send(new LobbySelectMap { lobby_id = m_room.lobby_id, map_id = m_room.map_id });
+        // The next one is fought together.
+        if (Self is { team: 0 } self)
+        {
+            self.team = m_room.players.Count(member => member.team == 1) > m_room.players.Count(member => member.team == 2) ? 2u : 1;
+            Send(new LobbySetPlayerTeam { lobby_id = m_room.lobby_id, user_id = Me, team = self.team });
+        }
+    }
+
+    /// <summary>A captain in the room comes and goes, answers, and gets ready.</summary>
+    private void Act(Lobby room, LobbyMember member, Skipper skipper)
+    {
+        var isDue = m_next.GetValueOrDefault(skipper.Id) <= UtcNow;
+        if (member.state == State.InvitePending)
+        {
+            if (isDue)
+                Answer(room, member, skipper);
+            return;
+        }
+        if (skipper.IsOnline == (member.state == State.Offline))
+        {
+            if (!skipper.IsOnline && room.creator.id == skipper.Id)
+            {
+                Close(new LobbyDisband { lobby_id = room.lobby_id });
+                return;
+            }
+            member.state = skipper.IsOnline ? State.NotReady : State.Offline;
+            Send(new LobbyOnline { lobby_id = room.lobby_id, user_id = skipper.Id, is_online = skipper.IsOnline });
+        }
+        else if (member.state == State.NotReady && member.team != 0 && isDue && !room.is_game_ongoing)
+        {
+            member.state = State.Ready;
+            Send(new LobbyReady { lobby_id = room.lobby_id, user_id = skipper.Id, is_ready = true });
+        }
+    }
+
+    /// <summary>Friends nearly always come, others mostly.</summary>
+    private void Answer(Lobby room, LobbyMember member, Skipper skipper)
+    {
+        if (skipper.IsOnline && skipper.Own("company", Almanac.DayOf(UtcNow)) < (Get<Friends>().IsFriend(skipper.Id) ? 0.95f : 0.8f))
+        {
+            member.state = State.NotReady;
+            m_next[skipper.Id] = In(2 + 5 * skipper.Own("patience"));
+            Send(new LobbyAccept { lobby_id = room.lobby_id, player = member });
+            return;
+        }
+        room.players.Remove(member);
+        Send(new LobbyLeave { lobby_id = room.lobby_id, user_id = skipper.Id });
+    }
+
+    /// <summary>Now and then a friend or a guild mate has a battle going.</summary>
+    private void AskSometimes()
+    {
+        const int seconds = 20;
+        var moment = UtcNow.ToUnixTimeSeconds() / seconds;
+        if (moment == m_lastAsked)
+            return;
+        var isFirst = m_lastAsked == 0;
+        m_lastAsked = moment;
+        var dice = World.Dice("asked along", moment);
+        if (isFirst || dice.Next(30) > 0 || m_invitations.Count > 0 || CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
+            return;
+        var mates = World.Online.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(skipper.Id)
+            && (Get<Friends>().IsFriend(skipper.Id) || World.Guilds.PlayersGuild is { } guild && skipper.Guild == guild)).ToList();
+        if (mates.Count > 0)
+            Ask(mates[dice.Next(mates.Count)], dice.Next(4) == 0);
+    }
+
+    private void StartBattle()
+    {
+        m_startsAt = null;
+        if (m_room is not { is_game_ongoing: false } room)
+            return;
+        room.is_game_ongoing = true;
+        Send(new LobbyOngoingStatus { lobby_id = room.lobby_id, is_game_ongoing = true });
+        if (Self is not { team: 1 or 2 } self)
+        {
+            // The client asks to watch when it hears of it.
+            m_running = Begin();
+            return;
+        }
+        var battle = new BattleMap(Session, Map(), Rules(), sides: SidesOf(self.team));
+        Session.Travel(battle);
+        Server.Add(battle);
+    }
+
+    private CustomBattle Begin()
+    {
+        m_room!.is_game_ongoing = true;
+        return new CustomBattle(Session, Map(), Rules(), SidesOf(1));
+    }
+
+    private Crews.Sides SidesOf(uint own) => new(own, [.. Fighters.Where(member => member.info.id != Me).Select(member => (World.Find(member.info.id)!, member.team))]);
+
+    private MapRow Map()
+    {
+        var maps = Maps.ToList();
+        return maps.Find(map => m_room!.map_idSpecified && map.ID == m_room.map_id) ?? maps[Session.Dice.Next(maps.Count)];
+    }
+
+    private ArenaRules Rules()
+    {
+        var rules = Serializer.Parse<ArenaRules>(Serializer.ToBytes(m_room!.rules));
+        // Without ships that come back, the last side afloat wins.
+        if (!rules.respawns)
+            rules.kill_limitSpecified = false;
+        if (Server.Options.BattleSeconds is { } seconds)
+            rules.time_limit = Math.Min(rules.time_limit, (uint)(seconds * 30));
+        return rules;
+    }
+}

@@ -1,0 +1,105 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+using State = Zorth.Proto.LobbyMember.State;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>The rooms of custom battles, and the captains who come to them.</summary>
+public sealed class LobbyTests
+{
+    private static Skipper SomebodyOnline(Player player) => player.Server.World.Online.First(skipper => skipper.WhereaboutsAt(player.Server.World.Now.AddMinutes(20)) != Whereabouts.Away
+        && skipper.Own("company", Almanac.DayOf(player.Server.World.Now)) < 0.8f);
+
+    [Fact]
+    public void CaptainsComeToARoomAndFightOnTheirSides()
+    {
+        using var player = new Player().InHarbour();
+        var room = player.Ask<Lobby>(new LobbyCreate());
+        var me = Assert.Single(room.players).info.id;
+        Assert.Equal(me, room.creator.id);
+        var guest = SomebodyOnline(player);
+        player.Send(new LobbySendInvite { lobby_id = room.lobby_id, user_id = guest.Id, team = 2 });
+        Assert.Equal((guest.Name, State.InvitePending), (player.Get<LobbyInvite>().invitee.info.name, State.InvitePending));
+        Assert.Equal((guest.Id, 2u), (player.Get<LobbyAccept>(20).player.info.id, 2u));
+        Assert.True(player.Get<LobbyReady>(20).is_ready);
+
+        player.Send(new LobbySelectMap { lobby_id = room.lobby_id, map_id = 5 });
+        player.Send(new LobbyReady { lobby_id = room.lobby_id, is_ready = true });
+        Assert.True(player.Get<LobbyOngoingStatus>().is_game_ongoing);
+        var map = player.Get<LoadMap>();
+        Assert.Equal((5u, Data.MatchType.Type.CUSTOM), (map.map_id, map.arena_info.arena_rules.match_type));
+        Assert.Equal([0, 5, 5], map.arena_info.teams.Select(team => team.players.Count));
+        Assert.Contains(map.arena_info.teams[1].players, fighter => fighter.user_id == me);
+        Assert.Contains(map.arena_info.teams[2].players, fighter => fighter.user_id == guest.Id);
+
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        player.Send(new LeaveMatch());
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        var again = player.Get<Lobby>();
+        Assert.Equal((room.lobby_id, false), (again.lobby_id, again.is_game_ongoing));
+        Assert.All(again.players, member => Assert.Equal(State.NotReady, member.state));
+        Assert.Equal(0u, player.Server.Account.Get<Profile>().CasualMatches);
+    }
+
+    [Fact]
+    public void WhatARoomCannotHoldIsRefused()
+    {
+        using var player = new Player().InHarbour();
+        var room = player.Ask<Lobby>(new LobbyCreate());
+        Assert.Single(player.Ask<Lobby>(new LobbySendInvite { lobby_id = room.lobby_id, user_id = 77, team = 1 }).players);
+        Assert.False(player.Ask<Lobby>(new LobbySelectMap { lobby_id = room.lobby_id, map_id = 20 }).map_idSpecified);
+        Assert.Equal(1u, player.Ask<Lobby>(new LobbySetPlayerTeam { lobby_id = room.lobby_id, user_id = room.creator.id, team = 9 }).players[0].team);
+        var rules = new ArenaRules { match_type = Data.MatchType.Type.RANKED, time_limit = 1 };
+        Assert.Equal(room.rules.time_limit, player.Ask<LobbyGameMode>(new LobbyGameMode { lobby_id = room.lobby_id, rules = rules }).rules.time_limit);
+        Assert.False(player.Ask<LobbyOngoingStatus>(new LobbyObserveOngoing { lobby_id = room.lobby_id }).is_game_ongoing);
+        Assert.Equal(room.lobby_id, player.Ask<LobbyDisband>(new LobbyDisband { lobby_id = room.lobby_id }).lobby_id);
+        Assert.NotEqual(room.lobby_id, player.Ask<Lobby>(new LobbyCreate()).lobby_id);
+    }
+
+    [Fact]
+    public void AGuestWatchesTheBattleThatRunsAndFightsInTheNext()
+    {
+        using var player = new Player().InHarbour();
+        var host = SomebodyOnline(player);
+        var id = player.Session.Get<Lobbies>().Ask(host, isRunning: true);
+        Assert.Equal(host.Id, player.Get<LobbyInvite>().sender.id);
+        var room = player.Ask<Lobby>(new LobbyAccept { lobby_id = id });
+        Assert.Equal((host.Id, true), (room.creator.id, room.is_game_ongoing));
+        var me = room.players.Find(member => member.info.id == player.Server.Account.Get<Profile>().UserId)!;
+        Assert.Equal(0u, me.team);
+
+        player.Run(20);
+        player.Send(new LobbyObserveOngoing { lobby_id = id });
+        var map = player.Get<LoadMap>();
+        Assert.DoesNotContain(map.arena_info.teams.SelectMany(team => team.players), fighter => fighter.user_id == map.self_client_id);
+        player.Send(new MapReady());
+        Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
+        player.Send(new LeaveMatch());
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        Assert.True(player.Get<Lobby>().is_game_ongoing);
+        Assert.False(player.Get<LobbyOngoingStatus>(400).is_game_ongoing);
+        Assert.NotEqual(0u, player.Get<LobbySetPlayerTeam>().team);
+    }
+
+    [Fact]
+    public void ARoomWaitsForItsHostForAWhile()
+    {
+        var file = Path.Combine(Path.GetTempPath(), $"gullwake-lobby-{Guid.NewGuid():N}.json");
+        try
+        {
+            ulong id;
+            using (var player = new Player(file).InHarbour())
+                id = player.Ask<Lobby>(new LobbyCreate()).lobby_id;
+            using (var player = new Player(file).InHarbour())
+                Assert.Equal(id, player.Heard.OfType<Lobby>().Single().lobby_id);
+        }
+        finally
+        {
+            File.Delete(file);
+        }
+    }
+}
