@@ -129,7 +129,14 @@ public sealed class SocialJourneys
         bool IsHeard() => HasSaid(rooms, message => message.sender == AddressOf(loud.Id));
         Shout();
         journey.Until(IsHeard, "The loud one");
-        RealtimeConnection.Send(new ReportUser { user_id = loud.Id, reason = ReportUser.Reason.CHAT_BEHAVIOR, description = "Anchors, all day", context = (uint)ReportUser.Context.CHAT, context_id = room });
+        RealtimeConnection.Send(new ReportUser
+        {
+            user_id = loud.Id,
+            reason = ReportUser.Reason.CHAT_BEHAVIOR,
+            description = "Anchors, all day",
+            context = (uint)ReportUser.Context.CHAT,
+            context_id = room
+        });
         PlayerInfoDialog.BlockPlayer(loud.Id);
         journey.Until(() => session.Get<Practice.Friends>().IsBlocked(loud.Id), "The block");
         Assert.Contains("Anchors, all day", Assert.Single(session.Account.Get<OrderBook>().Reports));
