@@ -11,6 +11,9 @@ public sealed class FleetQueueNotification : Behaviour
     [Bound] private TextLocalizer m_text = null!;
     [Bound] private CaptainIcon m_portrait = null!;
 
+    /// <summary>While this is there, the player has other plans.</summary>
+    [Bound] private SceneObject? m_instead;
+
     protected override void OnEnable()
     {
         this.Listen(FleetController.OnQueueStateChanged, (_, _, _) => Show());
@@ -18,10 +21,16 @@ public sealed class FleetQueueNotification : Behaviour
         Show();
     }
 
+    protected override void OnUpdate()
+    {
+        if (m_hintBubble.Active && m_instead is { Active: true })
+            m_hintBubble.Active = false;
+    }
+
     private void Show()
     {
         var fleets = FleetController.Instance;
-        m_hintBubble.Active = fleets is { FleetPeer: not null } && fleets.IsFleetMateWaiting(out _);
+        m_hintBubble.Active = fleets is { FleetPeer: not null } && fleets.IsFleetMateWaiting(out _) && m_instead is not { Active: true };
         if (!m_hintBubble.Active)
             return;
         m_text.SetArguments(fleets!.FleetPeer!.name);
