@@ -9,6 +9,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 
     public static void Open()
     {
+        DeveloperMode.IsOn = true;
         var made = Content.Load<SceneObject>("devtools/DebugFeatures")!.CopyDetached("DebugFeatures");
         made.Active = true;
         Scenes.Add(made);
