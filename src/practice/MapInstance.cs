@@ -19,6 +19,9 @@ public abstract class MapInstance(PracticeServer server, uint mapId)
     /// <summary>The client has loaded the map.</summary>
     public abstract void Enter(Session session);
 
+    /// <summary>All features have told what they know.</summary>
+    public virtual void Show(Session session) { }
+
     public virtual void Leave(Session session) { }
 
     /// <summary>Goes on to <see cref="Frame"/>; called at least once a frame while the server runs on time.</summary>

@@ -144,6 +144,8 @@ public sealed class Session
         {
             Guard(feature.GetType().Name, map is HubMap ? feature.EnterHub : feature.EnterBattle);
         }
+        if (Map == map)
+            Guard("show map", () => map.Show(this));
     }
 
     internal void EndBattle(Match match, Fighter me)

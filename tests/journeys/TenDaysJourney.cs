@@ -64,6 +64,7 @@ public sealed class TenDaysJourney : IDisposable
                 // All doors open at the next arrival.
                 continue;
             }
+            Assert.False(Scenes.FindAll<Door>().Single(door => door.To == "calendar").Object.Find("Lock")!.Active);
             FetchTodaysGift(journey);
             Assert.True(QuestsController.FreeRerollAvailable);
             Assert.Null(QuestsController.FindQuest(exchanged));

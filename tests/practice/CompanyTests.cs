@@ -10,6 +10,7 @@ public sealed class CompanyTests
     public void AGuildIsFoundedOnceForItsFeeAndLeftAgain()
     {
         using var player = new Player().InHarbour();
+        player.Session.Account.Get<Profile>().Xp = 5000;
         var wallet = player.Session.Get<Wallet>();
         GroupError.Code Fail(string name, string tag) => player.Ask<GroupError>(new GuildCreate { properties = new Group.Properties { name = name, tag = tag } }).error;
         Assert.Equal(GroupError.Code.NO_GROUP, player.Ask<GroupError>(new LeaveGroup { group_type = Group.Type.Guild }).error);

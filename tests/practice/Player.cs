@@ -62,7 +62,7 @@ public sealed class Player : IDisposable
         Connection.Connect(info.session_id, info.client_secret, info.server_secret, new IPEndPoint(info.ip, (int)info.port), (int)info.protocol_version, true);
         Get<LoadMap>();
         Send(new MapReady());
-        Get<ShowMap>();
+        Assert.True(m_loop.RunUntil(() => Heard.Any(message => message is ShowMap), 10), "The harbour didn't show");
         Run(0.5);
         return this;
     }

@@ -26,8 +26,10 @@ public class SessionTests
         var heard = new List<string>();
         player.Connection.RTC.OnMessage += (message, _) => heard.Add(message.GetType().Name);
         player.InHarbour();
-        string[] first = ["ServiceStatus", "ABTestGroups", "LoadMap", "ShowMap", "Self", "NewBoat", "Resources"];
+        string[] first = ["ServiceStatus", "ABTestGroups", "LoadMap", "Self", "NewBoat", "Resources"];
         Assert.Equal(first, heard.Take(first.Length));
+        // What the harbour shows is decided once all is known.
+        Assert.True(heard.IndexOf("ShowMap") > heard.IndexOf("QuestState"));
         Assert.InRange((int)(player.Session.Frame - player.Connection.Frame.Id), -2, 2);
     }
 

@@ -182,6 +182,9 @@ public sealed class Chats : Feature
             LetAnswer(line.Group, text);
     }
 
+    /// <summary>Somebody new has come.</summary>
+    public void LetGreet(ulong channel) => LetAnswer(channel, "hello");
+
     /// <summary>Whoever is named answers, to a greeting one or two, to a question somebody, and to the rest now and then.</summary>
     private void LetAnswer(ulong channel, string text)
     {

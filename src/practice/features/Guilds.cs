@@ -1,36 +1,88 @@
-using System.Text.RegularExpressions;
 using Zorth.Data;
+using Zorth.Guilding;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
+using Flags = Zorth.Data.Group.GroupFlags;
 using Group = Zorth.Data.Group;
+using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>In which week the player last said no to a guild that asked; part of the account.</summary>
-public sealed class Suitors
+/// <summary>A question between a guild and a captain, and when it will be answered; a part of <see cref="GuildLetters"/>.</summary>
+public sealed record GuildLetter(DateTimeOffset Sent, DateTimeOffset Answered);
+
+/// <summary>Who asks whom into which guild; part of the account.</summary>
+public sealed class GuildLetters
 {
+    /// <summary>The player's own requests, by the guild.</summary>
+    public Dictionary<uint, GuildLetter> Requests = [];
+
+    /// <summary>In which week the player last said no to a guild that asked.</summary>
     public int? Refused;
+
+    /// <summary>When the player joined a guild lately.</summary>
+    public List<DateTimeOffset> Joins = [];
 }
 
-/// <summary>Founds the player's guild, tells of it in the harbour, and lets the player leave it.</summary>
+/// <summary>Which guild the player is in: searching, asking, joining, founding and leaving.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Guilds : Feature
 {
+    private const int Closed = (int)(Flags.GROUP_INVITEONLY | Flags.GROUP_BYREQUEST);
+    private const int Found = 40;
+
+    /// <summary>Who has joined so many within a day has to wait.</summary>
+    private const int JoinsADay = 3;
+
+    private DateTimeOffset m_lookAt;
+
     private Guild? Own => World.Guilds.PlayersGuild;
 
     private uint Me => Account.Get<Profile>().UserId;
 
+    private uint Infamy => Account.Get<Profile>().Infamy ?? 0;
+
+    private GuildLetters Letters => Account.Get<GuildLetters>();
+
+    private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.GUILDS, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
+
     protected internal override void Start()
     {
+        On<GuildSearch>(message => Send(Search((message.partial_name ?? "").Trim())));
+        On<GetGuildInfo>(message =>
+        {
+            if (World.Guilds.Find((uint)GroupAddress.FromRepr(message.Group).Id) is { } guild && guild.Address == message.Group)
+                Send(Describe(guild));
+            else
+                Send(new GroupError { error = GroupError.Code.NO_GROUP });
+        });
+        On<CheckGuildNameAvailability>(message =>
+        {
+            var answer = new GuildNameAvailability();
+            if (message.guild_nameSpecified)
+                answer.guild_name_available = GuildRules.IsName(message.guild_name) && !IsTaken(guild => guild.Name, message.guild_name);
+            if (message.guild_tagSpecified)
+                answer.guild_tag_available = GuildRules.IsTag(message.guild_tag) && !IsTaken(guild => guild.Tag, message.guild_tag);
+            if (message.guild_descriptionSpecified)
+                answer.guild_description_available = GuildRules.IsDescription(message.guild_description);
+            Send(answer);
+        });
         On<GuildCreate>(message =>
         {
             if (Refuse(message.properties) is { } error)
                 Send(new GroupError { error = error });
             else
-                EnterHub();
+                Begin(World.Guilds.Found(Me, message.properties));
             // The client has counted the fee already.
             Get<Wallet>().SendBalances();
+        });
+        On<JoinGroup>(message => Join(GroupAddress.FromRepr(message.Group)));
+        On<RefuseInviteOrRetractJoinRequest>(message =>
+        {
+            if (!Letters.Requests.Remove((uint)GroupAddress.FromRepr(message.Group).Id))
+                Letters.Refused = Almanac.WeekOf(UtcNow);
+            SendRequests();
         });
         On<LeaveGroup>(message =>
         {
@@ -39,15 +91,46 @@ public sealed class Guilds : Feature
                 Send(new GroupError { error = GroupError.Code.NO_GROUP });
                 return;
             }
+            if ((guild.RoleOf(Me) & (int)Roles.MEMBER_LEADER) != 0 && guild.Count > 1)
+            {
+                Send(new GroupError { error = GroupError.Code.VALIDATION_FAILED });
+                return;
+            }
+            Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = Account.Get<Profile>().Name });
             World.Guilds.Leave(Me);
             Send(new LeftGroup { Group = guild.Address });
         });
-        On<JoinGroup>(message => Join(GroupAddress.FromRepr(message.Group)));
-        On<RefuseInviteOrRetractJoinRequest>(message =>
-        {
-            Account.Get<Suitors>().Refused = Almanac.WeekOf(UtcNow);
-            SendRequests();
-        });
+    }
+
+    private bool IsTaken(Func<Guild, string> part, string text) => World.Guilds.All.Any(guild => string.Equals(part(guild), text.Trim(), StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>Without words: guilds that would take the player, those of about the same strength first.</summary>
+    private GuildSearchResults Search(string words)
+    {
+        var found = words.Length > 0
+            ? World.Guilds.All.Where(guild => guild.Name.Contains(words, StringComparison.OrdinalIgnoreCase)
+                || guild.Tag.Contains(words, StringComparison.OrdinalIgnoreCase)).OrderByDescending(guild => guild.Rating)
+            : World.Guilds.All.OrderBy(guild => (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 || !HasRoomFor(guild)).ThenBy(Distance);
+        var results = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
+        results.guilds.AddRange(found.Take(Found).Select(guild => guild.ToResult()));
+        return results;
+    }
+
+    private long Distance(Guild guild) => Math.Abs(guild.Rating / Math.Max(guild.Count, 1) - (long)Infamy);
+
+    private bool HasRoomFor(Guild guild) => guild.Count < guild.Capacity && guild.Properties.minimum_infamy <= Infamy;
+
+    /// <summary>Takes the fee, or tells what stands in the way.</summary>
+    private GroupError.Code? Refuse(Group.Properties? wanted)
+    {
+        if (Own != null)
+            return GroupError.Code.ALREADY_IN_GROUP;
+        if (wanted == null || !IsUnlocked || !GuildRules.AreValid(wanted) || !GuildRules.IsName(wanted.name) || !GuildRules.IsTag(wanted.tag))
+            return GroupError.Code.VALIDATION_FAILED;
+        wanted.name = wanted.name.Trim();
+        if (IsTaken(guild => guild.Name, wanted.name) || IsTaken(guild => guild.Tag, wanted.tag))
+            return GroupError.Code.NAME_TAKEN;
+        return Get<Wallet>().Pay(ResourceType.Type.SC_CREW, StaticData.GetConfigInt("GUILD_FOUNDING_FEE")) ? null : GroupError.Code.INSUFFICIENT_CURRENCY;
     }
 
     /// <summary>A guild of about the player's strength asks once a week, as long as the player has none.</summary>
@@ -55,15 +138,78 @@ public sealed class Guilds : Feature
     {
         get
         {
-            var (me, week) = (Account.Get<Profile>(), Almanac.WeekOf(UtcNow));
-            if (Own != null || Account.Get<Suitors>().Refused == week || !StaticData.IsUnlocked(Unlock.Bit.GUILDS, (int)CaptainCurve.CaptainLevel(me.Xp)))
+            var week = Almanac.WeekOf(UtcNow);
+            if (Own != null || Letters.Refused == week || !IsUnlocked)
                 return null;
-            var fitting = World.Guilds.All.Where(guild => IsOpenTo(guild, me)).OrderBy(guild => Math.Abs((long)guild.Rating / guild.Count - (me.Infamy ?? 0))).Take(6).ToList();
+            var fitting = World.Guilds.All.Where(guild => guild.Count > 0 && HasRoomFor(guild)).OrderBy(Distance).Take(6).ToList();
             return fitting.Count == 0 ? null : fitting[World.Dice("suitor", week).Next(fitting.Count)];
         }
     }
 
-    private static bool IsOpenTo(Guild guild, Profile me) => guild.Count > 0 && guild.Count < guild.Capacity && guild.Properties.minimum_infamy <= (me.Infamy ?? 0);
+    private void Join(GroupAddress address)
+    {
+        var guild = address.Type == Group.Type.Guild ? World.Guilds.Find((uint)address.Id) : null;
+        var isInvited = guild != null && guild.Id == Suitor?.Id;
+        var error = Own != null ? GroupError.Code.ALREADY_IN_GROUP
+            : guild == null ? GroupError.Code.NO_GROUP
+            : !IsUnlocked || !HasRoomFor(guild) || !isInvited && (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 ? GroupError.Code.VALIDATION_FAILED
+            : Letters.Requests.ContainsKey(guild.Id) ? GroupError.Code.DUPLICATE_JOIN_REQUEST
+            : default(GroupError.Code?);
+        if (error is { } code)
+        {
+            var refused = new GroupError { error = code };
+            if (guild?.Count >= guild?.Capacity)
+                refused.localization_id = "GROUP_FULL";
+            Send(refused);
+            return;
+        }
+        Letters.Joins.RemoveAll(join => join < UtcNow.AddDays(-1));
+        if (Letters.Joins.Count >= JoinsADay)
+        {
+            Send(new GuildJoinThrottled { title_loc = "", body_loc = "", next_loc = "", next_available = Letters.Joins[0].AddDays(1).ToUnixTimeSeconds() });
+            // Ends the client's request, whose answer this isn't.
+            SendRequests();
+            return;
+        }
+        if (isInvited || (guild!.Properties.flags & Closed) == 0)
+        {
+            Enter(guild!);
+            return;
+        }
+        Letters.Requests[guild.Id] = new GuildLetter(UtcNow, UtcNow.AddSeconds(Session.Dice.Next(8, 40)));
+        Send(Said(guild, message => message.join = Ask(guild, true)));
+    }
+
+    private GroupMessage.JoinParams Ask(Guild guild, bool isRequest) =>
+        new() { joiner = Me, Group = guild.Address, group_properties = guild.Properties, is_request = isRequest, member_info = MakeCard(guild) };
+
+    /// <summary>What the player hears of a guild's channel without being in it.</summary>
+    private GroupMessage Said(Guild guild, Action<GroupMessage> fill)
+    {
+        var message = new GroupMessage { Group = guild.Address, sender = new GroupAddress(Group.Type.Client, Me).Repr, timestamp_utc = UtcNow.ToUnixTimeSeconds() };
+        fill(message);
+        return message;
+    }
+
+    private void Enter(Guild guild)
+    {
+        World.Guilds.Join(Me, guild);
+        Letters.Joins.Add(UtcNow);
+        // The whole guild comes with the player in it: who joins is told to the others only.
+        Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, message => message.join = Ask(guild, false), UtcNow);
+        Begin(guild);
+        Get<Chats>().LetGreet(guild.Address);
+    }
+
+    /// <summary>The player is in a guild from now on.</summary>
+    private void Begin(Guild guild)
+    {
+        Letters.Requests.Clear();
+        SendRequests();
+        Get<GuildQuests>().EnterHub();
+        SendGuild(guild);
+        Get<GuildRegatta>().EnterHub();
+    }
 
     private void SendRequests()
     {
@@ -73,67 +219,75 @@ public sealed class Guilds : Feature
             var asked = Almanac.StartOfWeek(Almanac.WeekOf(UtcNow)).ToUnixTimeSeconds();
             requests.received_invites.Add(new StandingGroupRequests.Request { Group = suitor.Address, properties = suitor.Properties, timestamp_utc = asked });
         }
+        foreach (var (id, letter) in Letters.Requests)
+        {
+            if (World.Guilds.Find(id) is { } guild)
+                requests.sent_join_requests.Add(new StandingGroupRequests.Request { Group = guild.Address, properties = guild.Properties, timestamp_utc = letter.Sent.ToUnixTimeSeconds() });
+        }
         Send(requests);
     }
 
-    private void Join(GroupAddress address)
+    private void SendGuild(Guild guild)
     {
-        const int closed = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);
-        var me = Account.Get<Profile>();
-        var guild = address.Type == Group.Type.Guild ? World.Guilds.Find((uint)address.Id) : null;
-        var error = Own != null ? GroupError.Code.ALREADY_IN_GROUP
-            : guild == null ? GroupError.Code.NO_GROUP
-            : guild.Id != Suitor?.Id && ((guild.Properties.flags & closed) != 0 || !IsOpenTo(guild, me)) ? GroupError.Code.VALIDATION_FAILED
-            : default(GroupError.Code?);
-        if (error is { } code)
-        {
-            Send(new GroupError { error = code });
-            return;
-        }
-        World.Guilds.Join(Me, guild!);
-        var join = new GroupMessage.JoinParams { joiner = Me, Group = guild!.Address, group_properties = guild.Properties, member_info = MakeCard(guild) };
-        // The whole guild comes with the player in it: who joins is told to the others only.
-        Get<Chats>().Keep(guild.Address, Me, me.Name, message => message.join = join, UtcNow);
-        SendGuild();
-    }
-
-    private void SendGuild()
-    {
-        var info = Own!.ToInfo(MakeCard(Own));
-        info.latest_message_sequence = Get<Chats>().LogOf(Own.Address).Last;
+        var info = Describe(guild);
+        info.latest_message_sequence = Get<Chats>().LogOf(guild.Address).Last;
         info.fleet_proposals.AddRange(Get<MateCalls>().Open);
         Send(new GroupMembership { info = info });
     }
 
-    protected internal override void EnterHub()
+    private GroupInfo Describe(Guild guild)
     {
-        SendRequests();
-        if (Own != null)
-            SendGuild();
+        var isOwn = guild.Id == Own?.Id;
+        var info = guild.ToInfo(isOwn ? MakeCard(guild) : null);
+        info.rank = (uint)World.Guilds.All.Count(other => other.Id != guild.Id && other.Rating > info.rating) + 1;
+        Get<GuildRegatta>().Describe(info, guild);
+        if (isOwn)
+            Get<GuildOffice>().Describe(info);
+        return info;
+    }
+
+    /// <summary>Sends the player's guild as it stands, or that there is none.</summary>
+    public void SendOwn()
+    {
+        if (Own is { } guild)
+            SendGuild(guild);
         else
             Send(new NoGroup { type = Group.Type.Guild });
     }
 
-    private static bool Fits(string text, string part) =>
-        text.Length >= StaticData.GetConfigInt($"GUILD_{part}_MINLEN") && text.Length <= StaticData.GetConfigInt($"GUILD_{part}_MAXLEN");
-
-    /// <summary>Takes the fee and founds the guild, or tells what stands in the way.</summary>
-    private GroupError.Code? Refuse(Group.Properties? wanted)
+    protected internal override void EnterHub()
     {
-        var (name, tag, description) = ((wanted?.name ?? "").Trim(), wanted?.tag ?? "", wanted?.description ?? "");
-        if (Own != null)
-            return GroupError.Code.ALREADY_IN_GROUP;
-        if (!Fits(name, "NAME") || !Fits(tag, "TAG") || !Fits(description, "DESC")
-            || !tag.All(letter => Regex.IsMatch(letter.ToString(), StaticData.GetConfigString("GUILD_TAG_VALIDATOR") ?? "")))
-            return GroupError.Code.VALIDATION_FAILED;
-        if (!Get<Wallet>().Pay(ResourceType.Type.SC_CREW, StaticData.GetConfigInt("GUILD_FOUNDING_FEE")))
-            return GroupError.Code.INSUFFICIENT_CURRENCY;
-        World.Guilds.Found(Me, new Group.Properties { name = name, tag = tag, description = description, flags = wanted!.flags, minimum_infamy = wanted.minimum_infamy });
-        return null;
+        Answer();
+        Get<GuildOffice>().CatchUp(false);
+        SendRequests();
+        SendOwn();
+    }
+
+    protected internal override void Step()
+    {
+        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+            return;
+        m_lookAt = UtcNow.AddSeconds(1);
+        Answer();
+    }
+
+    /// <summary>Officers read the player's requests. Most say yes.</summary>
+    private void Answer()
+    {
+        foreach (var (id, letter) in Letters.Requests.Where(request => request.Value.Answered <= UtcNow).ToArray())
+        {
+            Letters.Requests.Remove(id);
+            if (Own != null || World.Guilds.Find(id) is not { } guild)
+                continue;
+            if (HasRoomFor(guild) && Fate.Share(World.Seed, "request", id, Almanac.DayOf(letter.Sent)) < 0.85f)
+                Enter(guild);
+            else if (Session.IsInMap)
+                Send(Said(guild, message => message.deny = new GroupMessage.DenyParams { joiner = Me, denied_group = guild.Address, denied_name = Account.Get<Profile>().Name }));
+        }
     }
 
     /// <summary>The player as others in the guild see them.</summary>
-    private MemberInfo MakeCard(Guild guild)
+    public MemberInfo MakeCard(Guild guild)
     {
         var me = Account.Get<Profile>();
         return new MemberInfo

@@ -13,5 +13,8 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
         return map;
     }
 
-    public override void Enter(Session session) => session.Send(new ShowMap());
+    public override void Enter(Session session) { }
+
+    /// <summary>Much in the harbour decides at this moment what it shows.</summary>
+    public override void Show(Session session) => session.Send(new ShowMap());
 }

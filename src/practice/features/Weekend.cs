@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -179,12 +180,27 @@ public sealed class Weekend : Feature
         _ => weekend.End + s_around,
     });
 
-    private static ArenaRules RulesOf(WeekendEvent weekend) => weekend.Mode switch
+    private static ArenaRules RulesOf(WeekendEvent weekend)
     {
-        "point" => BattleRules.PointControl(),
-        "flags" => BattleRules.CaptureTheFlag,
-        _ => BattleRules.Deathmatch,
-    };
+        var rules = weekend.Mode switch
+        {
+            "point" => BattleRules.PointControl(),
+            "flags" => BattleRules.CaptureTheFlag,
+            _ => BattleRules.Deathmatch,
+        };
+        if (weekend.Mode == null)
+            return rules;
+        // The results show the keys beside the usual pay.
+        rules.rewards.AddRange(rules.Rewards());
+        rules.rewards.Add(new ArenaRules.Reward
+        {
+            source_formula = ArenaRules.Reward.SourceFormula.CONTRIB,
+            resource = Key,
+            multiplier = 1,
+            display_location = ArenaRules.Reward.DisplayLocation.CENTER_SPINNER,
+        });
+        return rules;
+    }
 
     /// <summary>The rules of its battles; null while there are none.</summary>
     public ArenaRules? RulesOf(uint id) => Running(id) is { } weekend ? RulesOf(weekend) : null;

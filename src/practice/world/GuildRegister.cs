@@ -8,11 +8,11 @@ public sealed class GuildRegister
 {
     public const uint Capacity = 30;
 
-    /// <summary>The number of the guild that the player founds.</summary>
-    public const uint Founded = 1;
-
+    /// <summary>The number of the world's first guild; those that the player founds have lower ones.</summary>
     private const uint First = 100;
     private const int Officers = 3;
+
+    private static readonly TimeSpan s_remembered = TimeSpan.FromDays(15);
 
     private readonly World m_world;
     private readonly Dictionary<uint, Guild> m_guilds = [];
@@ -51,75 +51,94 @@ public sealed class GuildRegister
     private Membership Changes => m_world.Account.Get<Membership>();
 
     /// <summary>Every guild, the player's too.</summary>
-    public IEnumerable<Guild> All => Find(Founded) is { } own ? m_guilds.Values.Prepend(own) : m_guilds.Values;
+    public IEnumerable<Guild> All => Changes.Charters.Keys.Where(id => id < First).Concat(m_guilds.Keys).Select(id => Find(id)!);
 
     /// <summary>The guild with this number, or null.</summary>
     public Guild? Find(uint id)
     {
-        if (id != Founded)
+        if (!Changes.Charters.TryGetValue(id, out var own))
             return m_guilds.GetValueOrDefault(id);
-        if (Changes is not { Name.Length: > 0 } own)
-            return null;
         var properties = new Group.Properties { name = own.Name, tag = own.Tag, description = own.Description, flags = own.Flags };
         if (own.MinimumInfamy > 0)
             properties.minimum_infamy = own.MinimumInfamy;
-        return new Guild(this, Founded, properties);
+        return new Guild(this, id, properties);
     }
 
     public Guild? Of(uint skipper) => Find(NumberOf(skipper));
 
     private uint NumberOf(uint skipper) => Changes.Moves.TryGetValue(skipper, out var guild) ? guild : m_first.GetValueOrDefault(skipper);
 
-    public Guild? PlayersGuild => Find(Changes.Guild ?? Founded);
+    public Guild? PlayersGuild => Find(Changes.Guild ?? 0);
+
+    /// <summary>When the player founded the guild; null for those of the world.</summary>
+    public DateTimeOffset? FoundedAt(uint guild) => Changes.Charters.GetValueOrDefault(guild)?.Founded;
 
     internal IReadOnlyList<Skipper> MembersOf(uint guild) => [.. m_world.Skippers.Where(skipper => NumberOf(skipper.Id) == guild).OrderByDescending(skipper => skipper.Infamy)];
 
-    internal int RoleOf(uint guild, uint user)
+    /// <summary>Everybody who was in the guild at some time after this moment, and from when to when.</summary>
+    internal IEnumerable<(Skipper Skipper, DateTimeOffset From, DateTimeOffset Until)> CrewOf(uint guild, DateTimeOffset after)
     {
-        if (Changes.Roles.TryGetValue(user, out var role))
-            return role;
-        if (guild == Founded && m_world.Find(user) == null)
-            return (int)Roles.MEMBER_LEADER;
-        return m_first.GetValueOrDefault(user) == guild ? m_roles.GetValueOrDefault(user) : 0;
+        var own = Changes;
+        return MembersOf(guild).Select(skipper => (skipper, own.Since.GetValueOrDefault(skipper.Id), DateTimeOffset.MaxValue))
+            .Concat(own.Gone.Where(stay => stay.Guild == guild && stay.Until > after && m_world.Find(stay.Skipper) != null).Select(stay => (m_world.Find(stay.Skipper)!, stay.From, stay.Until)));
     }
+
+    internal int RoleOf(uint guild, uint user) =>
+        Changes.Roles.TryGetValue(user, out var role) ? role : NumberOf(user) == guild && m_first.GetValueOrDefault(user) == guild ? m_roles.GetValueOrDefault(user) : 0;
 
     public void SetRole(uint user, Roles role) => Changes.Roles[user] = (int)role;
 
     /// <summary>Brings a captain into a guild; 0 sends them out of theirs.</summary>
-    public void Move(uint skipper, uint guild)
+    public void Move(uint skipper, uint guild, DateTimeOffset? at = null)
     {
-        Changes.Moves[skipper] = guild;
-        Changes.Roles.Remove(skipper);
+        var (own, now) = (Changes, at ?? m_world.Now);
+        if (NumberOf(skipper) is > 0 and var before)
+            own.Gone.Add(new Stay(skipper, before, own.Since.GetValueOrDefault(skipper), now));
+        own.Gone.RemoveAll(stay => stay.Until < m_world.Now - s_remembered);
+        own.Moves[skipper] = guild;
+        own.Since[skipper] = now;
+        own.Roles[skipper] = 0;
     }
 
     /// <summary>The player founds a guild and leads it.</summary>
     public Guild Found(uint player, Group.Properties properties)
     {
-        var own = Changes;
-        (own.Name, own.Tag, own.Description, own.Flags, own.MinimumInfamy) = (properties.name, properties.tag, properties.description ?? "", properties.flags, properties.minimum_infamy);
-        own.Guild = null;
-        own.Roles.Remove(player);
-        return Find(Founded)!;
+        var id = 1u;
+        while (Changes.Charters.ContainsKey(id))
+            id++;
+        Write(id, properties).Founded = m_world.Now;
+        var guild = Find(id)!;
+        Join(player, guild);
+        SetRole(player, Roles.MEMBER_LEADER);
+        return guild;
     }
 
-    /// <summary>The player joins a guild of the world.</summary>
+    /// <summary>Changes what a guild says of itself.</summary>
+    public Charter Write(uint guild, Group.Properties properties) => Changes.Charters[guild] = new Charter
+    {
+        Name = properties.name,
+        Tag = properties.tag,
+        Description = properties.description ?? "",
+        Flags = properties.flags,
+        MinimumInfamy = properties.minimum_infamy,
+        Founded = FoundedAt(guild),
+    };
+
     public void Join(uint player, Guild guild)
     {
         Changes.Guild = guild.Id;
-        Changes.Roles.Remove(player);
+        Changes.Since[player] = m_world.Now;
+        Changes.Roles[player] = 0;
     }
 
-    /// <summary>The player leaves; a founded guild doesn't outlive it.</summary>
+    /// <summary>The player leaves. A guild that was founded ends with its last member.</summary>
     public void Leave(uint player)
     {
         var own = Changes;
-        if (PlayersGuild?.Id == Founded)
-        {
-            own.Name = "";
-            foreach (var (skipper, _) in own.Moves.Where(move => move.Value == Founded).ToArray())
-                own.Moves.Remove(skipper);
-        }
+        if (PlayersGuild is { Id: < First, Members.Count: 0 } empty)
+            own.Charters.Remove(empty.Id);
         own.Guild = 0;
         own.Roles.Remove(player);
+        own.Since.Remove(player);
     }
 }

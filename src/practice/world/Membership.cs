@@ -1,20 +1,40 @@
 namespace Zorth.Practice;
 
-/// <summary>What the player has changed among the world's guilds; part of the account.</summary>
-public sealed class Membership
+/// <summary>What a guild says of itself; a part of <see cref="Membership"/>.</summary>
+public sealed class Charter
 {
-    /// <summary>The guild that the player founded; without a name there is none.</summary>
     public string Name = "";
     public string Tag = "";
     public string Description = "";
+
+    /// <summary>Who may join, as in messages.</summary>
     public int Flags;
     public uint MinimumInfamy;
 
-    /// <summary>The guild that the player is in; null is the founded one, 0 none.</summary>
+    /// <summary>When the player founded it; the world's own guilds are older than anybody remembers.</summary>
+    public DateTimeOffset? Founded;
+}
+
+/// <summary>A captain's time in a guild that is over; a part of <see cref="Membership"/>.</summary>
+public sealed record Stay(uint Skipper, uint Guild, DateTimeOffset From, DateTimeOffset Until);
+
+/// <summary>What the player has changed among the world's guilds; part of the account.</summary>
+public sealed class Membership
+{
+    /// <summary>Guilds that the player founded, and those of the world whose charter was changed, by their numbers.</summary>
+    public Dictionary<uint, Charter> Charters = [];
+
+    /// <summary>The guild that the player is in; none is 0 or null.</summary>
     public uint? Guild;
 
     /// <summary>Captains who have come to another guild than their first; 0 for none.</summary>
     public Dictionary<uint, uint> Moves = [];
+
+    /// <summary>Since when somebody is where they are, the player too, unless it was always so.</summary>
+    public Dictionary<uint, DateTimeOffset> Since = [];
+
+    /// <summary>Those who left lately: what they did for a guild still counts.</summary>
+    public List<Stay> Gone = [];
 
     /// <summary>Roles that have changed, the player's too; bits as in messages.</summary>
     public Dictionary<uint, int> Roles = [];

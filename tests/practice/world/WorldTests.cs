@@ -76,9 +76,14 @@ public sealed class WorldTests
         register = new World(account, 5, m_time, s_files.GetText).Guilds;
         Assert.Equal(("TIDE", friend.Id, (int)Group.MemberFlags.MEMBER_LEADER), (register.PlayersGuild!.Tag, register.PlayersGuild.Members.Single().Id, register.PlayersGuild.RoleOf(player)));
         Assert.Equal(own.Address, register.Of(friend.Id)!.Address);
+        // It goes on without the player, and ends with the last member.
         register.Leave(player);
         Assert.Null(register.PlayersGuild);
-        Assert.Equal(other.Id, register.Of(friend.Id)!.Id);
+        Assert.Equal(own.Id, register.Of(friend.Id)!.Id);
+        register.Join(player, own);
+        register.Move(friend.Id, 0);
+        register.Leave(player);
+        Assert.Null(register.Find(own.Id));
     }
 
     [Theory]

@@ -63,6 +63,12 @@ public sealed class HarbourDoors : GameScene
         Then("long ago", () => Captain.Level = 2);
         Then("they hear of it", () => Captain.OnCaptainLevelChanged.Invoke(), 0.3f);
         ThenSee("the calendar is locked", () => hub.Find("Harbour/BottomMiddleButtons/CalendarButton/Lock")!.Active);
+        Then("and risen again", () =>
+        {
+            Captain.Level = 17;
+            Captain.OnCaptainLevelChanged.Invoke();
+        }, 0.3f);
+        ThenSee("it opens", () => !hub.Find("Harbour/BottomMiddleButtons/CalendarButton/Lock")!.Active);
         Then("what is locked", () => FeatureLockedDialog.Create().PrepareGuilds().Show(), 0.5f);
     }
 }

@@ -57,7 +57,8 @@ public sealed class Notices : GameScene
             PlayedMap.MapData = StaticData.Maps.First(row => row.Type == Data.MapType.Type.HUB);
             Startup.ServerMaintenance.Show(new Proto.ServerMaintenance { message_id = "MI_MAINTENANCE", estimated_downtime = 5400 });
         });
-        ThenSee("its times are text and no markup", () => Engine.Scenes.FindOne<Startup.ServerMaintenance>()!.GetAllInChildren<Label>() is { Count: > 2 } labels && labels.All(label => label.Rich || !label.Text.Contains('<')));
+        ThenSee("its times are text and no markup", () => Engine.Scenes.FindOne<Startup.ServerMaintenance>()!.GetAllInChildren<Label>() is { Count: > 2 } labels
+            && labels.All(label => label.Rich || !label.Text.Contains('<')));
         Then("back to no map", () => PlayedMap.MapData = null);
     }
 }

@@ -10,7 +10,8 @@ namespace Zorth.Scenes;
 /// <summary>The notice board: one quest is done, one new, then a long one, a bare place and a finished week.</summary>
 public sealed class QuestBoard : GameScene
 {
-    private static Quest Make(uint id, string type, Category category, uint progress, ResourceType.Type resource = ResourceType.Type.SC_ITEM, uint amount = 90, string? item = null, Quest.State state = Quest.State.IN_PROGRESS) =>
+    private static Quest Make(uint id, string type, Category category, uint progress,
+        ResourceType.Type resource = ResourceType.Type.SC_ITEM, uint amount = 90, string? item = null, Quest.State state = Quest.State.IN_PROGRESS) =>
         QuestsInHarbour.Make(id, type, category, [progress], resource, amount, item, state);
 
     protected override void Play()

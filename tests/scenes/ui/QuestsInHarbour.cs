@@ -11,7 +11,8 @@ namespace Zorth.Scenes;
 /// <summary>The harbour's panel of quests: one is done and collected, others go on.</summary>
 public sealed class QuestsInHarbour : GameScene
 {
-    internal static Quest Make(uint id, string type, Category category, uint[] progress, ResourceType.Type resource = ResourceType.Type.SC_ITEM, uint amount = 90, string? item = null, Quest.State state = Quest.State.IN_PROGRESS)
+    internal static Quest Make(uint id, string type, Category category, uint[] progress,
+        ResourceType.Type resource = ResourceType.Type.SC_ITEM, uint amount = 90, string? item = null, Quest.State state = Quest.State.IN_PROGRESS)
     {
         var quest = new Quest { quest_id = id, quest_type_id = StaticData.Quests.Single(row => row.TextID == type).ID, category = category, state = state };
         quest.progress.AddRange(progress);

@@ -15,7 +15,15 @@ public sealed class ShipPaints : ShopScene
         owned.items.Add(new Item { transient_id = 1, type = IdOf("SHIP_DEFENDER"), context = 0, index = -2, xp = 3 });
         owned.items.Add(new Item { transient_id = 2, type = IdOf("DECK_GUN_R1_E1"), context = 0, index = 0 });
         foreach (var i in new uint[] { 1, 2, 3 })
-            owned.items.Add(new Item { transient_id = 2 + i, type = IdOf("SKIN_DEFENDER_S" + i), context = InventoryItemBase.Skins, index = (int)i, xp = ShipNumbers.Of("SHIP_DEFENDER"), power_score = i == 2 ? 1u : 0 });
+            owned.items.Add(new Item
+            {
+                transient_id = 2 + i,
+                type = IdOf("SKIN_DEFENDER_S" + i),
+                context = InventoryItemBase.Skins,
+                index = (int)i,
+                xp = ShipNumbers.Of("SHIP_DEFENDER"),
+                power_score = i == 2 ? 1u : 0
+            });
         owned.items.Add(new Item { transient_id = 6, type = IdOf("SHIP_SPEEDER"), context = 1, index = -2 });
         Inventory.Receive(owned);
 

@@ -53,7 +53,15 @@ public sealed class Talking : GameScene
                 friends.friends.Add(new Friend { status = FriendStatus.Status.MUTUAL, info = card });
             Tell(friends);
             var guild = new GroupAddress(Data.Group.Type.Guild, 3).Repr;
-            Tell(new GroupMembership { info = new GroupInfo { Group = guild, properties = new Data.Group.Properties { name = "Tideborn" }, members = { Card(Me, "Marlow", 17, 'D', 'E'), s_aino, s_tally } } });
+            Tell(new GroupMembership
+            {
+                info = new GroupInfo
+                {
+                    Group = guild,
+                    properties = new Data.Group.Properties { name = "Tideborn" },
+                    members = { Card(Me, "Marlow", 17, 'D', 'E'), s_aino, s_tally }
+                }
+            });
             var arena = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA).ID;
             Tell(new OnlineStatus { context = OnlineStatusContext.Context.FRIENDS, online = { new OnlineEntry { user_id = s_brisk.id }, new OnlineEntry { user_id = s_hollis.id, map_id = arena } } });
             Tell(new OnlineStatus { context = OnlineStatusContext.Context.GUILD, online = { new OnlineEntry { user_id = s_tally.id, fleet_mate = 77 } } });

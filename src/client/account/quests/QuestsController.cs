@@ -17,7 +17,7 @@ namespace Zorth.Meta;
 /// The quest book: the client's copy of every quest but the lessons', in the order in which they are shown. The server counts and pays;
 /// screens read the book, watch its events, and claim and exchange through it.
 /// </summary>
-public sealed class QuestsController : SingletonBehaviour<QuestsController>
+public sealed partial class QuestsController : SingletonBehaviour<QuestsController>
 {
     private const int MostDailies = 3;
     private const string LastLoginDay = "last_login_day";
@@ -105,6 +105,7 @@ public sealed class QuestsController : SingletonBehaviour<QuestsController>
         this.Listen<QuestStepComplete>(OnQuestStepComplete);
         this.Listen<QuestComplete>(OnQuestComplete);
         this.Listen(LocalNotifications.OnGather, OnGatherReminders);
+        FollowGuild();
         OfferCheats();
     }
 
@@ -139,7 +140,7 @@ public sealed class QuestsController : SingletonBehaviour<QuestsController>
     }
 
     /// <summary>Heard by developers' servers only.</summary>
-    private static void DebugComplete(Quest quest)
+    public static void DebugComplete(Quest quest)
     {
         var objectives = QuestRules.ObjectivesOf(quest);
         for (var i = 0; i < objectives.Length; i++)
@@ -239,6 +240,8 @@ public sealed class QuestsController : SingletonBehaviour<QuestsController>
         if (message.contributorsSpecified)
             quest.contributors = message.contributors;
         OnQuestChanged.Invoke(quest);
+        if (QuestComparer.CategoryOf(quest) == Category.GUILD_QUEST)
+            OnGuildQuestComplete(quest, message);
     }
 
     /// <summary>Fetches a quest's reward, which the server sends. Who asks has seen that it is done and that there is room.</summary>
@@ -248,6 +251,8 @@ public sealed class QuestsController : SingletonBehaviour<QuestsController>
         if (IsOnBoard(quest))
             My.Quests.Remove(quest);
         quest.state = Quest.State.CLAIMED;
+        if (QuestComparer.CategoryOf(quest) == Category.GUILD_QUEST)
+            OnGuildQuestClaimed(quest);
         RealtimeConnection.Send(new ClaimQuestReward { quest_id = quest.quest_id });
         OnChanged.Invoke();
         OnQuestChanged.Invoke(quest);

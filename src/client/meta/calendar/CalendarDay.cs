@@ -24,6 +24,7 @@ public sealed class CalendarDay : Behaviour
     [Bound] private List<SceneObject> m_boats = [];
     [Bound] private SceneObject m_closed = null!;
     [Bound] private SceneObject m_known = null!;
+    [Bound] private ToolTip m_knownTip = null!;
     [Bound] private ControlGroup m_questionmark = null!;
     [Bound] private RewardLabel m_reward = null!;
     [Bound] private SceneObject m_claimButton = null!;
@@ -56,6 +57,11 @@ public sealed class CalendarDay : Behaviour
         for (var i = 0; i < m_boats.Count; i++)
             m_boats[i].Active = CalendarController.DateOf(day).DayOfYear * 5 % 8 == i;      // now and then one sails by
         m_known.Active = daysPast < 0 && isShown;
+        if (m_known.Active && entry!.reward.resource is { } coming)
+        {
+            m_knownTip.TextID = daysPast == -1 ? "TOOLTIP_CALENDAR_RESOURCE_TOMORROW" : "TOOLTIP_CALENDAR_RESOURCE_AVAILABLE";
+            m_knownTip.SetArguments(coming.amount, Localization.Instance.Get($"RESOURCE_{coming.type}"), -daysPast);
+        }
         m_closed.Active = !isToday && !isDone && !m_known.Active;
         m_questionmark.Object.Parent!.Active = !isDone && !isShown && !isMissed;
         m_questionmark.Opacity = daysPast >= 0 ? 1 : MathF.Pow(Fading, -daysPast - 1);

@@ -30,7 +30,7 @@ public sealed class SideDoorState : Behaviour
         {
             case Subject.Journey:
                 var next = StaticData.Captain.Any(row => row.LevelID == Captain.Level + 1);
-                m_state.SetTextAndArguments(next ? "MI_NEXT_LEVEL" : "MI_ALL_DONE", next ? [Captain.Level + 1] : null);
+                m_state.SetTextAndArguments(next ? "MI_NEXT_AT_LEVEL" : "MI_ALL_DONE", next ? [Captain.Level + 1] : null);
                 break;
             case Subject.Season:
                 var now = GameTime.UtcNow.UtcDateTime;

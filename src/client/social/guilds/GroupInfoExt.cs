@@ -27,6 +27,9 @@ public static class GroupInfoExt
 
     public static bool IsUserLeader(this GroupInfo? guild, uint id) => (FlagsOf(guild, id) & (int)Group.MemberFlags.MEMBER_LEADER) != 0;
 
+    /// <summary>The members, the most infamous first. The guild's own list stays as it is.</summary>
+    public static List<MemberInfo> ByInfamy(this GroupInfo guild) => [.. guild.members.OrderByDescending(member => member.infamy)];
+
     public static bool SentInviteTo(this GroupInfo? guild, uint id) => guild?.invites.Exists(invited => invited.id == id) == true;
 
     public static bool ReceivedJoinRequestFrom(this GroupInfo? guild, uint id) => guild?.join_requests.Exists(asking => asking.id == id) == true;

@@ -16,7 +16,8 @@ public sealed class OnlineIndicator : Behaviour
 
     public void SetOnline(bool online, uint? mapID)
     {
-        var inBattle = mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
-        Require<Image>().Sprite = !online ? m_offline : inBattle ? m_inBattle : m_online;
+        Require<Image>().Sprite = !online ? m_offline : IsInBattle(mapID) ? m_inBattle : m_online;
     }
+
+    public static bool IsInBattle(uint? mapID) => mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
 }

@@ -10,7 +10,9 @@ namespace Zorth.UI;
 /// </summary>
 public abstract class NotificationPopup : Behaviour
 {
-    private static readonly List<NotificationPopup> sm_queue = [];
+    private sealed class Waiting : List<NotificationPopup>;
+
+    private static Waiting Queue => Account.Current.Get<Waiting>();
 
     [Bound] private Animator m_animation = null!;
 
@@ -27,9 +29,9 @@ public abstract class NotificationPopup : Behaviour
 
     public void Enqueue()
     {
-        sm_queue.RemoveAll(popup => !popup.IsAlive());
-        sm_queue.Add(this);
-        if (sm_queue.Count == 1)
+        Queue.RemoveAll(popup => !popup.IsAlive());
+        Queue.Add(this);
+        if (Queue.Count == 1)
             Show();
     }
 
@@ -52,7 +54,7 @@ public abstract class NotificationPopup : Behaviour
 
     public void Closed()
     {
-        sm_queue.Remove(this);
+        Queue.Remove(this);
         Object.Destroy();
         ShowNext();
     }
@@ -60,14 +62,14 @@ public abstract class NotificationPopup : Behaviour
     /// <summary>A scene change takes notices with it that never got to say that they closed.</summary>
     protected override void OnDestroy()
     {
-        if (sm_queue.Remove(this))
+        if (Queue.Remove(this))
             MainThread.Post(ShowNext);
     }
 
     private static void ShowNext()
     {
-        sm_queue.RemoveAll(popup => !popup.IsAlive());
-        if (sm_queue.Count > 0 && !sm_queue[0].Object.Active)
-            sm_queue[0].Show();
+        Queue.RemoveAll(popup => !popup.IsAlive());
+        if (Queue.Count > 0 && !Queue[0].Object.Active)
+            Queue[0].Show();
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Tables;
@@ -31,6 +32,14 @@ public sealed class LockButton : Behaviour
     protected override void OnEnable()
     {
         this.Listen(Captain.OnCaptainLevelChanged, Prepare);
+        Prepare();
+        StartRoutine(PrepareAtArrival());
+    }
+
+    /// <summary>The harbour's screen stands before the server has told who comes.</summary>
+    private IEnumerator PrepareAtArrival()
+    {
+        yield return Wait.Until(() => Account.Current.IsMapShown);
         Prepare();
     }
 

@@ -2,14 +2,8 @@ using Zorth.Data;
 
 namespace Zorth.Practice;
 
-/// <summary>One quest on a guild's board.</summary>
-/// <param name="By">What each member has done for it.</param>
-public sealed record GuildTask(QuestPlan Quest, uint Need, Dictionary<uint, float> By)
-{
-    public float Done => Math.Min(Need, By.Values.Sum());
-
-    public bool IsDone => By.Values.Sum() >= Need;
-}
+/// <summary>A boost for all members: from when on it blows, how strongly, and in how many battles of each.</summary>
+public sealed record Wind(DateTimeOffset Since, float Speed, int Battles);
 
 /// <summary>
 /// What a guild has done for its boards since Monday. Its members sail and choose their quests whether anybody looks or not;
@@ -29,19 +23,36 @@ public sealed class GuildWeek
     private readonly List<List<GuildTask>> m_boards = [];
 
     /// <param name="player">The player's number and what the player has done this week, by quest.</param>
-    public GuildWeek(World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? done = null)
+    /// <param name="winds">When somebody gave all a boost, and by how much it speeds them up.</param>
+    public GuildWeek(World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? done = null, IReadOnlyList<Wind>? winds = null)
     {
         (m_world, m_week) = (world, Almanac.WeekOf(time));
+        var monday = Almanac.StartOfWeek(m_week);
         Open(1, player, done);
-        var battles = guild.Members.SelectMany(member => member.BattlesBetween(Almanac.StartOfWeek(m_week), time).Select(end => (End: end, Member: member)));
-        foreach (var (_, member) in battles.OrderBy(battle => battle.End).ThenBy(battle => battle.Member.Id))
+        var battles = world.Guilds.CrewOf(guild.Id, monday)
+            .SelectMany(stay => stay.Skipper.BattlesBetween(stay.From > monday ? stay.From : monday, stay.Until < time ? stay.Until : time).Select(end => (End: end, Member: stay.Skipper)));
+        var sailed = new Dictionary<(uint, Wind), int>();
+        foreach (var (end, member) in battles.OrderBy(battle => battle.End).ThenBy(battle => battle.Member.Id))
         {
+            var speed = 1f;
+            if (winds?.FirstOrDefault(wind => wind.Since < end && sailed.GetValueOrDefault((member.Id, wind)) < wind.Battles) is { } gift)
+            {
+                speed = gift.Speed;
+                sailed[(member.Id, gift)] = sailed.GetValueOrDefault((member.Id, gift)) + 1;
+            }
             var board = m_boards[^1];
             foreach (var task in board.Where(task => !task.IsDone).OrderBy(task => member.Own("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
-                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + UsualResults.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
+            {
+                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * UsualResults.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
+                if (task.IsDone)
+                    task.Finished = (member.Id, end);
+            }
             while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < Boards)
                 Open(m_boards.Count + 1, player, done);
         }
+        // The player may have done the last bit after everybody else.
+        while (m_boards[^1].TrueForAll(task => task.IsDone) && m_boards.Count < Boards)
+            Open(m_boards.Count + 1, player, done);
     }
 
     /// <summary>The boards opened so far, the first one first.</summary>

@@ -1,0 +1,317 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Prices;
+using Zorth.Proto;
+using Zorth.Tables;
+using Boost = Zorth.Data.GuildQuestBoostType.Type;
+using Category = Zorth.Data.QuestCategory.Category;
+
+namespace Zorth.Meta;
+
+/// <summary>The guild's side of the book: boards, which of their quests the player has chosen, contributors and boosts.</summary>
+public sealed partial class QuestsController
+{
+    private const uint FramesADay = 2_592_000;
+
+    /// <summary>For so long an answer about a quest that goes on is good enough: two minutes.</summary>
+    private const uint FreshFrames = 3600;
+
+    public static readonly ZorthEvent OnQuestBoostsChanged = new();
+    public static readonly ZorthEvent<QuestContributors> OnContributors = new();
+    public static readonly ZorthEvent<GuildQuestBoard> OnQuestBoardClaimed = new();
+    public static readonly ZorthEvent<ClaimableQuestBoost> OnQuestBoostClaimed = new();
+    public static readonly ZorthEvent OnSelectionChanged = new();
+    public static readonly ZorthEvent<GuildQuestBoard> OnBoardContributorsChanged = new();
+
+    private sealed class GuildSide
+    {
+        public GuildQuestState? State;
+        public readonly List<uint> Selected = [];
+        public readonly Dictionary<uint, (uint Frame, Quest.State State, QuestContributors Answer)> Contributors = [];
+    }
+
+    private static GuildSide Guild => Account.Current.Get<GuildSide>();
+
+    /// <summary>Null without a guild, and until the server has told.</summary>
+    public static GuildQuestState? GuildQuestState => Guild.State;
+
+    /// <summary>The guild quests that the player works on.</summary>
+    public static IReadOnlyList<uint> SelectedQuests => Guild.Selected;
+
+    /// <summary>The oldest board on which there is still something to get.</summary>
+    public static GuildQuestBoard? ActiveGuildQuestBoard => Guild.State?.boards.FirstOrDefault();
+
+    public static uint GuildQuestExpirationFrame => Guild.State?.boards_reset_frame ?? 0;
+
+    private static uint Now => Instance is { } controller && controller.IsAlive() && RealtimeConnection.Instance is { } line ? line.Frame.Id : 0;
+
+    public static bool IsFreeBoostReady => Guild.State is { } state && Now >= state.free_boost_frame;
+
+    public static int QuestSelectionLimit => Account.Current.IsPremium()
+        ? StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT_VIP", 3) : StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT", 2);
+
+    public static bool HasClaimableGuildQuests() => Of(Category.GUILD_QUEST).Exists(IsClaimable);
+
+    public static bool HasClaimableGuildBoards() => ActiveGuildQuestBoard is { } board && board.quests.TrueForAll(quest => quest.state == Quest.State.CLAIMED);
+
+    public static bool HasClaimableBoosts() => Guild.State is { claimable_boosts.Count: > 0 } || IsFreeBoostReady;
+
+    public static int CountSelectableQuests() => ActiveGuildQuestBoard?.quests.Count(quest => quest.state is Quest.State.NEW or Quest.State.IN_PROGRESS) ?? 0;
+
+    public static GuildQuestBoard? FindQuestBoard(uint level, ulong epoch) => Guild.State?.boards.SingleOrDefault(board => board.level == level && board.epoch == epoch);
+
+    private void FollowGuild()
+    {
+        this.Listen<GuildQuestState>(OnGuildQuestState);
+        this.Listen<QuestSelectionChanged>(OnQuestSelectionChanged);
+        this.Listen<NewGuildQuestBoard>(OnNewGuildQuestBoard);
+        this.Listen<QuestBoostsAdded>(OnQuestBoostsAdded);
+        this.Listen<QuestContributors>(OnQuestContributors);
+        this.Listen<BoardContributors>(message => OnBoardContributors(FindQuestBoard(message.level, message.epoch), message.contributors));
+        this.Listen<LeftGroup>(OnGuildLeft);
+        // The chat shows news only as long as there is something to get.
+        var tasks = GuildTasks.Current;
+        tasks.IsQuestUnclaimed = id => FindQuest(id) is { } quest && quest.state != Quest.State.CLAIMED;
+        tasks.HasBoard = (level, epoch) => FindQuestBoard(level, epoch) != null;
+        tasks.CountClaimableBoosts = (giver, isBig) => Guild.State?.claimable_boosts.Count(boost => boost.sender == giver && IsBig(boost.type) == isBig) ?? 0;
+    }
+
+    private static bool IsBig(Boost type) => type is Boost.BIG_SINGLE or Boost.BIG_GUILD;
+
+    private static void OnGuildQuestState(GuildQuestState message)
+    {
+        My.Quests.RemoveAll(quest => QuestComparer.CategoryOf(quest) == Category.GUILD_QUEST);
+        message.boards.Sort((a, b) => (a.epoch, a.level).CompareTo((b.epoch, b.level)));
+        Prune(message);
+        My.Quests.AddRange(message.boards.SelectMany(board => board.quests));
+        Guild.State = message;
+        OnChanged.Invoke();
+    }
+
+    /// <summary>Only the last board is worked on. What is unfinished on the others is over, and a board without anything to get goes.</summary>
+    private static void Prune(GuildQuestState state)
+    {
+        Guild.Selected.Clear();
+        for (var i = state.boards.Count - 2; i >= 0; i--)
+        {
+            foreach (var quest in state.boards[i].quests)
+            {
+                if (quest.state is not (Quest.State.CLAIMED or Quest.State.COMPLETE))
+                    quest.state = Quest.State.EXPIRED;
+                quest.selected = false;
+            }
+            if (IsOver(state.boards[i]))
+                state.boards.RemoveAt(i);
+        }
+        foreach (var quest in state.boards.LastOrDefault()?.quests.Where(quest => quest.selected) ?? [])
+        {
+            if (quest.state is Quest.State.CLAIMED or Quest.State.COMPLETE)
+                quest.selected = false;
+            else
+                Guild.Selected.Add(quest.quest_id);
+        }
+        OnSelectionChanged.Invoke();
+    }
+
+    /// <summary>Its reward can't be earned any more, and nothing waits to be claimed.</summary>
+    private static bool IsOver(GuildQuestBoard board) =>
+        board.quests.TrueForAll(quest => quest.state is Quest.State.CLAIMED or Quest.State.EXPIRED) && board.quests.Exists(quest => quest.state == Quest.State.EXPIRED);
+
+    private static void Drop(GuildQuestBoard board)
+    {
+        My.Quests.RemoveAll(board.quests.Contains);
+        Guild.State!.boards.Remove(board);
+    }
+
+    private static void OnNewGuildQuestBoard(NewGuildQuestBoard message)
+    {
+        if (Guild.State is not { } state)
+        {
+            WarnWithoutState(nameof(NewGuildQuestBoard));
+            return;
+        }
+        state.boards.Add(message.board);
+        My.Quests.AddRange(message.board.quests);
+        Prune(state);
+        OnChanged.Invoke();
+    }
+
+    private static void WarnWithoutState(string message)
+    {
+        if (Account.Current.IsInGuild)
+            Log.Warning($"Got {message} when GuildQuestState == null and GuildInfo != null");
+    }
+
+    private static void OnQuestSelectionChanged(QuestSelectionChanged message)
+    {
+        void Select(uint id, bool isSelected)
+        {
+            if (FindQuest(id) is not { } quest)
+                return;
+            quest.selected = isSelected;
+            Guild.Selected.Remove(id);
+            if (isSelected)
+                Guild.Selected.Add(id);
+            OnQuestChanged.Invoke(quest);
+        }
+        message.deselected_quest_id.ForEach(id => Select(id, false));
+        message.selected_quest_id.ForEach(id => Select(id, true));
+        OnSelectionChanged.Invoke();
+    }
+
+    private static void OnGuildQuestComplete(Quest quest, QuestComplete message)
+    {
+        if (quest.selected)
+        {
+            quest.selected = false;
+            Guild.Selected.Remove(quest.quest_id);
+            OnSelectionChanged.Invoke();
+        }
+        OnBoardContributors(Guild.State?.boards.Find(board => board.quests.Contains(quest)), message.board_top_trophies);
+    }
+
+    private static void OnBoardContributors(GuildQuestBoard? board, List<BoardContribution> contributors)
+    {
+        if (board == null)
+            return;
+        board.top_trophies.Clear();
+        board.top_trophies.AddRange(contributors);
+        OnBoardContributorsChanged.Invoke(board);
+    }
+
+    private static void OnQuestContributors(QuestContributors message)
+    {
+        if (FindQuest(message.quest_id) is not { } quest)
+            return;
+        Guild.Contributors[message.quest_id] = (Now, quest.state, message);
+        OnContributors.Invoke(message);
+    }
+
+    /// <summary>Who has done how much, if that is known and still holds; else the server is asked, and <see cref="OnContributors"/> tells.</summary>
+    public static QuestContributors? GetContributors(Quest quest)
+    {
+        if (Guild.Contributors.TryGetValue(quest.quest_id, out var known) && (
+            quest.state == Quest.State.CLAIMED && known.State == Quest.State.COMPLETE
+            || quest.state == known.State && (known.State is Quest.State.CLAIMED or Quest.State.COMPLETE or Quest.State.EXPIRED
+                || known.State == Quest.State.IN_PROGRESS && unchecked(Now - known.Frame) < FreshFrames)))
+            return known.Answer;
+        RequestContributors(quest);
+        return null;
+    }
+
+    public static void RequestContributors(Quest quest) => RealtimeConnection.Send(new GetQuestContributors { quest_id = quest.quest_id });
+
+    public static void RequestBoardContributors(uint level, ulong epoch) => RealtimeConnection.Send(new GetBoardContributors { epoch = epoch, level = level });
+
+    /// <summary>Works on one more quest; the server answers with the selection.</summary>
+    public static void SelectQuest(Quest quest) => Choose([.. Guild.Selected, quest.quest_id]);
+
+    public static void DeselectQuest(Quest quest) => Choose(Guild.Selected.Where(id => id != quest.quest_id));
+
+    private static void Choose(IEnumerable<uint> quests)
+    {
+        var message = new SelectQuest();
+        message.quest_id.AddRange(quests);
+        RealtimeConnection.Send(message);
+    }
+
+    /// <summary>Fetches the reward for a board whose quests are all claimed.</summary>
+    public static void ClaimActiveBoard()
+    {
+        if (ActiveGuildQuestBoard is not { } board)
+            return;
+        RealtimeConnection.Send(new ClaimQuestBoardReward { epoch = board.epoch, level = board.level });
+        Drop(board);
+        OnChanged.Invoke();
+        OnQuestBoardClaimed.Invoke(board);
+        GuildTasks.Current.OnQuestBoardClaimed.Invoke(board.level, board.epoch);
+    }
+
+    private static void OnGuildQuestClaimed(Quest quest)
+    {
+        if (ActiveGuildQuestBoard is { } board && IsOver(board))
+            Drop(board);
+        GuildTasks.Current.OnQuestClaimed.Invoke(quest.quest_id);
+    }
+
+    private static GuildQuestBoostRow RowOf(Boost type) => StaticData.GuildQuestBoosts.Single(row => row.Type == type);
+
+    private static void Blow(GuildQuestState state, Boost type, uint battles)
+    {
+        if (IsBig(type))
+            state.active_big_boosts += battles;
+        else
+            state.active_normal_boosts += battles;
+    }
+
+    /// <param name="boost">The present that is taken; null for the free one of the day.</param>
+    public static void ClaimQuestBoost(Boost type, ClaimableQuestBoost? boost, bool wantFree)
+    {
+        if (Guild.State is not { } state)
+            return;
+        var request = new ClaimQuestBoost { type = type };
+        if (wantFree)
+        {
+            request.want_free = true;
+            state.free_boost_frame = Now + FramesADay;
+        }
+        RealtimeConnection.Send(request);
+        if (type is Boost.NORMAL_SINGLE or Boost.BIG_SINGLE)
+            Blow(state, type, wantFree ? 1 : RowOf(type).Amount);
+        if (!wantFree && state.claimable_boosts.Find(other => other.type == type) is { } taken)
+            state.claimable_boosts.Remove(taken);
+        OnQuestBoostsChanged.Invoke();
+        if (boost == null)
+            return;
+        OnQuestBoostClaimed.Invoke(boost);
+        GuildTasks.Current.OnQuestBoostClaimed.Invoke(boost.sender, IsBig(boost.type));
+    }
+
+    public static void BuyQuestBoost(Boost type, Action? onSuccess)
+    {
+        var row = RowOf(type);
+        ZorthResources.Spend(() =>
+        {
+            RealtimeConnection.Send(new BuyQuestBoost { type = row.Type });
+            if (Guild.State is { } state)
+                Blow(state, type, row.Amount);
+            onSuccess?.Invoke();
+            OnQuestBoostsChanged.Invoke();
+        }, null, new Price(row.BuyCurrency, row.BuyPrice));
+    }
+
+    /// <summary>Switches kinds of boosts off: bit 0 fair winds, bit 1 storms.</summary>
+    public static void DisableBoosts(uint flags)
+    {
+        if (Guild.State is not { } state)
+            return;
+        state.disabled_boost_flags = flags;
+        RealtimeConnection.Send(new SetQuestBoostDisableFlags { disabled_boost_flags = flags });
+        OnQuestBoostsChanged.Invoke();
+    }
+
+    private static void OnQuestBoostsAdded(QuestBoostsAdded message)
+    {
+        if (Guild.State is not { } state)
+        {
+            WarnWithoutState(nameof(QuestBoostsAdded));
+            return;
+        }
+        state.claimable_boosts.AddRange(message.claimable_boost);
+        if (message.free_boost_frameSpecified)
+            state.free_boost_frame = message.free_boost_frame;
+        OnQuestBoostsChanged.Invoke();
+    }
+
+    private static void OnGuildLeft(LeftGroup message)
+    {
+        if (GroupAddress.FromRepr(message.Group).Type != Data.Group.Type.Guild || Guild.State == null)
+            return;
+        My.Quests.RemoveAll(quest => QuestComparer.CategoryOf(quest) == Category.GUILD_QUEST);
+        Guild.Selected.Clear();
+        Guild.State = null;
+        OnSelectionChanged.Invoke();
+        OnChanged.Invoke();
+    }
+}

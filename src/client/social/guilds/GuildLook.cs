@@ -1,0 +1,39 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>How guilds are told apart at a glance: who may join, and the colour of the flag.</summary>
+public static class GuildLook
+{
+    private const int Flags = 8;
+
+    private static readonly (int Flag, string Icon, string Text, Colour Colour)[] s_kinds =
+    [
+        ((int)Group.GroupFlags.GROUP_INVITEONLY, "lock", "MI_GUILD_TYPE_INVITE", Colour.Parse("#FF9880")),
+        ((int)Group.GroupFlags.GROUP_BYREQUEST, "envelope", "MI_GUILD_TYPE_REQUEST", Colour.Parse("#FFD27A")),
+        (0, "door-open", "MI_GUILD_TYPE_OPEN", Colour.Parse("#8CF2A4")),
+    ];
+
+    /// <summary>Shows how one gets in.</summary>
+    public static void ShowKind(int flags, Image icon, TextLocalizer text)
+    {
+        var kind = s_kinds.First(kind => (flags & kind.Flag) == kind.Flag);
+        UIUtils.SetSprite(icon, kind.Icon);
+        text.TextID = kind.Text;
+        icon.Colour = text.Text.Colour = kind.Colour;
+    }
+
+    private static uint FlagOf(ulong guild) => (uint)(GroupAddress.FromRepr(guild).Id % Flags) + 1;
+
+    /// <summary>The guild's island.</summary>
+    public static void ShowHall(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/hall{FlagOf(guild)}");
+
+    /// <summary>Its fort, for lists.</summary>
+    public static void ShowFort(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/fort{FlagOf(guild)}");
+
+    /// <summary>Its boat in the regatta.</summary>
+    public static void ShowBoat(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/boat{FlagOf(guild)}");
+}

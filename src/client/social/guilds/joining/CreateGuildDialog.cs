@@ -1,0 +1,140 @@
+using System.Collections;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Guilding;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Prices;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Group = Zorth.Data.Group;
+
+namespace Zorth.Social;
+
+/// <summary>Founds a guild. Each text is shown to the server once the player has stopped typing, and the flag goes up when all are fine.</summary>
+public sealed class CreateGuildDialog : Dialog
+{
+    [Bound] private GuildText m_name = null!;
+    [Bound] private GuildText m_tag = null!;
+    [Bound] private GuildText m_description = null!;
+    [Bound] private GuildKinds m_type = null!;
+    [Bound] private InfamyLimit m_minimumInfamy = null!;
+    [Bound] private ControlGroup m_create = null!;
+    [Bound] private PriceLabel m_createPrice = null!;
+
+    /// <summary>What has been typed, over the island.</summary>
+    [Bound] private Label m_sign = null!;
+    [Bound] private SceneObject m_tagSign = null!;
+    [Bound] private Label m_tagText = null!;
+    private readonly HashSet<GuildText> m_serverValid = [];
+    private readonly Dictionary<GuildText, Routine> m_checks = [];
+
+    public static CreateGuildDialog Create() => GetInstance<CreateGuildDialog>(DialogAssets.Require(nameof(CreateGuildDialog)));
+
+    protected override void OnCreate()
+    {
+        m_tag.Field.Filter = (_, _, letter) => GuildRules.TagLetter(letter) ?? '\0';
+        m_type.OnChanged.AddListener(UpdateCreate);
+    }
+
+    protected override void OnEnable()
+    {
+        m_createPrice.Prepare(StaticData.GetConfigInt("GUILD_FOUNDING_FEE"), ResourceType.Type.SC_CREW, overrideColor: true);
+        this.Listen<GuildNameAvailability>(answer =>
+        {
+            if (answer.guild_name_availableSpecified)
+                Take(m_name, answer.guild_name_available);
+            if (answer.guild_tag_availableSpecified)
+                Take(m_tag, answer.guild_tag_available);
+            if (answer.guild_description_availableSpecified)
+                Take(m_description, answer.guild_description_available);
+        });
+        this.Listen(GroupController.OnGroupJoined, _ =>
+        {
+            // Somebody let the player in meanwhile.
+            if (DialogManager.Instance?.TopMostDialog == this)
+                Pop();
+        });
+        foreach (var text in (GuildText[])[m_name, m_tag, m_description])
+            text.ShowVerdict(m_serverValid.Contains(text) ? true : null);
+        // Nothing may be said, too, and nobody types that.
+        if (m_description.HasLength && m_description.Text.Length == 0)
+            m_serverValid.Add(m_description);
+        ShowSign();
+        UpdateCreate();
+    }
+
+    protected override void OnDisable() => m_checks.Clear();
+
+    private void ShowSign()
+    {
+        m_sign.Text = m_name.Text.Length > 0 ? m_name.Text : Localization.Instance.Get("MT_GUILD_OWN_FLAG");
+        m_tagSign.Active = m_tag.Text.Length > 0;
+        m_tagText.Text = m_tag.Text;
+    }
+
+    private void Take(GuildText text, bool isGood)
+    {
+        if (isGood)
+            m_serverValid.Add(text);
+        else
+            m_serverValid.Remove(text);
+        text.ShowVerdict(isGood && text.HasLength);
+        UpdateCreate();
+    }
+
+    private void UpdateCreate() => UIUtils.SetInteractable(m_create,
+        new[] { m_name, m_tag, m_description }.All(text => text.HasLength && m_serverValid.Contains(text)) && m_minimumInfamy.Value != null);
+
+    public void OnNameChanged()
+    {
+        if (GuildRules.Clean(m_name.Text) is var clean && clean != m_name.Text)
+            m_name.Text = clean;
+        Edited(m_name, text => new CheckGuildNameAvailability { guild_name = text });
+    }
+
+    public void OnTagChanged() => Edited(m_tag, text => new CheckGuildNameAvailability { guild_tag = text });
+
+    public void OnDescriptionChanged() => Edited(m_description, text => new CheckGuildNameAvailability { guild_description = text });
+
+    public void OnInfamyChanged()
+    {
+        m_minimumInfamy.ShowVerdict();
+        UpdateCreate();
+    }
+
+    private void Edited(GuildText text, Func<string, CheckGuildNameAvailability> ask)
+    {
+        m_serverValid.Remove(text);
+        text.ShowLength();
+        text.ShowVerdict(null);
+        ShowSign();
+        if (m_checks.Remove(text, out var running))
+            running.Stop();
+        if (IsOn)
+            m_checks[text] = StartRoutine(Check(text, ask));
+        UpdateCreate();
+    }
+
+    private static IEnumerator Check(GuildText text, Func<string, CheckGuildNameAvailability> ask)
+    {
+        yield return Wait.Seconds(1);
+        if (text.HasLength)
+            RealtimeConnection.Send(ask(text.Text));
+        else
+            text.ShowVerdict(false);
+    }
+
+    public void CreateGuild() => ZorthResources.Spend(() =>
+    {
+        var properties = new Group.Properties { name = m_name.Text, tag = m_tag.Text, description = m_description.Text, flags = m_type.Flags };
+        if (GuildRules.HasInfamyLimit && m_minimumInfamy.Value is > 0 and var least)
+            properties.minimum_infamy = least;
+        RealtimeConnection.Send(new GuildCreate { properties = properties });
+        m_name.Text = m_tag.Text = m_description.Text = "";
+        m_serverValid.Clear();
+        if (DialogManager.Instance?.TopMostDialog == this)
+            Close();
+    }, null, m_createPrice.Cost ?? default);
+}

@@ -1,0 +1,39 @@
+using Zorth.Data;
+using Zorth.Engine;
+
+namespace Zorth.Social;
+
+/// <summary>The choice of who can join a guild.</summary>
+public sealed class GuildKinds : Behaviour
+{
+    [Bound] private Toggle m_open = null!;
+    [Bound] private Toggle m_byRequest = null!;
+    [Bound] private Toggle m_inviteOnly = null!;
+
+    public ZorthEvent OnChanged { get; } = new();
+
+    /// <summary>As in messages. A value that is none of the three stays until another is chosen.</summary>
+    public int Flags { get; private set; }
+
+    public void Prepare(int flags)
+    {
+        Flags = flags;
+        m_open.Group!.AllOff();
+        Toggle? chosen = flags switch
+        {
+            (int)Group.GroupFlags.GROUP_NONE => m_open,
+            (int)Group.GroupFlags.GROUP_BYREQUEST => m_byRequest,
+            (int)Group.GroupFlags.GROUP_INVITEONLY => m_inviteOnly,
+            _ => null,
+        };
+        chosen?.Set(true, false);
+    }
+
+    public void Changed()
+    {
+        if (m_open.Group!.Chosen is not { } chosen)
+            return;
+        Flags = (int)(chosen == m_open ? Group.GroupFlags.GROUP_NONE : chosen == m_byRequest ? Group.GroupFlags.GROUP_BYREQUEST : Group.GroupFlags.GROUP_INVITEONLY);
+        OnChanged.Invoke();
+    }
+}

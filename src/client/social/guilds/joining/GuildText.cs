@@ -1,0 +1,46 @@
+using Zorth.Engine;
+using Zorth.Guilding;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>A text that a guild gives itself, with its length and whether it will do.</summary>
+public sealed class GuildText : Behaviour
+{
+    /// <summary>NAME, TAG or DESC, as in the names of the settings.</summary>
+    [Bound] private string m_part = "";
+    [Bound] private InputField m_field = null!;
+    [Bound] private Label m_length = null!;
+    [Bound] private SceneObject m_good = null!;
+    [Bound] private ToolTip m_error = null!;
+
+    public string Text
+    {
+        get => m_field.Text;
+        set
+        {
+            m_field.Text = value;
+            ShowLength();
+        }
+    }
+
+    public InputField Field => m_field;
+
+    public bool HasLength => GuildRules.HasLength(Text, m_part);
+
+    protected override void OnEnable()
+    {
+        m_field.Limit = GuildRules.LongestOf(m_part);
+        m_error.SetArguments(GuildRules.ShortestOf(m_part), GuildRules.LongestOf(m_part));
+        ShowLength();
+    }
+
+    public void ShowLength() => m_length.Text = $"{Text.Length} / {GuildRules.LongestOf(m_part)}";
+
+    /// <summary>Null while nobody knows.</summary>
+    public void ShowVerdict(bool? isGood)
+    {
+        m_good.Active = isGood == true;
+        m_error.Object.Active = isGood == false;
+    }
+}

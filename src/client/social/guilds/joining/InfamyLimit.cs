@@ -1,0 +1,33 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Guilding;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The infamy that a guild asks of those who join; empty for none.</summary>
+public sealed class InfamyLimit : Behaviour
+{
+    [Bound] private InputField m_field = null!;
+    [Bound] private ToolTip m_error = null!;
+
+    /// <summary>Null if what is typed is no limit that can be set.</summary>
+    public uint? Value
+    {
+        get => GuildRules.ReadInfamy(m_field.Text);
+        set => m_field.Text = value is > 0 ? value.Value.ToString(CultureInfo.InvariantCulture) : "";
+    }
+
+    protected override void OnCreate() => m_field.Filter = (_, _, letter) => char.IsAsciiDigit(letter) ? letter : '\0';
+
+    protected override void OnEnable()
+    {
+        // As many digits as the largest value has.
+        m_field.Limit = GuildRules.MostInfamy.ToString(CultureInfo.InvariantCulture).Length;
+        m_error.SetArguments(GuildRules.LeastInfamy, GuildRules.MostInfamy);
+        Object.Active = GuildRules.HasInfamyLimit;
+        ShowVerdict();
+    }
+
+    public void ShowVerdict() => m_error.Object.Active = Value == null;
+}

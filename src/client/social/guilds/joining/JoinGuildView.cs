@@ -1,0 +1,57 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>Guilds to join: those that fit at first, then those that were looked for.</summary>
+public sealed class JoinGuildView : Behaviour
+{
+    [Bound] private InputField m_search = null!;
+    [Bound] private SceneObject m_results = null!;
+    [Bound] private GuildEntry m_entry = null!;
+    [Bound] private SceneObject m_none = null!;
+    [Bound] private SceneObject m_loading = null!;
+    [Bound] private PriceLabel m_fee = null!;
+    private Routine? m_pending;
+
+    protected override void OnCreate() => this.Listen<GuildSearchResults>(Show);
+
+    protected override void OnEnable()
+    {
+        m_fee.Prepare(Tables.StaticData.GetConfigInt("GUILD_FOUNDING_FEE"), Data.ResourceType.Type.SC_CREW, overrideColor: true);
+        if (m_search.Text.Length == 0)
+            StartRoutine(Search(0));
+    }
+
+    public void OnValueChange()
+    {
+        m_pending?.Stop();
+        m_pending = StartRoutine(Search(1));
+    }
+
+    private IEnumerator Search(float delay)
+    {
+        m_loading.Active = true;
+        yield return Wait.Seconds(delay);
+        RealtimeConnection.Send(new GuildSearch { partial_name = m_search.Text });
+    }
+
+    private void Show(GuildSearchResults message)
+    {
+        m_loading.Active = false;
+        m_results.DestroyChildren();
+        foreach (var guild in message.guilds)
+        {
+            var entry = m_entry.Object.Copy(m_results).Require<GuildEntry>();
+            entry.Object.Active = true;
+            entry.Prepare(guild);
+        }
+        m_none.Active = message.guilds.Count == 0;
+        m_results.GetInParents<ScrollView>()?.VerticalPosition = 1;
+    }
+
+    public void FoundGuild() => CreateGuildDialog.Create().Show();
+}

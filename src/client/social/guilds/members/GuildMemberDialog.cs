@@ -1,0 +1,79 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.UI;
+using Roles = Zorth.Data.Group.MemberFlags;
+
+namespace Zorth.Social;
+
+/// <summary>What can be done about a member: new roles, out, or leaving oneself. The server decides again.</summary>
+public sealed class GuildMemberDialog : MembersDialog
+{
+    [Bound] private PlayerLabel m_playerLabel = null!;
+    [Bound] private ControlGroup m_promoteLeader = null!;
+    [Bound] private ControlGroup m_promoteOfficer = null!;
+    [Bound] private ControlGroup m_demoteOfficer = null!;
+    [Bound] private ControlGroup m_kick = null!;
+    [Bound] private ControlGroup m_leave = null!;
+    private MemberInfo m_memberInfo = new();
+
+    public uint UserID => m_memberInfo.id;
+
+    public static GuildMemberDialog Create(MemberInfo entry)
+    {
+        var dialog = GetInstance<GuildMemberDialog>(DialogAssets.Require(nameof(GuildMemberDialog)));
+        dialog.Prepare(entry);
+        return dialog;
+    }
+
+    private void Prepare(MemberInfo entry)
+    {
+        m_memberInfo = entry;
+        m_playerLabel.Prepare(entry);
+        var guild = GroupController.Instance?.GuildInfo;
+        var isSelf = entry.id == PlayedMap.PlayerID;
+        var (isLeader, isOfficer, isOfficerToo) = (guild.IsUserLeader(PlayedMap.PlayerID), guild.IsUserOfficerOrHigher(PlayedMap.PlayerID), guild.IsUserOfficerOrHigher(entry.id));
+        UIUtils.SetInteractable(m_promoteLeader, !isSelf && isLeader);
+        UIUtils.SetInteractable(m_promoteOfficer, !isSelf && isLeader && !isOfficerToo);
+        UIUtils.SetInteractable(m_demoteOfficer, !isSelf && isLeader && isOfficerToo);
+        UIUtils.SetInteractable(m_kick, !isSelf && (isLeader || isOfficer && !isOfficerToo));
+        UIUtils.SetInteractable(m_leave, isSelf && GroupController.Instance?.CanLeaveGuild() == true);
+    }
+
+    private void Ask(string question, string title, Action act)
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle(title);
+        dialog.SetText(question + "ATION", m_memberInfo.name);
+        dialog.SetButtonText(question);
+        dialog.SetOk(() =>
+        {
+            act();
+            dialog.Pop();
+            Leave();
+        });
+        dialog.Show();
+    }
+
+    private void SetRole(Roles role) => RealtimeConnection.Send(new SetGroupMemberFlags { group_type = Group.Type.Guild, user = UserID, flags = (int)role });
+
+    public void LeaveGuild() => Ask("GUILD_LEAVE_CONFIRM", "MB_LEAVE_GUILD", () =>
+    {
+        Log.Info($"gquit {UserID}");
+        RealtimeConnection.Send(new LeaveGroup { group_type = Group.Type.Guild });
+    });
+
+    public void Kick() => Ask("GUILD_KICK_CONFIRM", "MB_GUILD_KICK", () =>
+    {
+        Log.Info($"gkick {UserID}");
+        RealtimeConnection.Send(new KickFromGroup { group_type = Group.Type.Guild, user = UserID });
+    });
+
+    public void PromoteToLeader() => Ask("GUILD_PROMOTE_LEADER_CONFIRM", "MB_GUILD_PROMOTE_LEADER", () => SetRole(Roles.MEMBER_LEADER));
+
+    public void PromoteToOfficer() => Ask("GUILD_PROMOTE_OFFICER_CONFIRM", "MB_GUILD_PROMOTE_OFFICER", () => SetRole(Roles.MEMBER_OFFICER));
+
+    public void DemoteToMember() => Ask("GUILD_DEMOTE_OFFICER_CONFIRM", "MB_GUILD_DEMOTE_OFFICER", () => SetRole(0));
+}

@@ -1,0 +1,94 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.UI;
+using Roles = Zorth.Data.Group.MemberFlags;
+
+namespace Zorth.Social;
+
+/// <summary>A row in any list of a guild: a member, somebody invited, or somebody who asks to join. A click opens the captain's card.</summary>
+public sealed class GuildMemberEntry : Behaviour
+{
+    [Bound] private Label m_position = null!;
+    [Bound] private PlayerLabel m_playerLabel = null!;
+    [Bound] private Image m_role = null!;
+    [Bound] private TextLocalizer m_roleText = null!;
+    [Bound] private Label m_points = null!;
+    [Bound] private OnlineIndicator m_onlineIndicator = null!;
+    [Bound] private TextLocalizer m_whereabouts = null!;
+    [Bound] private SceneObject m_highlight = null!;
+    [Bound] private ControlGroup m_optionsButton = null!;
+    [Bound] private SceneObject m_memberGroup = null!;
+    [Bound] private SceneObject m_letterGroup = null!;
+    [Bound] private SceneObject m_acceptButton = null!;
+    [Bound] private SceneObject m_rejectButton = null!;
+    [Bound] private TextLocalizer m_letterText = null!;
+    [Bound] private Label m_date = null!;
+    private MemberInfo m_memberInfo = new();
+    private ulong m_guild;
+
+    protected override void OnEnable()
+    {
+        this.Listen(SocialController.OnGuildMemberOnline, (id, map) => ShowWhereabouts(id, true, map));
+        this.Listen(SocialController.OnGuildMemberOffline, id => ShowWhereabouts(id, false, null));
+    }
+
+    private void ShowWhereabouts(uint id, bool isOnline, uint? map)
+    {
+        if (id != m_memberInfo.id)
+            return;
+        m_onlineIndicator.SetOnline(isOnline, map);
+        var inBattle = isOnline && OnlineIndicator.IsInBattle(map);
+        m_whereabouts.TextID = inBattle ? "MI_IN_BATTLE" : isOnline ? "MI_IN_HARBOUR" : "MI_AWAY";
+        m_whereabouts.Text.Colour = Colour.Parse(inBattle ? "#FFBA30" : isOnline ? "#8CF2A4" : "#8FA6B5");
+    }
+
+    /// <param name="guild">Whose list this is.</param>
+    /// <param name="showOptions">The roles can be changed from this list.</param>
+    public void Prepare(ulong guild, int position, MemberInfo entry, bool showOptions)
+    {
+        (m_memberInfo, m_guild) = (entry, guild);
+        var own = GroupController.Instance?.GuildInfo;
+        var isSelf = entry.id == PlayedMap.PlayerID;
+        var isOfficer = own?.Group == guild && own.IsUserOfficerOrHigher(PlayedMap.PlayerID);
+        var (isInvited, asks) = ((entry.flags & (int)Roles.MEMBER_INVITEE) != 0, (entry.flags & (int)Roles.MEMBER_JOIN_REQUEST) != 0);
+        m_position.Text = string.Create(CultureInfo.InvariantCulture, $"{position + 1}.");
+        m_playerLabel.Prepare(entry);
+        var (icon, role) = isInvited ? ("envelope", "MI_INVITED") : asks ? ("hand", "MI_ASKS_TO_JOIN") : (entry.flags & (int)Roles.MEMBER_LEADER) != 0 ? ("crown", "MT_GUILD_LEADER")
+            : (entry.flags & (int)Roles.MEMBER_OFFICER) != 0 ? ("star", "MT_GUILD_OFFICER") : ("anchor", "MT_GUILD_MEMBER");
+        UIUtils.SetSprite(m_role, icon);
+        m_roleText.TextID = role;
+        var there = SocialController.Instance?.GetOnlineStatus(entry.id);
+        ShowWhereabouts(entry.id, isSelf || there != null, there is { map_idSpecified: true } && !isSelf ? there.map_id : null);
+        m_points.Text = StringUtils.FormatInfamy(isSelf ? Captain.EffectiveInfamy : entry.infamy, isSelf || entry.infamySpecified);
+        m_highlight.Active = isSelf;
+        m_memberGroup.Active = !isInvited && !asks;
+        m_letterGroup.Active = isInvited || asks;
+        m_optionsButton.Object.Active = showOptions;
+        UIUtils.SetInteractable(m_optionsButton, own?.Group == guild && (isSelf || isOfficer));
+        m_acceptButton.Active = isOfficer && asks;
+        m_rejectButton.Active = isOfficer && (asks || isInvited);
+        m_letterText.Object.Active = isInvited && entry.invite_sender_nameSpecified;
+        m_letterText.SetTextAndArguments("MI_INVITED_BY", entry.invite_sender_name);
+        m_date.Text = entry.timestampSpecified ? StringUtils.FormatDateTime(DateUtil.UnixTimeToDateTime(entry.timestamp).ToLocalTime()) : "";
+    }
+
+    public void Clicked() => People.Show(m_memberInfo.id, new ReportContext(ReportUser.Context.MEMBER_LIST, m_guild));
+
+    public void OnMenuClick() => GuildMemberDialog.Create(m_memberInfo).Show();
+
+    /// <summary>Inviting somebody who asks lets them in.</summary>
+    public void OnAcceptInviteClick() => RealtimeConnection.Send(new InviteToGroup { group_type = Group.Type.Guild, user = m_memberInfo.id });
+
+    public void OnRejectInviteClick()
+    {
+        if ((m_memberInfo.flags & (int)Roles.MEMBER_INVITEE) != 0)
+            RealtimeConnection.Send(new CancelGuildInvite { user = m_memberInfo.id });
+        else
+            RealtimeConnection.Send(new DenyJoinRequest { user = m_memberInfo.id });
+    }
+}

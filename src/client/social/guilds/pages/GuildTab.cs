@@ -1,0 +1,33 @@
+using Zorth.Engine;
+
+namespace Zorth.Social;
+
+/// <summary>Shows the guild's pages to members, and the way into a guild to others.</summary>
+public sealed class GuildTab : Behaviour
+{
+    [Bound] private SceneObject m_notInGuildGroup = null!;
+    [Bound] private SceneObject m_inGuildGroup = null!;
+    [Bound] private SceneObject m_loadingSpinner = null!;
+
+    protected override void OnEnable()
+    {
+        this.Listen(GroupController.OnGroupJoined, _ => Prepare());
+        this.Listen(GroupController.OnGroupLeft, _ => Prepare());
+        Prepare();
+    }
+
+    protected override void OnUpdate()
+    {
+        // Nobody tells when there is no guild.
+        if (m_loadingSpinner.Active && GroupController.Instance is { GuildStateInitialized: true })
+            Prepare();
+    }
+
+    public void Prepare()
+    {
+        var (isKnown, isMember) = (GroupController.Instance is { GuildStateInitialized: true }, GroupController.Instance?.GuildInfo != null);
+        m_loadingSpinner.Active = !isKnown;
+        m_inGuildGroup.Active = isKnown && isMember;
+        m_notInGuildGroup.Active = isKnown && !isMember;
+    }
+}

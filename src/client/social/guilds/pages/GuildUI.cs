@@ -1,0 +1,149 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The guild's pages over the harbour, and which of them have news.</summary>
+public sealed class GuildUI : Behaviour
+{
+    private const string LatestJoinRequest = "guilds.latest_join_request";
+    private const string SeenBoosts = "guilds.claimable_boosts";
+    private const string SeenFreeBoost = "guilds.free_boost_claimable";
+
+    [Bound] private SceneObject m_guildInfoView = null!;
+    [Bound] private SceneObject m_questsView = null!;
+    [Bound] private SceneObject m_boostsView = null!;
+    [Bound] private SceneObject m_raffleView = null!;
+    [Bound] private SceneObject m_rivalryView = null!;
+    [Bound] private SceneObject m_guildNotificationIcon = null!;
+    [Bound] private SceneObject m_questsNotificationIcon = null!;
+    [Bound] private SceneObject m_boostsNotificationIcon = null!;
+    [Bound] private SceneObject m_raffleNotificationIcon = null!;
+    [Bound] private SceneObject m_rivalryNotificationIcon = null!;
+    private Routine? m_freeBoostWait;
+
+    private sealed class Seen
+    {
+        public bool Raffle;
+    }
+
+    /// <summary>All that may bring news to one of the pages.</summary>
+    public static void FollowNews(Behaviour who, Action refresh)
+    {
+        who.Listen(QuestsController.OnChanged, refresh);
+        who.Listen(QuestsController.OnQuestChanged, _ => refresh());
+        who.Listen(QuestsController.OnQuestBoostsChanged, refresh);
+        who.Listen(GroupController.OnGroupJoined, _ => refresh());
+        who.Listen(GroupController.OnGroupLeft, _ => refresh());
+        who.Listen(GroupController.OnGroupChanged, _ => refresh());
+        who.Listen(RivalryController.OnRivalryLeaderboard, refresh);
+        who.Listen(ZorthResources.OnChanged, _ => refresh());
+        who.Listen(RaffleController.OnRaffleChanged, refresh);
+    }
+
+    private static void Show(Func<GuildUI, SceneObject> page)
+    {
+        if (!StaticData.IsUnlocked(Unlock.Bit.GUILDS, (int)Captain.Level))
+        {
+            FeatureLockedDialog.Create().PrepareGuilds().Show();
+            return;
+        }
+        DialogManager.Instance?.PopAllDialogs();
+        if (Scenes.FindOne<GuildUI>(true) is not { } ui)
+            return;
+        foreach (var other in (SceneObject[])[ui.m_guildInfoView, ui.m_questsView, ui.m_boostsView, ui.m_raffleView, ui.m_rivalryView])
+            other.Active = other == page(ui);
+        ui.Object.Active = true;
+    }
+
+    [Door("guild")]
+    public static void ShowGuildInfoView() => Show(ui => ui.m_guildInfoView);
+
+    [Door("guild-quests")]
+    public static void ShowQuestsView() => Show(ui => ui.m_questsView);
+
+    [Door("guild-boosts")]
+    public static void ShowBoostsView() => Show(ui => ui.m_boostsView);
+
+    [Door("raffle")]
+    public static void ShowRaffleView() => Show(ui => ui.m_raffleView);
+
+    [Door("guild-rivalry")]
+    public static void ShowRivalryView() => Show(ui => ui.m_rivalryView);
+
+    protected override void OnEnable()
+    {
+        FollowNews(this, Prepare);
+        Prepare();
+    }
+
+    protected override void OnDisable() => m_freeBoostWait = null;
+
+    private void Prepare()
+    {
+        m_guildNotificationIcon.Active = ShowGuildNotification();
+        m_questsNotificationIcon.Active = ShowQuestsNotification();
+        m_boostsNotificationIcon.Active = ShowBoostsNotification();
+        m_raffleNotificationIcon.Active = ShowRaffleNotification();
+        m_rivalryNotificationIcon.Active = ShowRivalryNotification();
+        m_freeBoostWait?.Stop();
+        m_freeBoostWait = WaitForFreeBoost(this, m_boostsNotificationIcon);
+    }
+
+    /// <summary>Shows a badge when the free boost of the day comes; null if it is there or there is none.</summary>
+    public static Routine? WaitForFreeBoost(Behaviour who, SceneObject badge)
+    {
+        if (GroupController.Instance?.GuildInfo == null || QuestsController.GuildQuestState is not { } state || QuestsController.IsFreeBoostReady || RealtimeConnection.Instance is not { } line)
+            return null;
+        IEnumerator Wait()
+        {
+            yield return Engine.Wait.Seconds(MathF.Ceiling(line.SecondsTo(state.free_boost_frame)));
+            badge.Active = true;
+        }
+        return who.StartRoutine(Wait());
+    }
+
+    private static long NewestRequest => GroupController.Instance?.GuildInfo is { join_requests.Count: > 0 } guild ? guild.join_requests.Max(card => card.timestamp) : 0;
+
+    /// <summary>An officer hasn't seen the newest request.</summary>
+    public static bool ShowGuildNotification() => GroupController.Instance?.GuildInfo is { join_requests.Count: > 0 } guild && guild.IsUserOfficerOrHigher(PlayedMap.PlayerID)
+        && NewestRequest > long.Parse(ZorthPrefs.GetString(LatestJoinRequest, "0"), CultureInfo.InvariantCulture);
+
+    public static bool ShowQuestsNotification() => QuestsController.GuildQuestState != null && (QuestsController.HasClaimableGuildBoards() || QuestsController.HasClaimableGuildQuests());
+
+    /// <summary>More presents than the last time, or the free boost has come since.</summary>
+    public static bool ShowBoostsNotification() => QuestsController.GuildQuestState is { } state && QuestsController.HasClaimableBoosts()
+        && (state.claimable_boosts.Count > ZorthPrefs.GetInt(SeenBoosts) || QuestsController.IsFreeBoostReady != (ZorthPrefs.GetInt(SeenFreeBoost) == 1));
+
+    public static bool ShowRivalryNotification() => GroupController.Instance?.GuildInfo != null && RivalryController.Instance?.OldGuildRivalryLeaderboard?.unclaimed_reward != null;
+
+    /// <summary>A turn can be paid.</summary>
+    public static bool ShowRaffleNotification() => GroupController.Instance?.GuildInfo != null && !Account.Current.Get<Seen>().Raffle && RaffleController.Raffle is { } state
+        && state.raffles.Exists(raffle => RaffleController.RowOf(raffle) is var row && ZorthResources.Get(row.UseCurrency) >= row.UsePrice);
+
+    public static bool ShowNotification() => ShowGuildNotification() || ShowQuestsNotification() || ShowBoostsNotification() || ShowRivalryNotification() || ShowRaffleNotification();
+
+    public static void ClearGuildNotification()
+    {
+        if (NewestRequest > 0)
+            ZorthPrefs.SetString(LatestJoinRequest, NewestRequest.ToString(CultureInfo.InvariantCulture));
+    }
+
+    public static void ClearBoostsNotification()
+    {
+        if (QuestsController.GuildQuestState is not { } state)
+            return;
+        ZorthPrefs.SetInt(SeenBoosts, state.claimable_boosts.Count);
+        ZorthPrefs.SetInt(SeenFreeBoost, QuestsController.IsFreeBoostReady ? 1 : 0);
+    }
+
+    /// <summary>Until the game is started again.</summary>
+    public static void ClearRaffleNotification() => Account.Current.Get<Seen>().Raffle = true;
+}

@@ -1,0 +1,34 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Meta;
+
+namespace Zorth.Social;
+
+/// <summary>The badge on the guild's door in the harbour.</summary>
+public sealed class GuildsButtonNotification : Behaviour
+{
+    [Bound] private SceneObject m_notification = null!;
+
+    protected override void OnEnable()
+    {
+        GuildUI.FollowNews(this, Refresh);
+        Refresh();
+    }
+
+    public void Refresh()
+    {
+        if (!IsOn)
+            return;
+        StopAllRoutines();
+        StartRoutine(Show());
+    }
+
+    private IEnumerator Show()
+    {
+        m_notification.Active = false;
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        m_notification.Active = GuildUI.ShowNotification();
+        if (!m_notification.Active)
+            GuildUI.WaitForFreeBoost(this, m_notification);
+    }
+}

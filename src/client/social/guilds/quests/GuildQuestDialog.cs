@@ -1,0 +1,147 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.DevTools;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>One quest of the guild seen close: who helped, what it brings the player, and choosing or claiming it.</summary>
+public sealed class GuildQuestDialog : MembersDialog
+{
+    [Bound] private GuildQuest m_paper = null!;
+    [Bound] private SceneObject m_selectButton = null!;
+    [Bound] private SceneObject m_deselectButton = null!;
+    [Bound] private ControlGroup m_claimButton = null!;
+    [Bound] private TextLocalizer m_selectedCount = null!;
+    [Bound] private RecyclingScroll m_contributorsScroll = null!;
+    [Bound] private PinnedRow m_ownEntry = null!;
+    [Bound] private SceneObject m_noContributors = null!;
+    [Bound] private SceneObject m_loadingSpinner = null!;
+    [Bound] private SceneObject m_totalRewardsGroup = null!;
+    [Bound] private PriceLabel m_totalReward = null!;
+    [Bound] private Label m_totalTrophies = null!;
+    private Quest m_quest = new();
+    private List<QuestContribution> m_contributors = [];
+
+    public static GuildQuestDialog Create(Quest quest)
+    {
+        var dialog = GetInstance<GuildQuestDialog>(DialogAssets.Require(nameof(GuildQuestDialog)));
+        dialog.m_quest = quest;
+        return dialog;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        m_contributorsScroll.OnPopulate += (row, index) => row.Require<QuestContributorEntry>().Prepare(m_contributors[index]);
+    }
+
+    protected override void OnEnable()
+    {
+        this.Listen(QuestsController.OnQuestChanged, quest =>
+        {
+            if (quest.quest_id == m_quest.quest_id)
+                Prepare(quest);
+        });
+        this.Listen(QuestsController.OnSelectionChanged, () => GuildQuestsView.ShowSelection(m_selectedCount));
+        this.Listen(QuestsController.OnContributors, OnQuestContributors);
+        DebugMenu.AddAction(this, "Complete this quest", () =>
+        {
+            QuestsController.DebugComplete(m_quest);
+            QuestsController.RequestContributors(m_quest);
+        });
+        AtEnd(() => DebugMenu.Remove(this));
+        Prepare(m_quest);
+        Wait();
+        if (QuestsController.GetContributors(m_quest) is { } known)
+            OnQuestContributors(known);
+    }
+
+    private void Prepare(Quest quest)
+    {
+        m_quest = quest;
+        m_paper.Prepare(quest);
+        var canClaim = QuestsController.IsClaimable(quest);
+        var isOpen = !canClaim && quest.state is Quest.State.NEW or Quest.State.IN_PROGRESS;
+        m_claimButton.Object.Active = canClaim;
+        m_selectButton.Active = isOpen && !quest.selected;
+        m_deselectButton.Active = isOpen && quest.selected;
+        GuildQuestsView.ShowSelection(m_selectedCount);
+    }
+
+    /// <summary>What it pays the player is known with the contributors only.</summary>
+    private void Wait()
+    {
+        m_contributors = [];
+        m_contributorsScroll.Prepare(0);
+        m_ownEntry.Index = -1;
+        m_loadingSpinner.Active = true;
+        m_noContributors.Active = m_totalRewardsGroup.Active = false;
+        UIUtils.SetInteractable(m_claimButton, false);
+    }
+
+    private void OnQuestContributors(QuestContributors answer)
+    {
+        if (answer.quest_id != m_quest.quest_id)
+            return;
+        m_contributors = [.. answer.contribs.Where(line => line.progress > 0).OrderBy(line => line.rank)];
+        m_loadingSpinner.Active = false;
+        m_noContributors.Active = m_contributors.Count == 0;
+        UIUtils.SetInteractable(m_claimButton, true);
+        m_contributorsScroll.Prepare(m_contributors.Count);
+        m_contributorsScroll.ForceUpdate(true);
+        m_ownEntry.Index = m_contributors.FindIndex(line => line.user_id == PlayedMap.PlayerID);
+        var own = m_ownEntry.Index >= 0 ? m_contributors[m_ownEntry.Index] : null;
+        if (own != null)
+            m_ownEntry.Row<QuestContributorEntry>().Prepare(own);
+        var reward = m_quest.reward[0].resource;
+        m_totalRewardsGroup.Active = true;
+        m_totalReward.Prepare(reward.amount + (own?.bonus_resources.Find(bonus => bonus.type == reward.type)?.amount ?? 0), reward.type, overrideColor: true);
+        m_totalTrophies.Text = $"{own?.trophies ?? 0}";
+    }
+
+    private static ConfirmationDialog Tell(string title, string text, string button)
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle(title);
+        dialog.SetText(text);
+        dialog.SetButtonText(button);
+        dialog.SetOkToClose();
+        dialog.Show();
+        return dialog;
+    }
+
+    public void SelectQuest()
+    {
+        var chosen = QuestsController.SelectedQuests.Count;
+        if (chosen >= 3)
+        {
+            Tell("MT_CANT_SELECT", "MI_GUILD_QUESTS_THREE", "MB_OK");
+        }
+        else if (chosen < 2 || Account.Current.IsPremium())
+        {
+            Leave();
+            QuestsController.SelectQuest(m_quest);
+        }
+        else
+        {
+            Tell("MT_VIP_REQUIRED", "MI_VIP_GUILD_QUESTS", Doors.Exists("subscriptions") ? "MB_GET_VIP_NOW" : "MB_OK").SetOk(() =>
+            {
+                PopAll();
+                if (Doors.Exists("subscriptions"))
+                    Doors.Open("subscriptions", "GuildQuestVIPUpsell");
+            });
+        }
+    }
+
+    public void Deselect() => QuestsController.DeselectQuest(m_quest);
+
+    public void ClaimQuest()
+    {
+        Leave();
+        GuildQuest.Claim(m_quest, m_totalReward);
+    }
+}

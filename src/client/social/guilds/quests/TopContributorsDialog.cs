@@ -1,0 +1,21 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>Everybody's part in a board.</summary>
+public sealed class TopContributorsDialog : MembersDialog
+{
+    [Bound] private BoardContributorsList m_contributors = null!;
+    private GuildQuestBoard m_board = new();
+
+    public static TopContributorsDialog Create(GuildQuestBoard board)
+    {
+        var dialog = GetInstance<TopContributorsDialog>(DialogAssets.Require(nameof(TopContributorsDialog)));
+        dialog.m_board = board;
+        return dialog;
+    }
+
+    protected override void OnEnable() => m_contributors.Prepare(m_board);
+}

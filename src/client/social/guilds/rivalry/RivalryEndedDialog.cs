@@ -1,0 +1,26 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>The regatta is over and the prize waits; told once.</summary>
+public sealed class RivalryEndedDialog : Dialog
+{
+    [Bound] private TextLocalizer m_place = null!;
+    private uint m_rivalryID;
+
+    public static RivalryEndedDialog Create(GuildRivalryLeaderboard leaderboard)
+    {
+        var dialog = GetInstance<RivalryEndedDialog>(DialogAssets.Require(nameof(RivalryEndedDialog)));
+        dialog.m_rivalryID = leaderboard.rivalry_id;
+        var own = leaderboard.entries.FindIndex(RivalryEntry.IsOwn);
+        dialog.m_place.Object.Active = own >= 0;
+        dialog.m_place.SetArguments(own + 1, leaderboard.entries.Count);
+        return dialog;
+    }
+
+    protected override void OnEnable() => RivalryController.ShownRivalryPopup = Math.Max(RivalryController.ShownRivalryPopup, (int)m_rivalryID);
+
+    public void ShowRivalryView() => GuildUI.ShowRivalryView();
+}

@@ -1,0 +1,38 @@
+using Zorth.Engine;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.UI;
+
+/// <summary>A copy of the player's own row, which stays at the edge of a list while the row itself is scrolled out of sight.</summary>
+public sealed class PinnedRow : Behaviour
+{
+    [Bound] private RecyclingScroll m_list = null!;
+    [Bound] private SceneObject m_row = null!;
+
+    private bool m_isAbove;
+
+    /// <summary>The place of the own row in the list; -1 if it isn't there.</summary>
+    public int Index { get; set; } = -1;
+
+    /// <summary>The row, to be filled by whoever knows how.</summary>
+    public T Row<T>() where T : Component => m_row.Require<T>();
+
+    protected override void OnEnable() => Place();
+
+    protected override void OnLateUpdate() => Place();
+
+    private void Place()
+    {
+        var (height, room) = (m_list.EntryTemplate.Rect.Height, m_row.Parent!.Rect.Height);
+        // Where the row would lie if the list had all the room.
+        var top = height * Index - (m_list.Content?.AnchoredPosition.Y ?? 0) + (m_isAbove ? height : 0);
+        var (isAbove, isBelow) = (Index >= 0 && top < 0, Index >= 0 && top + height > room + 1);
+        m_row.Active = isAbove || isBelow;
+        if (m_row.Active)
+            m_row.Rect.MoveToInset(isAbove ? RectEdge.Top : RectEdge.Bottom, 0);
+        // The list gives way.
+        m_isAbove = isAbove;
+        m_list.Object.Rect.OffsetMin = new Vector2(0, isBelow ? height : 0);
+        m_list.Object.Rect.OffsetMax = new Vector2(0, isAbove ? -height : 0);
+    }
+}

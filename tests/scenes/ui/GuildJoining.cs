@@ -1,0 +1,67 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.UI;
+using Roles = Zorth.Data.Group.MemberFlags;
+
+namespace Zorth.Scenes;
+
+/// <summary>Without a guild: looking for one, and founding one's own.</summary>
+public sealed class GuildJoining : GuildScene
+{
+    private static readonly (string Name, string Tag, uint Members, uint Rating)[] s_guilds =
+    [
+        ("Gannet Club", "GAN", 24, 38120), ("Tideborn", "TIDE", 24, 31840), ("Northern Lights", "AUR", 19, 27455), ("Salt & Rope", "SALT", 30, 24900),
+        ("The Long Wake", "WAKE", 22, 21360), ("Driftwood", "DRFT", 11, 9820), ("Harbour Cats", "MEOW", 17, 8715), ("Old Sextant", "SXT", 8, 6230), ("Paper Boats", "FOLD", 12, 900),
+    ];
+
+    private void TellGuilds()
+    {
+        var found = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
+        for (var i = 0; i < s_guilds.Length; i++)
+        {
+            var (name, tag, members, rating) = s_guilds[i];
+            found.guilds.Add(new GuildSearchResults.Guild
+            {
+                address = AddressOf((uint)i + 100),
+                member_count = members,
+                capacity = 30,
+                rating = rating,
+                properties = new Group.Properties { name = name, tag = tag, flags = i % 3 }
+            });
+        }
+        Tell(found);
+    }
+
+    protected override void Visit()
+    {
+        Then("the server tells that there is none", () => Tell(new NoGroup { type = Group.Type.Guild }), 0.3f);
+        Then("open the door", () => Tap(Hub.Find("Harbour/BottomMiddleButtons/GuildButton")!), 0.2f);
+        Then("guilds come", TellGuilds, 0.4f);
+        Then("look at one", () => Tap(Guild.Find("Out/List/Viewport/Content")!.Children[0]), 0.4f);
+        Then("another guild's answer", () => Tell(MakeGuild(177, 3, null)));
+        ThenSee("it isn't taken for this one", () => Top("Loading").Active);
+        Then("its own", () => Tell(MakeGuild(100, 18, null)), 0.3f);
+        ThenSee("the player can join", () => Top("Content/Act/Join").Active);
+        ThenTapTop("Close");
+        ThenTapIn("Out/Own/Found");
+        Then("type", () =>
+        {
+            Top("Form/Name/Field").Require<InputField>().Activate();
+            Top("Form/Name/Field").Require<InputField>().Insert("Night Herons");
+            Top("Form/Tag/Field").Require<InputField>().Activate();
+            Top("Form/Tag/Field").Require<InputField>().Insert("ow-l");
+            Top("Form/Words/Field").Require<InputField>().Activate();
+            Top("Form/Words/Field").Require<InputField>().Insert("We sail after sunset and never wake the crew.");
+        }, 0.2f);
+        ThenSee("the tag has capitals only", () => Top("Form/Tag/Field").Require<InputField>().Text == "OWL");
+        Then("the server agrees with two", () => Tell(new GuildNameAvailability { guild_name_available = true, guild_tag_available = false, guild_description_available = true }), 0.3f);
+        ThenSee("which isn't enough", () => !Top("Form/Create").Require<ControlGroup>().Interactable);
+        Then("and with all", () => Tell(new GuildNameAvailability { guild_tag_available = true }), 0.3f);
+        ThenTapTop("Form/Create");
+        ThenSee("the fee is paid", () => Meta.ZorthResources.Get(ResourceType.Type.SC_CREW) == 440);
+        Then("the guild is there", () => Tell(new GroupMembership { info = MakeGuild(1, 0, Roles.MEMBER_LEADER) }), 0.4f);
+        ThenSee("with its pages", () => Guild.Find("In")!.Active && !Guild.Find("Out")!.Active);
+    }
+}
