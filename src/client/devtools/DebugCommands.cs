@@ -40,7 +40,8 @@ public static class DebugCommands
 
     private static BaseItemRow? Find(string typed) =>
         BaseItemRow.GetRow<BaseItemRow>(typed.ToUpperInvariant())
-        ?? StaticData.Items.Cast<BaseItemRow>().Concat(StaticData.Ships).Concat(StaticData.ItemBoxes).Concat(StaticData.PerkItems).Concat(StaticData.ShipSkins).FirstOrDefault(row => Fits(row.IDText, typed));
+        ?? StaticData.Items.Cast<BaseItemRow>().Concat(StaticData.Ships).Concat(StaticData.ItemBoxes).Concat(StaticData.PerkItems).Concat(StaticData.ShipSkins).FirstOrDefault(row =>
+            Fits(row.IDText, typed));
 
     private static string Set(ResourceType.Type type, uint amount) => Send(new DebugCheatResource { resource = (uint)type, balance = amount }, $"{amount} {type}");
 

@@ -98,7 +98,8 @@ public sealed class Cheats : Feature
     private void Replace(DebugCheatPlayerData data)
     {
         if (data.inventory is { everything: true } inventory)
-            Hold.Replace(inventory.items.Select(item => new Possession { Type = item.type, Context = item.context, Index = item.index, Xp = item.xp, Stack = item.stack_size, Perks = [.. item.perks] }), inventory.inventory_size);
+            Hold.Replace(inventory.items.Select(item =>
+                new Possession { Type = item.type, Context = item.context, Index = item.index, Xp = item.xp, Stack = item.stack_size, Perks = [.. item.perks] }), inventory.inventory_size);
         foreach (var balance in data.resources)
             SetBalance(balance);
         Session.Travel(new HubMap(Server));

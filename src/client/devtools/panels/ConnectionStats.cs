@@ -15,7 +15,8 @@ public sealed class ConnectionStats : Behaviour
             return;
         var age = rtc.TimeSync.LocalToRemote(rtc.InstanceLocalClock);
         m_text.Text = string.Create(CultureInfo.InvariantCulture, $"Send: {rtc.TXBps.Mean / 1024:F2}KBps\nReceive: {rtc.RXBps.Mean / 1024:F2}KBps\nPing: {rtc.RTT.Roundtrip / 1000}msec\n")
-            + string.Create(CultureInfo.InvariantCulture, $"Instance age: {age / 1e6:F1}\nWrapped clock: {SyncedTime.FrameFixedNow.SecondsWrapped:F1}\nTime since recv() success: {rtc.TimeSinceLastPacket:F2}\n")
+            + string.Create(CultureInfo.InvariantCulture,
+                $"Instance age: {age / 1e6:F1}\nWrapped clock: {SyncedTime.FrameFixedNow.SecondsWrapped:F1}\nTime since recv() success: {rtc.TimeSinceLastPacket:F2}\n")
             + string.Create(CultureInfo.InvariantCulture, $"Unconfirmed: {rtc.Unconfirmed}\nFrame: {line.Frame.Id} Raw Frame: {rtc.FrameId()}");
     }
 }
