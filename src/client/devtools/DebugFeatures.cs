@@ -97,8 +97,6 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 
     public void Filter(string text) => DebugMenu.Filter(text.Trim('`', '\\', ' '));
 
-    public void CloseItems() => m_items.Active = false;
-
     public void CloseMaps() => m_maps.Active = false;
 
     private static void MaxLevelCrew()

@@ -31,7 +31,7 @@ public sealed class DeveloperTools : GameScene
         Then("choose one", () => Tap(Tools.Find("Items/Thing")!), 0.5f);
         Then("experience", () =>
         {
-            DebugFeatures.Instance!.CloseItems();
+            Tools.Find("Items")!.Active = false;
             CheatPlayerBaseXPDialog.Create().Show();
         }, 0.5f);
         Then("a filmed battle", () => WatchReplayDialog.Create().ShowAlone(), 0.5f);

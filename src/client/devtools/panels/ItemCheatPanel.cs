@@ -100,6 +100,8 @@ public sealed class ItemCheatPanel : Behaviour
         RealtimeConnection.Send(message);
     }
 
+    public void Close() => Object.Active = false;
+
     public void OnClearClicked() => RealtimeConnection.Send(new DebugClearInventory());
 
     public void CheatSpecificItems()
