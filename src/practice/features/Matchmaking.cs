@@ -18,6 +18,7 @@ public sealed class Matchmaking : Feature
     {
         On<JoinMatchmaking>(Join);
         On<CancelMatchmaking>(_ => Cancel());
+        On<DebugForceStartMatches>(_ => m_dueAt = m_dueAt == null ? null : Session.Frame);
     }
 
     private void Join(JoinMatchmaking message)

@@ -1,7 +1,9 @@
 using System.Collections;
 using Zorth.Audio;
 using Zorth.Battle;
+using Zorth.DevTools;
 using Zorth.Engine;
+using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Social;
 using Zorth.Startup;
@@ -140,6 +142,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             m_hubButtons.Active = false;
         this.Listen(AppController.OnLoadMapReceived, OnLoadMapReceived);
         this.Listen(Captain.OnInfamyChanged, ShowInfamy);
+        DebugMenu.AddAction(this, "Start match", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = false }));
+        DebugMenu.AddAction(this, "Start w/bots", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = true }));
         this.Listen(MatchmakingController.OnCanceled, OnCanceled);
         m_gameModeInfo.Active = Event != null;
         m_infamyGroup.Active = Event == null && !IsBattleType(Match.CASUAL);
@@ -222,6 +226,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     protected override void OnDisable()
     {
+        DebugMenu.Remove(this);
         Account.Current.IsQueueing = false;
         if (m_joinSent)
             MatchmakingController.Cancel();
