@@ -32,6 +32,7 @@ public sealed class BattleMap : MatchMap
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = infamy ?? profile.Infamy,
+            Guild = session.Server.World.Guilds.PlayersGuild,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides);
         Match.Returned += OnReturned;
         Match.Finished += Pay;

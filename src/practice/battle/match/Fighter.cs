@@ -29,6 +29,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint? Infamy { get; set; }
 
+    /// <summary>The captain's guild, whose tag stands before the name.</summary>
+    public Guild? Guild { get; init; }
+
     /// <summary>The league that the infamy belongs to.</summary>
     public LeagueTierRow? League => Infamy is { } infamy ? StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy) : null;
 
@@ -198,6 +201,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
         };
         if (Infamy is { } infamy)
             (info.infamy, info.border) = (infamy, League?.TierID ?? 0);
+        if (Guild is { } guild)
+            (info.guild, info.guild_tag) = (guild.Name, guild.Tag);
         return info;
     }
 }
