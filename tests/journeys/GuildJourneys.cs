@@ -72,7 +72,8 @@ public sealed class GuildJourneys : IDisposable
 
         // A quest that gold fulfils: chosen, done, and claimed once.
         var wallet = Session.Get<Wallet>();
-        var quest = QuestsController.ActiveGuildQuestBoard!.quests.First(quest => QuestRules.ObjectivesOf(quest)[0].Trigger == QuestTrigger.Trigger.EARN_CURRENCY && quest.state != Quest.State.CLAIMED);
+        var quest = QuestsController.ActiveGuildQuestBoard!.quests.First(quest =>
+            QuestRules.ObjectivesOf(quest)[0].Trigger == QuestTrigger.Trigger.EARN_CURRENCY && quest.state != Quest.State.CLAIMED);
         wallet.Add(ResourceType.Type.SC_ITEM, 50);
         QuestsController.SelectQuest(quest);
         m_journey.Until(() => QuestsController.SelectedQuests.Contains(quest.quest_id), "The choice");
