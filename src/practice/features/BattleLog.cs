@@ -193,6 +193,8 @@ public sealed class BattleLog : Feature
                 if (fighter.Guild is { } guild)
                     (told.guild_id, told.guild_name, told.guild_tag) = (guild.Id, guild.Name, guild.Tag);
                 told.items.AddRange(fighter.Fitting.Items.Select(item => item.TypeID).Take(8));
+                if (fighter.FleetId is { } fleet)
+                    told.fleet_id = fleet;
                 if (player.new_infamySpecified)
                     (told.infamy, told.infamy_change) = (player.new_infamy, (int)player.new_infamy - (int)player.old_infamy);
                 info.participants.Add(told);
