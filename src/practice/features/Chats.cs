@@ -76,9 +76,19 @@ public sealed class Chats : Feature
     {
         LetTalk();
         var rooms = new ChatChannels { selected_channel = Room };
-        rooms.channels.AddRange(s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = true }));
+        rooms.channels.AddRange(Rooms);
         Send(rooms);
         SendLast(Room);
+    }
+
+    private IEnumerable<ChatChannel> Rooms =>
+        s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = Get<Moderation>().MaySpeak(Me) });
+
+    /// <summary>Whether the player may write there has changed.</summary>
+    public void TellRooms()
+    {
+        foreach (var room in Rooms)
+            Send(room);
     }
 
     public ChatLog LogOf(ulong channel)
@@ -102,7 +112,7 @@ public sealed class Chats : Feature
     /// <param name="at">When it was said, if that is over; it is then told as history.</param>
     public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
-        if (Get<Friends>().IsBlocked(from))
+        if (Get<Friends>().IsBlocked(from) || GroupAddress.FromRepr(channel).Type == Group.Type.Global && !Get<Moderation>().MaySpeak(from))
             return;
         var message = Keep(channel, from, name, fill, at);
         if (at == null)
@@ -170,6 +180,8 @@ public sealed class Chats : Feature
         var address = GroupAddress.FromRepr(line.Group);
         if (!Belongs(line.Group) || address.Type == Group.Type.Client || address == s_news)
             return;
+        if (address.Type == Group.Type.Global && !Get<Moderation>().MaySpeak(Me))
+            return;
         if (string.IsNullOrWhiteSpace(text) || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
             return;
         if (address.Type == Group.Type.Private)
@@ -186,7 +198,7 @@ public sealed class Chats : Feature
     public void LetGreet(ulong channel) => LetAnswer(channel, "hello");
 
     /// <summary>Whoever is named answers, to a greeting one or two, to a question somebody, and to the rest now and then.</summary>
-    private void LetAnswer(ulong channel, string text)
+    public void LetAnswer(ulong channel, string text)
     {
         var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.Online;
         var there = circle.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(skipper.Id)).ToList();

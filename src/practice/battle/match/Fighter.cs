@@ -29,6 +29,12 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint? Infamy { get; set; }
 
+    /// <summary>The captain's guild, whose tag stands before the name.</summary>
+    public Guild? Guild { get; init; }
+
+    /// <summary>Shared by those who came together; null for who came alone.</summary>
+    public uint? FleetId { get; set; }
+
     /// <summary>The league that the infamy belongs to.</summary>
     public LeagueTierRow? League => Infamy is { } infamy ? StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy) : null;
 
@@ -196,8 +202,12 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
             badge = Badge,
             ship_level = (uint)Fitting.Level,
         };
+        if (FleetId is { } fleet)
+            info.fleet_id = fleet;
         if (Infamy is { } infamy)
             (info.infamy, info.border) = (infamy, League?.TierID ?? 0);
+        if (Guild is { } guild)
+            (info.guild, info.guild_tag) = (guild.Name, guild.Tag);
         return info;
     }
 }
