@@ -8,6 +8,9 @@ namespace Zorth.Scenes;
 /// <summary>Ships, paints and goods that are always for sale: looked at, tried, bought, refused.</summary>
 public sealed class ShopShips : ShopScene
 {
+    // The row's ends are cut by its window.
+    internal override string[] MeantSo => ["/Afloat/Row/Scroll/"];
+
     private static Dialog? Top => DialogManager.Instance!.TopMostDialog;
 
     private Engine.SceneObject Paint(string name) => Shop.Find("Pages/Paints/Panel/List/Viewport/Content/" + name)!;
