@@ -113,6 +113,26 @@ public sealed class TideOfKeys : GameScene
         ThenSee("the shop has some", () => Manager.TopMostDialog is EventShopDialog);
         Then("buy five", () => Dialogs.Find("EventShopDialog/Goods")!.GetInChildren<EventShopPurchasable>()!.BuyClicked(), 0.5f);
         ThenSee("they are there", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165);
+        Then("tickets for a regatta", () =>
+        {
+            var regatta = MakeEvent();
+            regatta.event_id = 1004;
+            var tickets = new EventClientData.TicketSpending
+            {
+                ticket_resource = ResourceType.Type.SC_EVENT_TICKET,
+                free_cap = 5,
+                shop_title = "MT_MORE_TICKETS",
+                shop_fluff = "MI_MORE_TICKETS",
+                shop_next_free_text = "MI_NEXT_TICKET",
+            };
+            foreach (var (amount, price) in new[] { (1u, 10u), (5u, 40u) })
+                tickets.purchasables.Add(new EventClientData.Purchasable { icon = "resources/event_ticket_offer", glow_colour = 0xFFE08AFF, ticket_amount = amount, cost_currency = ResourceType.Type.HC, cost = price });
+            regatta.client_data!.spending_data!.ticket_spending = tickets;
+            Tell(regatta);
+            Tell(new TicketTimer { event_id = 1004, frame = 30 * 12_000 });
+        });
+        Then("its shop", () => EventShopDialog.Create(EventController.Instance!.Events[1004]).Show(), 0.5f);
+        ThenEscape();
         Then("it is over", () => Tell(new UpdateEvent { event_id = 1003, state = EventState.State.ENDED, state_end_frame = 30 * 280_000 }));
         Then("and gone", () => Tell(new RemoveEvent { event_id = 1003 }));
     }
