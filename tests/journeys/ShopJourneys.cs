@@ -52,7 +52,7 @@ public sealed class ShopJourneys : IDisposable
         good.GetInChildren<BaseItemIcon>()!.Click();
     }
 
-    private static void Buy(string what)
+    private void Buy(string what)
     {
         DialogManager.Instance!.PopAllDialogs();
         switch (what)
@@ -70,10 +70,141 @@ public sealed class ShopJourneys : IDisposable
                 Tap(box => box is { IsResourceStack: true });
                 Click("Buy");
                 break;
+            case "an offer":
+                // It hung there only once.
+                Session.Account.Get<OfferBook>().Runs.Remove(OfferPlan.Help);
+                Session.Get<Offers>().TellOffers();
+                m_journey.Loop.Run(1);
+                DialogManager.Instance.PopAllDialogs();
+                OfferDialogNew.Create(OfferController.Instance!.In(OfferPlacementRow.PlacementType.HUB).Single(), "side_bar").Show();
+                Click("Buy");
+                Click("Ok");
+                break;
+            case "a full store room":
+                Doors.Open("supplies");
+                ShopUI.Instance!.Object.Find("Pages/Supplies/Upper")!.Children[0].Require<BuyResourcesItem>().OnClick();
+                Click("Ok");
+                break;
             case "new goods":
                 Doors.Open("shop");
                 ShopUI.Instance!.GetInChildren<MarketShop>()!.HurryClicked();
                 break;
+        }
+    }
+
+    private void Enter()
+    {
+        m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        // What is for sale follows the captain's level as it is at the arrival.
+        m_journey.Server.Account.Get<Practice.Profile>().Xp = 40_000;
+        m_journey.ReachHarbour();
+        m_journey.Loop.Run(1);
+    }
+
+    private void LoseServerAndReturn()
+    {
+        m_journey.LoseServer();
+        m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
+        m_journey.StartServer();
+        m_journey.ReachHarbour(120);
+        m_journey.Loop.Run(1);
+    }
+
+    /// <summary>Up to the store's question.</summary>
+    private void Order(int pack)
+    {
+        DialogManager.Instance!.PopAllDialogs();
+        Doors.Open("pearls");
+        m_journey.Until(() => IAPController.CanBuy, "The store", 5);
+        ShopUI.Instance!.Object.Find("Pages/Pearls/Upper")!.Children[pack - 1].Require<IAPItem>().Buy();
+        m_journey.Until(() => DialogManager.Instance.TopMostDialog is GenericConfirmationDialog, "The store's question", 5);
+    }
+
+    [Fact]
+    public void PearlsComeOnceForEachPurchase()
+    {
+        Enter();
+        var pearls = Wallet[ResourceType.Type.HC];
+        Order(1);
+        Click("No");
+        m_journey.Loop.Run(1);
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+
+        // The first time twice as many.
+        foreach (var amount in (int[])[160, 80])
+        {
+            Order(1);
+            Click("Yes");
+            pearls += amount;
+            m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == pearls && IAPController.CanBuy, $"{amount} pearls", 5);
+        }
+        Assert.Equal(Knows(), Shows());
+
+        // The store has sold them when the server dies: they come with the next start, and only then.
+        Order(1);
+        Click("Yes");
+        Assert.Equal([1u], m_journey.Server.Account.Get<StoreBook>().Undelivered);
+        LoseServerAndReturn();
+        pearls += 80;
+        m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == pearls, "What was paid for", 5);
+        m_journey.Loop.Run(2);
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Equal(Knows(), Shows());
+
+        // Nothing was sold after all: no goods, and a word about it.
+        Order(2);
+        Click("Yes");
+        m_journey.Server.Account.Get<StoreBook>().Undelivered.Clear();
+        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
+        Assert.IsType<ConfirmationDialog>(Top);
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void WhoRunsShortIsLedToWhatIsMissing()
+    {
+        Enter();
+        Refill(0);
+        Wallet.Add(ResourceType.Type.HC, 1000);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(1);
+
+        // Gold is missing, but there are pearls: the purchase goes on by itself.
+        OrderChest();
+        Assert.IsType<BuyMissingResourcesDialog>(Top);
+        Click("Ok");
+        m_journey.Loop.Run(1);
+        Assert.Contains(ShopController.Gacha!.gachas, chest => chest is { id: 3 });
+        Assert.InRange(Wallet[ResourceType.Type.HC], 1, 999);
+        Assert.Equal(Knows(), Shows());
+
+        // Those are gone as well: the way leads to the pearls, and back to the chest.
+        Refill(0);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(1);
+        OrderChest();
+        Click("Ok");
+        Assert.IsType<OutOfPearlsDialog>(Top);
+        Click("Ok");
+        Assert.False(DialogManager.Instance!.IsShowingDialog());
+        Order(6);
+        Click("Yes");
+        m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == 13_000, "Many pearls", 5);
+        OrderChest();
+        Click("Ok");
+        m_journey.Loop.Run(1);
+        Assert.InRange(Wallet[ResourceType.Type.HC], 1, 12_999);
+        Assert.Equal(Knows(), Shows());
+        Assert.Empty(m_journey.Errors);
+
+        void OrderChest()
+        {
+            DialogManager.Instance!.PopAllDialogs();
+            Doors.Open("chests");
+            ShopUI.Instance!.Object.GetAllInChildren<GachaItem>().Single(item => item.GachaID == 3).OnClicked();
+            Click("Buy");
         }
     }
 
@@ -82,14 +213,11 @@ public sealed class ShopJourneys : IDisposable
     [InlineData("a good")]
     [InlineData("a pack")]
     [InlineData("new goods")]
+    [InlineData("an offer")]
+    [InlineData("a full store room")]
     public void WhatIsBoughtIsThere(string what)
     {
-        m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
-        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
-        // What is for sale follows the captain's level as it is at the arrival.
-        m_journey.Server.Account.Get<Practice.Profile>().Xp = 40_000;
-        m_journey.ReachHarbour();
-        m_journey.Loop.Run(1);
+        Enter();
         Refill(2000);
         Wallet.SendBalances();
         m_journey.Loop.Run(1);
@@ -112,11 +240,7 @@ public sealed class ShopJourneys : IDisposable
         m_journey.Loop.Run(3);
         before = Knows();
         Buy(what);
-        m_journey.LoseServer();
-        m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
-        m_journey.StartServer();
-        m_journey.ReachHarbour(120);
-        m_journey.Loop.Run(1);
+        LoseServerAndReturn();
         Assert.Equal(before, Knows());
         Assert.Equal(before, Shows());
         Assert.Empty(m_journey.Errors);

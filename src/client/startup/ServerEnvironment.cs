@@ -36,6 +36,9 @@ public static class ServerEnvironment
 
     public static string RefreshServerURL => ServerURL + "/refresh";
 
+    /// <summary>The practice store's book, which costs nothing; other servers have stores of their own.</summary>
+    public static string StoreURL => ServerURL + "/practice_store";
+
     /// <summary>Points the game at a server.</summary>
     public static void Use(ServerSettings settings)
     {

@@ -73,6 +73,7 @@ public sealed class MarketStall : Feature
             free_shop_available = IsFreeSkipDue,
             hurry_cost_multiplier = HurryCostMultiplier,
         };
+        message.pearl_pack_purchase_counters.AddRange(Get<Store>().Counters);
         foreach (var good in Load.Goods)
         {
             var item = new ShopItem { type = good.Item, state = good.IsBought ? ShopItem.State.BOUGHT : level < good.FromLevel ? ShopItem.State.LOCKED : ShopItem.State.NOT_BOUGHT };

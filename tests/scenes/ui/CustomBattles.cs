@@ -64,6 +64,9 @@ public sealed class CustomBattles : GameScene
         SceneObject Room(string path) => hub.Find("Views/Lobby/" + path)!;
         var lobby = LobbyController.Instance!;
 
+        Then("somebody asks the player along", () => Tell(new LobbyInvite { lobby_id = 5, sender = Card(Me + 3), invitee = new LobbyMember { info = Card(Me) } }), 0.3f);
+        Then("not now", () => Tap(hub.Find("Harbour/LobbyInvitation/Balloon/No")!), 0.3f);
+        ThenSee("the question is gone", () => !hub.Find("Harbour/LobbyInvitation/Balloon")!.Active && lobby.CountWaitingInvitations == 0);
         Then("the battle menu", () => Doors.Open("battle-menu"), 0.5f);
         Then("a room of one's own", () => Tap(hub.Find("Layers/Dialogs/BattleMenu/Modes/Custom")!), 0.2f);
         Then("it opens", () => Tell(CustomBattles.Room(Me)), 0.5f);

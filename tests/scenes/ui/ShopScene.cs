@@ -26,6 +26,9 @@ public abstract class ShopScene : GameScene
         instance.AddComponent<CrewController>();
         instance.AddComponent<EventController>();
         instance.AddComponent<ShopController>();
+        instance.AddComponent<IAPSaleController>();
+        instance.AddComponent<OfferController>();
+        instance.AddComponent<TreasureDiveController>();
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             ZorthResources.Set(type, 640);
         ZorthResources.Set(ResourceType.Type.SC_ITEM, 12870);
@@ -48,6 +51,7 @@ public abstract class ShopScene : GameScene
 
     internal override void Close()
     {
+        Shop.Active = false;
         foreach (var made in (SceneObject[])[Hub, m_world!.Object, Inventory.Object])
             made.DestroyNow();
         base.Close();

@@ -117,7 +117,9 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     internal void OnOpenResult(OpenResult msg)
     {
-        if (!m_isDynamicBox && !(msg.box_transient_idSpecified && msg.box_transient_id != m_boxTransientID))
+        var isNamed = msg.box_transient_idSpecified && msg.box_transient_id == m_boxTransientID;
+        // A box that the server has opened may be tapped before its contents are told.
+        if (m_isDynamicBox ? m_open && isNamed : isNamed || !msg.box_transient_idSpecified || m_boxTransientID == null)
             ShowResult(msg);
     }
 

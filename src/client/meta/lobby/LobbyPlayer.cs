@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Social;
@@ -10,8 +11,8 @@ public sealed class LobbyPlayer : Behaviour, IDrop
 {
     private const float OpacityOfInvited = 0.4f;
 
-    /// <summary>How many different captains there are to look at.</summary>
-    private const int Figures = 8;
+    /// <summary>How many different captains there are to look at, beside the player's own.</summary>
+    private const int OtherFigures = 7;
 
     [Bound] private PlayerLabel m_playerLabel = null!;
     [Bound] private OnlineIndicator m_onlineIndicator = null!;
@@ -31,7 +32,7 @@ public sealed class LobbyPlayer : Behaviour, IDrop
         m_info = member;
         m_playerLabel.Prepare(member.info);
         m_guildTag?.Text = member.info.guild_tagSpecified ? member.info.guild_tag : "";
-        m_figure?.Sprite = Content.Load<Sprite>($"lobby/captain_{ID % Figures}");
+        m_figure?.Sprite = Content.Load<Sprite>($"lobby/captain_{(ID == PlayedMap.PlayerID ? 0 : ID % OtherFigures + 1)}");
         var isHere = member.state is not (LobbyMember.State.Offline or LobbyMember.State.InvitePending);
         m_onlineIndicator.SetOnline(isHere, member.map_idSpecified ? member.map_id : null);
         var (isHost, isInvited) = (LobbyController.Instance?.Lobby?.creator.id == ID, member.state == LobbyMember.State.InvitePending);

@@ -124,7 +124,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
             if (PlayedMap.PlayerIsObserver && Observing.Current.ObserveMatch is { } observe)
                 StartRoutine(ObserveNext(observe));
         }
-        m_normalRewardsTitle.TextID = IsMatch(Match.RANKED) ? "MI_BONUS_RANKED_REWARDS" : "MI_NORMAL_REWARDS";
+        m_normalRewardsTitle.TextID = IsMatch(Match.RANKED) ? "MI_BONUS_RANKED_REWARDS" : IsMatch(Match.CUSTOM) ? "MI_CUSTOM_NO_REWARDS" : "MI_NORMAL_REWARDS";
     }
 
     protected override void OnStart() => StartRoutine(ShowResults());

@@ -13,6 +13,7 @@ public sealed class ShopButtonNotification : Behaviour
     {
         this.Listen(ShopController.OnChanged, Refresh);
         this.Listen(ShopController.OnGachaChanged, Refresh);
+        this.Listen(OfferController.OnOfferAdded, _ => Refresh());
         Refresh();
     }
 

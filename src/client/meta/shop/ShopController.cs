@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Net;
@@ -33,6 +34,7 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
         base.OnCreate();
         this.Listen<GachaState>(OnGachaState);
         this.Listen<Shop>(OnShop);
+        this.Listen<SubscriptionReward>(msg => StartRoutine(ShowPremiumReward(msg)));
         this.Listen(LocalNotifications.OnGather, OnGatherReminders);
     }
 
@@ -41,6 +43,13 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
         base.OnDestroy();
         My.Gacha = null;
         Stall.Shop = null;
+    }
+
+    private static IEnumerator ShowPremiumReward(SubscriptionReward msg)
+    {
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        if (msg.reward is [{ resource: not null } first, ..])
+            SubscriptionRewardDialog.Create(first).Show();
     }
 
     private void OnGachaState(GachaState msg)

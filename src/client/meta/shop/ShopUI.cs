@@ -13,6 +13,9 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     [Bound] private SceneObject m_gachaTemplate = null!;
     [Bound] private CountBubble m_gachaNotification = null!;
     [Bound] private SceneObject m_chests = null!;
+    [Bound] private SceneObject m_offers = null!;
+    [Bound] private CountBubble m_offerNotification = null!;
+    [Bound] private SceneObject m_supplies = null!;
     [Bound] private MarketShop m_market = null!;
     private ShopStage? m_stage;
 
@@ -21,6 +24,12 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
 
     [Door("chests")]
     private static void OpenChests() => Show(ui => ui.m_chests);
+
+    [Door("offers")]
+    private static void OpenOffers() => Show(ui => ui.m_offers);
+
+    [Door("supplies")]
+    private static void OpenSupplies() => Show(ui => ui.m_supplies);
 
     private static void Show(Func<ShopUI, SceneObject>? page)
     {
@@ -38,8 +47,10 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
         this.Listen(ShopController.OnGachaChanged, PrepareGacha);
         this.Listen(ShopController.OnChanged, m_market.ShowBadge);
         this.Listen<BuyResult>(_ => m_market.ShowBadge());
+        this.Listen(OfferController.OnOfferAdded, _ => ShowOfferBadge());
         PrepareGacha();
         m_market.ShowBadge();
+        ShowOfferBadge();
         Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SHOP);
     }
 
@@ -78,6 +89,10 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     /// <summary>The first two chests are those that can be free.</summary>
     public static bool ShowChestNotification() => ShopController.Gacha?.gachas.Take(2).Any(chest => chest.available && ShopController.IsFree(chest)) == true;
 
-    /// <summary>Something waits in the shop for nothing.</summary>
-    public static bool ShowNotification() => ShowChestNotification() || MarketShop.ShowMarketNotification();
+    private static int CountNewOffers() => OfferController.Instance?.In(OfferPlacementRow.PlacementType.SHOP).Count(offer => OfferController.OfferSeenDay(offer) == 0) ?? 0;
+
+    public void ShowOfferBadge() => m_offerNotification.Count = CountNewOffers();
+
+    /// <summary>Something waits in the shop for nothing, or an offer that the player hasn't seen.</summary>
+    public static bool ShowNotification() => ShowChestNotification() || MarketShop.ShowMarketNotification() || CountNewOffers() > 0;
 }

@@ -31,12 +31,15 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
         ErrorPurchaseLimitAlreadySet,
     }
 
-    public sealed record Product(string VirtualProductName, string StoreProductName, string StoreProductId, string Price)
+    /// <param name="LocalizedPrice">As players read it.</param>
+    public sealed record CatalogPrice(string LocalizedPrice, ulong PriceAmountMicros, string CurrencyCode);
+
+    public sealed record Product(string VirtualProductName, string StoreProductName, string StoreProductId, CatalogPrice Price)
     {
         public string GetVirtualProductName() => VirtualProductName;
         public string GetStoreProductName() => StoreProductName;
         public string GetStoreProductId() => StoreProductId;
-        public string GetPrice() => Price;
+        public CatalogPrice GetPrice() => Price;
     }
 
     public sealed record PurchaseInfo(Product Product, PurchaseInfo.PurchaseStatus Status)
@@ -68,6 +71,9 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
 
     /// <summary>The store's shelf, named by the game's product ids.</summary>
     public static Func<IReadOnlyList<Product>> Shelf { get; set; } = () => [];
+
+    /// <summary>Where what was sold is written down, so that the game's server can look it up; false if that failed. It costs nothing.</summary>
+    public static Action<Product, Action<bool>> Till { get; set; } = (_, answer) => answer(true);
 
     public Provider Store { get; } = provider;
 
@@ -107,13 +113,22 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
             return;
         }
         m_buying = true;
-        Zorth.UI.Doors.Open("practice-purchase", new PurchaseQuestion(product.StoreProductName, product.Price, yes =>
+        Zorth.UI.Doors.Open("practice-purchase", new PurchaseQuestion(product.StoreProductName, product.Price.LocalizedPrice, yes =>
         {
-            m_buying = false;
-            if (yes)
-                Later(() => success(new PurchaseInfo(product, PurchaseInfo.PurchaseStatus.Succeeded)));
-            else
+            if (!yes)
+            {
+                m_buying = false;
                 Fail(ErrorCode.ErrorOperationCanceled, PurchaseInfo.PurchaseStatus.Canceled);
+                return;
+            }
+            Till(product, isWritten =>
+            {
+                m_buying = false;
+                if (isWritten)
+                    Later(() => success(new PurchaseInfo(product, PurchaseInfo.PurchaseStatus.Succeeded)));
+                else
+                    Fail(ErrorCode.ErrorNetwork, PurchaseInfo.PurchaseStatus.Failed);
+            });
         }));
     }
 

@@ -58,19 +58,24 @@ public sealed class GuildUI : Behaviour
         DialogManager.Instance?.PopAllDialogs();
         if (Scenes.FindOne<GuildUI>(true) is not { } ui)
             return;
-        page(ui).Active = true;
+        foreach (var other in (SceneObject[])[ui.m_guildInfoView, ui.m_questsView, ui.m_boostsView, ui.m_raffleView, ui.m_rivalryView])
+            other.Active = other == page(ui);
         ui.Object.Active = true;
     }
 
     [Door("guild")]
     public static void ShowGuildInfoView() => Show(ui => ui.m_guildInfoView);
 
+    [Door("guild-quests")]
     public static void ShowQuestsView() => Show(ui => ui.m_questsView);
 
+    [Door("guild-boosts")]
     public static void ShowBoostsView() => Show(ui => ui.m_boostsView);
 
+    [Door("raffle")]
     public static void ShowRaffleView() => Show(ui => ui.m_raffleView);
 
+    [Door("guild-rivalry")]
     public static void ShowRivalryView() => Show(ui => ui.m_rivalryView);
 
     protected override void OnEnable()

@@ -11,8 +11,9 @@ public sealed class BuyMissingResourcesDialog : Dialog
 {
     [Bound] private TextLocalizer m_title = null!;
     [Bound] private SceneObject m_header = null!;
+    [Bound] private SceneObject m_footer = null!;
+    [Bound] private TextLocalizer m_buttonText = null!;
     [Bound] private SceneObject m_priceGroup = null!;
-    [Bound] private SceneObject m_priceLabelTemplate = null!;
     [Bound] private PriceLabel m_cost = null!;
     private Action? m_okHandler;
     private int m_neededHC;
@@ -25,9 +26,12 @@ public sealed class BuyMissingResourcesDialog : Dialog
             shortage.Closed?.Invoke();
             return;
         }
-        Dialog dialog = shortage.Missing is [{ Type: ResourceType.Type.HC, Value: var pearls }]
-            ? OutOfPearlsDialog.Create(pearls)
-            : Create(shortage.GoOn, true, 0, shortage.Missing);
+        Dialog dialog = shortage.Missing switch
+        {
+            [{ Type: ResourceType.Type.HC, Value: var pearls }] => OutOfPearlsDialog.Create(pearls),
+            [{ Type: var pieces }] when ShipPieceShopDialog.Sells(pieces) => ShipPieceShopDialog.Create(pieces),
+            _ => Create(shortage.GoOn, true, 0, shortage.Missing),
+        };
         dialog.SetClose(() => shortage.Closed?.Invoke());
         dialog.Show();
     }
@@ -38,15 +42,10 @@ public sealed class BuyMissingResourcesDialog : Dialog
     {
         var dialog = GetInstance<BuyMissingResourcesDialog>(DialogAssets.Require(nameof(BuyMissingResourcesDialog)));
         dialog.m_okHandler = okHandler;
-        dialog.m_header.Active = missingResources;
+        dialog.m_header.Active = dialog.m_footer.Active = missingResources;
         dialog.m_title.TextID = missingResources ? "MT_BUY_MISSING_RESOURCES" : "MT_BUY_RESOURCES";
-        dialog.m_priceGroup.DestroyChildren();
-        foreach (var price in missing)
-        {
-            var label = dialog.m_priceLabelTemplate.Copy(dialog.m_priceGroup);
-            label.Active = true;
-            label.Require<PriceLabel>().Prepare(price, gain: true);
-        }
+        dialog.m_buttonText.TextID = missingResources ? "MB_BUY_AND_GO_ON" : "MB_BUY";
+        MissingTile.Fill(dialog.m_priceGroup, missing);
         // Each is rounded up by itself.
         dialog.m_neededHC = missing.Sum(price => HardCurrency.ConvertToHC(discount, price));
         dialog.m_cost.Prepare(new Price(ResourceType.Type.HC, dialog.m_neededHC), overrideColor: true);

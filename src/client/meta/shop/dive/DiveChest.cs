@@ -1,0 +1,58 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Meta;
+
+/// <summary>One of the chests on the sea's ground.</summary>
+public sealed class DiveChest : Behaviour
+{
+    [Bound] private SceneObject m_closed = null!;
+    [Bound] private SceneObject m_light = null!;
+    [Bound] private SceneObject m_mine = null!;
+    [Bound] private TreasureDiveItemReward m_content = null!;
+    [Bound] private SinScaler m_pulse = null!;
+    [Bound] private SceneObject m_burst = null!;
+
+    /// <summary>Its place in the row, from 0.</summary>
+    public int Index { get; set; }
+
+    /// <summary>What moves and grows; the chest itself keeps its place.</summary>
+    public Transform Body => m_pulse.Transform;
+
+    public void Clicked() => GetInParents<TreasureDive>()?.ChestButtonClicked(Index);
+
+    /// <param name="isRich">It shines on levels with rich treasure.</param>
+    public void ShowClosed(bool isRich)
+    {
+        Object.Active = true;
+        (Body.LocalPosition, Body.LocalScale) = (Vector3.Zero, Vector3.One);
+        m_closed.Active = true;
+        m_light.Active = isRich;
+        m_mine.Active = m_content.Object.Active = false;
+        m_pulse.m_minScale = isRich ? 0.96f : 0.98f;
+        m_pulse.m_maxScale = isRich ? 1.06f : 1.02f;
+        m_pulse.Enabled = true;
+    }
+
+    public void ShowContent(Reward reward)
+    {
+        Stop();
+        var isMine = TreasureDiveController.IsMine(reward);
+        m_closed.Active = m_light.Active = false;
+        m_mine.Active = isMine;
+        m_content.Object.Active = !isMine;
+        if (!isMine)
+            m_content.Prepare(reward);
+        if (BaseItemIcon.LoadOpenEffect(isMine ? 1 : m_content.Rarity) is { } effect)
+            effect.SetParent(m_burst);
+    }
+
+    /// <summary>It throbs no more.</summary>
+    public void Stop()
+    {
+        m_pulse.Enabled = false;
+        Body.LocalScale = Vector3.One;
+    }
+}

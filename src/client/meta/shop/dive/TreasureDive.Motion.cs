@@ -1,0 +1,158 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Audio;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Meta;
+
+// What moves: chests that open, the mine, the gauge. A click makes all of it quick.
+public sealed partial class TreasureDive
+{
+    private const int NumbersPerRound = 12;
+    private const float NumbersRadius = 200;
+    private const float SecondsOfSight = 2;
+    private const float Quick = 100;
+    private const double LongestClick = 0.5;
+    private const float WidestClick = 0.05f;
+
+    [Bound] private SceneObject m_levelNumbersRoulette = null!;
+    [Bound] private SceneObject m_levelNumberTemplate = null!;
+
+    private static float Step => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
+
+    private static IEnumerator Over(float seconds, Action<float> move)
+    {
+        for (var t = 0f; t < seconds; t += Step)
+        {
+            move(t / seconds);
+            yield return null;
+        }
+        move(1);
+    }
+
+    private static IEnumerator Pause(float seconds) => Over(seconds, _ => { });
+
+    private static float Ease(float t) => t * t * (3 - 2 * t);
+
+    public void OnPointerPress(PointerEvent e) { }
+
+    public void OnPointerRelease(PointerEvent e)
+    {
+        if (GameTime.RealTime - e.PressTime <= LongestClick && Vector2.Distance(e.Position, e.PressPosition) <= WidestClick * Device.ScreenHeight)
+            SkipToNextPhase();
+    }
+
+    public void SkipToNextPhase()
+    {
+        if (m_isMoving)
+            WaitForSecondsResultsScreen.timeScale = Quick;
+    }
+
+    /// <summary>All chests show what they held. The chosen one's treasure comes along, the others sink back.</summary>
+    private IEnumerator Reveal(TOFResult result)
+    {
+        var chosen = TreasureDiveController.Opened;
+        PrepareRow(result.all_rewards.Count);
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.BoxOpenEvent);
+        for (var i = 0; i < m_chests.Count; i++)
+            m_chests[i].ShowContent(result.all_rewards[i]);
+        yield return Over(0.2f, t => Resize(i => 1 + (i == chosen ? 0.3f : -0.2f) * Ease(t)));
+        yield return Pause(SecondsOfSight);
+        if (chosen >= 0 && chosen < m_chests.Count)
+        {
+            var body = m_chests[chosen].Body;
+            var (from, to) = (body.Position, m_rewardsContainer.Transform.Position);
+            yield return Over(0.7f, t =>
+            {
+                Resize(i => i == chosen ? 1.3f - 0.9f * t : 0.8f * (1 - Ease(t)));
+                body.Position = Vector3.Lerp(from, to, t * t);
+            });
+            body.LocalScale = Vector3.Zero;
+        }
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.RaffleMoveEvent);
+        ShowCatch(m_rewardsContainer);
+        yield return Pause(0.4f);
+        AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_newchestsappear");
+        Prepare();
+        yield return Over(0.4f, t => Appear(Ease(t)));
+    }
+
+    /// <summary>The places grow, while the chests in them throb.</summary>
+    private void Appear(float size) => m_chests.ForEach(chest => chest.Transform.LocalScale = new Vector3(size, size, 1));
+
+    private void Resize(Func<int, float> size)
+    {
+        for (var i = 0; i < m_chests.Count; i++)
+            m_chests[i].Body.LocalScale = new Vector3(size(i), size(i), 1);
+    }
+
+    /// <summary>The mine bursts out of its chest and fills the screen.</summary>
+    private IEnumerator Fail()
+    {
+        m_claimButton.Active = false;
+        m_question.Active = false;
+        var chosen = TreasureDiveController.Opened;
+        m_chests.ForEach(chest => chest.Stop());
+        var from = chosen >= 0 && chosen < m_chests.Count ? m_chests[chosen].Transform.Position : m_failMine.Position;
+        if (chosen >= 0 && chosen < m_chests.Count)
+            m_chests[chosen].Body.LocalScale = Vector3.Zero;
+        AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_minetriggered");
+        m_failure.Active = true;
+        m_failMine.LocalPosition = Vector3.Zero;
+        var to = m_failMine.Position;
+        yield return Over(0.7f, t =>
+        {
+            var way = MathF.Sin(t * MathF.PI / 2);
+            m_failMine.Position = Vector3.Lerp(from, to, way);
+            m_failMine.LocalScale = new Vector3(0.2f + 0.8f * way, 0.2f + 0.8f * way, 1);
+            m_dimming.Colour = m_dimming.Colour with { A = 0.6f * way };
+        });
+        Prepare();
+    }
+
+    /// <summary>The mine is gone, and the other chests close the gap.</summary>
+    private IEnumerator GoOn(TOFState state)
+    {
+        m_isMoving = true;
+        if (m_failure.Active && !state.failed)
+        {
+            yield return Over(0.5f, t =>
+            {
+                m_failMine.LocalScale = new Vector3(1 - Ease(t), 1 - Ease(t), 1);
+                m_dimming.Colour = m_dimming.Colour with { A = 0.6f * (1 - t) };
+            });
+        }
+        Prepare();
+        yield return Over(0.3f, t => Appear(0.7f + 0.3f * Ease(t)));
+    }
+
+    /// <summary>The present level on the left, deeper ones clockwise after it.</summary>
+    private void GenerateLevelNumbers(TOFState state)
+    {
+        m_levelNumbersRoulette.DestroyChildren();
+        m_levelNumbersRoulette.Transform.LocalAngles = Vector3.Zero;
+        for (var i = 0; i < NumbersPerRound; i++)
+        {
+            var (level, angle) = (state.level + i, 180 - i * 360f / NumbersPerRound);
+            if (angle < -90 || level > state.max_level)
+                return;
+            var number = m_levelNumberTemplate.Copy(m_levelNumbersRoulette);
+            number.Active = true;
+            number.Find("Text")!.Require<Label>().Text = level.ToString(CultureInfo.InvariantCulture);
+            number.Find("Mark")!.Active = state.loot_levels.Exists(rich => rich.level == level);
+            var radians = angle * MathF.PI / 180;
+            number.Rect.AnchoredPosition = new Vector2(MathF.Cos(radians), MathF.Sin(radians)) * NumbersRadius;
+        }
+    }
+
+    private IEnumerator AnimateLevelGauge(TOFState state)
+    {
+        yield return Over(0.8f, t => m_levelNumbersRoulette.Transform.LocalAngles = new Vector3(0, 0, 360f / NumbersPerRound * Ease(t)));
+        AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_depthgauge_tick");
+        GenerateLevelNumbers(state);
+    }
+}

@@ -1,0 +1,50 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Something found in the deep: in its chest, among the catch, or in the last look at all of it.</summary>
+public sealed class TreasureDiveItemReward : Behaviour
+{
+    [Bound] private Image m_picture = null!;
+    [Bound] private SceneObject m_icon = null!;
+    [Bound] private Label m_countText = null!;
+    private ResourceType.Type? m_resource;
+
+    public int Rarity { get; private set; } = 1;
+
+    public void Prepare(Reward reward) => Prepare(reward.item_idSpecified ? reward.item_id : 0, reward.resource?.type ?? default, reward.item_idSpecified ? 1 : (int)reward.resource!.amount);
+
+    public void Prepare(TreasureDiveController.Find found) => Prepare(found.Item, found.Resource, found.Amount);
+
+    private void Prepare(uint itemId, ResourceType.Type resource, int count)
+    {
+        m_icon.DestroyChildren();
+        m_resource = itemId == 0 ? resource : null;
+        m_picture.Object.Active = itemId == 0;
+        if (itemId == 0)
+        {
+            m_picture.Sprite = ZorthResources.GetLargeIcon(resource) ?? ZorthResources.GetIcon(resource);
+            Rarity = StaticData.Resources.SingleOrDefault(row => row.ResourceID == resource)?.Rarity ?? 1;
+        }
+        else if (BaseItemIcon.Create(itemId) is { } icon)
+        {
+            icon.DisableDragging();
+            icon.StandFree();
+            icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+            icon.FillInto(m_icon);
+            Rarity = icon.BaseItemData.Rarity;
+        }
+        m_countText.Text = itemId != 0 && count < 2 ? "" : PriceLabel.FormatCurrency(count, false);
+    }
+
+    public void Clicked()
+    {
+        if (m_resource is { } resource)
+            ResourceInfoDialog.Create(resource).Show();
+    }
+}

@@ -1,0 +1,35 @@
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A level with rich treasure, and how rare it is.</summary>
+public sealed class TreasureDiveLootLevelRow : Behaviour
+{
+    private const float PastOpacity = 0.45f;
+
+    [Bound] private ControlGroup m_group = null!;
+    [Bound] private Label m_text = null!;
+    [Bound] private List<Graphic> m_rarities = [];
+    [Bound] private SceneObject m_bonusHighlight = null!;
+    private uint m_level;
+
+    public void Prepare(uint level, IReadOnlyList<uint> rarities)
+    {
+        m_level = level;
+        m_text.Text = level.ToString(CultureInfo.InvariantCulture);
+        for (var i = 0; i < m_rarities.Count; i++)
+        {
+            m_rarities[i].Object.Active = i < rarities.Count;
+            if (i < rarities.Count)
+                m_rarities[i].Colour = ZorthColors.Rarity((int)Math.Clamp(rarities[i], 1, 5));
+        }
+    }
+
+    public void ShowAt(uint level)
+    {
+        m_bonusHighlight.Active = level == m_level;
+        m_group.Opacity = level > m_level ? PastOpacity : 1;
+    }
+}

@@ -1,0 +1,89 @@
+using System.Numerics;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.UI;
+using Layout = Zorth.Data.OfferContentGroup.Layout;
+using Record = Zorth.Data.OfferContentGroup;
+
+namespace Zorth.Meta;
+
+/// <summary>What an offer brings, in one of six orders.</summary>
+public sealed class OfferContentGroup : Behaviour
+{
+    /// <summary>Of the height, for the large cell above the others.</summary>
+    private const float LargeShare = 0.62f;
+
+    private const float Gap = 8;
+    private const int MostInRow = 4;
+    private const int MostBelow = 8;
+
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_promoText = null!;
+    [Bound] private SceneObject m_cells = null!;
+    [Bound] private SceneObject m_cellTemplate = null!;
+
+    /// <summary>Whether things are named below their pictures; small cells have no room for it.</summary>
+    [Bound] private bool m_showsNames = true;
+
+    public void Prepare(Record record)
+    {
+        m_name.Object.Active = record.nameSpecified;
+        m_name.TextID = record.name;
+        m_promoText.Object.Active = record.promo_textSpecified;
+        m_promoText.TextID = record.promo_text;
+        var places = PlacesOf(record.layout, record.cells.Count);
+        if (places.Count != record.cells.Count)
+        {
+            Log.Error("Wrong number of cells provided for layout");
+            return;
+        }
+        m_cells.DestroyChildren();
+        for (var i = 0; i < places.Count; i++)
+        {
+            var cell = m_cellTemplate.Copy(m_cells).Require<OfferContentGroupCell>();
+            cell.Object.Active = true;
+            var rect = cell.Object.Rect;
+            (rect.AnchorMin, rect.AnchorMax) = (places[i].From, places[i].To);
+            (rect.OffsetMin, rect.OffsetMax) = (new Vector2(Gap), new Vector2(-Gap));
+            cell.Prepare(record.cells[i], i == 0 && record.layout is Layout.FOUR_BOTTOM or Layout.THREE_LARGE_TOP, m_showsNames);
+        }
+    }
+
+    /// <summary>Where the cells lie, as shares of the group from its lower left; none if the layout can't have so many.</summary>
+    internal static IReadOnlyList<(Vector2 From, Vector2 To)> PlacesOf(Layout layout, int count)
+    {
+        static (Vector2, Vector2) At(float left, float bottom, float right, float top) => (new Vector2(left, bottom), new Vector2(right, top));
+        const float foot = 1 - LargeShare;
+        return layout switch
+        {
+            Layout.ONE => [At(0, 0, 1, 1)],
+            Layout.TWO_VERTICAL => [At(0, 0.5f, 1, 1), At(0, 0, 1, 0.5f)],
+            Layout.TWO_HORIZONTAL => [At(0, 0, 0.5f, 1), At(0.5f, 0, 1, 1)],
+            Layout.THREE_LARGE_TOP => [At(0, foot, 1, 1), At(0, 0, 0.5f, foot), At(0.5f, 0, 1, foot)],
+            Layout.FOUR_GRID => [At(0, 0.5f, 0.5f, 1), At(0.5f, 0.5f, 1, 1), At(0, 0, 0.5f, 0.5f), At(0.5f, 0, 1, 0.5f)],
+            Layout.FOUR_BOTTOM when count is >= 2 and <= MostBelow + 1 => [At(0, foot, 1, 1), .. Enumerable.Range(0, count - 1).Select(i => Below(i, count - 1, foot))],
+            _ => [],
+        };
+    }
+
+    /// <summary>Rows of up to four, centred.</summary>
+    private static (Vector2, Vector2) Below(int i, int count, float height)
+    {
+        var rows = (count + MostInRow - 1) / MostInRow;
+        var row = i / MostInRow;
+        var inRow = Math.Min(MostInRow, count - row * MostInRow);
+        // Three fill the width; a quarter each would leave them small.
+        var width = 1f / Math.Max(rows == 1 ? 3 : MostInRow, inRow);
+        var left = (1 - inRow * width) / 2 + i % MostInRow * width;
+        return (new Vector2(left, height * (rows - 1 - row) / rows), new Vector2(left + width, height * (rows - row) / rows));
+    }
+
+    /// <summary>What was bought flies from its picture.</summary>
+    public void SpawnGains()
+    {
+        if (!Object.ActiveInScene)
+            return;
+        foreach (var cell in m_cells.GetAllInChildren<OfferContentGroupCell>())
+            cell.SpawnGain();
+    }
+}

@@ -1,0 +1,88 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+using Record = Zorth.Data.OfferContentGroupCell;
+
+namespace Zorth.Meta;
+
+/// <summary>One part of an offer: a resource, a thing, places in the store room, premium or experience.</summary>
+public sealed class OfferContentGroupCell : Behaviour
+{
+    /// <summary>Room below a thing for its name or number, and without one.</summary>
+    private const float Foot = 74, Edge = 10;
+
+    [Bound] private SceneObject m_tray = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private Image m_picture = null!;
+    [Bound] private SceneObject m_itemIconRoot = null!;
+    [Bound] private Label m_amount = null!;
+    private OfferBundleResource? m_resource;
+
+    /// <param name="isLarge">It stands free above the others.</param>
+    public void Prepare(Record record, bool isLarge, bool showsName)
+    {
+        m_tray.Active = !isLarge;
+        m_name.Object.Active = record.nameSpecified && showsName && !isLarge;
+        m_name.TextID = record.name;
+        m_itemIconRoot.DestroyChildren();
+        m_resource = record.resource;
+        var (picture, amount) = record switch
+        {
+            { resource: { } resource } => (null, PriceLabel.FormatCurrency((int)resource.amount, false)),
+            { item: { } item } => (null, record.item_count > 1 ? "×" + record.item_count : ""),
+            { inventory_slotsSpecified: true } => ("shop/tabMarket", "+" + record.inventory_slots),
+            { subscription: { } subscription } => ("models/captain", string.Format(null, Localization.Instance.Get("MI_PREMIUM_DAYS"), subscription.duration)),
+            { xpSpecified: true } => ("models/captain", PriceLabel.FormatCurrency((int)record.xp, true)),
+            _ => (null, ""),
+        };
+        m_amount.Text = amount;
+        m_amount.Object.Active = amount.Length > 0;
+        m_itemIconRoot.Rect.OffsetMin = m_itemIconRoot.Rect.OffsetMin with { Y = m_name.Object.Active || m_amount.Object.Active ? Foot : Edge };
+        m_picture.Object.Active = record.resource != null || picture != null;
+        if (record.resource is { } shown)
+            m_picture.Sprite = ZorthResources.GetOfferIcon(shown.resource) ?? ZorthResources.GetLargeIcon(shown.resource) ?? ZorthResources.GetIcon(shown.resource);
+        else if (record.item is { } thing)
+            ShowItem(thing);
+        else if (picture != null)
+            m_picture.Sprite = SceneAssets.Get<Sprite>(picture);
+    }
+
+    private void ShowItem(OfferBundleItem thing)
+    {
+        if (BaseItemRow.GetRow<ShipSkinsRow>(thing.type_id) is { } paint)
+        {
+            m_picture.Object.Active = true;
+            m_picture.Sprite = ItemIcon.LoadIcon(paint);
+            return;
+        }
+        var icon = thing.xp > 0 || thing.perks.Count > 0 ? BaseItemIcon.Create(Owned(thing)) : BaseItemIcon.Create(thing.type_id);
+        if (icon == null)
+            return;
+        icon.OpenInfoFromClick(icon is BoxIcon { BoxData.GachaRevealFlow: true } ? ItemInfoDialog.Mode.GachaView : ItemInfoDialog.Mode.View);
+        icon.DisableDragging();
+        icon.StandFree();
+        icon.FillInto(m_itemIconRoot);
+    }
+
+    private static InventoryItemBase Owned(OfferBundleItem thing)
+    {
+        var item = new Item { type = thing.type_id, xp = thing.xp };
+        item.perks.AddRange(thing.perks);
+        return InventoryItemBase.Create(item)!;
+    }
+
+    public void ResourceClicked()
+    {
+        if (m_resource is { } resource)
+            ResourceInfoDialog.Create(resource.resource).Show();
+    }
+
+    public void SpawnGain()
+    {
+        if (m_resource is { } resource)
+            EffectController.Instance?.Spawn(resource.resource, CanvasCameras.ToScreen(m_picture.Transform.Position, null), resource.amount);
+    }
+}

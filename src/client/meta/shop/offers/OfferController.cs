@@ -1,0 +1,213 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>The offers that the server makes this player: at most one in each placement, until its time is over or all are sold.</summary>
+public sealed class OfferController : SingletonBehaviour<OfferController>
+{
+    /// <summary>What runs for an offer; it goes with the offer, also when the server tells it anew.</summary>
+    private sealed class Live
+    {
+        public TargetedOffer Offer = null!;
+        public Routine? Expiry;
+        public Routine? EntryComing;
+        public OfferTodoEntry? Entry;
+    }
+
+    public const string TARGETED_OFFER_SEEN_KEY = "offer.offer_seen_{0}";
+
+    private const uint FramesPerSecond = 30;
+
+    public static readonly ZorthEvent<TargetedOffer> OnOfferAdded = new();
+
+    /// <summary>The offer is about to go.</summary>
+    public static readonly ZorthEvent<TargetedOffer> OnOfferExpired = new();
+
+    /// <summary>The offer was told anew, or fewer are left of it.</summary>
+    public static readonly ZorthEvent<TargetedOffer> OnOfferUpdated = new();
+
+    private readonly List<Live> m_live = [];
+    private readonly HashSet<TargetedOffer> m_removed = new(ReferenceEqualityComparer.Instance);
+
+    public IEnumerable<TargetedOffer> TargetedOffers => m_live.Select(live => live.Offer);
+
+    private static uint Frame => RealtimeConnection.Instance?.Frame.Id ?? 0;
+
+    private static bool IsOpen => Account.Current is { IsMapShown: true, IsInLesson: false };
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Listen<TargetedOffers>(OnTargetedOffers);
+        this.Listen<OfferStock>(OnOfferStock);
+    }
+
+    protected override void OnStart() => StartRoutine(ShowFirst());
+
+    private IEnumerator ShowFirst()
+    {
+        yield return Wait.Until(() => IsOpen);
+        foreach (var live in m_live.ToArray())
+            Announce(live);
+    }
+
+    private void Announce(Live live)
+    {
+        CreateEntryIfNeeded(live);
+        if (live.Offer.client_data is { popup_modeSpecified: true, popup_mode: var mode } && mode switch
+        {
+            OfferClientData.PopupMode.ONCE => OfferSeenDay(live.Offer) == 0,
+            OfferClientData.PopupMode.ONCE_PER_DAY => OfferSeenDay(live.Offer) < DateUtil.LocalDay(),
+            OfferClientData.PopupMode.EVERY_LOGIN => true,
+            _ => false,
+        })
+            OfferDialogNew.Create(live.Offer, "popup").Show();
+    }
+
+    private void OnTargetedOffers(TargetedOffers msg)
+    {
+        foreach (var offer in msg.offers.OrderBy(offer => offer.placement))
+        {
+            var held = m_live.Find(live => live.Offer.placement == offer.placement);
+            if (held?.Offer.expiration_timestamp == offer.expiration_timestamp)
+            {
+                held.Offer = offer;
+                held.Entry?.Prepare(offer);
+                OnOfferUpdated.Invoke(offer);
+                continue;
+            }
+            if (held != null)
+                Expire(held);
+            AddIfLive(offer);
+        }
+    }
+
+    private static OfferPlacementRow.PlacementType? PlaceOf(TargetedOffer offer)
+    {
+        if (StaticData.OfferPlacements.SingleOrDefault(row => row.ID == offer.placement) is { } row)
+            return row.Type;
+        Log.Error($"No table has the offer placement {offer.placement}");
+        return null;
+    }
+
+    public IEnumerable<TargetedOffer> In(OfferPlacementRow.PlacementType place) => TargetedOffers.Where(offer => PlaceOf(offer) == place);
+
+    private void AddIfLive(TargetedOffer offer)
+    {
+        if (PlaceOf(offer) is not { } place || Frame >= offer.expires_at || place == OfferPlacementRow.PlacementType.HUB && offer.stock == 0)
+            return;
+        if (offer.client_data.localizationsSpecified)
+            Localization.Instance.Load(Guid.NewGuid().ToString(), _ => offer.client_data.localizations, true);
+        var live = new Live { Offer = offer };
+        m_live.Add(live);
+        if (IsOpen)
+            Announce(live);
+        live.Expiry = StartRoutine(ExpireLater(live));
+        OnOfferAdded.Invoke(offer);
+    }
+
+    private IEnumerator ExpireLater(Live live)
+    {
+        yield return Wait.Seconds(RealtimeConnection.Instance?.SecondsTo(live.Offer.expires_at) ?? 0);
+        live.Expiry = null;
+        Expire(live);
+    }
+
+    private void Expire(Live live)
+    {
+        OnOfferExpired.Invoke(live.Offer);
+        RemoveEntry(live);
+        live.Expiry?.Stop();
+        m_live.Remove(live);
+        m_removed.Add(live.Offer);
+    }
+
+    private void CreateEntryIfNeeded(Live live)
+    {
+        var data = live.Offer.client_data;
+        if (!data.banner_modeSpecified || live.Entry != null)
+            return;
+        if (data.banner_mode == OfferClientData.BannerMode.VISIBLE)
+            CreateEntry(live);
+        else if (data.banner_mode == OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION && live.Offer is not { stockSpecified: true, stock: 0 })
+            live.EntryComing = StartRoutine(CreateEntryBeforeEnd(live, data.banner_expiration_show_threshold * FramesPerSecond));
+    }
+
+    private static IEnumerator CreateEntryBeforeEnd(Live live, uint frames)
+    {
+        if (Frame + frames < live.Offer.expires_at)
+            yield return Wait.Seconds(RealtimeConnection.Instance?.SecondsTo(live.Offer.expires_at - frames) ?? 0);
+        CreateEntry(live);
+    }
+
+    private static void CreateEntry(Live live)
+    {
+        live.Entry = OfferTodoEntry.Create(live.Offer);
+        TodoController.Instance?.AddEntry(live.Entry);
+    }
+
+    private static void RemoveEntry(Live live)
+    {
+        live.EntryComing?.Stop();
+        if (live.Entry is { } entry)
+            TodoController.Instance?.RemoveEntry(entry);
+        (live.Entry, live.EntryComing) = (null, null);
+    }
+
+    /// <summary>The local day on which this run of the offer was last looked at; 0 for never.</summary>
+    public static int OfferSeenDay(TargetedOffer offer)
+    {
+        var parts = ZorthPrefs.GetString(KeyOf(offer), "0_0")!.Split('_');
+        return parts.Length == 2 && long.TryParse(parts[0], CultureInfo.InvariantCulture, out var run) && run == offer.expiration_timestamp
+            && int.TryParse(parts[1], CultureInfo.InvariantCulture, out var day) ? day : 0;
+    }
+
+    private static string KeyOf(TargetedOffer offer) => string.Format(CultureInfo.InvariantCulture, TARGETED_OFFER_SEEN_KEY, offer.placement);
+
+    /// <param name="source">Where the player saw it, for the statistics.</param>
+    public static void SetOfferSeen(TargetedOffer offer, string source)
+    {
+        Analytics.Log("offer_shown", new Dictionary<string, string> { ["id"] = offer.offer_id.ToString(CultureInfo.InvariantCulture), ["source"] = source }, true);
+        ZorthPrefs.SetString(KeyOf(offer), string.Create(CultureInfo.InvariantCulture, $"{offer.expiration_timestamp}_{DateUtil.LocalDay()}"));
+    }
+
+    public bool HasOfferExpired(TargetedOffer offer) => m_removed.Contains(offer);
+
+    private void OnOfferStock(OfferStock msg)
+    {
+        if (m_live.Find(live => live.Offer.placement == msg.placement_id) is not { } live || live.Offer.stock == msg.stock)
+            return;
+        live.Offer.stock = msg.stock;
+        OnStockChanged(live);
+    }
+
+    private void OnStockChanged(Live live)
+    {
+        if (live.Offer.stock == 0)
+        {
+            if (PlaceOf(live.Offer) == OfferPlacementRow.PlacementType.HUB)
+            {
+                Expire(live);
+                return;
+            }
+            RemoveEntry(live);
+        }
+        OnOfferUpdated.Invoke(live.Offer);
+    }
+
+    /// <summary>One fewer is left, until the server says otherwise. Without a stock there is no end of it.</summary>
+    public void OfferBought(TargetedOffer offer)
+    {
+        if (m_live.Find(live => live.Offer == offer) is not { Offer: { stockSpecified: true, stock: > 0 } } live)
+            return;
+        offer.stock--;
+        OnStockChanged(live);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One offer's poster over the harbour.</summary>
+public sealed class OfferDialogNew : Dialog
+{
+    [Bound] private Offer m_offer = null!;
+    private TargetedOffer? m_targetedOffer;
+    private string m_source = "";
+
+    public static OfferDialogNew Create(TargetedOffer offer, string source)
+    {
+        var dialog = GetInstance<OfferDialogNew>(DialogAssets.Require("OfferDialog"));
+        dialog.Prepare(offer, source);
+        return dialog;
+    }
+
+    private void Prepare(TargetedOffer offer, string source)
+    {
+        (m_targetedOffer, m_source) = (offer, source);
+        m_offer.Prepare(offer);
+    }
+
+    protected override void OnEnable()
+    {
+        if (m_targetedOffer is not { } offer)
+            return;
+        OfferController.SetOfferSeen(offer, m_source);
+        this.Listen(OfferController.OnOfferExpired, expired =>
+        {
+            if (expired.placement == m_targetedOffer.placement && expired.expiration_timestamp == m_targetedOffer.expiration_timestamp)
+                Close();
+        });
+        this.Listen(IAPController.OnTargetedOfferPurchaseSucceeded, _ => Close());
+        if (OfferController.Instance?.HasOfferExpired(offer) == true)
+            StartRoutine(CloseSoon());
+    }
+
+    /// <summary>It came back from below another dialog, and the offer is over: not while it is being switched on.</summary>
+    private IEnumerator CloseSoon()
+    {
+        yield return null;
+        Close();
+    }
+}

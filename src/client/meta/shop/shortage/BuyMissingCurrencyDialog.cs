@@ -1,0 +1,56 @@
+using Orvex;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Shows what is bought beside what it costs, and asks once more.</summary>
+public sealed class BuyMissingCurrencyDialog : Dialog
+{
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private TextLocalizer m_header = null!;
+    [Bound] private PriceLabel m_productPriceLabel = null!;
+    [Bound] private PriceLabel m_currenyPriceLable = null!;
+    [Bound] private Label m_money = null!;
+    private Action? m_okHandler;
+
+    private static BuyMissingCurrencyDialog Create(Action? okHandler, string titleTextID, string headerTextID, bool isForMoney)
+    {
+        var dialog = GetInstance<BuyMissingCurrencyDialog>(DialogAssets.Require(nameof(BuyMissingCurrencyDialog)));
+        dialog.m_okHandler = okHandler;
+        dialog.m_title.TextID = titleTextID;
+        dialog.m_header.TextID = headerTextID;
+        dialog.m_money.Object.Active = isForMoney;
+        dialog.m_currenyPriceLable.Object.Active = !isForMoney;
+        return dialog;
+    }
+
+    /// <summary>For a product of the store.</summary>
+    /// <param name="priceLabel">What the product gives.</param>
+    public static BuyMissingCurrencyDialog Create(Action? okHandler, PriceLabel priceLabel, Billing.Product product, string? titleTextID = null, bool hasdoubleValue = false)
+    {
+        var dialog = Create(okHandler, titleTextID ?? "MT_IAP_PEARLS", "MI_ARE_YOU_SURE", true);
+        dialog.m_productPriceLabel.Prepare(priceLabel, hasdoubleValue);
+        dialog.m_money.Text = product.GetPrice().LocalizedPrice;
+        UIUtils.TogglePSANotice(dialog.Object, priceLabel.Cost?.Type ?? 0, true);
+        return dialog;
+    }
+
+    /// <summary>For what is paid with another resource.</summary>
+    public static BuyMissingCurrencyDialog Create(Action? okhandler, string titleTextID, ResourceType.Type productType, int amount, PriceLabel currenyPriceLabel)
+    {
+        var dialog = Create(okhandler, titleTextID, "MI_ARE_YOU_SURE", false);
+        dialog.m_productPriceLabel.Prepare(new Price(productType, amount), overrideColor: true);
+        dialog.m_currenyPriceLable.Prepare(currenyPriceLabel);
+        UIUtils.TogglePSANotice(dialog.Object, currenyPriceLabel.Cost?.Type ?? 0, false);
+        return dialog;
+    }
+
+    public void OkClicked()
+    {
+        Pop();
+        m_okHandler?.Invoke();
+    }
+}

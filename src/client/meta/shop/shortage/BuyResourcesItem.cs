@@ -1,0 +1,65 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Prices;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Fills a part of a store room for pearls.</summary>
+public sealed class BuyResourcesItem : Behaviour
+{
+    [Bound] private uint m_id;
+    [Bound] private Label m_discount = null!;
+    [Bound] private PriceLabel m_amount = null!;
+    [Bound] private PriceLabel m_cost = null!;
+    [Bound] private SceneObject m_notAvailable = null!;
+    [Bound] private TextLocalizer m_fillPercentage = null!;
+    [Bound] private SceneObject m_button = null!;
+    [Bound] private ControlGroup m_canvasGroup = null!;
+
+    protected override void OnEnable()
+    {
+        this.Listen<Resources>(_ => Prepare());
+        Prepare();
+    }
+
+    /// <param name="forceDisabled">A purchase is on its way: the server's next balances end it.</param>
+    public void Prepare(bool forceDisabled = false)
+    {
+        var pack = StaticData.CurrencyPacks.SingleOrDefault(row => row.ID == m_id);
+        Object.Active = pack != null;
+        if (pack == null)
+            return;
+        m_discount.Object.Parent!.Active = pack.Discount != 0;
+        m_discount.Text = $"-{(int)MathF.Round(pack.Discount * 100)}%";
+        m_fillPercentage.SetTextAndArguments("MI_FILLS_STORE", (int)(pack.FillFraction * 100));
+        var (amount, fits) = StorePack.Of(pack, ZorthResources.Get(pack.Currency), (int)Captain.Level);
+        m_amount.Prepare(new Price(pack.Currency, amount), gain: true, overrideColor: true, showIconWhenZero: true);
+        m_cost.Prepare(StorePack.PriceOf(pack, amount), overrideColor: true, showIconWhenZero: true);
+        m_notAvailable.Active = !fits;
+        m_amount.Object.Active = m_cost.Object.Active = fits;
+        m_button.Active = fits && !forceDisabled;
+        UIUtils.SetInteractable(m_canvasGroup, fits);
+    }
+
+    public void OnClick()
+    {
+        if (m_amount.Cost is { } amount && StaticData.CurrencyPacks.SingleOrDefault(row => row.ID == m_id) is { } pack)
+            BuyMissingResourcesDialog.Create(Confirm, false, pack.Discount, [amount]).Show();
+    }
+
+    private void Confirm()
+    {
+        if (m_cost.Cost is not { } cost || m_amount.Cost is not { } amount)
+            return;
+        ZorthResources.Spend(() =>
+        {
+            ZorthResources.Add(amount.Type, amount.Value, true, true);
+            Prepare(true);
+            EffectController.Instance?.Spawn(amount.Type, CanvasCameras.ToScreen(Transform.Position, null), (uint)amount.Value);
+            RealtimeConnection.Send(new BuyCurrency { pack_id = m_id });
+        }, null, cost);
+    }
+}

@@ -1,0 +1,30 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>One thing that is missing, with its picture.</summary>
+public sealed class MissingTile : Behaviour
+{
+    [Bound] private PriceLabel m_amount = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private Graphic m_glow = null!;
+
+    public static void Fill(SceneObject group, IReadOnlyCollection<Price> missing)
+    {
+        group.DestroyChildren();
+        var template = Content.Load<SceneObject>(missing.Count > 2 ? "MissingTileNarrow" : nameof(MissingTile))!;
+        foreach (var price in missing)
+        {
+            var tile = template.Copy(group).Require<MissingTile>();
+            tile.Object.Active = true;
+            tile.m_amount.Prepare(price, gain: true, overrideColor: true, largeIcon: true);
+            if (StaticData.Resources.SingleOrDefault(row => row.ResourceID == price.Type) is not { } row)
+                continue;
+            tile.m_name.TextID = row.ResourceName;
+            if (row.Rarity is { } rarity)
+                tile.m_glow.Colour = ZorthColors.Rarity(rarity) with { A = tile.m_glow.Colour.A };
+        }
+    }
+}

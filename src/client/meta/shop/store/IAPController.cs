@@ -1,0 +1,318 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+using Orvex;
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+using Analytics = Zorth.Platform.Analytics;
+using Product = Orvex.Billing.Product;
+using StoreStatus = Orvex.Billing.PurchaseInfo.PurchaseStatus;
+
+namespace Zorth.Meta;
+
+/// <summary>
+/// The one way to buy for money. The store takes the order, the server looks it up there and brings the goods; here nothing is granted.
+/// Screens watch the events and ask <see cref="IsPurchaseAllowed"/> before they let anybody buy.
+/// </summary>
+public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
+{
+    public enum Status
+    {
+        UNINITIALISED,
+        INITIALIZING,
+        READY,
+    }
+
+    public enum PurchaseStatus
+    {
+        IDLE,
+        DISABLED,
+        PROCESSING,
+        CANCELLED,
+        SUCCEEDED,
+        WAITING,
+        PENDING,
+        FAILED,
+
+        /// <summary>The server looks the order up.</summary>
+        RT_PROCESSING,
+        RT_COMPLETE,
+        RT_FAILED,
+        RT_PREPARING_OFFER,
+        RT_OFFER_PURCHASE_READY,
+        RT_OFFER_PURCHASE_FAILURE,
+    }
+
+    private const InAppPurchase.Provider Provider = InAppPurchase.Provider.SIMULATOR;
+    private const string migrationKey = "ShouldMigrateOldWallet";
+
+    public static readonly ZorthEvent<Status> OnStateChanged = new();
+    public static readonly ZorthEvent<PurchaseStatus> OnPurchaseStatusChanged = new();
+    public static readonly ZorthEvent<TargetedOffer> OnTargetedOfferPurchaseSucceeded = new();
+
+    /// <summary>Tells the virtual name of the product.</summary>
+    public static readonly ZorthEvent<string> OnProductPurchaseSucceeded = new();
+
+    private Billing? m_billing;
+    private TargetedOffer? m_offerBeingPurchased;
+    private string? m_productBeingPurchased;
+
+    public Status State
+    {
+        get;
+        private set
+        {
+            field = value;
+            OnStateChanged.Invoke(value);
+        }
+    }
+
+    public PurchaseStatus PurchaseState { get; private set; }
+
+    protected override void OnCreate()
+    {
+        if (!AwakeBase())
+            return;
+        Billing.Shelf = () => [.. StaticData.IAPs.Select(ToProduct)];
+        Billing.Till = (product, answer) => StartRoutine(WriteDown(product, answer));
+    }
+
+    protected override void OnStart() => StartRoutine(Begin());
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        m_billing?.Dispose();
+    }
+
+    private static Product ToProduct(IAPRow row)
+    {
+        var price = (decimal)row.ReferencePrice;
+        return new Product(row.ID.ToString(CultureInfo.InvariantCulture), NameOf(row), row.IAPID,
+            new Billing.CatalogPrice("€" + price.ToString("0.00", CultureInfo.InvariantCulture), (ulong)(price * 1_000_000), "EUR"));
+    }
+
+    /// <summary>What the store calls it: the first thing that it brings.</summary>
+    private static string NameOf(IAPRow row)
+    {
+        if (row.Duration is { } days)
+            return Localization.Instance.Get("MT_PREMIUM") + ", " + string.Format(CultureInfo.InvariantCulture, Localization.Instance.Get("MI_PREMIUM_DAYS"), days);
+        if (StaticData.OfferBundles.FirstOrDefault(offer => offer.IAPID == row.ID) is { } offer)
+            return Localization.Instance.Get(offer.Name);
+        return ContentOf(row) is { } content && StaticData.Resources.SingleOrDefault(resource => resource.ResourceID == content.Type) is { } type
+            ? PriceLabel.FormatCurrency(content.Value, false) + " " + Localization.Instance.Get(type.ResourceName)
+            : row.IAPID;
+    }
+
+    /// <summary>The first resource of what a product brings.</summary>
+    public static Price? ContentOf(IAPRow row) => StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID)?.Resources is [var first, ..] ? first : null;
+
+    /// <summary>The practice server keeps the store's book.</summary>
+    private static IEnumerator WriteDown(Product product, Action<bool> answer)
+    {
+        using var request = WebRequest.Post(ServerEnvironment.StoreURL, LoginCipher.Encrypt(Encoding.UTF8.GetBytes(product.VirtualProductName), ServerEnvironment.LoginClientKey));
+        yield return request;
+        answer(request.Status == 200);
+    }
+
+    private IEnumerator Begin()
+    {
+        yield return Wait.Until(() => Bootstrap.Instance is { IsSessionReady: true, Status: Bootstrap.State.DONE } && InstanceController.Instance is { SelfReceived: true });
+        Initialize(Bootstrap.Instance!.Session!);
+    }
+
+    /// <summary>Opens the store; once a session.</summary>
+    public void Initialize(Session session)
+    {
+        this.Listen<InAppPurchaseSucceeded>(_ => OnSucceeded());
+        this.Listen<InAppPurchaseFailed>(_ => SetPurchaseStatus(PurchaseStatus.RT_FAILED));
+        this.Listen<TargetedOfferPurchaseReady>(_ => OnOfferReady());
+        this.Listen<TargetedOfferPurchaseFailure>(_ => SetPurchaseStatus(PurchaseStatus.RT_OFFER_PURCHASE_FAILURE));
+        State = Status.INITIALIZING;
+        m_billing = new Billing(session, Billing.Provider.Simulator, ZorthPrefs.GetBool(migrationKey, true));
+        m_billing.Initialize(() =>
+        {
+            SetMigration(false);
+            State = Status.READY;
+        }, (code, text) =>
+        {
+            Log.Error($"Payment Initialize failed : '{text}'");
+            if (code == Billing.ErrorCode.ErrorMigrationFailed)
+                SetMigration(true);
+            State = Status.UNINITIALISED;
+        }, _ => InformServerAboutPurchase());
+        RealtimeConnection.Send(new PendingIAPCheck { provider = Provider });
+    }
+
+    private static void SetMigration(bool isDue)
+    {
+        ZorthPrefs.SetBool(migrationKey, isDue);
+        ZorthPrefs.Save();
+    }
+
+    /// <summary>The store is open, and no purchase is under way.</summary>
+    public bool IsPurchaseAllowed() => State == Status.READY && PurchaseState is PurchaseStatus.IDLE or PurchaseStatus.DISABLED or PurchaseStatus.CANCELLED
+        or PurchaseStatus.FAILED or PurchaseStatus.RT_COMPLETE or PurchaseStatus.RT_OFFER_PURCHASE_FAILURE;
+
+    /// <summary>Whether something can be bought just now; false without a store.</summary>
+    public static bool CanBuy => Instance?.IsPurchaseAllowed() == true;
+
+    public Product? GetProduct(uint iapId, out IAPRow? row)
+    {
+        row = StaticData.IAPs.SingleOrDefault(r => r.ID == iapId);
+        return row == null ? null : GetProduct(iapId);
+    }
+
+    public Product? GetProduct(int context, int placement, out IAPRow? row, bool isIapSaleProduct = false)
+    {
+        row = StaticData.IAPs.FirstOrDefault(r => r.Context == context && r.Placement == placement && r.IsIAPSaleProduct == isIapSaleProduct);
+        return row == null ? null : GetProduct(row.ID);
+    }
+
+    public Product? GetProduct(uint iapId) =>
+        m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
+
+    public Product? GetProduct(string productName) => m_billing?.GetProducts().FirstOrDefault(product => product.GetVirtualProductName() == productName);
+
+    public void Buy(Product product)
+    {
+        (m_offerBeingPurchased, m_productBeingPurchased) = (null, product.GetVirtualProductName());
+        BuyImpl(product);
+    }
+
+    private PurchaseStatus Refusal => m_billing?.IsEnabled() == true ? PurchaseStatus.FAILED : PurchaseStatus.DISABLED;
+
+    private static void Report(IAPProgress.Status status) => RealtimeConnection.Send(new IAPProgress { status = status });
+
+    private void BuyImpl(Product product)
+    {
+        Report(IAPProgress.Status.CLICKED);
+        if (State != Status.READY || m_billing is not { } billing)
+        {
+            Log.Error("Buy called before IAPController was in READY state");
+            SetPurchaseStatus(Refusal);
+            return;
+        }
+        RealtimeConnection.Instance?.DisableThreadPausingUntilNextResume();
+        Log.Info($"------- PURCHASING : {product.GetStoreProductName()} -------");
+        SetPurchaseStatus(PurchaseStatus.PROCESSING);
+        billing.Purchase(product, OnProgress, (_, purchase) => OnProgress(purchase));
+    }
+
+    private void OnProgress(Billing.PurchaseInfo purchase)
+    {
+        Log.Info($"OnProgress, status: {purchase.GetStatus()}");
+        switch (purchase.GetStatus())
+        {
+            case StoreStatus.Succeeded:
+                Report(IAPProgress.Status.SUCCEEDED);
+                InformServerAboutPurchase();
+                LogPurchase(purchase.GetProduct());
+                break;
+            case StoreStatus.Failed:
+                Report(IAPProgress.Status.FAILED);
+                SetPurchaseStatus(Refusal);
+                break;
+            case StoreStatus.Canceled:
+                Report(IAPProgress.Status.CANCELLED);
+                SetPurchaseStatus(PurchaseStatus.CANCELLED);
+                break;
+            case StoreStatus.Pending:
+                Report(IAPProgress.Status.PENDING);
+                SetPurchaseStatus(PurchaseStatus.PENDING);
+                break;
+            case StoreStatus.Restored:
+                Report(IAPProgress.Status.RESTORED);
+                InformServerAboutPurchase();
+                break;
+            case StoreStatus.Waiting:
+                SetPurchaseStatus(PurchaseStatus.WAITING);
+                Report(IAPProgress.Status.WAITING);
+                break;
+            default:
+                SetPurchaseStatus(PurchaseStatus.CANCELLED);
+                Report(IAPProgress.Status.UNSPECIFIED);
+                break;
+        }
+    }
+
+    /// <summary>The amount in full, in the currency that was paid.</summary>
+    private static void LogPurchase(Product product) => Analytics.Log("purchase", new Dictionary<string, string>
+    {
+        ["ID"] = product.GetVirtualProductName(),
+        ["amount"] = (product.GetPrice().PriceAmountMicros / 1_000_000m).ToString(CultureInfo.InvariantCulture),
+        ["currency"] = product.GetPrice().CurrencyCode,
+    }, true);
+
+    private void InformServerAboutPurchase()
+    {
+        SetPurchaseStatus(PurchaseStatus.RT_PROCESSING);
+        RealtimeConnection.Send(new InAppPurchase { provider = Provider });
+    }
+
+    public void RestorePurchases() => m_billing?.RestorePurchases(InformServerAboutPurchase, (code, text) => Log.Info($"OnRestoreError, status: {code} errorMessage: {text}"));
+
+    public void BuyTargetedOffer(TargetedOffer offer)
+    {
+        (m_offerBeingPurchased, m_productBeingPurchased) = (offer, null);
+        if (State != Status.READY)
+        {
+            Log.Error("BuyTargetedOffer called before IAPController was in READY state");
+            SetPurchaseStatus(Refusal);
+            return;
+        }
+        SetPurchaseStatus(PurchaseStatus.RT_PREPARING_OFFER);
+        RealtimeConnection.Send(new PrepareTargetedOfferPurchase { placement = offer.placement, provider = Provider });
+    }
+
+    private void OnOfferReady()
+    {
+        if (m_offerBeingPurchased?.price is not { iap_idSpecified: true } price || GetProduct(price.iap_id) is not { } product)
+        {
+            Log.Error("The server is ready for an offer that isn't being bought, or that the store doesn't have");
+            SetPurchaseStatus(PurchaseStatus.RT_OFFER_PURCHASE_FAILURE);
+            return;
+        }
+        SetPurchaseStatus(PurchaseStatus.RT_OFFER_PURCHASE_READY);
+        BuyImpl(product);
+    }
+
+    private void OnSucceeded()
+    {
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.IAPDoneEvent);
+        SetPurchaseStatus(PurchaseStatus.RT_COMPLETE);
+        if (m_offerBeingPurchased is { } offer)
+            OnTargetedOfferPurchaseSucceeded.Invoke(offer);
+        else if (m_productBeingPurchased is { } product)
+            OnProductPurchaseSucceeded.Invoke(product);
+    }
+
+    private void SetPurchaseStatus(PurchaseStatus status)
+    {
+        PurchaseState = status;
+        (string Title, string Text)? notice = status switch
+        {
+            PurchaseStatus.DISABLED => ("MT_ERROR", "MI_IAP_DISABLED"),
+            PurchaseStatus.FAILED => ("MT_ERROR", "MI_IAP_PURCHASE_FAILED"),
+            PurchaseStatus.WAITING or PurchaseStatus.RT_FAILED => ("MT_IAP_SHOP", "MI_IAP_PURCHASE_WAITING"),
+            PurchaseStatus.PENDING => ("MT_IAP_SHOP", "MI_IAP_PURCHASE_PENDING"),
+            _ => null,
+        };
+        if (notice is { } told && DialogManager.Instance.IsAlive() && ConfirmationDialog.Available)
+        {
+            var dialog = ConfirmationDialog.Create();
+            dialog.SetTitle(told.Title);
+            dialog.SetText(told.Text);
+            dialog.SetButtonText("MB_OK");
+            dialog.SetOk(dialog.Close);
+            dialog.Show();
+        }
+        OnPurchaseStatusChanged.Invoke(status);
+    }
+}

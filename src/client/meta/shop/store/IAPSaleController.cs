@@ -1,0 +1,65 @@
+using System.Collections;
+using System.Globalization;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Meta;
+
+/// <summary>Keeps the sale of pearls while one runs, and tells of it once.</summary>
+public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
+{
+    private sealed class State
+    {
+        public IAPSale? Sale;
+    }
+
+    public const string IAPSALE_SEEN_KEY = "iap.iap_sale_seen";
+
+    public static readonly ZorthEvent<IAPSale> OnIAPSaleAdded = new();
+    public static readonly ZorthEvent<IAPSale> OnIAPSaleExpired = new();
+
+    public static IAPSale? IAPSale
+    {
+        get => Account.Current.Get<State>().Sale;
+        private set => Account.Current.Get<State>().Sale = value;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        IAPSale = null;
+        this.Listen<IAPSale>(OnSale);
+    }
+
+    private void OnSale(IAPSale sale)
+    {
+        IAPSale = sale;
+        OnIAPSaleAdded.Invoke(sale);
+        StartRoutine(Announce());
+        StartRoutine(Expire(sale));
+    }
+
+    /// <summary>Ends this sale only: another one may have begun meanwhile.</summary>
+    private static IEnumerator Expire(IAPSale sale)
+    {
+        yield return Wait.Seconds(RealtimeConnection.Instance?.SecondsTo(sale.expiration_frame) ?? 0);
+        if (IAPSale != sale)
+            yield break;
+        IAPSale = null;
+        OnIAPSaleExpired.Invoke(sale);
+    }
+
+    private static IEnumerator Announce()
+    {
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        if (IAPSale is not { } sale)
+            yield break;
+        var run = sale.expiration_time.ToString(CultureInfo.InvariantCulture);
+        if (ZorthPrefs.GetString(IAPSALE_SEEN_KEY) == run)
+            yield break;
+        ZorthPrefs.SetString(IAPSALE_SEEN_KEY, run);
+        IAPSaleDialog.Create(sale).Show();
+    }
+}

@@ -1,0 +1,22 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Tells of a sale of pearls, once.</summary>
+public sealed class IAPSaleDialog : Dialog
+{
+    [Bound] private CountdownTimer m_countdownTimer = null!;
+
+    public static IAPSaleDialog Create(IAPSale sale)
+    {
+        var dialog = GetInstance<IAPSaleDialog>(DialogAssets.Require(nameof(IAPSaleDialog)));
+        dialog.m_countdownTimer.TargetFrame = sale.expiration_frame;
+        return dialog;
+    }
+
+    protected override void OnEnable() => this.Listen(m_countdownTimer.OnReachedZero, Close);
+
+    public void OkClicked() => IAPShopDialog.OpenPearls("IAPSale");
+}

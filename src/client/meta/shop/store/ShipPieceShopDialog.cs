@@ -1,0 +1,35 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Sells pieces of a ship for money.</summary>
+public sealed class ShipPieceShopDialog : Dialog
+{
+    /// <summary>The first pack glows in the colour of this rarity, each next one in a better one.</summary>
+    private const int FirstRarity = 2;
+
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private SceneObject m_layoutRoot = null!;
+    [Bound] private SceneObject m_IAPTemplate = null!;
+
+    /// <summary>Whether a resource is a ship's pieces, which have their own shop.</summary>
+    public static bool Sells(ResourceType.Type resource) => StaticData.Resources.SingleOrDefault(row => row.ResourceID == resource) is { ShipID: { Length: > 0 }, IAPs.Count: > 0 };
+
+    public static ShipPieceShopDialog Create(ResourceType.Type resource)
+    {
+        var row = StaticData.Resources.Single(row => row.ResourceID == resource);
+        var dialog = GetInstance<ShipPieceShopDialog>(DialogAssets.Require(nameof(ShipPieceShopDialog)));
+        dialog.m_name.TextID = StaticData.Ships.Single(ship => ship.IDText == row.ShipID).Name;
+        dialog.m_layoutRoot.DestroyChildren();
+        foreach (var (i, id) in row.IAPs.Index())
+        {
+            var entry = dialog.m_IAPTemplate.Copy(dialog.m_layoutRoot);
+            entry.Active = true;
+            entry.Require<ShipPieceShopPurchasable>().Prepare((uint)id, ItemInfoDialog.GetRarityColor(FirstRarity + i));
+        }
+        return dialog;
+    }
+}

@@ -1,0 +1,9 @@
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The terms of premium. A desktop's store has nothing to restore.</summary>
+public sealed class SubscriptionInfoDialog : Dialog
+{
+    public static SubscriptionInfoDialog Create() => GetInstance<SubscriptionInfoDialog>(DialogAssets.Require(nameof(SubscriptionInfoDialog)));
+}

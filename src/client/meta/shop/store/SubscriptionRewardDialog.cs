@@ -1,0 +1,18 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The pearls that premium brings each day.</summary>
+public sealed class SubscriptionRewardDialog : Dialog
+{
+    [Bound] private PriceLabel m_rewardPriceLabel = null!;
+
+    public static SubscriptionRewardDialog Create(Reward reward)
+    {
+        var dialog = GetInstance<SubscriptionRewardDialog>(DialogAssets.Require(nameof(SubscriptionRewardDialog)));
+        dialog.m_rewardPriceLabel.Prepare(reward.resource.amount, reward.resource.type, gain: true, overrideColor: true, largeIcon: true);
+        return dialog;
+    }
+}

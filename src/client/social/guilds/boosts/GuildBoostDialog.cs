@@ -1,0 +1,19 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>Asks before a boost is bought, where the law wants it.</summary>
+public sealed class GuildBoostDialog : MembersDialog
+{
+    [Bound] private GuildBoost m_guildBoost = null!;
+
+    public static GuildBoostDialog Create(GuildQuestBoostRow row, int count, ClaimableQuestBoost? gift)
+    {
+        var dialog = GetInstance<GuildBoostDialog>(DialogAssets.Require(nameof(GuildBoostDialog)));
+        dialog.m_guildBoost.Prepare(row, count, gift);
+        return dialog;
+    }
+}

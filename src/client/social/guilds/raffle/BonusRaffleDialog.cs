@@ -1,0 +1,25 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>What the golden round can bring.</summary>
+public sealed class BonusRaffleDialog : Dialog
+{
+    [Bound] private SceneObject m_raffleEntryPrefab = null!;
+    [Bound] private SceneObject m_raffleEntryLayout = null!;
+
+    public static BonusRaffleDialog Create(RaffleState.Raffle raffle, bool legendary)
+    {
+        var dialog = GetInstance<BonusRaffleDialog>(DialogAssets.Require(nameof(BonusRaffleDialog)));
+        dialog.m_raffleEntryLayout.DestroyChildren();
+        foreach (var slot in raffle.slots)
+        {
+            var entry = dialog.m_raffleEntryPrefab.Copy(dialog.m_raffleEntryLayout).Require<GuildRaffleEntry>();
+            entry.Object.Active = true;
+            entry.Prepare(slot, legendary);
+        }
+        return dialog;
+    }
+}

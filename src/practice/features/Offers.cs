@@ -1,0 +1,192 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>One time that an offer stands; part of <see cref="OfferBook"/>.</summary>
+public sealed class OfferRun
+{
+    public DateTimeOffset Start;
+    public DateTimeOffset End;
+    public bool IsSold;
+
+    /// <summary>Only for help with a new level: which level, and what was best aboard then.</summary>
+    public int Milestone;
+    public int Rarity;
+}
+
+/// <summary>The offers made to the player, by their numbers; part of the account.</summary>
+public sealed class OfferBook
+{
+    public Dictionary<uint, OfferRun> Runs = [];
+}
+
+/// <summary>Makes offers when they help: a gun for the beginning, materials after a new level, chests from time to time. One of each.</summary>
+[HubOrder(HubStep.Services)]
+public sealed class Offers : Feature
+{
+    private const uint BannerSeconds = 24 * 3600;
+
+    private DateTimeOffset m_next;
+
+    private Dictionary<uint, OfferRun> Runs => Account.Get<OfferBook>().Runs;
+
+    private int Level => Get<Hold>().Means.Level;
+
+    protected internal override void Start()
+    {
+        On<PrepareTargetedOfferPurchase>(message =>
+        {
+            if (Find(message.placement) is { } plan && plan.Id != OfferPlan.Help)
+                Send(new TargetedOfferPurchaseReady { placement = message.placement });
+            else
+            {
+                Send(new TargetedOfferPurchaseFailure { placement = message.placement });
+                TellOffers();
+            }
+        });
+        On<BuyTargetedOffer>(message => Buy(message.placement));
+    }
+
+    protected internal override void EnterHub() => TellOffers();
+
+    protected internal override void Step()
+    {
+        if (Session.Map is HubMap && UtcNow >= m_next)
+            TellOffers();
+    }
+
+    /// <summary>The offer that can be had in a placement; null if there is none.</summary>
+    private OfferPlan? Find(uint placement) =>
+        OfferPlan.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Runs.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
+
+    private void Renew()
+    {
+        var level = Level;
+        foreach (var plan in OfferPlan.All.Where(plan => level >= plan.FromLevel))
+        {
+            var last = Runs.GetValueOrDefault(plan.Id);
+            if (plan.Id == OfferPlan.Help)
+            {
+                var milestone = OfferPlan.Milestones.Last(step => step <= level);
+                if (milestone > (last?.Milestone ?? 0))
+                    Runs[plan.Id] = new OfferRun { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<Hold>().Means.BestRarity };
+            }
+            else if (last == null || plan.Again is { } days && UtcNow >= last.Start.AddDays(days))
+            {
+                Runs[plan.Id] = new OfferRun { Start = UtcNow, End = UtcNow.AddDays(plan.Days) };
+            }
+        }
+    }
+
+    /// <summary>Also the answer to whatever was refused.</summary>
+    public void TellOffers()
+    {
+        Renew();
+        m_next = UtcNow.AddMinutes(10);
+        var message = new TargetedOffers();
+        foreach (var plan in OfferPlan.All)
+        {
+            if (!Runs.TryGetValue(plan.Id, out var run) || run.End <= UtcNow)
+                continue;
+            if (run.End < m_next)
+                m_next = run.End;
+            foreach (var place in plan.Places)
+                message.offers.Add(Describe(plan, run, place));
+        }
+        Send(message);
+    }
+
+    private static BundleRow BundleOf(OfferBundleRow offer) => StaticData.Bundles.Single(bundle => bundle.BundleID == offer.ItemBundleID);
+
+    private TargetedOffer Describe(OfferPlan plan, OfferRun run, uint place)
+    {
+        var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == plan.Id);
+        var isHelp = plan.Id == OfferPlan.Help;
+        var resources = isHelp ? OfferPlan.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
+        var items = isHelp ? [] : BundleOf(row!).Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!).ToList();
+        var offer = new TargetedOffer
+        {
+            placement = place,
+            offer_id = plan.Id,
+            expires_at = Session.FrameAt(run.End),
+            expiration_timestamp = run.End.ToUnixTimeSeconds(),
+            stock = run.IsSold ? 0u : 1,
+            price = new OfferBundlePrice(),
+            contents = new OfferBundleContents(),
+            client_data = new OfferClientData
+            {
+                name = row?.Name ?? "OFFER_HELP",
+                description = row?.Description ?? "OFFER_HELP_DESC",
+                value = row?.OfferDiscount ?? OfferPlan.HelpDiscount * 100,
+                background_image = plan.Ground,
+                banner_icon = row?.Icon ?? "shop/tabOffers",
+            },
+        };
+        foreach (var (type, amount) in resources)
+            offer.contents.resources.Add(new OfferBundleResource { resource = type, amount = (uint)amount });
+        foreach (var item in items)
+            offer.contents.items.Add(new OfferBundleItem { type_id = item.ID });
+        if (isHelp)
+            offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)OfferPlan.PriceOf(resources) });
+        else
+            offer.price.iap_id = (uint)row!.IAPID;
+        Arrange(offer, items);
+        // The same offer in a second place doesn't call twice.
+        if (place != plan.Places[^1])
+            return offer;
+        if (plan.Again == null)
+            (offer.client_data.banner_mode, offer.client_data.popup_mode) = (OfferClientData.BannerMode.VISIBLE, OfferClientData.PopupMode.ONCE);
+        else
+            (offer.client_data.banner_mode, offer.client_data.banner_expiration_show_threshold) = (OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION, BannerSeconds);
+        return offer;
+    }
+
+    private static void Arrange(TargetedOffer offer, List<BaseItemRow> items)
+    {
+        var group = new Data.OfferContentGroup();
+        foreach (var (item, row) in offer.contents.items.Zip(items))
+            group.cells.Add(new Data.OfferContentGroupCell { item = item, name = row.Name });
+        foreach (var resource in offer.contents.resources)
+            group.cells.Add(new Data.OfferContentGroupCell { resource = resource });
+        group.layout = group.cells.Count == 2 ? Data.OfferContentGroup.Layout.TWO_VERTICAL : Data.OfferContentGroup.Layout.FOUR_BOTTOM;
+        offer.client_data.content_groups.Add(group);
+    }
+
+    /// <summary>The store has sold an offer for money; its goods are given already.</summary>
+    public void Sold(uint product)
+    {
+        if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && OfferPlan.All.FirstOrDefault(plan => plan.Id == row.ID) is { } plan)
+            Close(plan);
+    }
+
+    private void Close(OfferPlan plan)
+    {
+        if (Runs.TryGetValue(plan.Id, out var run))
+            run.IsSold = true;
+        foreach (var place in plan.Places)
+            Send(new OfferStock { placement_id = place, stock = 0 });
+    }
+
+    private void Buy(uint placement)
+    {
+        if (Find(placement) is not { Id: OfferPlan.Help } plan)
+        {
+            Get<Wallet>().SendBalances();
+            TellOffers();
+            return;
+        }
+        var run = Runs[plan.Id];
+        var goods = OfferPlan.HelpFor(run.Rarity, run.Milestone);
+        if (!Get<Wallet>().Pay(ResourceType.Type.HC, OfferPlan.PriceOf(goods)))
+        {
+            TellOffers();
+            return;
+        }
+        foreach (var (type, amount) in goods)
+            Get<Wallet>().Add(type, amount);
+        Get<Wallet>().SendBalances();
+        Close(plan);
+    }
+}

@@ -1,0 +1,164 @@
+using System.Globalization;
+using Zorth.Prices;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>What the practice store has sold, for nothing; part of the account.</summary>
+public sealed class StoreBook
+{
+    /// <summary>Products that are paid for and still to be delivered, by their numbers.</summary>
+    public List<uint> Undelivered = [];
+
+    /// <summary>How often each product was bought.</summary>
+    public Dictionary<uint, int> Bought = [];
+
+    /// <summary>The last day for which premium has paid its pearls.</summary>
+    public int PearlDay;
+
+    /// <summary>The store takes an order, though nobody need be logged in; false for what it doesn't have.</summary>
+    public static bool WriteDown(Account account, string product)
+    {
+        if (!uint.TryParse(product, NumberStyles.None, CultureInfo.InvariantCulture, out var id) || StaticData.IAPs.All(row => row.ID != id))
+            return false;
+        account.Get<StoreBook>().Undelivered.Add(id);
+        return true;
+    }
+}
+
+/// <summary>Looks up what the store has sold, and delivers it once. What a lost connection left behind comes with the next start.</summary>
+[HubOrder(HubStep.Services)]
+public sealed class Store : Feature
+{
+    private const int SaleDays = 2;
+
+    private StoreBook Book => Account.Get<StoreBook>();
+
+    private Profile Profile => Account.Get<Profile>();
+
+    private int Today => Almanac.DayOf(UtcNow);
+
+    /// <summary>A sale runs on the last two days of each fourth week.</summary>
+    private DateTimeOffset? SaleEnd
+    {
+        get
+        {
+            var end = Almanac.StartOfWeek(Almanac.WeekOf(UtcNow) + 1);
+            return Almanac.WeekOf(UtcNow) % 4 == 3 && end - UtcNow <= TimeSpan.FromDays(SaleDays) ? end : null;
+        }
+    }
+
+    private bool m_isSaleTold;
+
+    /// <summary>How often packs were bought that bring more the first time.</summary>
+    public IEnumerable<PearlPackPurchaseCounter> Counters =>
+        StaticData.IAPs.Where(row => row.FirstTimeMultiplier > 1).Select(row => new PearlPackPurchaseCounter { iap_id = row.ID, count = (uint)Book.Bought.GetValueOrDefault(row.ID) });
+
+    protected internal override void Start()
+    {
+        On<InAppPurchase>(_ =>
+        {
+            if (!Deliver())
+                Send(new InAppPurchaseFailed());
+        });
+        On<PendingIAPCheck>(_ => Deliver());
+        // The client tells how far the store is; nobody waits for an answer.
+        On<IAPProgress>(_ => { });
+        On<BuyCurrency>(message => FillUp(message.pack_id));
+    }
+
+    protected internal override void EnterHub()
+    {
+        m_isSaleTold = false;
+        if (Profile.PremiumUntil is { } end)
+            Send(new SubscriptionDays { end_day = (uint)Math.Max(0, Almanac.DayOf(end)) });
+        TellSale();
+        PayPremium();
+    }
+
+    protected internal override void Step()
+    {
+        if (Session.Map is not HubMap)
+            return;
+        TellSale();
+        if (Book.PearlDay != Today)
+            PayPremium();
+    }
+
+    private void TellSale()
+    {
+        if (SaleEnd is not { } end)
+            m_isSaleTold = false;
+        else if (!m_isSaleTold)
+        {
+            m_isSaleTold = true;
+            Send(new IAPSale { expiration_frame = Session.FrameAt(end), expiration_time = (ulong)end.ToUnixTimeSeconds() });
+        }
+    }
+
+    /// <summary>Premium brings some pearls on each day that the captain is here.</summary>
+    private void PayPremium()
+    {
+        if (!(Profile.PremiumUntil > UtcNow) || Book.PearlDay == Today)
+            return;
+        Book.PearlDay = Today;
+        var pearls = StaticData.GetConfigInt("SUBSCRIPTION_PEARLS");
+        Get<Wallet>().Add(Data.ResourceType.Type.HC, pearls);
+        Get<Wallet>().SendBalances();
+        var message = new SubscriptionReward();
+        message.reward.Add(new Reward { resource = new Resource { type = Data.ResourceType.Type.HC, amount = (uint)pearls } });
+        Send(message);
+    }
+
+    /// <summary>False if nothing was sold.</summary>
+    private bool Deliver()
+    {
+        if (Book.Undelivered.Count == 0)
+            return false;
+        var sold = Book.Undelivered.ToList();
+        Book.Undelivered.Clear();
+        foreach (var row in sold.Select(id => StaticData.IAPs.SingleOrDefault(row => row.ID == id)).OfType<IAPRow>())
+        {
+            var times = Book.Bought.GetValueOrDefault(row.ID) == 0 ? row.FirstTimeMultiplier ?? 1 : 1;
+            Book.Bought[row.ID] = Book.Bought.GetValueOrDefault(row.ID) + 1;
+            if (row.Duration is { } days)
+                Prolong((int)days);
+            if (StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID) is { } bundle)
+                Give(bundle, times);
+            Get<Offers>().Sold(row.ID);
+        }
+        Get<Wallet>().SendBalances();
+        Get<MarketStall>().Tell();
+        Send(new InAppPurchaseSucceeded());
+        return true;
+    }
+
+    private void Give(BundleRow bundle, int times)
+    {
+        Get<Hold>().Give(bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!.ID));
+        foreach (var (type, amount) in bundle.Resources)
+            Get<Wallet>().Add(type, amount * times);
+        if (bundle.SubscriptionDays is { } days)
+            Prolong(days);
+    }
+
+    private void Prolong(int days)
+    {
+        Profile.PremiumUntil = (Profile.PremiumUntil > UtcNow ? Profile.PremiumUntil.Value : UtcNow).AddDays(days);
+        Profile.PremiumLevel = Math.Max(Profile.PremiumLevel, 1);
+        Send(new PremiumLevelChanged { premium_level = Profile.PremiumLevel });
+        Send(new PremiumExpirationChanged { expiration = Session.FrameAt(Profile.PremiumUntil.Value) });
+        Send(new SubscriptionDays { end_day = (uint)Almanac.DayOf(Profile.PremiumUntil.Value) });
+        PayPremium();
+    }
+
+    /// <summary>Sells a part of what a store room can hold.</summary>
+    private void FillUp(uint id)
+    {
+        if (StaticData.CurrencyPacks.SingleOrDefault(row => row.ID == id) is { } pack
+            && StorePack.Of(pack, Get<Wallet>()[pack.Currency], (int)CaptainCurve.CaptainLevel(Profile.Xp)) is (var amount, true) && Get<Wallet>().Pay(StorePack.PriceOf(pack, amount)))
+            Get<Wallet>().Add(pack.Currency, amount);
+        Get<Wallet>().SendBalances();
+    }
+}

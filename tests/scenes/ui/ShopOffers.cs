@@ -1,0 +1,85 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>Offers call in the harbour and hang in the shop; the best one lies above the pearls.</summary>
+public sealed class ShopOffers : ShopScene
+{
+    private IAPController? m_store;
+
+    internal override string[] MeantSo => ["/Posters/Viewport/"];
+
+    private static Dialog Top => DialogManager.Instance!.TopMostDialog!;
+
+    internal override void Close()
+    {
+        m_store?.Object.DestroyNow();
+        base.Close();
+    }
+
+    private static TargetedOffer Make(uint place, string name, string ground, float value, uint product, string[] items, params (ResourceType.Type Type, uint Amount)[] resources)
+    {
+        var offer = new TargetedOffer
+        {
+            placement = place,
+            offer_id = place,
+            expires_at = 30 * (60_000 + 40_000 * place),
+            expiration_timestamp = GameTime.UtcNow.ToUnixTimeSeconds(),
+            stock = 1,
+            contents = new OfferBundleContents(),
+            price = new OfferBundlePrice(),
+            client_data = new OfferClientData { name = name, description = name + "_DESC", background_image = ground, value = value, banner_icon = "offers/" + name[6..].ToLowerInvariant() },
+        };
+        if (product > 0)
+            offer.price.iap_id = product;
+        var group = new Data.OfferContentGroup { layout = items.Length == 0 ? Data.OfferContentGroup.Layout.TWO_VERTICAL : Data.OfferContentGroup.Layout.FOUR_BOTTOM };
+        group.cells.AddRange(items
+            .Select(item => new Data.OfferContentGroupCell { item = new OfferBundleItem { type_id = IdOf(item) }, name = Tables.BaseItemRow.GetRow<Tables.BaseItemRow>(item)!.Name }));
+        group.cells.AddRange(resources.Select(r => new Data.OfferContentGroupCell { resource = new OfferBundleResource { resource = r.Type, amount = r.Amount } }));
+        offer.client_data.content_groups.Add(group);
+        return offer;
+    }
+
+    private static TargetedOffer Admiral(uint place) =>
+        Make(place, "OFFER_ADMIRAL", "shop/offer", 65, 53, ["BOX_EPIC", "SKIN_STRIKER_S2"], (ResourceType.Type.HC, 900));
+
+    protected override void Visit()
+    {
+        m_store = SceneObject.Create("Store").AddComponent<IAPController>();
+        m_store.Initialize(new Orvex.Session(new Orvex.IdentitySessionParameters()));
+        var help = Make(1, "OFFER_HELP", "shop/offerBlue", 35, 0, [], (ResourceType.Type.SC_UPGRADE_R2, 15), (ResourceType.Type.SC_ITEM, 480));
+        help.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = 55 });
+        help.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.SC_CREW, amount = 20 });
+        (help.client_data.banner_mode, help.client_data.popup_mode, help.client_data.banner_icon) = (OfferClientData.BannerMode.VISIBLE, OfferClientData.PopupMode.ONCE, "shop/tabOffers");
+        Then("offers arrive", () =>
+        {
+            var offers = new TargetedOffers();
+            offers.offers.Add(Make(2, "OFFER_STARTER", "shop/offerBlue", 70, 51, ["SCATTER_GUN_R3_E1", "BOX_UNCOMMON"], (ResourceType.Type.HC, 150), (ResourceType.Type.SC_ITEM, 1500)));
+            offers.offers.Add(Make(6, "OFFER_CREW", "shop/offerGreen", 60, 52, ["BOX_RARE"], (ResourceType.Type.HC, 250), (ResourceType.Type.SC_CREW, 2500)));
+            offers.offers.Add(Admiral(5));
+            offers.offers.Add(Admiral(7));
+            offers.offers.Add(help);
+            Tell(offers);
+        }, 0.8f);
+        ThenSee("one shows itself", () => Top is OfferDialogNew);
+        Then("take it", () => Tap(Top.Object.Find("Poster/Buy")!), 0.5f);
+        ThenSee("both prices are told", () => Top is ConfirmationDialog);
+        Then("rather later", () => DialogManager.Instance!.PopAllDialogs(), 0.5f);
+        ThenSee("it waits in the list", () => Hub.GetAllInChildren<OfferTodoEntry>().Count == 1);
+        Then("look again", () => Tap(Hub.GetInChildren<OfferTodoEntry>()!.Object), 0.5f);
+        Then("take it now", () => Tap(Top.Object.Find("Poster/Buy")!), 0.3f);
+        Then("yes", () => Tap(Top.Object.Find("Foot/Ok")!), 0.6f);
+        ThenSee("all is paid, and it is gone", () => ZorthResources.Get(ResourceType.Type.HC) == 585 && ZorthResources.Get(ResourceType.Type.SC_CREW) == 3400
+            && !DialogManager.Instance!.IsShowingDialog() && Hub.GetAllInChildren<OfferTodoEntry>().Count == 0);
+        ThenTapIn(null, "Harbour/BottomMiddleButtons/ShopButton");
+        ThenTapIn(null, "Views/Shop/Tabs/List/Offers", 0.6f);
+        ThenSee("three hang there", () => Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>().Count == 3);
+        ThenTapIn(null, "Views/Shop/Tabs/List/Pearls", 0.6f);
+        ThenSee("the best lies above the pearls", () => Shop.Find("Pages/Pearls")!.GetAllInChildren<Offer>().Count == 1);
+        Then("it is sold out", () => Tell(new OfferStock { placement_id = 5, stock = 0 }), 0.4f);
+    }
+}
