@@ -69,6 +69,7 @@ public sealed class TideOfKeys : GameScene
             cost_currency = ResourceType.Type.HC,
             cost = 75,
         });
+        data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = 42, icon = "resources/event_key_offer", glow_colour = 0xFFE08AFF });
         data.banner_modes.Add(EventState.State.ACTIVE);
         return new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data };
     }
@@ -111,6 +112,14 @@ public sealed class TideOfKeys : GameScene
         ThenTap("EventDialog/Page/Right/Keys/Cards/Reward1/Buy", 0.4f);
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         ThenSee("the shop has some", () => Manager.TopMostDialog is EventShopDialog);
+        uint asked = 0;
+        Then("the store names its price", () =>
+        {
+            (StoreFront.PriceOf, StoreFront.Buy) = (id => id == 42 ? "€4.99" : null, id => asked = id);
+            StoreFront.OnChanged.Invoke();
+        });
+        Then("buy for money", () => Dialogs.Find("EventShopDialog/Goods")!.GetAllInChildren<EventShopPurchasable>()[1].BuyClicked());
+        ThenSee("the store is asked", () => asked == 42);
         Then("buy five", () => Dialogs.Find("EventShopDialog/Goods")!.GetInChildren<EventShopPurchasable>()!.BuyClicked(), 0.5f);
         ThenSee("they are there", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165);
         Then("tickets for a regatta", () =>
