@@ -1,4 +1,5 @@
 using Zorth.Battle;
+using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Practice;
@@ -11,8 +12,10 @@ public sealed class Game : IDisposable
     private readonly PracticeServer? m_server;
 
     /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
-    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null)
+    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null, bool isForDevelopers = false)
     {
+        // Before anybody listens to a message of theirs.
+        DeveloperMode.IsOn = isForDevelopers;
         if (environmentFile != null)
         {
             ServerEnvironment.Use(ServerSettings.Load(environmentFile));
@@ -24,6 +27,7 @@ public sealed class Game : IDisposable
                 AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
                 Network = network ?? new NetworkConditions(),
                 BattleSeconds = battleSeconds,
+                ForDevelopers = isForDevelopers,
             });
             m_server.UseHere();
         }

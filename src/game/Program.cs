@@ -19,7 +19,7 @@ if (!Preferences.Claim())
     Console.WriteLine("The game runs already. This one has a captain of its own.");
 Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
 if (options.Serve != null)
-    return Serve(options.Serve, options.Network);
+    return Serve(options.Serve, options);
 
 // A demonstration begins as a newcomer and leaves the player's own captain alone.
 Preferences.Open(options.Demo ? Directory.CreateTempSubdirectory("gullwake-demo").FullName : Preferences.Folder);
@@ -38,7 +38,7 @@ if (options.Sea)
 Game game;
 try
 {
-    game = new Game(options.Environment, options.Network, options.Battle);
+    game = new Game(options.Environment, options.Network, options.Battle, options.Developer);
     if (options.Developer)
         Zorth.DevTools.DebugFeatures.Open();
 }
@@ -79,9 +79,9 @@ bool Shoot()
     return true;
 }
 
-static int Serve(string settingsFile, NetworkConditions network)
+static int Serve(string settingsFile, Options options)
 {
-    using var server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json"), Network = network });
+    using var server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json"), Network = options.Network, ForDevelopers = options.Developer });
     server.Settings.Save(settingsFile);
     Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
     using var end = new ManualResetEventSlim();

@@ -65,14 +65,12 @@ public sealed class Session
 
     public T Get<T>() where T : Feature => (T)m_features[typeof(T)];
 
-    /// <summary>Hears a message of the client. Debug and server messages are heard by developers' servers only.</summary>
+    /// <summary>Hears a message of the client. Those of developers are heard by their own servers only.</summary>
     public void On<T>(Action<T> handler) where T : class => On<T>((message, _) => handler(message));
 
     public void On<T>(Action<T, uint> handler) where T : class
     {
-        var opcode = MessageTypes.Opcodes[typeof(T)];
-        // Among the numbers of the developers' messages stands one that every player sends.
-        if (opcode >= 5000 && typeof(T) != typeof(Proto.ForceSkinTutorial) && !Server.Options.ForDevelopers)
+        if (MessageTypes.IsForDevelopers(typeof(T)) && !Server.Options.ForDevelopers)
             return;
         var before = m_handlers.GetValueOrDefault(typeof(T));
         m_handlers[typeof(T)] = (message, frame) =>

@@ -28,7 +28,8 @@ public sealed class HomecomingTests
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
-        FleetController.AddFleet(World.FirstSkipper);
+        var mate = journey.Server.World.Online[0];
+        FleetController.AddFleet(mate.Id);
         journey.Until(() => FleetController.Instance?.FleetPeer != null, "A mate");
 
         var row = StaticData.Maps.First(map => map.Type == MapType.Type.ARENA);
@@ -42,7 +43,7 @@ public sealed class HomecomingTests
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");
         Assert.NotEqual("2800", Gold().Text);
-        Assert.Equal(journey.Server.World.Find(World.FirstSkipper)!.Name, Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
+        Assert.Equal(mate.Name, Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
         journey.Until(() => Gold().Text == "2800", "All of it");
     }
 

@@ -32,17 +32,18 @@ public sealed class CompanyTests
     public void ACaptainComesWhenAskedAndOnlyOneAtATime()
     {
         using var player = new Player().InHarbour();
+        var (first, second) = (player.Server.World.Online[0].Id, player.Server.World.Online[1].Id);
         (uint, FleetStateChange.Event) Next() => player.Get<FleetStateChange>() is var change ? (change.peer, change.@event) : default;
         player.Send(new AddFleet { user_id = 5 });
         Assert.Equal((5u, FleetStateChange.Event.INVITE_REMOVED), Next());
-        player.Send(new AddFleet { user_id = World.FirstSkipper });
-        Assert.Equal((World.FirstSkipper, FleetStateChange.Event.INVITE_SENT), Next());
-        Assert.Equal((World.FirstSkipper, FleetStateChange.Event.FLEET_CREATED), Next());
-        player.Send(new AddFleet { user_id = World.FirstSkipper + 1 });
-        Assert.Equal((World.FirstSkipper, FleetStateChange.Event.FLEET_REMOVED), Next());
-        Assert.Equal((World.FirstSkipper + 1, FleetStateChange.Event.INVITE_SENT), Next());
-        player.Send(new RemoveFleet { user_id = World.FirstSkipper + 1 });
-        Assert.Equal((World.FirstSkipper + 1, FleetStateChange.Event.INVITE_REMOVED), Next());
+        player.Send(new AddFleet { user_id = first });
+        Assert.Equal((first, FleetStateChange.Event.INVITE_SENT), Next());
+        Assert.Equal((first, FleetStateChange.Event.FLEET_CREATED), Next());
+        player.Send(new AddFleet { user_id = second });
+        Assert.Equal((first, FleetStateChange.Event.FLEET_REMOVED), Next());
+        Assert.Equal((second, FleetStateChange.Event.INVITE_SENT), Next());
+        player.Send(new RemoveFleet { user_id = second });
+        Assert.Equal((second, FleetStateChange.Event.INVITE_REMOVED), Next());
     }
 
     [Fact]

@@ -73,6 +73,7 @@ public class SessionTests
     [Fact]
     public void DebugMessagesAreForDevelopers()
     {
+        DevTools.DeveloperMode.IsOn = true;
         foreach (var forDevelopers in (bool[])[false, true])
         {
             using var player = new Player(forDevelopers: forDevelopers).InHarbour();

@@ -1,11 +1,28 @@
+using System.Collections;
+using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.DevTools;
 
 /// <summary>The developers' console, for a game that was started with --developer: the key left of the 1 shows and hides it.</summary>
 public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 {
+    private const int Fingers = 5;
+
     [Bound] private SceneObject m_debugConsole = null!;
+    [Bound] private SceneObject m_debugStats = null!;
+    [Bound] private SceneObject m_items = null!;
+    [Bound] private SceneObject m_maps = null!;
+    [Bound] private InputField m_command = null!;
+    private bool m_debugConsolePressed, m_isWiping;
 
     public static void Open()
     {
@@ -16,9 +33,112 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 
     public static void ShowDebugConsole(bool show) => Instance?.m_debugConsole.Active = show;
 
+    protected override void OnEnable()
+    {
+        DebugMenu.RemoveAll();
+        DebugMenu.AddToggle(this, "Connection stats", m_debugStats.ActiveInScene, on => m_debugStats.Active = on);
+        DebugMenu.AddAction(this, "Soft crash", () =>
+        {
+            Log.Error("Debug crash!");
+            StartRoutine(SoftCrash());
+        });
+        DebugMenu.AddAction(this, "Max level crew", MaxLevelCrew);
+        DebugMenu.AddAction(this, "Reset crew", () => RealtimeConnection.Send<DebugResetCrew>(null));
+        DebugMenu.AddAction(this, "Reset account", ResetAccount);
+        DebugMenu.AddAction(this, "Reconnect", () => StartRoutine(CleanReconnect()));
+        DebugMenu.AddAction(this, "New account", () =>
+        {
+            Bootstrap.ForceNewAccount = true;
+            StartRoutine(CleanReconnect());
+        });
+        DebugMenu.AddToggle(this, "Autotarget", ZorthOptions.GetBool("controls.auto_target"), on =>
+        {
+            Aiming.AutoTarget = on;
+            ZorthPrefs.SetBool("controls.auto_target", on);
+        });
+        DebugMenu.AddToggle(this, "Pink chat", false, on => ChatController.ChatColorCode = on ? "<color=#F957BC>" : null);
+        DebugMenu.AddAction(this, "Skip bot battles", () => RealtimeConnection.Send<DebugSkipBotBattles>(null));
+        AddPanel("Cheat items", () => m_items.Active = true);
+        AddPanel("Map selector", () => m_maps.Active = true);
+        AddPanel("Replay", () => WatchReplayDialog.Create().Show());
+        AddPanel("Battle TV", () => DebugBattleTVDialog.Create().Show());
+        AddPanel("Cheat player data", () => CheatPlayerDataDialog.Create().ShowAlone());
+        AddPanel("Set captain base xp", () => CheatPlayerBaseXPDialog.Create().ShowAlone());
+    }
+
+    /// <summary>What opens something makes room for it.</summary>
+    private void AddPanel(string name, Action open) => DebugMenu.AddAction(this, name, () =>
+    {
+        ShowDebugConsole(false);
+        open();
+    });
+
+    protected override void OnDisable() => DebugMenu.Remove(this);
+
     protected override void OnUpdate()
     {
-        if (Input.WasPressed(Key.Grave) || Input.WasPressed(Key.Backslash))
-            m_debugConsole.Active = !m_debugConsole.Active;
+        var touches = Input.Touches.Count;
+        var touched = touches == Fingers && !m_debugConsolePressed;
+        m_debugConsolePressed = touches > 0 && (m_debugConsolePressed || touched);
+        if (!touched && !Input.WasPressed(Key.Grave) && !Input.WasPressed(Key.Backslash))
+            return;
+        m_debugConsole.Active = !m_debugConsole.Active;
+        if (m_debugConsole.Active)
+            m_command.Activate();
+    }
+
+    /// <summary>Runs the typed line; while it is typed, only the entries that it fits are shown.</summary>
+    public void RunCommand(string line)
+    {
+        var answer = DebugCommands.Run(line);
+        m_command.Text = "";
+        m_command.Placeholder?.Text = answer;
+    }
+
+    public void Filter(string text) => DebugMenu.Filter(text.Trim('`', '\\', ' '));
+
+    public void CloseMaps() => m_maps.Active = false;
+
+    private static void MaxLevelCrew()
+    {
+        CrewController.DebugDisableCaptainLevelPopUp = true;
+        RealtimeConnection.Send(new DebugMaxCrew());
+    }
+
+    /// <summary>The server wipes the account first: nothing here is lost if it doesn't.</summary>
+    public static void ResetAccount()
+    {
+        ShowDebugConsole(false);
+        if (Instance is { m_isWiping: false } me)
+        {
+            me.m_isWiping = true;
+            me.Listen<DebugWipeAccount>(me.Wiped);
+        }
+        RealtimeConnection.Send(new DebugWipeAccount());
+    }
+
+    private void Wiped(DebugWipeAccount message)
+    {
+        m_isWiping = false;
+        RealtimeConnection.RemoveListenersForTarget(this);
+        ZorthPrefs.DeleteAll();
+        ZorthPrefs.Save();
+        RealtimeConnection.Send<Quit>(null);
+        AppController.Instance?.Reboot();
+    }
+
+    /// <summary>Starts over once the server has heard everything.</summary>
+    public static IEnumerator CleanReconnect()
+    {
+        RealtimeConnection.Send<Quit>(null);
+        while (RealtimeConnection.Instance is { RTC.Unconfirmed: > 0 })
+            yield return null;
+        AppController.Instance?.Reboot();
+    }
+
+    private static IEnumerator SoftCrash()
+    {
+        yield return null;
+        throw new DebugCrashException();
     }
 }

@@ -13,7 +13,7 @@ public sealed class FlightSwitch : Behaviour
 
     protected override void OnUpdate()
     {
-        if (!PlayedMap.PlayerIsObserver)
+        if (!DeveloperMode.IsOn || !PlayedMap.PlayerIsObserver)
             return;
         var pressed = Input.Touches.Count >= Fingers || Input.IsDown(Key.C);
         if (pressed && !m_pressed)

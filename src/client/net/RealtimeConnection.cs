@@ -81,15 +81,30 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
     {
         if (Instance is not { RTC: { } rtc })
             return;
+        if (!MayUse<T>())
+        {
+            Log.Warning($"{typeof(T).Name} is for developers: the game must be started with --developer");
+            return;
+        }
         if (rtc.IsMultiThreaded)
             rtc.Enqueue(message, channel);
         else
             rtc.Send(message, channel);
     }
 
-    public static void AddListener<T>(OnMessageDelegate<T> listener) => Instance?.RTC.AddListener(listener);
+    private static bool MayUse<T>() => DevTools.DeveloperMode.IsOn || !MessageTypes.IsForDevelopers(typeof(T));
 
-    public static void AddListener<T>(OnMessageFrameDelegate<T> listener) => Instance?.RTC.AddListener(listener);
+    public static void AddListener<T>(OnMessageDelegate<T> listener)
+    {
+        if (MayUse<T>())
+            Instance?.RTC.AddListener(listener);
+    }
+
+    public static void AddListener<T>(OnMessageFrameDelegate<T> listener)
+    {
+        if (MayUse<T>())
+            Instance?.RTC.AddListener(listener);
+    }
 
     public static void RemoveListener<T>(OnMessageDelegate<T> listener) => Instance?.RTC.RemoveListener(listener);
 

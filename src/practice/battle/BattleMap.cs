@@ -27,12 +27,17 @@ public sealed class BattleMap : MatchMap
         m_chosen = session.Get<Hold>().Cargo.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
+        var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
+        if (sides == null && mate != null)
+            sides = new Crews.Sides(1, [(mate, 1)]);
         Crews.Fill(Match, session.Server.World, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
         {
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = infamy ?? profile.Infamy,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides);
+        if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
+            beside.FleetId = Player.FleetId = 1;
         Match.Returned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;

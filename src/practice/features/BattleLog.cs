@@ -188,6 +188,8 @@ public sealed class BattleLog : Feature
                     score = player.score,
                 };
                 told.items.AddRange(fighter.Fitting.Items.Select(item => item.TypeID).Take(8));
+                if (fighter.FleetId is { } fleet)
+                    told.fleet_id = fleet;
                 if (player.new_infamySpecified)
                     (told.infamy, told.infamy_change) = (player.new_infamy, (int)player.new_infamy - (int)player.old_infamy);
                 info.participants.Add(told);

@@ -76,9 +76,19 @@ public sealed class Chats : Feature
     {
         LetTalk();
         var rooms = new ChatChannels { selected_channel = Room };
-        rooms.channels.AddRange(s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = true }));
+        rooms.channels.AddRange(Rooms);
         Send(rooms);
         SendLast(Room);
+    }
+
+    private IEnumerable<ChatChannel> Rooms =>
+        s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = Get<Moderation>().MaySpeak(Me) });
+
+    /// <summary>Whether the player may write there has changed.</summary>
+    public void TellRooms()
+    {
+        foreach (var room in Rooms)
+            Send(room);
     }
 
     public ChatLog LogOf(ulong channel)
@@ -102,7 +112,7 @@ public sealed class Chats : Feature
     /// <param name="at">When it was said, if that is over; it is then told as history.</param>
     public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
-        if (Get<Friends>().IsBlocked(from))
+        if (Get<Friends>().IsBlocked(from) || GroupAddress.FromRepr(channel).Type == Group.Type.Global && !Get<Moderation>().MaySpeak(from))
             return;
         var message = Keep(channel, from, name, fill, at);
         if (at == null)
@@ -169,6 +179,8 @@ public sealed class Chats : Feature
         var text = line.message ?? "";
         var address = GroupAddress.FromRepr(line.Group);
         if (!Belongs(line.Group) || address.Type == Group.Type.Client || address == s_news)
+            return;
+        if (address.Type == Group.Type.Global && !Get<Moderation>().MaySpeak(Me))
             return;
         if (string.IsNullOrWhiteSpace(text) || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
             return;

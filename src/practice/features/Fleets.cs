@@ -11,10 +11,19 @@ public sealed class Fleets : Feature
     /// <summary>A captain's own invitation stands so long.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
 
+    private static readonly TimeSpan s_readyAfter = TimeSpan.FromSeconds(20), s_pause = TimeSpan.FromSeconds(90), s_loyalty = TimeSpan.FromMinutes(30);
+
     private MemberInfo? m_mate, m_invited, m_asking;
-    private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt;
+    private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt, m_since, m_queuesAt;
+    private QueueState.State m_queue = QueueState.State.NONE;
+
+    /// <summary>What the player queued for last; the mate waits for the same.</summary>
+    private (bool IsKnown, uint? Event) m_liked;
 
     public bool HasMate => m_mate != null;
+
+    /// <summary>The captain who sails with the player.</summary>
+    public Skipper? Mate => m_mate == null ? null : World.Find(m_mate.id);
 
     protected internal override void Start()
     {
@@ -34,6 +43,38 @@ public sealed class Fleets : Feature
         if (m_mate != null || m_invited != null || m_asking != null)
             Send(state);
         SendLoadout();
+        TellQueue(QueueState.State.NONE);
+    }
+
+    /// <summary>The player queues, and the mate comes along.</summary>
+    public void Queue(uint? eventId)
+    {
+        TellQueue(QueueState.State.NONE);
+        m_liked = (true, eventId);
+        if (m_mate != null)
+            TellQueue(QueueState.State.IN_QUEUE);
+    }
+
+    public void LeaveQueue() => TellQueue(QueueState.State.NONE);
+
+    private void TellQueue(QueueState.State state)
+    {
+        m_queuesAt = UtcNow + (m_queue == QueueState.State.WAITING_FOR_YOU ? s_pause : s_readyAfter);
+        if (state == m_queue)
+            return;
+        m_queue = state;
+        var told = new QueueState { state = state };
+        if (m_liked.Event is { } id)
+            told.event_id = id;
+        Send(told);
+    }
+
+    /// <summary>A mate without anything to do waits in the queue for a moment, then looks around the harbour again.</summary>
+    private void LetMateQueue()
+    {
+        if (!m_liked.IsKnown || UtcNow < m_queuesAt || m_liked.Event is { } id && Get<Events>().RulesOf(id) == null)
+            return;
+        TellQueue(m_queue == QueueState.State.WAITING_FOR_YOU ? QueueState.State.NONE : QueueState.State.WAITING_FOR_YOU);
     }
 
     protected internal override void Step()
@@ -43,6 +84,14 @@ public sealed class Fleets : Feature
         if (UtcNow < m_lookAt || Session.Map is not HubMap)
             return;
         m_lookAt = UtcNow.AddSeconds(5);
+        // Who sails with the player stays for a while longer than usual.
+        if (m_mate is { } mate)
+        {
+            if (World.Find(mate.id)?.IsOnline != true && UtcNow > m_since + s_loyalty)
+                Part(mate.id, FleetStateChange.RemoveReason.DISBAND_BY_OTHER);
+            else if (m_queue != QueueState.State.IN_QUEUE)
+                LetMateQueue();
+        }
         if (m_asking is { } asking && (UtcNow > m_asksUntil || World.Find(asking.id)?.IsOnline != true))
         {
             m_asking = null;
@@ -74,6 +123,7 @@ public sealed class Fleets : Feature
         if (m_mate is { } before && before.id != id)
             Part(before.id, FleetStateChange.RemoveReason.SWITCH_FLEET);
         (m_mate, m_invited, m_asking) = (captain, null, null);
+        (m_since, m_queuesAt) = (UtcNow, UtcNow + s_readyAfter);
         Tell(captain, FleetStateChange.Event.FLEET_CREATED);
         SendLoadout();
     }
@@ -99,7 +149,7 @@ public sealed class Fleets : Feature
 
     private void Invite(uint id)
     {
-        if (World.Find(id)?.ToMember() is not { } captain || Get<Friends>().IsBlocked(id))
+        if (World.Find(id) is not { IsOnline: true } skipper || skipper.ToMember() is not { } captain || Get<Friends>().IsBlocked(id))
             Tell(World.Find(id)?.ToMember() ?? new MemberInfo { id = id, name = "" }, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.OFFLINE);
         else if (captain.id == m_mate?.id)
             EnterHub();
@@ -119,6 +169,7 @@ public sealed class Fleets : Feature
         if (m_mate is { } mate && mate.id == id)
         {
             m_mate = null;
+            TellQueue(QueueState.State.NONE);
             Tell(mate, FleetStateChange.Event.FLEET_REMOVED, reason ?? FleetStateChange.RemoveReason.DISBAND_BY_US);
         }
         else if (m_invited is { } invited && invited.id == id)

@@ -94,6 +94,15 @@ public sealed class Hold : Feature
         return thing;
     }
 
+    /// <summary>Everything goes and other things come; what has no place gets one.</summary>
+    internal void Replace(IEnumerable<Possession> things, uint slots)
+    {
+        Cargo.Things.Clear();
+        Cargo.Things.AddRange(things);
+        Cargo.Slots = Math.Max(slots, (uint)GridRows.FirstSlots);
+        Sort();
+    }
+
     /// <summary>What the player has, for the world's rules.</summary>
     public Means Means => new(
         (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp),

@@ -18,6 +18,7 @@ public sealed class Matchmaking : Feature
     {
         On<JoinMatchmaking>(Join);
         On<CancelMatchmaking>(_ => Cancel());
+        On<DebugForceStartMatches>(_ => m_dueAt = m_dueAt == null ? null : Session.Frame);
     }
 
     private void Join(JoinMatchmaking message)
@@ -30,6 +31,7 @@ public sealed class Matchmaking : Feature
         }
         Send(new MatchmakingStats { players_in_queue = (uint)Session.Dice.Next(20, 200), average_wait_time = Wait });
         m_dueAt = Session.FrameIn(Wait);
+        Get<Fleets>().Queue(m_eventId);
     }
 
     // Also comes when the queue's screen closes for the battle, and is then too late.
@@ -38,6 +40,7 @@ public sealed class Matchmaking : Feature
         if (m_dueAt == null)
             return;
         m_dueAt = null;
+        Get<Fleets>().LeaveQueue();
         Send(new MatchmakingCanceled());
     }
 

@@ -53,6 +53,8 @@ public sealed class Presence : Feature
             ffa_match_count = me.FreeForAllMatches,
             ffa_match_last_play_time = me.FreeForAllPlayedAt,
         };
+        if (Get<Moderation>().Privileges is > 0 and var privileges)
+            self.privileges = privileges;
         if (me.Infamy is { } infamy)
             self.infamy = infamy;
         if (me.PremiumUntil > UtcNow)

@@ -14,6 +14,7 @@ public sealed class DebugMenuTests : IDisposable
         m_panel = Content.Load<SceneObject>("devtools/DebugFeatures")!.CopyDetached();
         Scenes.Add(m_panel);
         m_panel.Active = true;
+        DebugMenu.RemoveAll();
     }
 
     public void Dispose()
@@ -27,7 +28,7 @@ public sealed class DebugMenuTests : IDisposable
     {
         DebugFeatures.ShowDebugConsole(false);
         DebugFeatures.ShowDebugConsole(true);
-        return m_panel.Find("Console/Entries")!.GetAllInChildren<DebugButton>();
+        return m_panel.Find("Console/List")!.GetAllInChildren<DebugButton>();
     }
 
     [Fact]

@@ -15,6 +15,7 @@ public sealed class BattleSpectator : SampleBattle
 
     protected override void Play()
     {
+        DevTools.DeveloperMode.IsOn = true;
         Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 8), 0.5f);
         Then("battle", () => TellPhase(Phase.BATTLE, 100), 1);
         Then("the best captain", () => Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && !Hud.Find("Controls")!.Active), 0);

@@ -45,6 +45,8 @@ public sealed class CaptainsCard : GameScene
         return profile;
     }
 
+    private static ulong In(int days) => (ulong)GameTime.UtcNow.AddDays(days).ToUnixTimeSeconds();
+
     protected override void Play()
     {
         Connect();
@@ -88,5 +90,22 @@ public sealed class CaptainsCard : GameScene
             new Friend { info = new MemberInfo { id = 2004, name = "Brisk" } } }
         }), 0.3f);
         ThenSee("their names", () => Dialogs.Find("PlayerInfoDialog/Blocks/List/Viewport/Content")!.GetAllInChildren<Label>(false).Exists(label => label.Text == "Brisk"));
+        Then("as a moderator", () =>
+        {
+            Manager.PopAllDialogs();
+            PlayedMap.MapData = StaticData.Maps.First(map => map.Type == MapType.Type.HUB);
+            Account.Current.Privileges = 1ul << (int)Privilege.Flags.CHAT_MODERATOR | 1ul << (int)Privilege.Flags.GAME_MODERATOR;
+            PlayerInfoDialog.Create(2003).Show();
+            Tell(Make(2003, "Old Tally"));
+        }, 0.5f);
+        ThenTap("PlayerInfoDialog/Tabs/Admin");
+        ThenSee("no ban from the game before the server has told", () => !Dialogs.Find("PlayerInfoDialog/Admin/Game")!.Active);
+        Then("it tells of two", () => Tell(new GameBans { bans = { new GameBan { user_id = 2003, end_timestamp = In(5) }, new GameBan { user_id = 2003, end_timestamp = In(3) } } }), 0.2f);
+        ThenTap("PlayerInfoDialog/Admin/Chat/Ban");
+        ThenSee("both can be lifted", () => Dialogs.Find("PlayerInfoDialog/Admin/Chat/Lift")!.Active && Dialogs.Find("PlayerInfoDialog/Admin/Game/Lift")!.Active);
+        ThenTap("PlayerInfoDialog/Admin/Game/Lift/Button");
+        ThenTap("PlayerInfoDialog/Tabs/Captain");
+        ThenTap("PlayerInfoDialog/Tabs/Admin");
+        ThenSee("a lifted ban stays away", () => !Dialogs.Find("PlayerInfoDialog/Admin/Game/Lift")!.Active);
     }
 }

@@ -39,6 +39,9 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
     {
         DebugMenu.AddToggle(this, "Player Indicators", true, on => PlayerIndicators.Instance?.Object.Active = on);
         DebugMenu.AddAction(this, "Leave instance", PlayedMap.Exit);
+        DebugMenu.AddAction(this, "Win!", () => Sink(player => player.Team != PlayedMap.PlayerTeam));
+        DebugMenu.AddAction(this, "Lose!", () => Sink(player => player.Team == PlayedMap.PlayerTeam));
+        DebugMenu.AddAction(this, "Suicide", () => Sink(player => player.ID == PlayedMap.PlayerID));
         m_captureProgress.Active = !CountsCapture;
         this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
@@ -50,6 +53,13 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
     {
         base.OnDestroy();
         DebugMenu.Remove(this);
+    }
+
+    /// <summary>For developers.</summary>
+    private static void Sink(Func<InstanceController.Player, bool> whose)
+    {
+        foreach (var ship in InstanceController.Instance?.Players.Values.Where(whose).Select(player => player.ActiveBoat).OfType<Boat>().ToList() ?? [])
+            RealtimeConnection.Send(new Proto.DebugKill { ship_id = ship.ObjectId });
     }
 
     private void OnBoatAdded(Boat boat)

@@ -5,6 +5,7 @@ using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Startup;
+using Zorth.Social;
 using Zorth.Tables;
 using Zorth.UI;
 using Quaternion = System.Numerics.Quaternion;
@@ -265,6 +266,16 @@ public sealed partial class HubController : Behaviour
             own.SetSkin();
             UpdateWeapon();
             return;
+        }
+        if (FleetController.Instance?.FleetPeer is { } mate && boat.Player.ID == mate.id)
+        {
+            // The mate's place is told as the player sees it from the pier.
+            var (side, away) = (boat.Transform.Position.X, boat.Transform.Position.Z);
+            var eye = m_cameraRoot?.Transform.Forward ?? Vector3.UnitZ;
+            var depth = Vector3.Normalize(eye with { Y = 0 });
+            boat.Transform.Position = m_ship.Transform.Position + Vector3.Cross(Vector3.UnitY, depth) * side + depth * away;
+            boat.Transform.Rotation = m_ship.Transform.Rotation;
+            MateSign.Ship = boat;
         }
         // Ships that were there before the harbour was shown lie at their berths already.
         var entry = InstanceController.Instance is { ShowMapReceived: true } ? Near(m_shipInArea) : boat.Transform.Position;

@@ -57,7 +57,7 @@ public sealed partial class Tutorial
     /// <summary>For developers; whose servers alone hear it.</summary>
     public void DebugComplete()
     {
-        if (!Account.Current.HasPrivilege(Privilege.Flags.STAFF))
+        if (!DevTools.DeveloperMode.IsOn)
         {
             Log.Warning("Only developers complete lessons without doing them");
             return;

@@ -1,7 +1,9 @@
 using System.Collections;
 using Zorth.Audio;
 using Zorth.Battle;
+using Zorth.DevTools;
 using Zorth.Engine;
+using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Social;
 using Zorth.Startup;
@@ -32,7 +34,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private bool m_isAnimationDone;
 
     /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog. The guild adds its own.</summary>
-    public static List<Func<TimedEvent?, bool>> Checks { get; } = [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown(), StopFleet];
+    public static List<Func<TimedEvent?, bool>> Checks { get; } = [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown(), StopFleet, StopAtOtherQueue];
 
     /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
     public TimedEvent? Event { get; private set; }
@@ -110,13 +112,27 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     {
         if (FleetController.Instance?.FleetPeer == null || timedEvent?.ClientData.game_mode_data is null or { fleeting: true })
             return false;
+        TellOfFleet("MT_NO_FLEETING", "MI_NO_FLEETING_FLUFF");
+        return true;
+    }
+
+    /// <summary>The mate waits for another kind of battle.</summary>
+    private static bool StopAtOtherQueue(TimedEvent? timedEvent)
+    {
+        if (FleetController.Instance?.IsFleetMateWaiting(out var theirs) != true || theirs == timedEvent?.EventID)
+            return false;
+        TellOfFleet("MT_DIFFERENT_QUEUE", "MI_DIFFERENT_QUEUE_FLUFF");
+        return true;
+    }
+
+    private static void TellOfFleet(string title, string text)
+    {
         var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle("MT_NO_FLEETING");
-        dialog.SetText("MI_NO_FLEETING_FLUFF");
+        dialog.SetTitle(title);
+        dialog.SetText(text);
         dialog.SetIcon(SceneAssets.Get<Sprite>("ui/icon_fleet_up_green"), SceneAssets.Get<Sprite>("ui/boat_icon_kill"));
         dialog.ShowButton(false);
         dialog.Show();
-        return true;
     }
 
     protected override void OnEnable()
@@ -126,6 +142,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             m_hubButtons.Active = false;
         this.Listen(AppController.OnLoadMapReceived, OnLoadMapReceived);
         this.Listen(Captain.OnInfamyChanged, ShowInfamy);
+        DebugMenu.AddAction(this, "Start match", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = false }));
+        DebugMenu.AddAction(this, "Start w/bots", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = true }));
         this.Listen(MatchmakingController.OnCanceled, OnCanceled);
         m_gameModeInfo.Active = Event != null;
         m_infamyGroup.Active = Event == null && !IsBattleType(Match.CASUAL);
@@ -208,6 +226,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
 
     protected override void OnDisable()
     {
+        DebugMenu.Remove(this);
         Account.Current.IsQueueing = false;
         if (m_joinSent)
             MatchmakingController.Cancel();

@@ -52,6 +52,9 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         set => Account.Current.Get<OwnLines>().SenderPrefix = value;
     }
 
+    /// <summary>Who may not write in the rooms; none before the server has told a moderator.</summary>
+    public List<ChatBan>? ChatBans { get; private set; }
+
     private static GroupAddress OwnAddress => new(Group.Type.Client, PlayedMap.PlayerID);
 
     private ChatWindow[] Windows => field ??= [m_globalChat, m_guildChat, m_inbox, m_VIPChat];
@@ -79,6 +82,17 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         FollowPeople();
         this.Listen(Account.Current.OnPremiumChanged, OnPremiumChanged);
         this.Listen(ChatMessageLoader.OnMessageReceived, OnMessageReceived);
+        this.Listen<ActiveChatBan>(m_globalChat.OnActiveBan);
+        this.Listen<ChatBans>(msg => ChatBans = [.. msg.bans]);
+        StartRoutine(RequestChatBans());
+    }
+
+    private static IEnumerator RequestChatBans()
+    {
+        while (InstanceController.Instance is not { ShowMapReceived: true })
+            yield return null;
+        if (Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR))
+            RealtimeConnection.Send(new GetChatBans { channel_address = 0 });
     }
 
     protected override void OnDestroy()

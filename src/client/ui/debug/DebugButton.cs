@@ -24,7 +24,7 @@ public sealed class DebugButton : Behaviour
         }
     }
 
-    internal void Prepare(string name, Func<bool, bool> action, bool state)
+    public void Prepare(string name, Func<bool, bool> action, bool state)
     {
         m_action = action;
         Name = name;

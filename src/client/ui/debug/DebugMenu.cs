@@ -82,6 +82,25 @@ public sealed class DebugMenu : Behaviour
         found.Button?.Name = newName;
     }
 
+    /// <summary>Shows only the entries whose names have this in them.</summary>
+    public static void Filter(string text)
+    {
+        foreach (var entry in m_objects)
+        {
+            if (entry.Button.IsAlive())
+                entry.Button.Object.Active = entry.Name.Contains(text, StringComparison.CurrentCultureIgnoreCase);
+        }
+    }
+
+    /// <summary>Presses the one entry that is shown and tells its name; null if there are more or none.</summary>
+    public static string? PressOnly()
+    {
+        if (m_objects.Where(entry => entry.Button.IsAlive() && entry.Button.Object.Active).Take(2).ToList() is not [var only])
+            return null;
+        only.Button!.OnClick();
+        return only.Name;
+    }
+
     protected override void OnEnable()
     {
         RemoveWhere(entry => !entry.Context.IsAlive());

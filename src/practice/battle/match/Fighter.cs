@@ -29,6 +29,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint? Infamy { get; set; }
 
+    /// <summary>Shared by those who came together; null for who came alone.</summary>
+    public uint? FleetId { get; set; }
+
     /// <summary>The league that the infamy belongs to.</summary>
     public LeagueTierRow? League => Infamy is { } infamy ? StaticData.LeagueTiers.Where(tier => tier.MinInfamy <= infamy).MaxBy(tier => tier.MinInfamy) : null;
 
@@ -196,6 +199,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
             badge = Badge,
             ship_level = (uint)Fitting.Level,
         };
+        if (FleetId is { } fleet)
+            info.fleet_id = fleet;
         if (Infamy is { } infamy)
             (info.infamy, info.border) = (infamy, League?.TierID ?? 0);
         return info;

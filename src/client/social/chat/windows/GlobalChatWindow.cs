@@ -15,6 +15,8 @@ public sealed class GlobalChatWindow : ChatWindow
     [Bound] private DropDown m_channels = null!;
     [Bound] private ControlGroup m_inputGroup = null!;
     [Bound] private TextLocalizer m_unlockText = null!;
+    [Bound] private SceneObject m_muted = null!;
+    [Bound] private CountdownTimer m_mutedFor = null!;
     private readonly List<Room> m_rooms = [];
 
     private static bool IsUnlocked => StaticData.IsUnlocked(CaptainRow.ClientUnlock.GLOBAL_CHAT, (int)Captain.Level);
@@ -27,6 +29,17 @@ public sealed class GlobalChatWindow : ChatWindow
         m_unlockText.SetArguments(StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.GLOBAL_CHAT));
         m_channels.ClearOptions();
     }
+
+    /// <summary>The player may not write until then; without a time it's over.</summary>
+    public void OnActiveBan(ActiveChatBan ban)
+    {
+        m_muted.Active = ban.end_timestampSpecified;
+        if (ban.end_timestampSpecified)
+            m_mutedFor.TargetTimeStamp = DateTimeOffset.FromUnixTimeSeconds((long)Math.Min(ban.end_timestamp, uint.MaxValue)).ToFileTime();
+        ShowInput();
+    }
+
+    private void ShowInput() => m_inputGroup.Object.Active = Group != null && !m_muted.Active;
 
     public void UnPrepare()
     {
@@ -79,6 +92,7 @@ public sealed class GlobalChatWindow : ChatWindow
         Group = GroupAddress.FromRepr(room.GroupID);
         ClearHistory();
         UIUtils.SetInteractable(m_inputGroup, room.Writable);
+        ShowInput();
         if (notifyServer)
             RealtimeConnection.Send(new SelectChatChannel { group_id = room.GroupID });
     }

@@ -47,6 +47,9 @@ public sealed class PlayerInfoDialog : Dialog
     [Bound] private SceneObject m_blocksTabButton = null!;
     [Bound] private List<DialogTab> m_pages = [];
     [Bound] private PlayerInfoDialogReportTab m_reportTab = null!;
+    [Bound] private CaptainCompany m_company = null!;
+    [Bound] private SceneObject m_adminTabButton = null!;
+    [Bound] private PlayerInfoDialogAdminTab m_adminTab = null!;
     private uint m_userIDQueried;
     private ReportContext? m_context;
     private bool m_allowAddFriend;
@@ -74,6 +77,7 @@ public sealed class PlayerInfoDialog : Dialog
         this.Listen<PlayerProfile2>(OnPlayerProfile2);
         this.Listen<PlayerProfileGetFailed>(OnPlayerProfileGetFailed);
         this.Listen<UpdateFriends>(OnUpdateFriends);
+        this.Listen<GameBans>(OnGameBans);
         this.Listen(SocialController.OnPlayerBlocked, friend => BlockChanged(friend, true));
         this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
         this.Listen(PlayerName.NameChanged, () =>
@@ -89,13 +93,17 @@ public sealed class PlayerInfoDialog : Dialog
         m_content.Active = false;
         foreach (var button in Buttons)
             button.Active = false;
+        m_company.Prepare(null);
         m_loading.Active = true;
         foreach (var page in m_pages)
             page.Object.Active = page == m_pages[0];
         var mayAct = !PlayedMap.PlayerIsObserver;
         m_reportTabButton.Active = mayAct && !IsOwn && StaticData.GetConfigBoolOrDefault("REPORT_PLAYER_ENABLED", false);
         m_blocksTabButton.Active = mayAct && IsOwn;
-        m_tabs.Active = m_reportTabButton.Active || m_blocksTabButton.Active;
+        var isModerator = Account.Current.HasPrivilege(Data.Privilege.Flags.CHAT_MODERATOR) || Account.Current.HasPrivilege(Data.Privilege.Flags.GAME_MODERATOR);
+        m_adminTabButton.Active = mayAct && !IsOwn && isModerator && PlayedMap.IsHub;
+        m_adminTab.GameBans = null;
+        m_tabs.Active = m_reportTabButton.Active || m_blocksTabButton.Active || m_adminTabButton.Active;
         m_titleBar.Active = !m_tabs.Active;
         RealtimeConnection.Send(new GetPlayerProfile2 { user_id = id });
     }
@@ -138,8 +146,18 @@ public sealed class PlayerInfoDialog : Dialog
         m_guildGroup.Active = !string.IsNullOrEmpty(guild);
         m_guildInvite.Active = mayAct && !IsOwn && Doors.Exists("guild") && GroupController.Instance?.CanInviteToGuild(msg.user_id) == true;
         ShowFriendship(msg, mayAct);
+        m_company.Prepare(IsOwn || !mayAct ? null : CardOf(msg));
         if (m_reportTabButton.Active)
             m_reportTab.Prepare(msg.user_id, msg.name, m_context);
+        m_adminTab.MemberInfo = CardOf(msg);
+        if (m_adminTabButton.Active && m_adminTab.GameBans == null && Account.Current.HasPrivilege(Data.Privilege.Flags.GAME_MODERATOR))
+            RealtimeConnection.Send(new GetGameBans { user_id = msg.user_id });
+    }
+
+    private void OnGameBans(GameBans msg)
+    {
+        if (m_msg != null)
+            m_adminTab.GameBans = [.. msg.bans.Where(ban => ban.user_id == m_msg.user_id && ban.end_timestampSpecified)];
     }
 
     private static MemberInfo CardOf(PlayerProfile2 msg)

@@ -1,0 +1,17 @@
+using Zorth.Engine;
+using Zorth.Scenario;
+
+namespace Zorth.Battle;
+
+/// <summary>Something that a scripted battle asks of the player.</summary>
+public interface IScenarioTutorial
+{
+    /// <summary>The player has done it.</summary>
+    ZorthEvent Complete { get; }
+
+    /// <summary>What steers and fires is out of the way meanwhile.</summary>
+    bool HideCombatHUD { get; }
+
+    /// <summary>Comes before the prompt is seen; throws if the numbers can't be used.</summary>
+    void Configure(ShowTutorial message);
+}

@@ -1,0 +1,10 @@
+namespace Zorth.DevTools;
+
+/// <summary>
+/// Whether the game was started with <c>--developer</c>. Without it nothing of the developers' tools can be reached: neither a key nor a table
+/// opens them, and no message of theirs is sent or heard.
+/// </summary>
+public static class DeveloperMode
+{
+    public static bool IsOn { get; set; }
+}

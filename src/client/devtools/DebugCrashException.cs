@@ -1,0 +1,4 @@
+namespace Zorth.DevTools;
+
+/// <summary>Thrown on purpose, to see where errors go.</summary>
+public sealed class DebugCrashException : Exception;

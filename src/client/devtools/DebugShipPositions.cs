@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.DevTools;
+
+/// <summary>Where the server says that ships are, beside where the game foretells them; one table a player.</summary>
+public sealed class DebugShipPositions : Behaviour
+{
+    public sealed class Sample
+    {
+        public const string Header = "Server X\tServer Z\tServer Rot\tClient X\tClient Z\tClient Rot\tDelta X\tDelta Z\tDelta Rot\tDelta Magnitude";
+
+        public (Vector3 Position, float Orientation)? Server, Client;
+
+        /// <summary>Decimal commas, as the tables' readers want it.</summary>
+        public override string ToString()
+        {
+            var ((server, serverTurn), (client, clientTurn)) = (Server.GetValueOrDefault(), Client.GetValueOrDefault());
+            var (sin, cos) = MathF.SinCos(clientTurn - serverTurn);
+            float[] numbers = [server.X, server.Z, serverTurn, client.X, client.Z, clientTurn, client.X - server.X, client.Z - server.Z, MathF.Atan2(sin, cos), Vector3.Distance(server, client)];
+            return string.Join('\t', numbers.Select(number => number.ToString(CultureInfo.InvariantCulture))).Replace('.', ',');
+        }
+    }
+
+    private readonly Dictionary<uint, SortedDictionary<uint, Sample>> m_samples = [];
+    private uint m_previousFrame;
+
+    protected override void OnStart()
+    {
+        this.Listen<DebugShipPosition>(message => GetSample(message.user_id, message.frame).Server = (message.position!.ToEngine(), message.orientation));
+        DebugMenu.AddAction(this, "Ship positions: write", Print);
+        DebugMenu.AddAction(this, "Ship positions: forget", Clear);
+    }
+
+    public Sample GetSample(uint userID, uint frameID)
+    {
+        if (!m_samples.TryGetValue(userID, out var samples))
+            m_samples[userID] = samples = [];
+        if (!samples.TryGetValue(frameID, out var sample))
+            samples[frameID] = sample = new Sample();
+        return sample;
+    }
+
+    public void Clear() => m_samples.Clear();
+
+    protected override void OnLateUpdate()
+    {
+        if (RealtimeConnection.Instance is not { } line)
+            return;
+        var frame = line.Frame.Id;
+        if (frame > m_previousFrame)
+        {
+            foreach (var player in InstanceController.Instance?.Players.Values ?? Enumerable.Empty<InstanceController.Player>())
+            {
+                if (player.ActiveBoat is { Predicted: var at })
+                    GetSample(player.ID, frame).Client = (at.Position, at.Orientation);
+            }
+        }
+        m_previousFrame = frame;
+    }
+
+    /// <summary>Writes the tables into the game's data folder.</summary>
+    public void Print()
+    {
+        foreach (var (user, samples) in m_samples)
+        {
+            var lines = samples.Values.Where(sample => sample is { Server: not null, Client: not null }).Select(sample => sample.ToString()!).Prepend(Sample.Header);
+            File.WriteAllLines(Path.Combine(Preferences.Folder, string.Create(CultureInfo.InvariantCulture, $"uid_{user}.txt")), lines);
+        }
+        Log.Info($"Ship positions of {m_samples.Count} players are in {Preferences.Folder}");
+    }
+}

@@ -1,0 +1,46 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.DevTools;
+
+/// <summary>Asks for a filmed battle by its tag or its number, and whom to watch in it.</summary>
+public sealed class WatchReplayDialog : Dialog
+{
+    [Bound] private InputField m_battleTagField = null!;
+    [Bound] private InputField m_battleIDField = null!;
+    [Bound] private InputField m_playerNameField = null!;
+
+    public static WatchReplayDialog Create() => GetInstance<WatchReplayDialog>(DialogAssets.Require(nameof(WatchReplayDialog)));
+
+    protected override void OnEnable() => m_battleTagField.Text = m_battleIDField.Text = m_playerNameField.Text = "";
+
+    protected override void OnDisable() => Observing.Current.ObservePlayerName = m_playerNameField.Text;
+
+    /// <summary>One of the two is enough.</summary>
+    public void TagTyped(string text)
+    {
+        if (text.Length > 0)
+            m_battleIDField.Text = "";
+    }
+
+    public void NumberTyped(string text)
+    {
+        if (text.Length > 0)
+            m_battleTagField.Text = "";
+    }
+
+    public void Search()
+    {
+        var message = new WatchReplay();
+        if (m_battleTagField.Text.Length > 0)
+            message.battle_tag = m_battleTagField.Text.ToUpperInvariant();
+        else if (m_battleIDField.Text.Length > 0)
+            message.battle_id = ulong.Parse(m_battleIDField.Text, CultureInfo.InvariantCulture);
+        Observing.Current.ObservePlayerName = m_playerNameField.Text;
+        RealtimeConnection.Send(message);
+    }
+}

@@ -1,0 +1,37 @@
+using Zorth.Audio;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Scenario;
+using Zorth.Tables;
+
+namespace Zorth.DevTools;
+
+/// <summary>Every map and every scripted battle that the server offers, one click away.</summary>
+public sealed class DebugMapList : Behaviour
+{
+    [Bound] private DebugButton m_buttonPrefab = null!;
+
+    protected override void OnEnable()
+    {
+        Object.DestroyChildren();
+        foreach (var map in StaticData.Maps.Where(row => row.Type != Data.MapType.Type.SCENARIO))
+            Add(map.FileName, () => RealtimeConnection.Send(new MapTravel { map_id = map.ID }));
+        foreach (var scenario in ScenarioController.Scenarios.Values)
+            Add($"{scenario.name} (script)", () => RealtimeConnection.Send(new ScenarioTravel { scenario_id = scenario.id }));
+    }
+
+    private void Add(string name, Action travel)
+    {
+        var button = m_buttonPrefab.Object.Copy(Object, name);
+        button.Active = true;
+        button.Require<DebugButton>().Prepare(name, _ =>
+        {
+            AudioPlayerWrapper.PostEvent("music/mapselected");
+            DebugFeatures.Instance?.CloseMaps();
+            travel();
+            return true;
+        }, true);
+    }
+}

@@ -1,0 +1,46 @@
+using System.Globalization;
+using System.Text;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Startup;
+
+namespace Zorth.DevTools;
+
+/// <summary>Who and where one is, in two columns.</summary>
+public sealed class DebugVersionText : Behaviour
+{
+    private const int Unnamed = 12;
+
+    [Bound] private Label m_labels = null!;
+    [Bound] private Label m_values = null!;
+
+    protected override void OnEnable() => OnUpdate();
+
+    protected override void OnUpdate()
+    {
+        var (labels, values) = (new StringBuilder("Client: "), new StringBuilder(Bootstrap.ClientVersion));
+        void Add(string label, FormattableString value)
+        {
+            labels.Append('\n').Append(label).Append(": ");
+            values.Append('\n').Append(value.ToString(CultureInfo.InvariantCulture));
+        }
+        if (Bootstrap.ServerVersion.Length > 0)
+            Add("Server", $"{Bootstrap.ServerVersion}");
+        if (InstanceController.Instance.IsAlive())
+        {
+            var id = PlayedMap.PlayerID;
+            if (AppController.Instance?.ABTestGroups.abtest_groups.Any(group => group.test_id == Unnamed) == true)
+                Add("PlayerID", $"REDACTED");
+            else
+                Add("PlayerID", $"{id} (%3: {id % 3}, %4: {id % 4})");
+        }
+        if (RealtimeConnection.Instance is { } line)
+            Add("SessionID", $"{line.SessionID}");
+        if (InstanceController.Instance?.CurrentPlayerBoat is { } ship)
+            Add("BoatID", $"{ship.ObjectId}");
+        if (ServerEnvironment.Name.Length > 0)
+            Add("Server", $"{ServerEnvironment.Name.ToUpperInvariant()}");
+        (m_labels.Text, m_values.Text) = (labels.ToString(), values.ToString());
+    }
+}

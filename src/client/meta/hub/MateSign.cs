@@ -1,0 +1,53 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.Social;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The name over the mate's ship, which lies beside the player's own.</summary>
+public sealed class MateSign : Behaviour
+{
+    /// <summary>So far over the water, in units of the world.</summary>
+    private const float Height = 0.9f;
+
+    [Bound] private SceneObject m_sign = null!;
+    [Bound] private Label m_name = null!;
+    [Bound] private TextLocalizer m_ship = null!;
+
+    public static Boat? Ship { get; set; }
+
+    protected override void OnEnable()
+    {
+        this.Listen(FleetController.OnLoadoutStateChanged, (_, _, _, _) => ShowShip());
+        ShowShip();
+    }
+
+    private void ShowShip()
+    {
+        if (FleetController.Instance is not { FleetPeer: { } mate, LoadoutState: { } told } || told.user_id != mate.id || BaseItemRow.GetRow<ShipRow>(told.ship_item) is not { } row)
+            return;
+        m_name.Text = mate.name;
+        m_ship.SetArguments(Localization.Instance.Get(row.Name), told.ship_level);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var mate = FleetController.Instance?.FleetPeer;
+        var isShown = mate != null && Ship.IsAlive() && Ship.Player.ID == mate.id && Camera.Main != null;
+        m_sign.Active = isShown;
+        if (!isShown || m_sign.Parent?.Rect is not { } ground)
+            return;
+        var over = Camera.Main!.WorldToScreen(Ship!.Transform.Position + new Vector3(0, Height, 0));
+        if (CanvasCameras.ToLocal(ground, new Vector2(over.X, over.Y), null, out var place))
+            m_sign.Rect.AnchoredPosition = place;
+    }
+
+    public void Clicked()
+    {
+        if (FleetController.Instance?.FleetPeer is { } mate)
+            People.Show(mate.id);
+    }
+}

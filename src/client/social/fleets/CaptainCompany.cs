@@ -1,0 +1,48 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+using Status = Zorth.Social.FleetController.FleetStatus;
+
+namespace Zorth.Social;
+
+/// <summary>On a captain's card: talk to a friend or a mate of the guild, and sail with them.</summary>
+public sealed class CaptainCompany : Behaviour
+{
+    [Bound] private SceneObject m_talk = null!;
+    [Bound] private SceneObject m_fleetUp = null!;
+    [Bound] private SceneObject m_end = null!;
+    [Bound] private TextLocalizer m_endText = null!;
+    private MemberInfo? m_who;
+
+    protected override void OnEnable()
+    {
+        this.Listen(FleetController.OnFleetStatusChanged, (_, _, _) => Show());
+        this.Listen(SocialController.OnFriendAdded, _ => Show());
+        this.Listen(SocialController.OnFriendRemoved, _ => Show());
+        Show();
+    }
+
+    /// <param name="who">Null while the card loads, and on the own one.</param>
+    public void Prepare(MemberInfo? who)
+    {
+        m_who = who;
+        Show();
+    }
+
+    private void Show()
+    {
+        var isKnown = m_who is { is_blocked: false } && PrivateChatWindow.IsInContact(m_who.id);
+        var status = isKnown ? FleetController.Instance?.GetFleetStatus(m_who!.id).Status : null;
+        m_talk.Active = isKnown && Doors.Exists("talk") && ChatController.Instance != null;
+        m_end.Active = status is Status.INVITE_SENT or Status.IN_FLEET_TOGETHER;
+        m_endText.TextID = status == Status.INVITE_SENT ? "MB_CANCEL" : "MB_LEAVE_FLEET";
+        m_fleetUp.Active = isKnown && !m_end.Active && ChatController.Instance != null && FleetController.Instance?.FleetPeer == null && SocialController.Instance?.IsOnline(m_who!.id) == true;
+    }
+
+    public void Talk() => Doors.Open("talk", m_who!);
+
+    public void FleetUp() => FleetController.AddFleet(m_who!.id);
+
+    public void End() => FleetController.RemoveFleet(m_who!.id);
+}

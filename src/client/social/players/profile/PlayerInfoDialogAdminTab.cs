@@ -1,0 +1,112 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>For moderators: keeps a captain from the harbour's rooms or from the game for a while, lifts that again, and begins a talk.</summary>
+public sealed class PlayerInfoDialogAdminTab : DialogTab
+{
+    private static readonly TimeSpan[] s_banTimes =
+        [TimeSpan.FromHours(1), TimeSpan.FromHours(6), TimeSpan.FromHours(12), TimeSpan.FromDays(1), TimeSpan.FromDays(7), TimeSpan.FromDays(30), TimeSpan.FromDays(365)];
+
+    private static readonly ulong s_rooms = new GroupAddress(Data.Group.Type.Global, 0).Repr;
+
+    [Bound] private SceneObject m_chatBanWindow = null!;
+    [Bound] private DropDown m_chatBanLength = null!;
+    [Bound] private SceneObject m_chatUnban = null!;
+    [Bound] private CountdownTimer m_chatUnbanLength = null!;
+    [Bound] private SceneObject m_gameBanWindow = null!;
+    [Bound] private DropDown m_gameBanLength = null!;
+    [Bound] private SceneObject m_gameUnban = null!;
+    [Bound] private CountdownTimer m_gameUnbanLength = null!;
+    private List<GameBan>? m_gameBans;
+
+    /// <summary>The captain of the card.</summary>
+    public MemberInfo MemberInfo { get; set; } = new();
+
+    /// <summary>None before the server has told them: only then can the captain be banned.</summary>
+    public List<GameBan>? GameBans
+    {
+        get => m_gameBans;
+        set
+        {
+            m_gameBans = value;
+            if (IsOn)
+                ShowGameBan();
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        foreach (var list in new[] { m_chatBanLength, m_gameBanLength })
+        {
+            if (list.Options.Count == 0)
+                list.Add(s_banTimes.Select(time => new DropDown.Option(Markup.Strip(StringUtils.DurationToString((int)time.TotalSeconds, 30, false)))));
+        }
+        m_chatBanWindow.Active = Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR);
+        ShowChatBan();
+        ShowGameBan();
+    }
+
+    private void ShowChatBan() =>
+        Show(m_chatUnban, m_chatUnbanLength, ChatController.Instance?.ChatBans?.Find(ban => ban.user_id == MemberInfo.id)?.end_timestamp ?? 0);
+
+    private void ShowGameBan()
+    {
+        m_gameBanWindow.Active = m_gameBans != null && Account.Current.HasPrivilege(Privilege.Flags.GAME_MODERATOR);
+        Show(m_gameUnban, m_gameUnbanLength, m_gameBans?.Select(ban => ban.end_timestamp).DefaultIfEmpty().Max() ?? 0);
+    }
+
+    private static void Show(SceneObject lift, CountdownTimer left, ulong end)
+    {
+        lift.Active = (long)end > GameTime.UtcNow.ToUnixTimeSeconds();
+        if (lift.Active)
+            left.TargetTimeStamp = DateTimeOffset.FromUnixTimeSeconds((long)end).ToFileTime();
+    }
+
+    private static ulong EndOf(DropDown chosen) => (ulong)(GameTime.UtcNow + s_banTimes[Math.Clamp(chosen.Value, 0, s_banTimes.Length - 1)]).ToUnixTimeSeconds();
+
+    public void OnChatBan()
+    {
+        var ban = new ChatBan { user_id = MemberInfo.id, end_timestamp = EndOf(m_chatBanLength) };
+        RealtimeConnection.Send(new AddChatBan { channel_address = s_rooms, ban = ban });
+        if (ChatController.Instance?.ChatBans is { } bans)
+        {
+            bans.RemoveAll(old => old.user_id == ban.user_id);
+            bans.Add(ban);
+        }
+        Show(m_chatUnban, m_chatUnbanLength, ban.end_timestamp);
+    }
+
+    public void OnChatUnban()
+    {
+        RealtimeConnection.Send(new RemoveChatBan { channel_address = s_rooms, ban = new ChatBan { user_id = MemberInfo.id } });
+        ChatController.Instance?.ChatBans?.RemoveAll(ban => ban.user_id == MemberInfo.id);
+        m_chatUnban.Active = false;
+    }
+
+    public void OnGameBan()
+    {
+        var ban = new GameBan { user_id = MemberInfo.id, end_timestamp = EndOf(m_gameBanLength) };
+        RealtimeConnection.Send(new AddGameBan { ban = ban });
+        // The longer one holds.
+        if (m_gameBans?.Exists(old => old.end_timestamp > ban.end_timestamp) == false)
+            m_gameBans = [ban];
+        ShowGameBan();
+    }
+
+    public void OnGameUnban()
+    {
+        RealtimeConnection.Send(new RemoveGameBan { ban = new GameBan { user_id = MemberInfo.id } });
+        m_gameBans?.Clear();
+        ShowGameBan();
+    }
+
+    /// <summary>A moderator may talk to anybody.</summary>
+    public void StartConversation() => Doors.Open("talk", MemberInfo);
+}

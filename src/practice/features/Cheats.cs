@@ -1,0 +1,147 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Scenario;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>What developers ask for: things, balances, levels and other maps. Only servers that were started for them hear any of it.</summary>
+public sealed class Cheats : Feature
+{
+    /// <summary>Battles after which nobody is helped any more.</summary>
+    private const uint Experienced = 10;
+
+    /// <summary>More at once would only fill the store room.</summary>
+    private const int MostAtOnce = 60;
+
+    /// <summary>Frames from one word on where the ships are to the next.</summary>
+    private const int PlaceEvery = 5;
+
+    private Hold Hold => Get<Hold>();
+
+    private Profile Profile => Account.Get<Profile>();
+
+    protected internal override void Start()
+    {
+        On<DebugCheatItem>(message => Give([.. Enumerable.Repeat(message.item_id, (int)Math.Min(message.num, MostAtOnce))], message.xpSpecified ? message.xp : 0));
+        On<DebugCheatItems>(GiveAll);
+        On<DebugCheatShip>(message => Give([message.item_id], 0));
+        On<DebugCheatResource>(Set);
+        On<DebugClearInventory>(_ => Hold.Take([.. Hold.Cargo.Things.Where(thing => thing.Context is Hold.Grid or Hold.Overflow)]));
+        On<DebugCheatPlayerData>(Replace);
+        On<DebugMaxCrew>(_ => Train(id => Enumerable.Range(1, 100).TakeWhile(level => Prices.OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
+        On<DebugResetCrew>(_ => Train(_ => 0));
+        On<DebugSetBaseXP>(message =>
+        {
+            Profile.Xp = message.base_xp;
+            Get<Career>().Gain(0);
+        });
+        On<DebugSkipBotBattles>(_ => Profile.CasualMatches = Math.Max(Profile.CasualMatches, Experienced));
+        On<DebugWipeAccount>(_ =>
+        {
+            Account.StartAnew();
+            Send(new DebugWipeAccount());
+        });
+        On<MapTravel>(message => Go(StaticData.Maps.FirstOrDefault(row => row.ID == message.map_id)));
+        On<ScenarioTravel>(message => Go(StaticData.Maps.FirstOrDefault(row => row.ID == message.scenario_id && row.Type == MapType.Type.SCENARIO)));
+    }
+
+    private void Give(IReadOnlyCollection<uint> types, uint xp)
+    {
+        var known = types.Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null).ToList();
+        if (known.Count == 0)
+            return;
+        var given = Hold.Give(known);
+        var grown = given.Where(thing => xp > 0 && BaseItemRow.GetRow<ItemRow>(thing.Type) != null).ToList();
+        foreach (var thing in grown)
+            thing.Xp = xp;
+        if (grown.Count > 0)
+            Hold.Update(grown);
+    }
+
+    private void GiveAll(DebugCheatItems message)
+    {
+        bool IsChosen(List<uint> chosen, int of) => chosen.Count == 0 || chosen.Contains((uint)of);
+        var rows = new List<BaseItemRow>();
+        if (message.items)
+            rows.AddRange(StaticData.Items.Where(row => IsChosen(message.evo, row.Evolution)));
+        if (message.boxes)
+            rows.AddRange(StaticData.ItemBoxes);
+        if (message.perks)
+            rows.AddRange(StaticData.PerkItems);
+        Give([.. rows.Where(row => IsChosen(message.rarity, row.Rarity)).Select(row => row.ID).Take(MostAtOnce)], message.xpSpecified ? message.xp : 0);
+    }
+
+    private void Set(DebugCheatResource message)
+    {
+        SetBalance(message);
+        Get<Wallet>().SendBalances();
+    }
+
+    private void SetBalance(DebugCheatResource message)
+    {
+        var type = (ResourceType.Type)message.resource;
+        if (Enum.IsDefined(type))
+            Get<Wallet>().Add(type, (int)Math.Min(message.balance, int.MaxValue) - Get<Wallet>()[type]);
+    }
+
+    private void Train(Func<uint, int> level)
+    {
+        var roster = Account.Get<Roster>();
+        roster.Training = null;
+        roster.Levels = StaticData.Crew.Where(row => !row.Obsolete).ToDictionary(row => row.ID, row => level(row.ID)).Where(pair => pair.Value > 0).ToDictionary();
+        Get<Officers>().EnterHub();
+    }
+
+    /// <summary>Another captain's things and balances, as the client's snapshot has them. The harbour is then told anew.</summary>
+    private void Replace(DebugCheatPlayerData data)
+    {
+        if (data.inventory is { everything: true } inventory)
+            Hold.Replace(inventory.items.Select(item =>
+                new Possession { Type = item.type, Context = item.context, Index = item.index, Xp = item.xp, Stack = item.stack_size, Perks = [.. item.perks] }), inventory.inventory_size);
+        foreach (var balance in data.resources)
+            SetBalance(balance);
+        Session.Travel(new HubMap(Server));
+    }
+
+    private void Go(MapRow? row)
+    {
+        switch (row?.Type)
+        {
+            case MapType.Type.HUB:
+                Session.Travel(new HubMap(Server));
+                break;
+            case MapType.Type.TUTORIAL:
+                Enter(new FirstBattle(Session));
+                break;
+            case MapType.Type.ARENA or MapType.Type.SCENARIO when MapFiles.Load(row.FileName) is { } file:
+                ArenaRules[] all = [BattleRules.Casual, BattleRules.PointControl(Math.Max(1, file.Rings.Length)), BattleRules.CaptureTheFlag, BattleRules.Deathmatch, BattleRules.FreeForAll];
+                Enter(new BattleMap(Session, row, Array.Find(all, rules => file.Modes.Contains(BattleRules.ModeOf(rules))) ?? all[0]));
+                break;
+        }
+    }
+
+    private void Enter(MapInstance map)
+    {
+        Session.Travel(map);
+        Server.Add(map);
+    }
+
+    protected internal override void Step()
+    {
+        if (!Server.Options.ForDevelopers || Session.Map is not MatchMap map || map.Frame % PlaceEvery != 0)
+            return;
+        foreach (var fighter in map.Match.Fighters.Where(fighter => fighter is { IsAfloat: true, Ship: not null }))
+        {
+            var at = fighter.Ship!.State;
+            Send(new DebugShipPosition
+            {
+                user_id = fighter.Id,
+                frame = map.Frame,
+                position = new Vector3 { x = at.Position.X, y = at.Position.Y, z = at.Position.Z },
+                orientation = at.Orientation,
+            }, Channel.Semantic.Physics);
+        }
+    }
+}

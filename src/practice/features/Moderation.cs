@@ -1,0 +1,115 @@
+using Zorth.Data;
+using Zorth.Proto;
+
+namespace Zorth.Practice;
+
+/// <summary>What the player may do for order, whom the player has kept from writing or playing, and whom the player has reported; part of the account.</summary>
+public sealed class OrderBook
+{
+    /// <summary>Bit n stands for the privilege of value n.</summary>
+    public ulong Privileges;
+
+    /// <summary>Ends by the banned one's number; the player's own is among them.</summary>
+    public Dictionary<uint, DateTimeOffset> ChatBans = [], GameBans = [];
+
+    public List<string> Reports = [];
+}
+
+/// <summary>Keeps order in the harbour: reports, bans from the rooms and from the game, and who may speak.</summary>
+[HubOrder(HubStep.Chat)]
+public sealed class Moderation : Feature
+{
+    private const int MostReports = 200;
+    private static readonly TimeSpan s_longest = TimeSpan.FromDays(366);
+
+    private bool m_wasMuted;
+
+    private OrderBook Book => Account.Get<OrderBook>();
+
+    private uint Me => Account.Get<Profile>().UserId;
+
+    public ulong Privileges => Book.Privileges | (Server.Options.ForDevelopers ? 1ul << (int)Privilege.Flags.CHAT_MODERATOR | 1ul << (int)Privilege.Flags.GAME_MODERATOR : 0);
+
+    private bool May(Privilege.Flags what) => (Privileges >> (int)what & 1) != 0;
+
+    /// <summary>Whether somebody, the player too, may write in the harbour's rooms.</summary>
+    public bool MaySpeak(uint id) => !(Book.ChatBans.TryGetValue(id, out var end) && end > UtcNow);
+
+    /// <summary>Keeps the player from writing in the rooms for a while.</summary>
+    public void Mute(TimeSpan time)
+    {
+        Book.ChatBans[Me] = UtcNow + time;
+        TellOwnBan();
+    }
+
+    protected internal override void Start()
+    {
+        On<ReportUser>(report =>
+        {
+            if (World.Find(report.user_id) == null || report.user_id == Me)
+                return;
+            var words = report.description ?? "";
+            Book.Reports.Add($"{UtcNow:u} {report.user_id} {report.reason} {words[..Math.Min(words.Length, 200)]}");
+            if (Book.Reports.Count > MostReports)
+                Book.Reports.RemoveAt(0);
+        });
+        On<GetChatBans>(message =>
+        {
+            var told = new ChatBans { channel_address = message.channel_address };
+            if (May(Privilege.Flags.CHAT_MODERATOR))
+                told.bans.AddRange(Standing(Book.ChatBans).Select(ban => new ChatBan { user_id = ban.Id, end_timestamp = ban.End }));
+            Send(told);
+        });
+        On<AddChatBan>(message => Ban(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban.user_id, message.ban.end_timestamp));
+        On<RemoveChatBan>(message => Lift(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban.user_id));
+        On<GetGameBans>(message =>
+        {
+            // Also when there are none: the moderator's page waits for it.
+            var told = new GameBans();
+            if (May(Privilege.Flags.GAME_MODERATOR))
+                told.bans.AddRange(Standing(Book.GameBans).Where(ban => ban.Id == message.user_id).Select(ban => new GameBan { user_id = ban.Id, end_timestamp = ban.End }));
+            Send(told);
+        });
+        On<AddGameBan>(message => Ban(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id, message.ban.end_timestamp));
+        On<RemoveGameBan>(message => Lift(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id));
+    }
+
+    private IEnumerable<(uint Id, ulong End)> Standing(Dictionary<uint, DateTimeOffset> bans) =>
+        bans.Where(ban => ban.Key != Me && ban.Value > UtcNow).Select(ban => (ban.Key, (ulong)ban.Value.ToUnixTimeSeconds()));
+
+    private void Ban(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint id, ulong end)
+    {
+        var latest = UtcNow + s_longest;
+        if (May(right) && id != Me && World.Find(id) != null)
+            bans[id] = end < (ulong)latest.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds((long)end) : latest;
+    }
+
+    private void Lift(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint id)
+    {
+        if (May(right) && id != Me)
+            bans.Remove(id);
+    }
+
+    protected internal override void EnterHub()
+    {
+        m_wasMuted = false;
+        if (!MaySpeak(Me))
+            TellOwnBan();
+    }
+
+    private void TellOwnBan()
+    {
+        m_wasMuted = !MaySpeak(Me);
+        var told = new ActiveChatBan();
+        if (m_wasMuted)
+            told.end_timestamp = (ulong)Book.ChatBans[Me].ToUnixTimeSeconds();
+        Send(told);
+        Get<Chats>().TellRooms();
+    }
+
+    protected internal override void Step()
+    {
+        if (m_wasMuted && MaySpeak(Me) && Session.Map is HubMap)
+            TellOwnBan();
+    }
+}

@@ -1,0 +1,76 @@
+using Zorth.Battle;
+using Zorth.DevTools;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Proto;
+using Type = Zorth.Data.ResourceType.Type;
+
+namespace Zorth.Journeys;
+
+/// <summary>The developers' tools, which only a game that was started for them has.</summary>
+public sealed class DeveloperJourneys : IDisposable
+{
+    public void Dispose() => DeveloperMode.IsOn = false;
+
+    private static Journey Begin(bool isClientForDevelopers, bool isServerForDevelopers)
+    {
+        DeveloperMode.IsOn = isClientForDevelopers;
+        var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.StartServer(options => options with { ForDevelopers = isServerForDevelopers });
+        journey.ReachHarbour();
+        return journey;
+    }
+
+    /// <summary>Neither end trusts the other: each refuses every single one of them.</summary>
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void WhoeverIsNoDeveloperIsRefusedEverything(bool isClientForDevelopers, bool isServerForDevelopers)
+    {
+        using var journey = Begin(isClientForDevelopers, isServerForDevelopers);
+        var session = journey.Server.Realtime.Sessions.Single();
+        session.Get<Hold>().Give(111);
+        journey.Loop.Run(0.5);
+        var (things, pearls, map) = (session.Get<Hold>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map);
+        var send = typeof(RealtimeConnection).GetMethod(nameof(RealtimeConnection.Send))!;
+        var requests = MessageTypes.Opcodes.Keys.Where(type => type.Namespace is "Zorth.Proto" or "Zorth.Scenario" && MessageTypes.IsForDevelopers(type)).ToList();
+        Assert.Contains(typeof(DebugCheatPlayerData), requests);
+        foreach (var request in requests)
+            send.MakeGenericMethod(request).Invoke(null, [null, Proto.Channel.Semantic.Control]);
+        RealtimeConnection.Send(new MapTravel { map_id = 30 });
+        RealtimeConnection.Send(new DebugCheatResource { resource = (uint)Type.HC, balance = 5000 });
+        RealtimeConnection.Send(new DebugCheatItem { item_id = 111, num = 3 });
+        journey.Loop.Run(2);
+        Assert.Equal((things, pearls, map), (session.Get<Hold>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map));
+    }
+
+    [Fact]
+    public void ADeveloperTypesForThingsBalancesLevelsAndAScriptedBattle()
+    {
+        using var journey = Begin(true, true);
+        var inventory = InventoryController.Instance!;
+        var before = inventory.GetItemsOfType(111).Count;
+        foreach (var line in (string[])["give deck_gun_r1_e1 2", "pearls 5000", "level 7"])
+            DebugCommands.Run(line);
+        journey.Until(() => inventory.GetItemsOfType(111).Count == before + 2 && Captain.Level == 7, "What was asked for");
+        Assert.InRange(ZorthResources.Get(Type.HC), 5000, 6000);
+
+        var snapshot = CheatPlayerDataDialog.GetCurrentData(true);
+        RealtimeConnection.Send(new DebugClearInventory());
+        journey.Until(() => inventory.ItemsCountInInventory() == 0, "An empty store room");
+        RealtimeConnection.Send(CheatPlayerDataDialog.Read(snapshot));
+        journey.Until(() => InventoryController.Instance is { } now && now != inventory && now.GetItemsOfType(111).Count == before + 2, "The captain as before");
+        journey.ReachHarbour();
+
+        var script = Assert.Single(ScenarioController.Scenarios.Values);
+        RealtimeConnection.Send(new Scenario.ScenarioTravel { scenario_id = script.id });
+        journey.Until(() => Engine.Scenes.FindOne<ScenarioFingerprint>() != null, "The first thing that the script asks for", 60);
+        var print = Engine.Scenes.FindOne<ScenarioFingerprint>()!;
+        print.OnPointerPress(null!);
+        print.OnPointerRelease(null!);
+        journey.Until(() => Engine.Scenes.FindOne<ScenarioMoveTarget>() != null, "The second");
+        Assert.Empty(journey.Errors);
+    }
+}

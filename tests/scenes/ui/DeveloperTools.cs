@@ -1,0 +1,48 @@
+using Zorth.DevTools;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Proto;
+
+namespace Zorth.Scenes;
+
+/// <summary>What a game that was started with --developer has more.</summary>
+public sealed class DeveloperTools : GameScene
+{
+    // English is spoken among developers, and names may be long.
+    internal override string[] MeantSo => ["/DebugFeatures/", "Dialogs/"];
+
+    private static SceneObject Tools => DebugFeatures.Instance!.Object;
+
+    protected override void Play()
+    {
+        DeveloperMode.IsOn = true;
+        Listen<InventoryController>();
+        Tell(new Inventory { slots = 60 });
+        DebugFeatures.Open();
+        Then("the console", () => DebugFeatures.ShowDebugConsole(true), 0.5f);
+        Then("found by a word", () => DebugFeatures.Instance!.Filter("map"), 0.3f);
+        Then("maps", () => DebugFeatures.Instance!.RunCommand("map"), 0.5f);
+        ThenSee("one click away", () => Tools.Find("Maps")!.Active && !Tools.Find("Console")!.Active);
+        Then("things", () =>
+        {
+            DebugFeatures.Instance!.CloseMaps();
+            Tools.Find("Items")!.Active = true;
+        }, 0.5f);
+        Then("choose one", () => Tap(Tools.Find("Items/Thing")!), 0.5f);
+        Then("experience", () =>
+        {
+            Tools.Find("Items")!.Active = false;
+            CheatPlayerBaseXPDialog.Create().Show();
+        }, 0.5f);
+        Then("a filmed battle", () => WatchReplayDialog.Create().ShowAlone(), 0.5f);
+        Then("all as a text", () => CheatPlayerDataDialog.Create().ShowAlone(), 0.5f);
+        ThenSee("which can be read again", () => CheatPlayerDataDialog.Read(CheatPlayerDataDialog.GetCurrentData(true)).inventory is { inventory_size: 60 }
+            && CheatPlayerDataDialog.Read(CheatPlayerDataDialog.GetCurrentData(false)).inventory is { everything: true });
+        Then("away", () =>
+        {
+            Manager.PopAllDialogs();
+            Tools.DestroyNow();
+            DeveloperMode.IsOn = false;
+        }, 0);
+    }
+}
