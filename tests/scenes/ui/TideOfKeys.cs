@@ -135,7 +135,14 @@ public sealed class TideOfKeys : GameScene
                 shop_next_free_text = "MI_NEXT_TICKET",
             };
             foreach (var (amount, price) in new[] { (1u, 10u), (5u, 40u) })
-                tickets.purchasables.Add(new EventClientData.Purchasable { icon = "resources/event_ticket_offer", glow_colour = 0xFFE08AFF, ticket_amount = amount, cost_currency = ResourceType.Type.HC, cost = price });
+                tickets.purchasables.Add(new EventClientData.Purchasable
+                {
+                    icon = "resources/event_ticket_offer",
+                    glow_colour = 0xFFE08AFF,
+                    ticket_amount = amount,
+                    cost_currency = ResourceType.Type.HC,
+                    cost = price
+                });
             regatta.client_data!.spending_data!.ticket_spending = tickets;
             Tell(regatta);
             Tell(new TicketTimer { event_id = 1004, frame = 30 * 12_000 });
