@@ -25,7 +25,17 @@ internal static class MemoryReport
         GameTime.Provider = time;
         Preferences.Open(null);
         RealtimeConnection.IsMultiThreaded = false;
-        using var server = new PracticeServer(new PracticeOptions { Clock = time, InMemory = true, Seed = 1, BattleSeconds = 15, TeachesNewcomers = false });
+        // As for a player, films of battles lie in files.
+        var folder = Directory.CreateTempSubdirectory("gullwake-memory").FullName;
+        using var server = new PracticeServer(new PracticeOptions
+        {
+            AccountFile = Path.Combine(folder, "practice.json"),
+            Clock = time,
+            InMemory = true,
+            Seed = 1,
+            BattleSeconds = 15,
+            TeachesNewcomers = false,
+        });
         server.UseHere();
         RealtimeConnection.OpenPort = to => server.Memory.Open(to);
         Engine.Scenes.Load("Entry");
@@ -49,7 +59,8 @@ internal static class MemoryReport
             now = (Measure(), 0);
             Until(() => GameTime.Time > end + 1);
             now = (Measure(), Process.GetCurrentProcess().WorkingSet64);
-            Console.WriteLine($"after battle {battle,2}: {now.Managed / 1e6,6:0} MB of objects, {GC.GetGCMemoryInfo().TotalCommittedBytes / 1e6,6:0} MB kept for them, {now.All / 1e6,6:0} MB in all");
+            var kept = GC.GetGCMemoryInfo().TotalCommittedBytes / 1e6;
+            Console.WriteLine($"after battle {battle,2}: {now.Managed / 1e6,6:0} MB of objects, {kept,6:0} MB kept for them, {now.All / 1e6,6:0} MB in all");
             if (battle == First)
                 fifth = now;
             if (battle == battles)
@@ -60,11 +71,15 @@ internal static class MemoryReport
             Until(() => PlayedMap.IsHub);
         }
         if (battles > First)
-            Console.WriteLine($"Battle {battles} ends at {(double)now.Managed / fifth.Managed:0.00} of the objects and {(double)now.All / fifth.All:0.00} of the memory of battle {First} (wanted: 1.05 at most).");
+        {
+            var (objects, all) = ((double)now.Managed / fifth.Managed, (double)now.All / fifth.All);
+            Console.WriteLine($"Battle {battles} ends at {objects:0.00} of the objects and {all:0.00} of the memory of battle {First} (wanted: 1.05 at most).");
+        }
         Console.WriteLine("Most of the objects' memory is held by:");
         foreach (var (root, size) in Journeys.HeldObjects.Largest().Take(12))
             Console.WriteLine($"  {size,6:0.0} MB  {root}");
         GameLoop.Reset();
+        Directory.Delete(folder, true);
     }
 
     private static long Measure()

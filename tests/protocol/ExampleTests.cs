@@ -15,7 +15,7 @@ public class ExampleTests
     {
         var parts = example.Split('|', StringSplitOptions.TrimEntries);
         var type = FindType("Zorth." + parts[0]);
-        var mark = parts[2][0];
+        var mark = parts[2].FirstOrDefault();
         var bytes = Convert.FromHexString(parts[2].TrimStart('<', '~').Replace(" ", "", StringComparison.Ordinal));
         if (type.IsEnum)
         {
@@ -33,6 +33,22 @@ public class ExampleTests
         Assert.Equal(TextForm.Print(expected), TextForm.Print(Serializer.Parse(type, bytes)));
         if (mark != '<')
             Assert.Equal(bytes, Serializer.ToBytes(expected));
+    }
+
+    public static IEnumerable<TheoryDataRow<string>> Evening() =>
+        File.ReadLines(Path.Combine(AppContext.BaseDirectory, "evening.txt")).Select(line => new TheoryDataRow<string>(line));
+
+    /// <summary>
+    /// What a client says and hears on its first evening, each with its opcode. Both ends are made from one schema,
+    /// so a number that changed there would part them from every other server and go unnoticed here.
+    /// </summary>
+    [Theory]
+    [MemberData(nameof(Evening))]
+    public void KnownMessages(string example)
+    {
+        var parts = example.Split(' ', 2);
+        Assert.Equal(int.Parse(parts[0], System.Globalization.CultureInfo.InvariantCulture), Opcodes.Of(FindType("Zorth." + parts[1].Split(' ')[0])));
+        KnownBytes(parts[1]);
     }
 
     private static Type FindType(string name)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Xunit;
 using Zorth.Battle;
 using Zorth.Engine;
@@ -5,6 +6,7 @@ using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Scenes;
 
@@ -12,6 +14,17 @@ namespace Zorth.Scenes;
 public sealed class BattleScreen : SampleBattle
 {
     private static Label Text(string path) => Hud.Find(path)!.Require<Label>();
+
+    private static Boat ShipOf(uint player) => InstanceController.Instance!.Boats[player];
+
+    private static Vector2 OnChart(string name)
+    {
+        var place = Hud.Find("Map/" + name)!.Transform.LocalPosition;
+        return new Vector2(place.X, place.Y);
+    }
+
+    private static SceneObject CardOf(string name) =>
+        Engine.Scenes.FindAll<StatusBarPlayerIndicator>().Single(card => card.Object.Find("Plate/Name")!.Require<Label>().Text == name).Object;
 
     protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "RATTLE_GUN_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1", "FULL_STEAM_R5_E1");
 
@@ -27,9 +40,19 @@ public sealed class BattleScreen : SampleBattle
         }, 2);
         Then("the clock and the scores run", () =>
         {
-            Assert.StartsWith("2:4", Text("Top/Clock/Time").Text);
+            Assert.InRange(Text("Top/Clock/Time").Text, "2:40", "2:46");
             Assert.Equal(("5", "3"), (Text("Top/Clock/OwnKills/Value").Text, Text("Top/Clock/OtherKills/Value").Text));
             Assert.True(Hud.Find("Controls")!.Active);
+        }, 0);
+        Then("on the chart everybody lies where they are", () =>
+        {
+            var (own, ship) = (OnChart("Marlow"), ShipOf(Own).Transform.Position);
+            foreach (var other in new uint[] { 2, 6, 10 })
+            {
+                var (way, shown) = (ShipOf(other).Transform.Position - ship, OnChart(ShipOf(other).Player.Name) - own);
+                Assert.True(Vector2.Dot(Vector2.Normalize(new Vector2(way.X, way.Z)), Vector2.Normalize(shown)) > 0.95f,
+                    $"{ShipOf(other).Player.Name} lies {way} from the own ship, and is shown {shown} from it");
+            }
         }, 0);
         Then("others are hit", () => TellHit(4, -100, 7), 0.1f);
         Then("the edges stay dark", () => Assert.False(Hud.Find("Edges/Glow")!.Active), 0);
@@ -51,11 +74,30 @@ public sealed class BattleScreen : SampleBattle
         {
             TellDeath(9, Own, "DECK_GUN_R1_E1");
             TellDeath(2, 7, "TORPEDO_R3_E1");
-            Tell(new PlayerRespawnTime { player_id = 2, frame_id = FrameIn(9), total_frames = 300 });
+            Tell(new PlayerRespawnTime { player_id = 2, frame_id = FrameIn(3), total_frames = 300 });
             Tell(new Emote { sender = 3, action = Emote.Action.HELP, sequence = 1 });
             Tell(new Emote { sender = 4, action = Emote.Action.ATTACK, target_boat = 7, sequence = 2 });
             Tell(new AchievementProgress { achievement_id = StaticData.Achievements.Data.First(a => (int)a.Group == 4).ID });
         }, 1);
+        Then("who sank whom, in the colour of whose gain it is", () =>
+        {
+            Assert.Equal([(HUDMessage.PlayerColor, "Marlow", "Dunlin"), (HUDMessage.EnemyColor, "Vexa", "Fenwick")],
+                Engine.Scenes.FindAll<KillMessage>().Select(line => (line.Object.Find("Killer")!.Require<Label>()))
+                    .Select(killer => (killer.Colour, killer.Text, killer.Object.Parent!.Find("Killed")!.Require<Label>().Text)).OrderBy(line => line.Item2));
+            Assert.Equal("2", CardOf("Fenwick").Find("Card/Respawn/Ring/Seconds")!.Require<Label>().Text);
+        }, 0);
+        Then("her captain waits", () => { }, 2);
+        Then("and comes back", () =>
+        {
+            Tell(new RemoveBoat { object_id = 2 });
+            TellShip(2, HitPoints);
+        }, 0.5f);
+        Then("her card is whole", () =>
+        {
+            var card = CardOf("Fenwick");
+            Assert.False(card.Find("Card/Respawn/Ring")!.Active || card.Find("Card/Sunk")!.Active);
+            Assert.Equal((1, 1), (card.Find("Card/Health/Now")!.Require<Image>().Fill, card.Find("Card/Ship")!.Require<Image>().Colour.A));
+        }, 0);
         Then("own ship sunk", () =>
         {
             TellDeath(Own, 6, "RATTLE_GUN_R2_E1");

@@ -48,6 +48,8 @@ public sealed class SteeringLook : SampleBattle
 
     private static SceneObject Editor => DialogManager.Instance!.Object.Find("CustomizeControls")!;
 
+    private static SceneObject Trigger => FireButton.Instance!.Object;
+
     private void Counts() => m_shots++;
 
     internal override void Close()
@@ -95,6 +97,10 @@ public sealed class SteeringLook : SampleBattle
         Then("no longer aiming", () => Assert.False(Aiming.Instance!.ManualAimingActive), 0);
         Then("no shot then", () => LetGo(Key.Space), 0.3f);
         Then("still one", () => Assert.Equal(1, m_shots), 0);
+        Then("drag the trigger", () => Press(Trigger), 0.3f);
+        Then("to the edge of the screen", () => DragBy(Trigger, new Vector2(Device.ScreenWidth, 0)), 0.3f);
+        Then("let go there", Release, 0.3f);
+        Then("no shot either", () => Assert.True(m_shots == 1 && !Aiming.Instance!.ManualAimingActive), 0);
         Then("the co-pilot takes the helm", () => CoPilotButton.Instance!.SetEnabled(true), 1.5f);
         Then("he sails", () => Assert.Equal(1, Ship.GetThrottle()), 0);
         Then("and gives it back", () => CoPilotButton.Instance!.SetEnabled(false), 0.2f);

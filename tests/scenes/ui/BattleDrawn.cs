@@ -14,6 +14,7 @@ public sealed class BattleDrawn : BattleResults
     {
         Prepare();
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        ThenItTellsTheOutcome();
         Then("back to nobody", Forget);
     }
 }

@@ -25,9 +25,11 @@ public class BattleResults : GameScene
         Prepare();
         Then("count up", () => { }, 3);
         Then("all is counted", () => { }, 12);
+        ThenItTellsTheOutcome();
         Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Summary/Group/R0/Amount").Text), 0);
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        ThenItTellsTheOutcome();
         Then("look at a ship's fitting", () =>
         {
             var items = new[] { "DECK_GUN_R1_E1", "SWIVEL_GUN_R1_E1", "PATCH_KIT_R1_E1", "HULL_SCREEN_R1_E1", "RUDDER_R1_E1" }.Select(id =>
@@ -46,10 +48,26 @@ public class BattleResults : GameScene
     {
         Prepare();
         Then("be in a hurry", () => Tap(Find("ArenaResults/Summary")), 1.5f);
+        ThenItTellsTheOutcome();
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("the tables", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
+        ThenItTellsTheOutcome();
         Then("back to nobody", Forget);
     }
+
+    /// <summary>The same on both pages: the word, its light, and the own side's score first.</summary>
+    protected void ThenItTellsTheOutcome() => Then("it tells the outcome", () =>
+    {
+        var (word, rays, gloom, score) = Outcome switch
+        {
+            ArenaResult.Result.VICTORY => ("Victory", true, false, "4 - 3"),
+            ArenaResult.Result.TIE => ("Draw", false, false, "3 - 3"),
+            _ => ("Defeat", false, true, "2 - 3"),
+        };
+        Assert.Equal((word, rays, gloom), (Find<Label>("ArenaResults/Head/Title").Text, Find("ArenaResults/Rays").Active, Find("ArenaResults/Gloom").Active));
+        // Alone one has a place: the seven who are still afloat stand above.
+        Assert.Equal(Kind == Data.MatchType.Type.FFA ? "#8" : score, Markup.Strip(Find<Label>("ArenaResults/Head/Score/Value").Text));
+    }, 0);
 
     protected static void Forget()
     {

@@ -10,6 +10,8 @@ public sealed class BattleMenu : Dialog
 {
     public const string CASUAL_EVENT_BUTTON_NAME = "CasualBattleEventEntry";
 
+    private const float Margin = 60;
+
     [Bound] private SceneObject m_modes = null!;
     [Bound] private SceneObject m_eventPrefab = null!;
     private readonly Dictionary<uint, BattleMenuEntryEvent> m_events = [];
@@ -27,6 +29,12 @@ public sealed class BattleMenu : Dialog
         foreach (var e in EventController.Instance?.Events.Values.ToList() ?? [])
             AddEvent(e);
         RefreshShown();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var scale = Math.Min(1, (Object.Rect.Width - 2 * Margin) / Math.Max(m_modes.Rect.Width, 1));
+        m_modes.Transform.LocalScale = new System.Numerics.Vector3(scale, scale, 1);
     }
 
     private void EventUpdated(TimedEvent e) => RefreshShown();
