@@ -86,7 +86,8 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
             yield break;
         }
         // The friends' list empties the folder, so the own picture comes after it.
-        if (DateTime.TryParse(ZorthPrefs.GetString(DateLastDownloadedAvatars), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var last) && GameTime.UtcNow.UtcDateTime < last.AddDays(1))
+        if (DateTime.TryParse(ZorthPrefs.GetString(DateLastDownloadedAvatars), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var last)
+            && GameTime.UtcNow.UtcDateTime < last.AddDays(1))
             GetOwnAvatar();
         else
             GetFriends();
@@ -128,7 +129,8 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
     private void Fetch(string id, JsonElement picture)
     {
         if (ProfilePictures.PathOf(id) is { } path && picture.ValueKind == JsonValueKind.Object && picture.TryGetProperty("data", out var data)
-            && data.ValueKind == JsonValueKind.Object && data.TryGetProperty("url", out var url) && Uri.TryCreate(url.ToString(), UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
+            && data.ValueKind == JsonValueKind.Object && data.TryGetProperty("url", out var url)
+                && Uri.TryCreate(url.ToString(), UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
             StartRoutine(DownloadAvatar(path, address.AbsoluteUri));
     }
 
