@@ -32,7 +32,10 @@ public sealed class Game : IDisposable
             m_server.UseHere();
         }
         _ = CompileBattle();
-        Scenes.Load("Entry");
+        if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
+            EnvSelection.Open(() => Scenes.Load("Entry"));
+        else
+            Scenes.Load("Entry");
     }
 
     /// <summary>So that nothing in a battle has to wait for the compiler.</summary>

@@ -33,8 +33,8 @@ public abstract class Component
         }
     }
 
-    /// <summary>Enabled, and the object is active in the scene.</summary>
-    public bool IsOn => m_enabled && !Missing && m_object is { ActiveInScene: true };
+    /// <summary>Enabled, and the object is active in the scene and not about to end.</summary>
+    public bool IsOn => m_enabled && !Missing && !Doomed && m_object is { ActiveInScene: true };
 
     internal void Attach(SceneObject owner) => m_object = owner;
 

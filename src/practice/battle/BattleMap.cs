@@ -35,6 +35,7 @@ public sealed class BattleMap : MatchMap
             Country = profile.Country,
             Badge = profile.Badge,
             Infamy = infamy ?? profile.Infamy,
+            Guild = session.Server.World.Guilds.PlayersGuild,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides);
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
             beside.FleetId = Player.FleetId = 1;

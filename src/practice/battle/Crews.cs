@@ -57,6 +57,7 @@ public static class Crews
             Country = skipper.Country,
             Badge = skipper.Badge,
             Infamy = skipper.Infamy,
+            Guild = skipper.Guild,
         };
     }
 }

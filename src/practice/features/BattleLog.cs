@@ -50,6 +50,9 @@ public sealed class BattleLog : Feature
 
     private IEnumerable<BattleInfo> Infos => Logbook.Pages.Select(page => Serializer.Parse<BattleInfo>(page.Info));
 
+    /// <summary>A battle in the log by its tag.</summary>
+    public BattleInfo? Find(string? tag) => Infos.FirstOrDefault(info => info.tag.Length > 0 && string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase));
+
     /// <summary>The tag of a battle in the log, which may be named by its tag itself.</summary>
     public string? FindTag(ulong? id, string? tag) => Infos.FirstOrDefault(info => id != null ? info.battle_id == id : string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase))?.tag;
 
@@ -187,6 +190,8 @@ public sealed class BattleLog : Feature
                     capture_points = player.capture_points,
                     score = player.score,
                 };
+                if (fighter.Guild is { } guild)
+                    (told.guild_id, told.guild_name, told.guild_tag) = (guild.Id, guild.Name, guild.Tag);
                 told.items.AddRange(fighter.Fitting.Items.Select(item => item.TypeID).Take(8));
                 if (fighter.FleetId is { } fleet)
                     told.fleet_id = fleet;

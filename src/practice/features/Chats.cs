@@ -198,7 +198,7 @@ public sealed class Chats : Feature
     public void LetGreet(ulong channel) => LetAnswer(channel, "hello");
 
     /// <summary>Whoever is named answers, to a greeting one or two, to a question somebody, and to the rest now and then.</summary>
-    private void LetAnswer(ulong channel, string text)
+    public void LetAnswer(ulong channel, string text)
     {
         var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.Online;
         var there = circle.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(skipper.Id)).ToList();

@@ -75,10 +75,11 @@ public sealed class Pupil(Journey journey)
         return part != null;
     }
 
-    /// <summary>Of most dialogs the lowest button goes on; a great moment wants a click anywhere.</summary>
+    /// <summary>What has a way back is left by it; of other dialogs the lowest button goes on; a great moment wants a click anywhere.</summary>
     private void Close(Dialog dialog)
     {
         var buttons = dialog.GetAllInChildren<Button>().Where(button => button.Interactable && button.Object.ActiveInScene).ToList();
-        m_hand.Click(buttons.Count > 0 ? buttons.MinBy(button => Hand.PlaceOf(button.Object).Y)!.Object : dialog.Object);
+        var back = buttons.Find(button => button.Object.Name == "Back") ?? buttons.MinBy(button => Hand.PlaceOf(button.Object).Y);
+        m_hand.Click(back?.Object ?? dialog.Object);
     }
 }

@@ -9,6 +9,9 @@ namespace Zorth.Scenes;
 /// <summary>A treasure dive: deeper with each chest, into a mine, on again, and home with all of it.</summary>
 public sealed class Dive : ShopScene
 {
+    /// <summary>The gauge reaches over the edge.</summary>
+    internal override string[] MeantSo => ["/Gauge/"];
+
     private SceneObject Screen => Hub.Find("Views/Dive")!;
 
     private static TOFState State(uint level, uint chests = 5)

@@ -37,7 +37,7 @@ public abstract class GuildScene : GameScene
         flags = i == 0 ? (int)Roles.MEMBER_LEADER : i < 3 ? (int)Roles.MEMBER_OFFICER : 0,
     };
 
-    protected static GroupInfo MakeGuild(uint id, int members, Roles? ownRole)
+    internal static GroupInfo MakeGuild(uint id, int members, Roles? ownRole)
     {
         var guild = new GroupInfo
         {

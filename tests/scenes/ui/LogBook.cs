@@ -81,6 +81,7 @@ public sealed class LogBook : GameScene
     {
         Listen<BattleLogController>();
         var log = BattleLogController.Instance!;
+        Listen<Social.GroupController>();
         Then("the log book", () => Doors.Open("log"), 0.4f);
         Then("its first page", () => Tell(Page(0)), 0.4f);
         ThenSee("ten battles", () => log.Entries.Count == 10);
@@ -95,6 +96,10 @@ public sealed class LogBook : GameScene
         Then("another battle's record", () => Tell(Details(77)));
         ThenSee("it still waits, with nothing to share", () => Dialogs.Find("BattleInfoDialog/Waiting")!.Active && !Dialogs.Find("BattleInfoDialog/Foot/Share")!.Active);
         Then("the record", () => Tell(Details(1)), 0.4f);
+        ThenTap("BattleInfoDialog/Foot/Share/Link");
+        ThenSee("without a guild there is nobody to show it to", () => Dialogs.Find("ShareReplayDialog/Out")!.Active);
+        Then("a guild", () => Tell(new GroupMembership { info = GuildScene.MakeGuild(101, 3, null) }), 0.2f);
+        ThenTap("ShareReplayDialog/In/Share");
         ThenTap("BattleInfoDialog/Foot/Replay");
         Then("it can't be watched", () => Tell(new WatchReplayFailed()));
         ThenSee("the button is gone", () => !Dialogs.Find("BattleInfoDialog/Foot/Replay")!.Active);

@@ -44,6 +44,9 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
     {
         this.Listen(Account.Current.OnPremiumChanged, Refresh);
         this.Listen(Ads.OnAdStateChanged, OnAdStateChanged);
+        // The screen around it may have refreshed it already.
+        m_adWatchButton?.Stop();
+        m_adWatchButton = null;
         m_adsWatchTimeSkip.Object.Active = false;
         StartRoutine(Count());
         if (m_row != null)

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Zorth.Engine;
+using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Social;
 using Zorth.Tables;
@@ -32,6 +33,6 @@ public sealed class LeaderboardGuildEntry : Behaviour, ILeaderboardEntryBase
     public void Clicked()
     {
         if (Doors.Exists("guild-info"))
-            Doors.Open("guild-info", m_guild);
+            Doors.Open("guild-info", GroupAddress.FromRepr(m_guild));
     }
 }

@@ -6,6 +6,7 @@ using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
 using Trigger = Zorth.Tables.TutorialRow.Trigger;
+using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Meta;
 
@@ -39,6 +40,11 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private int m_bubble = -1;
     private double? m_lostSince;
 
+    /// <summary>How far a bubble goes out of the way of what it speaks about: down, then up.</summary>
+    private static readonly float[] s_shifts = [-320, 720];
+
+    private float m_home;
+
     public static bool IsTutorial => Instance is { m_tutorials.Count: > 0 };
 
     internal SceneObject ArrowTemplate => m_arrow;
@@ -57,6 +63,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     protected override void OnCreate()
     {
         base.OnCreate();
+        m_home = m_bubbles.FirstOrDefault()?.Object.Rect.AnchoredPosition.Y ?? 0;
         Account.Current.IsInLesson = false;
         this.Listen<QuestState>(OnQuestState);
         this.Listen<NewQuest>(message => Load(message.quest));
@@ -170,7 +177,28 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         for (var i = 0; i < m_bubbles.Length; i++)
             m_bubbles[i].Object.Active = i == m_bubble;
         if (m_bubble >= 0 && m_bubble < m_bubbles.Length)
+        {
             m_bubbles[m_bubble].SetText(textId);
+            m_bubbles[m_bubble].Object.Rect.AnchoredPosition = m_bubbles[m_bubble].Object.Rect.AnchoredPosition with { Y = m_home };
+        }
+    }
+
+    /// <summary>No bubble lies over what it speaks about.</summary>
+    private void Dodge()
+    {
+        if (m_bubble < 0 || m_bubble >= m_bubbles.Length || Front?.CurrentlyActive.FirstOrDefault()?.Root is not { } shown || !IsSeen(shown))
+            return;
+        var bubble = m_bubbles[m_bubble].Object.Rect;
+        for (var i = 0; i < s_shifts.Length && Covers(bubble, shown.Rect); i++)
+            bubble.AnchoredPosition = bubble.AnchoredPosition with { Y = m_home + s_shifts[i] };
+    }
+
+    private static bool Covers(RectTransform a, RectTransform b)
+    {
+        Span<Vector3> one = stackalloc Vector3[4], other = stackalloc Vector3[4];
+        a.WorldCorners(one);
+        b.WorldCorners(other);
+        return one[0].X < other[2].X && other[0].X < one[2].X && one[0].Y < other[2].Y && other[0].Y < one[2].Y;
     }
 
     public void SetDimming(bool show) => m_showsDimming = show;
@@ -240,6 +268,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     protected override void OnLateUpdate()
     {
         Refresh();
+        Dodge();
         FindWay();
     }
 

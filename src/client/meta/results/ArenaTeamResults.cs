@@ -37,6 +37,13 @@ public sealed class ArenaTeamResults : Behaviour
 
     public bool HasBots { get; private set; }
 
+    /// <summary>What the head of the tables says.</summary>
+    public string ScoreText => m_result.Text;
+
+    public string? OutcomeID => m_outcome.TextID;
+
+    public string DateText => m_date.Text;
+
     public void SetTag(string? tag)
     {
         TagRaw = tag ?? "";

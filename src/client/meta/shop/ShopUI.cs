@@ -17,6 +17,9 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     [Bound] private CountBubble m_offerNotification = null!;
     [Bound] private SceneObject m_supplies = null!;
     [Bound] private MarketShop m_market = null!;
+    [Bound] private SceneObject m_ships = null!;
+    [Bound] private SceneObject m_paints = null!;
+    [Bound] private SceneObject m_goods = null!;
     private ShopStage? m_stage;
 
     [Door("shop")]
@@ -24,6 +27,15 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
 
     [Door("chests")]
     private static void OpenChests() => Show(ui => ui.m_chests);
+
+    [Door("buy-ship")]
+    private static void OpenShips() => Show(ui => ui.m_ships);
+
+    [Door("buy-paint")]
+    private static void OpenPaints() => Show(ui => ui.m_paints);
+
+    [Door("buy-item")]
+    private static void OpenGoods() => Show(ui => ui.m_goods);
 
     [Door("offers")]
     private static void OpenOffers() => Show(ui => ui.m_offers);

@@ -29,6 +29,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint? Infamy { get; set; }
 
+    /// <summary>The captain's guild, whose tag stands before the name.</summary>
+    public Guild? Guild { get; init; }
+
     /// <summary>Shared by those who came together; null for who came alone.</summary>
     public uint? FleetId { get; set; }
 
@@ -203,6 +206,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
             info.fleet_id = fleet;
         if (Infamy is { } infamy)
             (info.infamy, info.border) = (infamy, League?.TierID ?? 0);
+        if (Guild is { } guild)
+            (info.guild, info.guild_tag) = (guild.Name, guild.Tag);
         return info;
     }
 }

@@ -224,6 +224,9 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
                 Report(IAPProgress.Status.SUCCEEDED);
                 InformServerAboutPurchase();
                 LogPurchase(purchase.GetProduct());
+                var price = purchase.GetProduct().GetPrice();
+                Social.FaceBookController.LogPurchase(price.PriceAmountMicros / 1_000_000f, price.CurrencyCode,
+                    new Dictionary<string, object> { ["ID"] = purchase.GetProduct().GetVirtualProductName(), ["NAME"] = purchase.GetProduct().GetVirtualProductName() });
                 break;
             case StoreStatus.Failed:
                 Report(IAPProgress.Status.FAILED);

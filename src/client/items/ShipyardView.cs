@@ -3,11 +3,12 @@ using Zorth.Engine;
 
 namespace Zorth.Meta;
 
-/// <summary>The shipyard's berth in the harbour. While it is shown, the harbour's camera looks at it from its own place.</summary>
+/// <summary>The shipyard's berth in the harbour, where the shop shows its ships too. While it is shown, the harbour's camera looks at it from its own place.</summary>
 public sealed class ShipyardView : Behaviour
 {
     [Bound] private Transform m_eye = null!;
     [Bound] private Transform m_berth = null!;
+    [Bound] private Transform m_sample = null!;
     [Bound] private Vector3 m_from;
     [Bound] private Vector3 m_turn;
     [Bound] private SceneObject m_painter = null!;
@@ -19,6 +20,20 @@ public sealed class ShipyardView : Behaviour
 
     /// <summary>What the ship is put under.</summary>
     public Transform Berth => m_berth;
+
+    /// <summary>Turns with whoever drags it; empty unless the shop shows a ship.</summary>
+    public Transform Sample => m_sample;
+
+    /// <summary>Shows a ship that is for sale in place of the own one; null brings that back.</summary>
+    public void ShowSample(SceneObject? figure)
+    {
+        m_sample.Object.DestroyImmediateChildren();
+        // Between the panels of a narrow window there is less room.
+        m_sample.LocalScale = new Vector3(Device.ScreenWidth < 1.55f * Device.ScreenHeight ? 0.8f : 1);
+        figure?.SetParent(m_sample.Object);
+        m_berth.Object.Active = figure == null;
+        Object.Active = figure != null;
+    }
 
     /// <param name="colour">Of the brush and its pot; null for a clean one.</param>
     /// <param name="other">Of the second pot; null for none.</param>

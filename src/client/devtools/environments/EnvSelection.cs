@@ -1,0 +1,88 @@
+using System.Collections;
+using Zorth.Engine;
+using Zorth.Startup;
+
+namespace Zorth.DevTools;
+
+/// <summary>Asks a developer, before the game logs in, on which server to play.</summary>
+public sealed class EnvSelection : Behaviour
+{
+    private const float RefreshSeconds = 5;
+
+    [Bound] private SceneObject m_list = null!;
+    [Bound] private DebugButton m_buttonPrefab = null!;
+    [Bound] private Label m_status = null!;
+    [Bound] private Toggle m_serverLocalizationToggle = null!;
+    [Bound] private Toggle m_forceNewAccountToggle = null!;
+    private readonly EnvLister m_envs = new();
+    private Action m_chosen = () => { };
+
+    /// <param name="chosen">Begins the game.</param>
+    public static void Open(Action chosen)
+    {
+        var made = Content.Load<SceneObject>("devtools/EnvSelection")!.CopyDetached("EnvSelection");
+        made.Require<EnvSelection>().m_chosen = chosen;
+        made.Active = true;
+        Scenes.Add(made);
+    }
+
+    protected override void OnStart() => StartRoutine(KeepListing());
+
+    private IEnumerator KeepListing()
+    {
+        m_serverLocalizationToggle.Value = m_forceNewAccountToggle.Value = false;
+        while (true)
+        {
+            yield return StartRoutine(m_envs.Refresh());
+            List();
+            yield return Wait.Seconds(RefreshSeconds);
+        }
+    }
+
+    private void List()
+    {
+        m_list.DestroyChildren();
+        foreach (var (name, _) in m_envs.SortedEnvironments)
+        {
+            var button = m_buttonPrefab.Object.Copy(m_list, name);
+            button.Active = true;
+            button.Require<DebugButton>().Prepare(name, _ =>
+            {
+                Select(name);
+                return true;
+            }, true);
+        }
+        m_status.Object.Active = m_envs.Environments.Count == 0;
+        m_status.Text = m_envs.State == EnvLister.Status.ERROR ? "Fetching online environments failed!" : "No environments online... :(";
+    }
+
+    public void LocalizationToggle(bool useServer) => ServerEnvironment.UseServerLocalization = useServer;
+
+    public void Select(string ID)
+    {
+        try
+        {
+            if (m_envs.Use(ID))
+            {
+                Go();
+                return;
+            }
+            m_status.Text = $"{ID} has no address that can be trusted";
+        }
+        catch (FormatException e)
+        {
+            m_status.Text = e.Message;
+        }
+        m_status.Object.Active = true;
+    }
+
+    /// <summary>The practice server in this very process.</summary>
+    public void StayHere() => Go();
+
+    private void Go()
+    {
+        Bootstrap.ForceNewAccount = m_forceNewAccountToggle.Value;
+        Object.Destroy();
+        m_chosen();
+    }
+}

@@ -1,0 +1,70 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Shows a battle to the guild, with a word about it. Who has no guild is told what this is for.</summary>
+public sealed class ShareReplayDialog : Dialog
+{
+    [Bound] private SceneObject m_inGuild = null!;
+    [Bound] private SceneObject m_notInGuild = null!;
+    [Bound] private Label m_score = null!;
+    [Bound] private TextLocalizer m_result = null!;
+    [Bound] private TextLocalizer m_map = null!;
+    [Bound] private Label m_timestamp = null!;
+    [Bound] private Image m_mapImage = null!;
+    [Bound] private Label m_guildName = null!;
+    [Bound] private InputField m_message = null!;
+    [Bound] private Label m_messagePlaceholder = null!;
+    [Bound] private Label m_messageLength = null!;
+    private string m_tag = "";
+
+    public static ShareReplayDialog Create(ArenaTeamResults results, uint mapId)
+    {
+        var dialog = GetInstance<ShareReplayDialog>(DialogAssets.Require(nameof(ShareReplayDialog)));
+        var map = StaticData.Maps.Single(row => row.ID == mapId);
+        dialog.m_tag = results.TagRaw;
+        (dialog.m_score.Text, dialog.m_timestamp.Text) = (results.ScoreText, results.DateText);
+        (dialog.m_result.TextID, dialog.m_map.TextID) = (results.OutcomeID, map.Name);
+        dialog.m_mapImage.Sprite = Content.Load<Sprite>(map.FileName + "_icon");
+        return dialog;
+    }
+
+    [Door("share-replay")]
+    private static void Open((ArenaTeamResults Results, uint Map) battle) => Create(battle.Results, battle.Map).Show();
+
+    protected override void OnEnable()
+    {
+        this.Listen(GroupController.OnGroupJoined, _ => ShowGuild());
+        this.Listen(GroupController.OnGroupLeft, _ => ShowGuild());
+        ShowGuild();
+    }
+
+    private void ShowGuild()
+    {
+        var guild = GroupController.Instance?.GuildInfo;
+        m_inGuild.Active = guild != null;
+        m_notInGuild.Active = guild == null;
+        m_guildName.Text = guild == null ? "" : PlayerName.Format(guild.properties.name, guild.properties.tag);
+        OnValueChanged();
+    }
+
+    /// <summary>Who types nothing says what stands there.</summary>
+    private string Message => m_message.Text.Length > 0 ? m_message.Text : m_messagePlaceholder.Text;
+
+    public void OnValueChanged() => m_messageLength.Text = $"{Message.Length} / {m_message.Limit}";
+
+    public void Share()
+    {
+        if (GroupController.Instance?.GuildInfo is { } guild)
+            RealtimeConnection.Send(new BattleShare { group_id = guild.Group, battle_tag = m_tag, text = Message });
+        m_message.Text = "";
+        Close();
+    }
+
+    public void JoinGuild() => PopAll();
+}

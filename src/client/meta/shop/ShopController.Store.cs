@@ -1,0 +1,37 @@
+using Zorth.Items;
+using Zorth.Net;
+using Zorth.Proto;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+// What is always for sale. Nothing is foretold but the price: a thing is there when the server gives it.
+public sealed partial class ShopController
+{
+    /// <summary>The ships that are sold, and those that the player has, in the shop's order.</summary>
+    public static List<ShipRow> Ships => [.. StaticData.Ships.Where(ship => ship.ShopIndex != null && (ship.InShipyard || Owns(ship.ID))).OrderBy(ship => ship.ShopIndex)];
+
+    public static bool Owns(uint type) => InventoryController.Instance?.ContainsItem(type) == true;
+
+    public static Price PriceOf(ShipRow ship) => new(ship.BuyCurrency, ship.BuyPrice);
+
+    /// <summary>Whether the player is old and rich enough for a ship that they don't have.</summary>
+    public static bool CanHave(ShipRow ship) => Captain.Level >= ship.CaptainRequirement && !Owns(ship.ID) && ZorthResources.Get(ship.BuyCurrency) >= ship.BuyPrice;
+
+    /// <param name="asked">Runs when it is paid and asked for.</param>
+    public static void BuyShip(ShipRow ship, Action asked) => ZorthResources.Spend(() =>
+    {
+        asked();
+        RealtimeConnection.Send(new BuyShip { item_id = ship.ID });
+    }, null, PriceOf(ship));
+
+    public static void BuyPaint(ShipSkinsRow paint) => ZorthResources.Spend(() =>
+        RealtimeConnection.Send(new BuySkin { skin_id = paint.ID, ship_id = ShipNumbers.Of(paint.ShipType) }), null, paint.SkinPrice);
+
+    public static void BuyStoreItem(StoreItemRow row) => InventoryController.Instance?.OutOfInventoryCheck(1, () => ZorthResources.Spend(() =>
+    {
+        DialogManager.Instance?.PopAllDialogs();
+        RealtimeConnection.Send(new BuyStoreItem { index = (uint)row.ID });
+    }, null, new Price(row.Currency!.Value, row.Cost!.Value)), null);
+}

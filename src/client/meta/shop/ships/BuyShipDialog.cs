@@ -1,0 +1,106 @@
+using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A ship's figures as she is built, what she needs, and the button that buys her. Once she has come she can be boarded.</summary>
+public sealed class BuyShipDialog : Dialog
+{
+    [Bound] private TextLocalizer m_shipName = null!;
+    [Bound] private TextLocalizer m_shipDescription = null!;
+    [Bound] private ShipIcon m_shipIcon = null!;
+    [Bound] private Stat m_health = null!;
+    [Bound] private Stat m_speed = null!;
+    [Bound] private Stat m_agility = null!;
+    [Bound] private Stat m_agilityTurret = null!;
+    [Bound] private Stat m_defence = null!;
+    [Bound] private Slots m_slots = null!;
+    [Bound] private SceneObject m_captainLevelRequirementGroup = null!;
+    [Bound] private TextLocalizer m_captainReq = null!;
+    [Bound] private ControlGroup m_buyButtonGroup = null!;
+    [Bound] private PriceLabel m_buyPriceLabel = null!;
+    [Bound] private PiecesBar m_resourceBar = null!;
+    private ShipRow m_ship = null!;
+    private bool m_isAsked;
+
+    public static BuyShipDialog Create(ShipRow ship)
+    {
+        var dialog = GetInstance<BuyShipDialog>(DialogAssets.Require(nameof(BuyShipDialog)));
+        dialog.Prepare(ship);
+        return dialog;
+    }
+
+    private void Prepare(ShipRow ship)
+    {
+        (m_ship, m_isAsked) = (ship, false);
+        m_shipName.SetTextAndArguments(ship.Name);
+        m_shipDescription.SetTextAndArguments(ship.Description);
+        m_shipIcon.Prepare(ship.ID, null);
+        m_health.Prepare(ship.ID, Stat.StatType.HIT_POINTS, 0);
+        m_speed.Prepare(ship.ID, Stat.StatType.SPEED, 0);
+        m_agility.Prepare(ship.ID, Stat.StatType.AGILITY, 0);
+        m_agilityTurret.Prepare(ship.ID, Stat.StatType.TURRET_ANGULAR_VELOCITY, 0);
+        m_defence.Prepare(ship.ID, Stat.StatType.DEFENCE, 0);
+        m_slots.Prepare(null, ship, null);
+        m_captainReq.SetArguments(ship.CaptainRequirement);
+        m_buyPriceLabel.Prepare(ShopController.PriceOf(ship), overrideColor: true);
+        UIUtils.TogglePSANotice(Object, ship.BuyCurrency, false);
+        Refresh();
+    }
+
+    protected override void OnEnable()
+    {
+        // The balances are told after every answer: if she hasn't come by then, she may be asked for again.
+        this.Listen<Proto.Resources>(_ => m_isAsked = false);
+        this.Listen(ZorthResources.OnChanged, BalanceChanged);
+        this.Listen(Captain.OnCaptainLevelChanged, Refresh);
+        Refresh();
+    }
+
+    private void BalanceChanged(Data.ResourceType.Type type) => Refresh();
+
+    private void Refresh()
+    {
+        if (m_ship == null)
+            return;
+        var isOldEnough = Captain.Level >= m_ship.CaptainRequirement;
+        m_captainLevelRequirementGroup.Active = !isOldEnough;
+        UIUtils.SetInteractable(m_buyButtonGroup, isOldEnough && !m_isAsked);
+        m_resourceBar.Prepare(m_ship);
+    }
+
+    public void Buy() => ShopController.BuyShip(m_ship, () =>
+    {
+        m_isAsked = true;
+        Refresh();
+    });
+
+    /// <summary>She is the player's: the question gives way to her moment, and she can be boarded.</summary>
+    public static void Arrived(InventoryShip ship)
+    {
+        if (DialogManager.Instance?.FindDialog(dialog => dialog is BuyShipDialog) is not BuyShipDialog question || question.m_ship.ID != ship.TypeID)
+            return;
+        if (DialogManager.Instance.TopMostDialog == question)
+            question.Pop();
+        else
+            DialogManager.Instance.RemoveDialog(question.Object);
+        var board = ConfirmationDialog.Create();
+        board.SetTitle("MT_EQUIP_SHIP");
+        board.SetText("MI_EQUIP_SHIP");
+        board.SetButtonText("MB_BOARD_SHIP");
+        board.SetOk(() =>
+        {
+            DialogManager.Instance?.PopAllDialogs();
+            // She may be gone again by now; the yard is open all the same.
+            if (InventoryController.Instance is { } inventory && inventory.Items.GetValueOrDefault(ship.TemporaryID) is InventoryShip own)
+                inventory.ChooseShip(own.Context);
+            Doors.Open("shipyard");
+        });
+        var moment = NewShipDialog.Create(ship.ShipData);
+        moment.Show();
+        // It waits below her moment.
+        DialogManager.Instance.InsertDialog(Math.Max(0, DialogManager.Instance.DialogIndex(moment.Object)), board);
+    }
+}

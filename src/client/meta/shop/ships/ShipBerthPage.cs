@@ -1,0 +1,45 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A page of the shop that looks out on the harbour, without a set of its own.</summary>
+public abstract class ShipBerthPage : DialogTab
+{
+    [Bound] private ShipCarousel m_ships = null!;
+
+    protected ShipCarousel Ships => m_ships;
+
+    protected override void OnCreate() => m_ships.Chosen += () =>
+    {
+        // The other page looks at the same row.
+        if (IsOn)
+            Refresh();
+    };
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(ZorthResources.OnChanged, BalanceChanged);
+        this.Listen(InventoryController.OnAdd, Added);
+        if (Scenes.FindOne<ShopStage>(true) is { } stage)
+            stage.Object.Active = false;
+        m_ships.Object.Active = true;
+        Refresh();
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        m_ships.Object.Active = false;
+        // The next page has a set again, unless the whole shop is left.
+        if (ShopUI.Instance is { IsOn: true } && Scenes.FindOne<ShopStage>(true) is { } stage)
+            stage.Object.Active = true;
+    }
+
+    private void BalanceChanged(Data.ResourceType.Type type) => Refresh();
+
+    protected virtual void Added(InventoryItemBase thing) => Refresh();
+
+    protected abstract void Refresh();
+}

@@ -1,0 +1,41 @@
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A paint for sale: its pot, a look at it on the ship, and its price.</summary>
+public sealed class ShopSkinEntry : Behaviour
+{
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private Image m_skinIcon = null!;
+    [Bound] private Image m_ground = null!;
+    [Bound] private PriceLabel m_buyPriceLabel = null!;
+    [Bound] private SceneObject m_buttonBuySkin = null!;
+    [Bound] private SceneObject m_buttonPreviewSkin = null!;
+    [Bound] private SceneObject m_isPreviewed = null!;
+    [Bound] private SceneObject m_skinEntryHighlight = null!;
+    [Bound] private SceneObject m_skinOwnedContainer = null!;
+    private ShopSkinsTab m_page = null!;
+    private ShipSkinsRow m_paint = null!;
+
+    public void Initialize(ShopSkinsTab page, ShipSkinsRow paint, bool isPreviewed)
+    {
+        (m_page, m_paint) = (page, paint);
+        Object.Name = paint.IDText;
+        m_name.SetTextAndArguments(paint.Name);
+        var colour = ShipSkinHelperComponent.ColourOf(paint.Texture) ?? "#FFFFFF";
+        m_skinIcon.Sprite = Content.Load<Sprite>("models/paint-pot paint=" + colour);
+        m_ground.Colour = Colour.Parse(colour);
+        var isOwned = ShopController.Owns(paint.ID);
+        m_skinOwnedContainer.Active = isOwned;
+        m_buttonBuySkin.Active = !isOwned;
+        m_buyPriceLabel.Prepare(paint.SkinPrice, overrideColor: true);
+        m_skinEntryHighlight.Active = m_isPreviewed.Active = isPreviewed;
+        m_buttonPreviewSkin.Active = !isPreviewed;
+    }
+
+    public void PreviewClicked() => m_page.Preview(m_paint);
+
+    public void BuyClicked() => m_page.Buy(m_paint);
+}

@@ -1,0 +1,46 @@
+using Zorth.Data;
+using Zorth.Items;
+using Zorth.Prices;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Sells what is always for sale: ships, their paints, and the goods of the catalogue.</summary>
+public sealed class Chandler : Feature
+{
+    protected internal override void Start()
+    {
+        On<BuyShip>(message => Sell(ShipPrice(message.item_id), message.item_id));
+        On<BuySkin>(message => Sell(PaintPrice(message.skin_id, message.ship_id), message.skin_id));
+        On<BuyStoreItem>(Sell);
+    }
+
+    private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
+
+    private bool Has(uint type) => Get<Hold>().Cargo.Things.Exists(thing => thing.Type == type);
+
+    private Price? ShipPrice(uint id) =>
+        BaseItemRow.GetRow<ShipRow>(id) is { ShopIndex: not null, InShipyard: true } ship && ship.CaptainRequirement <= Level && !Has(id) ? new Price(ship.BuyCurrency, ship.BuyPrice) : null;
+
+    private Price? PaintPrice(uint id, uint ship) =>
+        BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Has(id) ? paint.SkinPrice : null;
+
+    private void Sell(BuyStoreItem message)
+    {
+        var row = StaticData.StoreItems.FirstOrDefault(row => row.ID == message.index);
+        var item = row == null ? null : BaseItemRow.GetRow<ItemRow>(row.ItemID);
+        var isOffered = row is { Currency: not null, Cost: not null } && item != null && (row.CaptainLevelLimit ?? 0) <= Level
+            && !item.ItemEvoPath.Exists(stage => BaseItemRow.GetRow<ItemRow>(stage) is { } kind && Has(kind.ID));
+        Sell(isOffered ? new Price(row!.Currency!.Value, row.Cost!.Value) : null, item?.ID ?? 0);
+    }
+
+    /// <param name="price">Null for what can't be had: the client hears its true balances.</param>
+    private void Sell(Price? price, uint type)
+    {
+        if (price is not { } due)
+            Get<Wallet>().SendBalances();
+        else if (Get<Wallet>().Pay(due.Type, due.Value))
+            Get<Hold>().Give(type);
+    }
+}

@@ -1,0 +1,39 @@
+using System.Text;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Shows a battle of the player's log to the guild, where it can be watched again.</summary>
+public sealed class Sharing : Feature
+{
+    protected internal override void Start() => On<BattleShare>(message =>
+    {
+        var text = message.text ?? "";
+        if (World.Guilds.PlayersGuild is not { } guild || message.group_id != guild.Address || Get<BattleLog>().Find(message.battle_tag) is not { } battle
+            || Encoding.UTF8.GetByteCount(text) > StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"))
+        {
+            Send(new GroupError { error = World.Guilds.PlayersGuild == null ? GroupError.Code.NO_GROUP : GroupError.Code.VALIDATION_FAILED });
+            return;
+        }
+        var me = Account.Get<Profile>();
+        var side = battle.participants.Find(player => player.user_id == me.UserId)?.team ?? 0;
+        Get<Chats>().Post(guild.Address, me.UserId, me.Name, said => said.battle_share = new GroupMessage.BattleShareParams
+        {
+            battle_tag = battle.tag,
+            text = text,
+            map_id = battle.map_id,
+            timestamp = new DateTimeOffset(DateTime.FromFileTimeUtc(battle.timestamp)).ToUnixTimeSeconds(),
+            own_score = Score(battle, team => team == side),
+            enemy_score = Score(battle, team => team != side),
+            result = battle.winning_team == 0 ? ArenaResult.Result.TIE : battle.winning_team == side ? ArenaResult.Result.VICTORY : ArenaResult.Result.LOSS,
+            user_id = me.UserId,
+        });
+        Get<Chats>().LetAnswer(guild.Address, text);
+    });
+
+    /// <summary>Sinkings count where the mode has no score of its own.</summary>
+    private static int Score(BattleInfo battle, Func<uint, bool> isMeant) => battle.teams.Count > 0
+        ? (int)battle.teams.Where(team => isMeant(team.team)).Select(team => team.score).DefaultIfEmpty().Max()
+        : battle.participants.Count(player => player.died && !isMeant(player.team));
+}

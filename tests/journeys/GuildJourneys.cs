@@ -1,0 +1,196 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Questing;
+using Zorth.Social;
+using Zorth.Tables;
+using Zorth.UI;
+using Group = Zorth.Data.Group;
+using Roles = Zorth.Data.Group.MemberFlags;
+
+namespace Zorth.Journeys;
+
+/// <summary>Life in a guild, through screens and server, over restarts.</summary>
+public sealed class GuildJourneys : IDisposable
+{
+    private readonly string m_account = Path.Combine(Path.GetTempPath(), $"gullwake-guild-{Guid.NewGuid():N}.json");
+    private Journey m_journey = null!;
+
+    public void Dispose()
+    {
+        m_journey.Dispose();
+        foreach (var file in Directory.GetFiles(Path.GetDirectoryName(m_account)!, Path.GetFileName(m_account) + "*"))
+            File.Delete(file);
+    }
+
+    private Session Session => m_journey.Server.Realtime.Sessions.Single();
+
+    private static GroupInfo? Guild => GroupController.Instance?.GuildInfo;
+
+    /// <summary>Another start of the game, which may be days later.</summary>
+    private void Begin(DateTimeOffset? time = null)
+    {
+        var now = m_journey?.Loop.Time.GetUtcNow();
+        m_journey?.Dispose();
+        m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        if ((time ?? now) is { } then)
+            m_journey.Loop.Time.Advance((then - m_journey.Loop.Time.GetUtcNow()).TotalSeconds);
+        var profile = m_journey.Server.Account.Get<Practice.Profile>();
+        (profile.IsNamed, profile.Xp) = (true, 20_000);
+        m_journey.Server.Account.Get<Ranks>().Level = 30;
+        m_journey.ReachHarbour();
+        // Presents and news of the day come one after the other.
+        for (var i = 0; i < 5; i++)
+        {
+            m_journey.Loop.Run(1);
+            DialogManager.Instance!.PopAllDialogs();
+        }
+    }
+
+    private static GuildInfoDialog Card => (GuildInfoDialog)DialogManager.Instance!.TopMostDialog!;
+
+    private static T Page<T>() where T : Component => Scenes.FindOne<T>(true)!;
+
+    [Fact]
+    public void JoinWorkClaimPlayRaceAndLeave()
+    {
+        Begin(new DateTimeOffset(2026, 3, 4, 18, 0, 0, TimeSpan.Zero));
+        Doors.Open("guild");
+        GuildEntry[] Found() => [.. Page<JoinGuildView>().Object.GetAllInChildren<GuildEntry>()];
+        m_journey.Until(() => Found().Length > 10, "Guilds");
+        var open = m_journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 });
+        GuildInfoDialog.Create(open.Address).Show();
+        m_journey.Until(() => Card.Object.Find("Content")!.Active, "The guild's card");
+        Card.JoinGuild();
+        m_journey.Until(() => Guild?.Group == open.Address && Page<GuildInfoView>().IsOn, "The guild's page");
+        Assert.Equal(open.Members.Count + 1, Guild!.members.Count);
+
+        // A quest that gold fulfils: chosen, done, and claimed once.
+        var wallet = Session.Get<Wallet>();
+        var quest = QuestsController.ActiveGuildQuestBoard!.quests.First(quest =>
+            QuestRules.ObjectivesOf(quest)[0].Trigger == QuestTrigger.Trigger.EARN_CURRENCY && quest.state != Quest.State.CLAIMED);
+        wallet.Add(ResourceType.Type.SC_ITEM, 50);
+        QuestsController.SelectQuest(quest);
+        m_journey.Until(() => QuestsController.SelectedQuests.Contains(quest.quest_id), "The choice");
+        foreach (var type in (ResourceType.Type[])[ResourceType.Type.SC_ITEM, ResourceType.Type.VICTORY_TOKEN])
+            wallet.Add(type, 9000);
+        m_journey.Until(() => QuestsController.IsClaimable(QuestsController.FindQuest(quest.quest_id)!), "The end of the quest", 60);
+        var before = wallet[ResourceType.Type.SC_GUILD];
+        QuestsController.Claim(QuestsController.FindQuest(quest.quest_id)!);
+        m_journey.Until(() => ZorthResources.Get(ResourceType.Type.SC_GUILD) >= before + 3, "Its tokens");
+        RealtimeConnection.Send(new ClaimQuestReward { quest_id = quest.quest_id });
+        m_journey.Loop.Run(1);
+        var paid = wallet[ResourceType.Type.SC_GUILD];
+        Assert.InRange(paid, before + 3, before + 5);
+
+        Begin();
+        Assert.Equal(Quest.State.CLAIMED, QuestsController.FindQuest(quest.quest_id)!.state);
+        Assert.Equal(paid, ZorthResources.Get(ResourceType.Type.SC_GUILD));
+
+        // A turn of the wheel, its prize shown before it counts.
+        wallet = Session.Get<Wallet>();
+        wallet.Add(ResourceType.Type.SC_GUILD, 20);
+        wallet.SendBalances();
+        m_journey.Loop.Run(1);
+        Doors.Open("raffle");
+        m_journey.Loop.Run(0.5);
+        Page<GuildRaffle>().Draw();
+        m_journey.Until(() => DialogManager.Instance!.TopMostDialog is RewardDialog, "The prize");
+        Assert.Equal((paid + 15, 1), (wallet[ResourceType.Type.SC_GUILD], wallet[ResourceType.Type.SC_GUILD_BONUS]));
+
+        // On Monday the regatta is over.
+        Begin(new DateTimeOffset(2026, 3, 9, 9, 0, 0, TimeSpan.Zero));
+        m_journey.Until(() => RivalryController.Instance!.OldGuildRivalryLeaderboard != null, "The regatta's end");
+        var over = RivalryController.Instance!.OldGuildRivalryLeaderboard!;
+        Assert.Equal(6, over.entries.Count);
+        before = Session.Get<Wallet>()[ResourceType.Type.SC_GUILD];
+        RivalryController.Instance.ClaimRivalryLeaderboard(over.rivalry_id);
+        RivalryController.Instance.ClaimRivalryLeaderboard(over.rivalry_id);
+        m_journey.Loop.Run(1);
+        Assert.Equal(before + (int)over.entries.Single(RivalryEntry.IsOwn).guild_token_reward, ZorthResources.Get(ResourceType.Type.SC_GUILD));
+
+        GuildMemberDialog.Create(Guild!.GetMemberOrDefault(PlayedMap.PlayerID)!).Show();
+        ((GuildMemberDialog)DialogManager.Instance!.TopMostDialog!).LeaveGuild();
+        ((ConfirmationDialog)DialogManager.Instance.TopMostDialog!).OkClicked();
+        m_journey.Until(() => Guild == null && !DialogManager.Instance.IsShowingDialog(), "The way out");
+        Assert.Null(QuestsController.GuildQuestState);
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void FoundInvitePromoteAndRemove()
+    {
+        Begin();
+        Session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 2000);
+        RealtimeConnection.Send(new GuildCreate { properties = new Group.Properties { name = "Night Herons", tag = "OWL", description = "", flags = 0 } });
+        m_journey.Until(() => Guild.IsUserLeader(PlayedMap.PlayerID), "The guild");
+        m_journey.Until(() => Guild!.members.Count > 1, "The first to come", 60);
+
+        var friend = m_journey.Server.World.Online.First(captain => captain.Guild == null && captain.Own("invitation") >= 0 && !Guild!.IsMember(captain.Id));
+        RealtimeConnection.Send(new InviteToGroup { group_type = Group.Type.Guild, user = friend.Id });
+        m_journey.Until(() => Guild.SentInviteTo(friend.Id), "The invitation");
+        m_journey.Until(() => !Guild.SentInviteTo(friend.Id), "Its answer", 60);
+
+        var mate = Guild!.members.First(member => member.id != PlayedMap.PlayerID).id;
+        RealtimeConnection.Send(new SetGroupMemberFlags { group_type = Group.Type.Guild, user = mate, flags = (int)Roles.MEMBER_OFFICER });
+        m_journey.Until(() => Guild.IsUserOfficerOrHigher(mate), "The officer");
+        // A leader doesn't walk out on the others.
+        RealtimeConnection.Send(new LeaveGroup { group_type = Group.Type.Guild });
+        m_journey.Loop.Run(1);
+        Assert.NotNull(Guild);
+
+        Begin();
+        Assert.True(Guild.IsUserOfficerOrHigher(mate));
+        RealtimeConnection.Send(new KickFromGroup { group_type = Group.Type.Guild, user = mate });
+        m_journey.Until(() => !Guild!.IsMember(mate), "The parting");
+        // Who hands the guild over leads no more, whatever the client asks.
+        var next = Guild!.members.FirstOrDefault(member => member.id != PlayedMap.PlayerID)?.id;
+        m_journey.Until(() => (next = Guild.members.FirstOrDefault(member => member.id != PlayedMap.PlayerID)?.id) != null, "Another mate", 900);
+        RealtimeConnection.Send(new SetGroupMemberFlags { group_type = Group.Type.Guild, user = next!.Value, flags = (int)Roles.MEMBER_LEADER });
+        m_journey.Until(() => Guild.IsUserLeader(next.Value) && !Guild.IsUserLeader(PlayedMap.PlayerID), "The new leader");
+        RealtimeConnection.Send(new KickFromGroup { group_type = Group.Type.Guild, user = next.Value });
+        m_journey.Loop.Run(1);
+        Assert.True(Guild!.IsMember(next.Value));
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void ABattleIsShownToTheGuildWithTagsAndWatchedFromThere()
+    {
+        Begin();
+        var world = m_journey.Server.World;
+        world.Guilds.Join(Session.Account.Get<Practice.Profile>().UserId, world.Guilds.All.First());
+        bool IsHome() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
+        var battle = new BattleMap(Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
+        Session.Travel(battle);
+        m_journey.Server.Add(battle);
+        m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 90);
+        var tag = world.Guilds.PlayersGuild!.Tag;
+        Assert.Equal(tag, PlayedMap.ArenaInfo!.teams.SelectMany(team => team.players).Single(player => player.user_id == PlayedMap.PlayerID).guild_tag);
+        foreach (var fighter in battle.Match.Fighters.Where(fighter => fighter.Team != battle.Player.Team).ToList())
+            battle.Match.Damage(fighter, null, null, fighter.MaxHealth * 10);
+        m_journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The result", 30);
+        PlayedMap.Exit();
+        m_journey.Until(IsHome, "The harbour again", 60);
+
+        var heard = new List<GroupMessage>();
+        RealtimeConnection.AddListener<GroupMessage>(heard.Add);
+        var info = Session.Get<BattleLog>().Find(battle.Tag)!;
+        Assert.Equal(tag, info.participants.Single(player => player.user_id == PlayedMap.PlayerID).guild_tag);
+        RealtimeConnection.Send(new BattleShare { group_id = Guild!.Group, battle_tag = "NONE", text = "Look!" });
+        RealtimeConnection.Send(new BattleShare { group_id = Guild.Group, battle_tag = battle.Tag, text = "Look!" });
+        m_journey.Until(() => heard.Exists(message => message.battle_share != null), "The shown battle");
+        var shown = heard.Single(message => message.battle_share != null).battle_share;
+        Assert.Equal((battle.Tag, "Look!", ArenaResult.Result.VICTORY), (shown.battle_tag, shown.text, shown.result));
+        Assert.True(shown.own_score > shown.enemy_score);
+        RealtimeConnection.Send(new WatchReplay { battle_tag = shown.battle_tag });
+        m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The replay", 90);
+        Assert.True(PlayedMap.PlayerIsObserver);
+        Assert.Empty(m_journey.Errors);
+    }
+}

@@ -1,0 +1,63 @@
+using Zorth.Data;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>Ships, paints and goods that are always for sale: looked at, tried, bought, refused.</summary>
+public sealed class ShopShips : ShopScene
+{
+    private static Dialog? Top => DialogManager.Instance!.TopMostDialog;
+
+    private Engine.SceneObject Paint(string name) => Shop.Find("Pages/Paints/Panel/List/Viewport/Content/" + name)!;
+
+    private Engine.SceneObject Ship(int place) => Shop.Find("Pages/Afloat/Row/Scroll/Viewport/Content")!.Children[place];
+
+    protected override void Visit()
+    {
+        ZorthResources.Set(ResourceType.Type.SHIP_SC_STRIKER, 46);
+        Then("the ships", () => Doors.Open("buy-ship"), 1);
+        ThenSee("the own one is a ship already had", () => Shop.Find("Pages/Ships/Panel/Owned")!.Active && !Shop.Find("Pages/Ships/Panel/Buy")!.Active);
+        foreach (var _ in Enumerable.Range(0, 4))
+            ThenTapIn(Shop, "Pages/Afloat/Row/Next", 0.8f);
+        ThenSee("she costs pieces, which are there", () => Shop.Find("Pages/Ships/Panel/Pieces")!.Active && Shop.Find("Pages/Ships/Panel/Buy/Now")!.Active);
+        ThenTapIn(Shop, "Pages/Ships/Panel/Buy", 0.8f);
+        ThenSee("all about her", () => Top is BuyShipDialog);
+        Then("buy her", () => Tap(Top!.Object.Find("Right/Buy")!), 0.5f);
+        ThenSee("she is paid and awaited", () => ZorthResources.Get(ResourceType.Type.SHIP_SC_STRIKER) == 6 && Top is BuyShipDialog);
+        Then("the server won't have it", () =>
+        {
+            var truth = new Resources();
+            truth.types.Add(ResourceType.Type.SHIP_SC_STRIKER);
+            truth.total_amounts.Add(46);
+            truth.free_amounts.Add(46);
+            Tell(truth);
+        }, 0.5f);
+        Then("again", () => Tap(Top!.Object.Find("Right/Buy")!), 0.5f);
+        Then("she comes", () =>
+        {
+            var news = new AddInventory();
+            news.items.Add(new Item { transient_id = 9, type = IdOf("SHIP_STRIKER"), context = 1, index = -2 });
+            Tell(news);
+        }, 2.5f);
+        ThenSee("her moment", () => Top is NewShipDialog);
+        Then("on", () => ((MomentDialog)Top!).SkipToEnd(), 0.5f);
+        Then("and on", () => { if (Top is MomentDialog moment) moment.SkipToEnd(); }, 0.8f);
+        ThenSee("she can be boarded", () => Top is ConfirmationDialog);
+        Then("later", () => DialogManager.Instance!.PopAllDialogs(), 0.5f);
+        ThenTapIn(Shop, "Tabs/List/Paints", 1);
+        ThenTapIn(Shop, "Pages/Afloat/Row/Previous", 1);
+        Then("a ship with paints", () => Tap(Ship(2)), 1.5f);
+        Then("try the wine", () => Tap(Paint("SKIN_DEFENDER_S2").Find("Try")!), 0.6f);
+        ThenSee("it is on the ship", () => Paint("SKIN_DEFENDER_S2").Find("Worn")!.Active);
+        Then("buy it", () => Tap(Paint("SKIN_DEFENDER_S2").Find("Buy")!), 0.6f);
+        Then("yes", () => ((GenericConfirmationDialog)Top!).OnYesClicked(), 0.4f);
+        ThenSee("it is paid", () => ZorthResources.Get(ResourceType.Type.HC) == 520);
+        ThenTapIn(Shop, "Tabs/List/Goods", 1);
+        Then("the epic ones", () => Tap(Shop.Find("Pages/Goods/Panel/Rarities")!.Children[3]), 0.6f);
+        ThenSee("others are there", () => Shop.Find("Pages/Goods/Panel/List/Viewport/Content")!.GetInChildren<ItemIcon>()!.ItemData.Rarity == 4);
+        ThenTapIn(Shop, "Tabs/List/Market", 0.5f);
+        ThenTapIn(null, "Views/Shop/Back");
+    }
+}
