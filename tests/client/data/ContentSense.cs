@@ -1,0 +1,77 @@
+using System.Globalization;
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Tables;
+
+namespace Zorth.Client.Tests;
+
+/// <summary>What fits together may still make no sense: a level that takes away, a skill that does nothing, a ship that starts with her stern to the battle.</summary>
+public sealed class ContentSense
+{
+    private readonly List<string> m_problems = [];
+
+    private static List<Dictionary<string, string>> Rows(string table)
+    {
+        var lines = CSV.Parse(Content.ReadText($"tables/{table}.csv")!);
+        return [.. lines.Skip(1).Select(line => lines[0].Zip(line).ToDictionary(cell => cell.First!, cell => cell.Second ?? ""))];
+    }
+
+    private static double? Number(string cell) => double.TryParse(cell, CultureInfo.InvariantCulture, out var number) ? number : null;
+
+    /// <summary>Within each group the column grows from row to row; a last level needs no price.</summary>
+    private void Rises(string table, string? group, params string[] columns)
+    {
+        foreach (var rows in Rows(table).GroupBy(row => group == null ? "" : row[group]))
+        {
+            foreach (var column in columns)
+            {
+                var values = rows.Select(row => Number(row[column])).OfType<double>().ToList();
+                for (var i = 1; i < values.Count; i++)
+                {
+                    if (values[i] <= values[i - 1])
+                        m_problems.Add($"{table}.csv: {column} of {rows.Key} goes from {values[i - 1]} to {values[i]} at its line {i + 1}");
+                }
+            }
+        }
+    }
+
+    [Fact]
+    public void LevelsGiveAndSkillsDo()
+    {
+        Rises("ship_levels", "ShipID", "Level", "HP", "PowerLevel", "UpgradeCost");
+        Rises("level_costs", "CostID", "Level", "Cost1");
+        Rises("captain", null, "LevelID", "XPReq", "SCItemLimit", "SCCrewLimit");
+        foreach (var item in Rows("items"))
+        {
+            foreach (var (from, to) in new[] { ("ValueBase", "ValueMax"), ("PowerLevelBase", "PowerLevelMax") })
+            {
+                // What is counted in less, such as a pause, may fall, but nothing may stay as it was. Officers have no value of their own.
+                if (Number(item[from]) is { } first && Number(item[to]) is { } last && last == first && first != 0)
+                    m_problems.Add($"items.csv: {item["IDText"]} gains nothing in {to}");
+            }
+        }
+        var effects = Rows("effects").Select(row => row["EffectID"]).ToList();
+        foreach (var skill in Rows("skills"))
+        {
+            if (!effects.Exists(effect => effect.StartsWith(skill["ID"] + ".", StringComparison.Ordinal)))
+                m_problems.Add($"skills.csv: {skill["ID"]} has no effect");
+        }
+        Assert.True(m_problems.Count == 0, string.Join('\n', m_problems.Take(100)));
+    }
+
+    [Fact]
+    public void ShipsStartWithTheirBowsToTheBattle()
+    {
+        foreach (var map in Rows("maps").Where(row => row["Type"] == "ARENA"))
+        {
+            foreach (var start in MapFiles.Load(map["FileName"])!.Starts.OfType<MapStart>())
+            {
+                var (sin, cos) = MathF.SinCos(start.Heading * MathF.PI / 180);
+                if (Vector2.Dot(new Vector2(sin, cos), Vector2.Normalize(-start.Place)) < 0.5f)
+                    m_problems.Add($"maps/{map["FileName"]}.txt: from {start.Place} a ship looks to {start.Heading}°, away from the middle");
+            }
+        }
+        Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
+    }
+}
