@@ -22,6 +22,14 @@ if (args is ["frames"])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- yard
+// tells the longest frames of the shipyard with 300 things.
+if (args is ["yard"])
+{
+    YardReport.Run();
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- memory [BATTLES]
 // opens a window and plays short battles: the last one must end at the memory of the fifth.
 if (args is ["memory", ..])

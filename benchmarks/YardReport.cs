@@ -1,0 +1,103 @@
+using System.Diagnostics;
+using Zorth.Engine;
+using Zorth.Items;
+using Zorth.Meta;
+using Zorth.Proto;
+using Zorth.Scenes;
+using Zorth.Tables;
+using Zorth.UI;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Zorth.Benchmarks;
+
+/// <summary>The shipyard with a full store room: the longest frame of what players do there, beside a frame in which nothing happens.</summary>
+internal static class YardReport
+{
+    private const uint Things = 300;
+
+    private sealed class FullYard : ShopScene
+    {
+        protected override void Visit()
+        {
+            var owned = new Inventory { slots = Things + 20 };
+            owned.items.Add(new Item { transient_id = 1, type = IdOf("SHIP_SHOOTER"), context = 0, index = -2 });
+            owned.items.Add(new Item { transient_id = 2, type = IdOf("SHIP_SPEEDER"), context = 1, index = -2 });
+            var kinds = StaticData.Items.Where(row => row.ItemEvoPath.Count > 0).ToList();
+            for (var i = 0u; i < Things; i++)
+                owned.items.Add(new Item { transient_id = 10 + i, type = kinds[(int)i % kinds.Count].ID, context = InventoryItemBase.Grid, index = (int)i, xp = i % 9 * 20 });
+            Inventory.Receive(owned);
+        }
+
+        public static void Grab(SceneObject icon) => Press(icon);
+
+        public static void Pull(SceneObject icon, Vector2 by) => DragBy(icon, by);
+
+        public static void Drop() => Release();
+    }
+
+    public static void Run()
+    {
+        // What is drawn is the graphics card's affair, and software's on a machine without one: it would hide all else.
+        using var loop = new HeadlessLoop(1600, 900);
+        void Step() => loop.Step();
+        double Longest(Action act, int frames = 20)
+        {
+            var longest = 0.0;
+            for (var i = 0; i < frames; i++)
+            {
+                var start = Stopwatch.GetTimestamp();
+                if (i == 0)
+                    act();
+                Step();
+                longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            }
+            return longest;
+        }
+        var scene = new FullYard();
+        scene.Open();
+        void Settle()
+        {
+            while (!scene.IsReady)
+            {
+                Thread.Sleep(5);
+                Step();
+            }
+            for (var i = 0; i < 60; i++)
+                Step();
+        }
+        Settle();
+        var results = new Dictionary<string, List<double>>();
+        void Tell(string what, double milliseconds) => (results.TryGetValue(what, out var list) ? list : results[what] = []).Add(milliseconds);
+        Tell("opened for the first time", Longest(() => Doors.Open("shipyard")));
+        // Once more with all code compiled: what is left is the making of the slots.
+        scene.Close();
+        loop.Step(2);
+        scene = new FullYard();
+        scene.Open();
+        Settle();
+        Tell("… with its code compiled", Longest(() => Doors.Open("shipyard")));
+        for (var round = 0; round < 7; round++)
+        {
+            Settle();
+            var view = Engine.Scenes.FindOne<ShipyardBackButton>()!.Object.Parent!;
+            Tell("nothing happens", FrameReport.Measure(Step, frames: 30).Milliseconds);
+            var slots = InventoryArea.Instance!.ItemSlots;
+            var icon = slots[3 + round].Item!;
+            Tell("a thing is taken up", Longest(() => FullYard.Grab(icon.Object)));
+            Tell("… and dragged", Longest(() => FullYard.Pull(icon.Object, new Vector2(-200, 60))));
+            Tell("… and dropped", Longest(FullYard.Drop));
+            Tell("what doesn't fit is dimmed", Longest(() => InventoryArea.Instance.DisableUncompatibleItems(BaseItemRow.ItemCategory.Perk)));
+            InventoryArea.Instance.EnableUncompatibleItems(BaseItemRow.ItemCategory.Perk);
+            Tell("another ship", Longest(() => ShipsArea.Instance!.SelectShip(1 - round % 2, false)));
+            Tell("left", Longest(() => view.Active = false));
+            Settle();
+            Tell("opened again", Longest(() => Doors.Open("shipyard")));
+        }
+        foreach (var (what, all) in results)
+        {
+            // The quickest round is the one that other programs disturbed least.
+            Console.WriteLine($"{what,-30}{all.Min(),8:0.0} ms");
+        }
+        scene.Close();
+    }
+}

@@ -1,0 +1,153 @@
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Items;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>What players do between two battles, by the buttons that they press: an item's whole life, pieces, a paint, and all of it after a restart.</summary>
+public sealed class ShipyardJourney : IDisposable
+{
+    private readonly string m_folder = Directory.CreateTempSubdirectory("gullwake").FullName;
+    private Journey m_journey = null!;
+
+    public void Dispose() => Directory.Delete(m_folder, true);
+
+    private static InventoryController Inventory => InventoryController.Instance!;
+
+    private static Dialog Top => DialogManager.Instance!.TopMostDialog!;
+
+    private static uint Id(string name) => BaseItemRow.GetRow<BaseItemRow>(name)!.ID;
+
+    private void Begin()
+    {
+        m_journey = new Journey(Path.Combine(m_folder, "practice.json"), frameSeconds: 1 / 30f);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        m_journey.Server.Account.Get<Profile>().IsNamed = true;
+        m_journey.ReachHarbour();
+        m_journey.Loop.Run(1);
+    }
+
+    /// <summary>Presses a button of the top dialog, or taps the dialog itself.</summary>
+    private void Press(string? button, double seconds = 1)
+    {
+        if (button != null)
+            (Top.Object.Find(button) ?? throw new InvalidOperationException($"{Top.Object.Name} has no {button}")).Require<Button>().Click();
+        else if (Top is MomentDialog moment)
+            moment.SkipToEnd();
+        m_journey.Loop.Run(seconds);
+    }
+
+    private void SeeMoment<T>() where T : MomentDialog
+    {
+        Assert.IsType<T>(Top);
+        while (DialogManager.Instance!.TopMostDialog is T)
+            Press(null, 0.2);
+    }
+
+    private static ItemSlot SlotOf(InventoryItemBase item) =>
+        Scenes.FindAll<ItemSlot>().First(slot => slot.Item?.Item == item && slot.Context == item.Context);
+
+    private static string Holdings() => string.Join('\n', Inventory.Items.Values.OrderBy(thing => thing.TemporaryID)
+        .Select(thing => $"{thing.BaseData.IDText} {thing.Context}/{thing.Index} {(thing as InventoryItem)?.TotalXP} {string.Join(',', (thing as InventoryItem)?.Perks ?? [])} {thing.PowerScore}")
+        .Concat(ZorthResources.Resources.OrderBy(r => r.Key).Select(r => $"{r.Key} {r.Value}")));
+
+    [Fact]
+    public void AnItemIsWonFittedMadeBetterAndScrapped()
+    {
+        Begin();
+        var session = m_journey.Server.Realtime.Sessions.Single();
+        var hold = session.Get<Hold>();
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct().Where(type => !type.ToString().StartsWith("SHIP_", StringComparison.Ordinal)))
+            session.Get<Wallet>().Add(type, 5000);
+        session.Get<Wallet>().SendBalances();
+
+        // A box comes, is opened, and has an item in it.
+        var before = Inventory.Items.Keys.ToHashSet();
+        hold.Give(Id("BOX_UNCOMMON"));
+        m_journey.Loop.Run(3);
+        m_journey.Until(() => Top is BoxOpeningDialog, "The box", 5);
+        ((BoxOpeningDialog)Top).OpenClicked();
+        m_journey.Until(() => Inventory.Items.Values.Any(thing => thing is InventoryItem && !before.Contains(thing.TemporaryID)), "Its contents", 5);
+        DialogManager.Instance!.PopAllDialogs();
+        // Which one is chance's affair; the rest of the way takes a gun.
+        hold.Give([Id("DECK_GUN_R3_E1"), Id("PERK_HEAVY_CHARGE_R2"), .. Enumerable.Repeat(Id("PIECE_HARPOON_R3"), 4), Id("SKIN_SHOOTER_S1")]);
+        m_journey.Loop.Run(0.5);
+        var gun = (InventoryItem)Inventory.GetItemsOfType(Id("DECK_GUN_R3_E1")).Single();
+
+        // Dropped on the old gun's place it changes with it, and the ship grows stronger.
+        Doors.Open("shipyard");
+        m_journey.Loop.Run(0.5);
+        var power = Inventory.GetGearScore(0);
+        Scenes.FindAll<ItemSlot>().First(slot => slot is { Context: 0, Index: 0 }).Drop(SlotOf(gun).Item!);
+        m_journey.Loop.Run(0.5);
+        Assert.Equal((0, 0), (gun.Context, gun.Index));
+        Assert.True(Inventory.GetGearScore(0) > power);
+
+        // Its perk, ten levels and the next stage.
+        SlotOf(gun).Item!.Click();
+        m_journey.Loop.Run(0.5);
+        Top.Object.Find("Right/Perks/Row")!.Children[0].Require<Button>().Click();
+        m_journey.Loop.Run(0.3);
+        Press("Fit/Content/FitIn");
+        // The rarest that fits stands first: the box may have had a better one.
+        var perk = Assert.Single(gun.Perks!);
+        var perks = Inventory.GetItemsOfType(perk).Count();
+        while (!gun.IsMaxLevel)
+        {
+            Press("Foot/LevelUp");
+            SeeMoment<ItemLevelUpDialog>();
+        }
+        Press("Foot/Evolve");
+        SeeMoment<ItemEvolvedDialog>();
+        Assert.Equal((Id("DECK_GUN_R3_E2"), 11, 1), (gun.TypeID, gun.VisualLevel, gun.Perks.Count));
+
+        // Pieces become an item, and a pot of paint goes on the ship.
+        DialogManager.Instance!.PopAllDialogs();
+        SlotOf(Inventory.GetItemsOfType(Id("PIECE_HARPOON_R3")).Single()).Item!.Click();
+        m_journey.Loop.Run(0.5);
+        Press("Foot/Combine");
+        SeeMoment<ItemCombinedDialog>();
+        Assert.Single(Inventory.GetItemsOfType(Id("HARPOON_R3_E1")));
+        Doors.Open("paints");
+        m_journey.Loop.Run(0.5);
+        Scenes.FindOne<InventorySkinItemView>()!.ApplyClicked();
+        m_journey.Loop.Run(0.5);
+        Assert.Equal("SKIN_SHOOTER_S1", ShipSkinsUtils.GetAppliedSkinFromInventory("SHIP_SHOOTER")?.IDText);
+        var held = Holdings();
+        Assert.Empty(m_journey.Errors);
+        m_journey.Dispose();
+
+        // All of it is there after a restart, and in battle everybody sees the paint.
+        Begin();
+        Assert.Equal(held, Holdings());
+        m_journey.GoToBattle();
+        Assert.Equal(Id("SKIN_SHOOTER_S1"), InstanceController.Instance!.CurrentPlayerBoat!.SkinId);
+        m_journey.Dispose();
+
+        // The perk comes out again, and the gun is taken apart.
+        Begin();
+        Doors.Open("shipyard");
+        m_journey.Loop.Run(0.5);
+        gun = (InventoryItem)Inventory.GetItemsOfType(Id("DECK_GUN_R3_E2")).Single();
+        SlotOf(gun).Item!.Click();
+        m_journey.Loop.Run(0.5);
+        Top.Object.Find("Right/Perks/Row")!.Children[0].Require<Button>().Click();
+        m_journey.Loop.Run(0.3);
+        Press("Fit/Content/TakeOut");
+        Assert.Equal(perks + 1, Inventory.GetItemsOfType(perk).Count());
+        var plans = ZorthResources.Get(ResourceType.Type.SC_EVOLVE_R3);
+        Press("Foot/Scrap");
+        Press("Scrap", 4);
+        Press("Foot/Ok", 2);
+        Assert.IsType<ScrapResultDialog>(Top);
+        Assert.Empty(Inventory.GetItemsOfType(gun.TypeID));
+        Assert.True(ZorthResources.Get(ResourceType.Type.SC_EVOLVE_R3) > plans);
+        Assert.Empty(m_journey.Errors);
+        m_journey.Dispose();
+    }
+}
