@@ -107,6 +107,11 @@ public class SoundTests
         Assert.InRange(Decibels.FromGain(samples.Max(MathF.Abs)), -12, -0.9);
         Assert.InRange(Loudness.Measure([samples, samples], 9900), -24, -14);
 
+        // To starboard is on the right.
+        var ofShips = Mixer.Voices.Where(v => v.Owner != null && v.Owner.Transform.Position.X != 0).ToList();
+        Assert.NotEmpty(ofShips);
+        Assert.All(ofShips, v => Assert.Equal(MathF.Sign(v.Owner!.Transform.Position.X), MathF.Sign(v.WantedRight - v.WantedLeft)));
+
         SoundEvents.Post("weaponReload");
         loop.Step(2);
         Assert.Contains(Mixer.Voices, v => v.EventName == "weaponReload" && v.Loudness > 0.8f);

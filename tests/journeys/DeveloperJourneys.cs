@@ -71,6 +71,8 @@ public sealed class DeveloperJourneys : IDisposable
         print.OnPointerPress(null!);
         print.OnPointerRelease(null!);
         journey.Until(() => Engine.Scenes.FindOne<ScenarioMoveTarget>() != null, "The second");
+        var positions = Engine.Scenes.FindOne<DebugShipPositions>()!;
+        journey.Until(() => positions.GetSample(PlayedMap.PlayerID, RealtimeConnection.Instance!.Frame.Id / 5 * 5 - 30) is { Server: not null, Client: not null }, "The ship's place on both ends");
         Assert.Empty(journey.Errors);
     }
 }

@@ -58,4 +58,43 @@ public sealed class CompanyTests
         player.Ask<SurveyAlreadyAnswered>(new SurveyReply { id = survey.id, answers = { 1 }, time_taken = { 3 } });
         Assert.True(player.Session.Account.Get<Opinion>().Strength > 0);
     }
+
+    [Fact]
+    public void AGuildDecidesWhoComesAndOnlyOfficersDecideWithIt()
+    {
+        using var player = new Player().InHarbour();
+        player.Session.Account.Get<Profile>().Xp = 5000;
+        player.Session.Account.Get<Profile>().Infamy = 3000;
+        var guilds = player.Server.World.Guilds;
+        Guild Of(Group.GroupFlags flags) => guilds.All.First(guild => guild.Properties.flags == (int)flags && guild.Count < guild.Capacity);
+        Assert.Equal(GroupError.Code.VALIDATION_FAILED, player.Ask<GroupError>(new JoinGroup { Group = Of(Group.GroupFlags.GROUP_INVITEONLY).Address }).error);
+        var asked = Of(Group.GroupFlags.GROUP_BYREQUEST);
+        Assert.True(player.Ask<GroupMessage>(new JoinGroup { Group = asked.Address }).join.is_request);
+        Assert.Equal(GroupError.Code.DUPLICATE_JOIN_REQUEST, player.Ask<GroupError>(new JoinGroup { Group = asked.Address }).error);
+        Assert.Contains(player.Ask<StandingGroupRequests>(new RefuseInviteOrRetractJoinRequest { Group = 5 }).sent_join_requests, request => request.Group == asked.Address);
+        player.Run(60);
+        Assert.True(guilds.PlayersGuild?.Id == asked.Id || player.Heard.OfType<GroupMessage>().Any(message => message.deny?.denied_group == asked.Address));
+
+        // Hopping from one to the next ends soon.
+        for (var joins = guilds.PlayersGuild == null ? 0 : 1; joins < 3; joins++)
+        {
+            if (guilds.PlayersGuild != null)
+                player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild });
+            player.Ask<GroupMembership>(new JoinGroup { Group = Of(Group.GroupFlags.GROUP_NONE).Address });
+        }
+        var guild = guilds.PlayersGuild!;
+        var mate = guild.Members[0].Id;
+        foreach (var request in new object[]
+        {
+            new KickFromGroup { group_type = Group.Type.Guild, user = mate },
+            new SetGroupMemberFlags { group_type = Group.Type.Guild, user = mate, flags = 0 },
+            new SetGuildProperties { properties = new Group.Properties { description = "Mine now" } },
+            new DenyJoinRequest { user = mate },
+        })
+            Assert.Equal(GroupError.Code.VALIDATION_FAILED, player.Ask<GroupError>(request).error);
+        Assert.True(guild.Members.Any(member => member.Id == mate) && guilds.PlayersGuild!.Properties.description != "Mine now");
+        player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild });
+        player.Ask<GuildJoinThrottled>(new JoinGroup { Group = guild.Address });
+        Assert.Null(guilds.PlayersGuild);
+    }
 }

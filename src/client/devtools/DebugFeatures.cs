@@ -22,7 +22,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     [Bound] private SceneObject m_items = null!;
     [Bound] private SceneObject m_maps = null!;
     [Bound] private InputField m_command = null!;
-    private bool m_debugConsolePressed, m_isWiping;
+    private bool m_debugConsolePressed, m_typesOn;
 
     public static void Open()
     {
@@ -77,6 +77,10 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 
     protected override void OnUpdate()
     {
+        // The next line can be typed at once.
+        if (m_typesOn && m_debugConsole.Active)
+            m_command.Activate();
+        m_typesOn = false;
         var touches = Input.Touches.Count;
         var touched = touches == Fingers && !m_debugConsolePressed;
         m_debugConsolePressed = touches > 0 && (m_debugConsolePressed || touched);
@@ -93,6 +97,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         var answer = DebugCommands.Run(line);
         m_command.Text = "";
         m_command.Placeholder?.Text = answer;
+        m_typesOn = true;
     }
 
     public void Filter(string text) => DebugMenu.Filter(text.Trim('`', '\\', ' '));
@@ -109,18 +114,14 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     public static void ResetAccount()
     {
         ShowDebugConsole(false);
-        if (Instance is { m_isWiping: false } me)
-        {
-            me.m_isWiping = true;
-            me.Listen<DebugWipeAccount>(me.Wiped);
-        }
+        // Once, however often it is asked for.
+        RealtimeConnection.RemoveListener<DebugWipeAccount>(Wiped);
+        RealtimeConnection.AddListener<DebugWipeAccount>(Wiped);
         RealtimeConnection.Send(new DebugWipeAccount());
     }
 
-    private void Wiped(DebugWipeAccount message)
+    private static void Wiped(DebugWipeAccount message)
     {
-        m_isWiping = false;
-        RealtimeConnection.RemoveListenersForTarget(this);
         ZorthPrefs.DeleteAll();
         ZorthPrefs.Save();
         RealtimeConnection.Send<Quit>(null);

@@ -29,12 +29,28 @@ public sealed class DebugShipPositions : Behaviour
 
     private readonly Dictionary<uint, SortedDictionary<uint, Sample>> m_samples = [];
     private uint m_previousFrame;
+    private bool m_isShown;
 
     protected override void OnStart()
     {
-        this.Listen<DebugShipPosition>(message => GetSample(message.user_id, message.frame).Server = (message.position!.ToEngine(), message.orientation));
+        Enabled = DeveloperMode.IsOn;
+        if (!Enabled)
+            return;
+        this.Listen<DebugShipPosition>(Hear);
+        DebugMenu.AddToggle(this, "Ship positions: show", false, on => m_isShown = on);
         DebugMenu.AddAction(this, "Ship positions: write", Print);
         DebugMenu.AddAction(this, "Ship positions: forget", Clear);
+    }
+
+    private void Hear(DebugShipPosition message)
+    {
+        var at = message.position!.ToEngine();
+        GetSample(message.user_id, message.frame).Server = (at, message.orientation);
+        if (!m_isShown)
+            return;
+        var (sin, cos) = MathF.SinCos(message.orientation);
+        DebugDraw.DrawCircle(at, 0.8f, 16, new Colour(1, 1, 0), 0.2f);
+        DebugDraw.DrawArrow(at, at + 1.5f * new Vector3(sin, 0, cos), new Colour(1, 1, 0), 0.2f);
     }
 
     public Sample GetSample(uint userID, uint frameID)

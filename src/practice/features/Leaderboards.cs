@@ -15,6 +15,7 @@ public sealed class Leaderboards : Feature
         {
             Leaderboard.Type.GLOBAL_INFAMY => World.Skippers.Select(ToEntry).Append(MakeOwn()),
             Leaderboard.Type.LOCAL_INFAMY => World.Skippers.Where(skipper => skipper.Country == me.Country).Select(ToEntry).Append(MakeOwn()),
+            Leaderboard.Type.FRIEND_INFAMY => World.Skippers.Where(skipper => Get<Friends>().IsFriend(skipper.Id)).Select(ToEntry).Append(MakeOwn()),
             Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuild),
             Leaderboard.Type.SEASONAL_INFAMY => OfSeason(message),
             // Everybody waits for an answer.

@@ -312,6 +312,9 @@ public sealed class Weekend : Feature
             data.spending_data.ticket_spending.purchasables.AddRange(Offers(Ticket));
         }
         data.spending_data.key_spending.purchasables.AddRange(Offers(Key));
+        // The store's own packs hold the same keys.
+        foreach (var pack in StaticData.IAPs.Where(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID)?.GetResource(Key) > 0).Take(2))
+            data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = pack.ID, icon = "resources/event_key_offer", glow_colour = 0xFFE08AFF });
         return new AddEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state), client_data = data };
     }
 

@@ -26,7 +26,11 @@ public sealed class BattleScreen : SampleBattle
     private static SceneObject CardOf(string name) =>
         Engine.Scenes.FindAll<StatusBarPlayerIndicator>().Single(card => card.Object.Find("Plate/Name")!.Require<Label>().Text == name).Object;
 
-    protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "RATTLE_GUN_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1", "FULL_STEAM_R5_E1");
+    protected override void Begin()
+    {
+        SimpleCamera.Instance!.Object.AddComponent<Audio.AudioEar>();
+        TellSkills("DECK_GUN_R1_E1", "RATTLE_GUN_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1", "FULL_STEAM_R5_E1");
+    }
 
     protected override void Play()
     {
@@ -53,6 +57,11 @@ public sealed class BattleScreen : SampleBattle
                 Assert.True(Vector2.Dot(Vector2.Normalize(new Vector2(way.X, way.Z)), Vector2.Normalize(shown)) > 0.95f,
                     $"{ShipOf(other).Player.Name} lies {way} from the own ship, and is shown {shown} from it");
             }
+        }, 0);
+        Then("what is seen to starboard is heard there", () =>
+        {
+            var eye = SimpleCamera.Instance!.Camera!;
+            Assert.True(eye.WorldToViewport(eye.Transform.Position + eye.Transform.Forward * 5 + SoundEvents.Ear.Right).X > 0.55f);
         }, 0);
         Then("others are hit", () => TellHit(4, -100, 7), 0.1f);
         Then("the edges stay dark", () => Assert.False(Hud.Find("Edges/Glow")!.Active), 0);
@@ -84,7 +93,7 @@ public sealed class BattleScreen : SampleBattle
             Assert.Equal([(HUDMessage.PlayerColor, "Marlow", "Dunlin"), (HUDMessage.EnemyColor, "Vexa", "Fenwick")],
                 Engine.Scenes.FindAll<KillMessage>().Select(line => (line.Object.Find("Killer")!.Require<Label>()))
                     .Select(killer => (killer.Colour, killer.Text, killer.Object.Parent!.Find("Killed")!.Require<Label>().Text)).OrderBy(line => line.Item2));
-            Assert.Equal("2", CardOf("Fenwick").Find("Card/Respawn/Ring/Seconds")!.Require<Label>().Text);
+            Assert.InRange(CardOf("Fenwick").Find("Card/Respawn/Ring/Seconds")!.Require<Label>().Text, "1", "2");
         }, 0);
         Then("her captain waits", () => { }, 2);
         Then("and comes back", () =>

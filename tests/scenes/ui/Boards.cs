@@ -58,6 +58,8 @@ public sealed class Boards : GameScene
         ThenTap("LeaderboardsDialog/Tabs/World");
         Then("everybody", () => Tell(Board(Leaderboard.Type.GLOBAL_INFAMY, 641, 420, 3400, 5)), 0.4f);
         ThenSee("the own row is found among hundreds", () => IsOwnInView("World"));
+        ThenTap("LeaderboardsDialog/Tabs/Friends");
+        Then("friends", () => Tell(Board(Leaderboard.Type.FRIEND_INFAMY, 7, 2, 1236, 8)), 0.4f);
         ThenTap("LeaderboardsDialog/Tabs/Guilds");
         Then("guilds", () => Tell(Board(Leaderboard.Type.GLOBAL_GUILD, 24, -1, 42000, 900)), 0.4f);
         ThenTap("LeaderboardsDialog/Back");

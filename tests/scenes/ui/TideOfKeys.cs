@@ -69,6 +69,7 @@ public sealed class TideOfKeys : GameScene
             cost_currency = ResourceType.Type.HC,
             cost = 75,
         });
+        data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = 42, icon = "resources/event_key_offer", glow_colour = 0xFFE08AFF });
         data.banner_modes.Add(EventState.State.ACTIVE);
         return new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data };
     }
@@ -111,8 +112,43 @@ public sealed class TideOfKeys : GameScene
         ThenTap("EventDialog/Page/Right/Keys/Cards/Reward1/Buy", 0.4f);
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         ThenSee("the shop has some", () => Manager.TopMostDialog is EventShopDialog);
+        uint asked = 0;
+        Then("the store names its price", () =>
+        {
+            (StoreFront.PriceOf, StoreFront.Buy) = (id => id == 42 ? "€4.99" : null, id => asked = id);
+            StoreFront.OnChanged.Invoke();
+        });
+        Then("buy for money", () => Dialogs.Find("EventShopDialog/Goods")!.GetAllInChildren<EventShopPurchasable>()[1].BuyClicked());
+        ThenSee("the store is asked", () => asked == 42);
         Then("buy five", () => Dialogs.Find("EventShopDialog/Goods")!.GetInChildren<EventShopPurchasable>()!.BuyClicked(), 0.5f);
         ThenSee("they are there", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165);
+        Then("tickets for a regatta", () =>
+        {
+            var regatta = MakeEvent();
+            regatta.event_id = 1004;
+            var tickets = new EventClientData.TicketSpending
+            {
+                ticket_resource = ResourceType.Type.SC_EVENT_TICKET,
+                free_cap = 5,
+                shop_title = "MT_MORE_TICKETS",
+                shop_fluff = "MI_MORE_TICKETS",
+                shop_next_free_text = "MI_NEXT_TICKET",
+            };
+            foreach (var (amount, price) in new[] { (1u, 10u), (5u, 40u) })
+                tickets.purchasables.Add(new EventClientData.Purchasable
+                {
+                    icon = "resources/event_ticket_offer",
+                    glow_colour = 0xFFE08AFF,
+                    ticket_amount = amount,
+                    cost_currency = ResourceType.Type.HC,
+                    cost = price
+                });
+            regatta.client_data!.spending_data!.ticket_spending = tickets;
+            Tell(regatta);
+            Tell(new TicketTimer { event_id = 1004, frame = 30 * 12_000 });
+        });
+        Then("its shop", () => EventShopDialog.Create(EventController.Instance!.Events[1004]).Show(), 0.5f);
+        ThenEscape();
         Then("it is over", () => Tell(new UpdateEvent { event_id = 1003, state = EventState.State.ENDED, state_end_frame = 30 * 280_000 }));
         Then("and gone", () => Tell(new RemoveEvent { event_id = 1003 }));
     }

@@ -12,6 +12,9 @@ public sealed class DebugVersionText : Behaviour
 {
     private const int Unnamed = 12;
 
+    /// <summary>A longer version would take two lines, and the columns would part.</summary>
+    private const int Longest = 30;
+
     [Bound] private Label m_labels = null!;
     [Bound] private Label m_values = null!;
 
@@ -26,7 +29,7 @@ public sealed class DebugVersionText : Behaviour
             values.Append('\n').Append(value.ToString(CultureInfo.InvariantCulture));
         }
         if (Bootstrap.ServerVersion.Length > 0)
-            Add("Server", $"{Bootstrap.ServerVersion}");
+            Add("Server", $"{Bootstrap.ServerVersion[..Math.Min(Bootstrap.ServerVersion.Length, Longest)]}");
         if (InstanceController.Instance.IsAlive())
         {
             var id = PlayedMap.PlayerID;

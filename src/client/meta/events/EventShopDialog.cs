@@ -73,8 +73,7 @@ public sealed class EventShopDialog : Dialog
         m_title.SetTextAndArguments(title);
         m_fluff.SetTextAndArguments(fluff);
         m_icon.Prepare(type);
-        // What only money buys waits for a store that takes it.
-        foreach (var good in goods.Where(good => !good.iap_idSpecified))
+        foreach (var good in goods)
             m_row.Object.Copy(m_layoutRoot).Require<EventShopPurchasable>().Prepare(m_event, good, type, closes);
     }
 }

@@ -3,6 +3,7 @@ using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Meta;
@@ -15,12 +16,16 @@ public sealed class EventShopPurchasable : Behaviour
     [Bound] private Image m_glow = null!;
     [Bound] private Label m_count = null!;
     [Bound] private PriceLabel m_price = null!;
+    [Bound] private Label m_realMoneyPrice = null!;
+    [Bound] private SceneObject m_loadingSpinner = null!;
+    [Bound] private Button m_buyButton = null!;
     private TimedEvent m_event = null!;
-    private EventClientData.Purchasable m_purchasable = null!;
+    private EventClientData.Purchasable? m_purchasable;
+    private uint m_amount;
     private ResourceType.Type m_good;
     private bool m_closes;
 
-    private Tables.Price Price => new(m_purchasable.cost_currency, (int)m_purchasable.cost);
+    private Tables.Price Price => new(m_purchasable!.cost_currency, (int)m_purchasable.cost);
 
     public void Prepare(TimedEvent timedEvent, EventClientData.Purchasable purchasable, ResourceType.Type good, bool closes)
     {
@@ -29,12 +34,54 @@ public sealed class EventShopPurchasable : Behaviour
         var glow = purchasable.glow_colour;
         m_glow.Colour = new Colour((glow >> 24) / 255f, (glow >> 16 & 255) / 255f, (glow >> 8 & 255) / 255f, (glow & 255) / 255f);
         m_iconRoot.Transform.LocalScale = new System.Numerics.Vector3(purchasable.icon_scaleSpecified ? purchasable.icon_scale : 1);
-        m_count.Text = StringUtils.ToStringWithThousandSeparators((ulong)purchasable.ticket_amount);
+        m_amount = purchasable.iap_idSpecified ? AmountOf(purchasable.iap_id) : purchasable.ticket_amount;
+        m_count.Text = StringUtils.ToStringWithThousandSeparators((ulong)m_amount);
         m_price.Prepare(Price, overrideColor: true);
+        ShowMoney();
+    }
+
+    protected override void OnEnable()
+    {
+        this.Listen(StoreFront.OnChanged, ShowMoney);
+        this.Listen(StoreFront.OnBought, Bought);
+    }
+
+    /// <summary>What a product of the store brings first.</summary>
+    private static uint AmountOf(uint product) => StaticData.IAPs.FirstOrDefault(row => row.ID == product) is { } row
+        && StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID) is { Resources: [var first, ..] } ? (uint)first.Value : 0;
+
+    private void ShowMoney()
+    {
+        var isForMoney = m_purchasable?.iap_idSpecified == true;
+        var money = isForMoney ? StoreFront.PriceOf?.Invoke(m_purchasable!.iap_id) : null;
+        m_price.Object.Active = !isForMoney;
+        m_realMoneyPrice.Object.Active = money != null;
+        m_realMoneyPrice.Text = money ?? "";
+        m_loadingSpinner.Active = isForMoney && money == null;
+        m_buyButton.Interactable = !isForMoney || money != null;
+    }
+
+    private void Bought(uint product)
+    {
+        if (m_purchasable is { iap_idSpecified: true } own && own.iap_id == product)
+            Arrive();
+    }
+
+    private void Arrive()
+    {
+        EffectController.Instance?.Spawn(m_good, CanvasCameras.ToScreen(m_icon.Object.Transform.Position, null), m_amount);
+        if (m_closes)
+            DialogManager.Instance?.PopDialog();
     }
 
     public void BuyClicked()
     {
+        if (m_purchasable!.iap_idSpecified)
+        {
+            // The store asks on its own.
+            StoreFront.Buy?.Invoke(m_purchasable.iap_id);
+            return;
+        }
         if (!PaymentServices.IsPaymentServicesActApplicable)
         {
             Buy();
@@ -55,10 +102,8 @@ public sealed class EventShopPurchasable : Behaviour
 
     private void Buy() => ZorthResources.Spend(() =>
     {
-        RealtimeConnection.Send(new BuyEventTickets { event_id = m_event.EventID, bundle_index = m_purchasable.bundle_index });
-        EffectController.Instance?.Spawn(m_good, CanvasCameras.ToScreen(m_icon.Object.Transform.Position, null), m_purchasable.ticket_amount);
-        ZorthResources.Add(m_good, (int)m_purchasable.ticket_amount, true, true);
-        if (m_closes)
-            DialogManager.Instance?.PopDialog();
+        RealtimeConnection.Send(new BuyEventTickets { event_id = m_event.EventID, bundle_index = m_purchasable!.bundle_index });
+        ZorthResources.Add(m_good, (int)m_amount, true, true);
+        Arrive();
     }, null, Price);
 }

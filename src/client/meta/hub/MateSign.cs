@@ -13,6 +13,9 @@ public sealed class MateSign : Behaviour
     /// <summary>So far over the water, in units of the world.</summary>
     private const float Height = 0.9f;
 
+    /// <summary>The quests hang on the right edge.</summary>
+    private const float Taken = 550;
+
     [Bound] private SceneObject m_sign = null!;
     [Bound] private Label m_name = null!;
     [Bound] private TextLocalizer m_ship = null!;
@@ -42,7 +45,7 @@ public sealed class MateSign : Behaviour
             return;
         var over = Camera.Main!.WorldToScreen(Ship!.Transform.Position + new Vector3(0, Height, 0));
         if (CanvasCameras.ToLocal(ground, new Vector2(over.X, over.Y), null, out var place))
-            m_sign.Rect.AnchoredPosition = place;
+            m_sign.Rect.AnchoredPosition = place with { X = Math.Min(place.X, (ground.Width - m_sign.Rect.Width) / 2 - Taken) };
     }
 
     public void Clicked()

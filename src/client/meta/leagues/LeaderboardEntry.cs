@@ -23,6 +23,7 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
     [Bound] private Image m_ground = null!;
     [Bound] private List<PriceLabel> m_rewards = [];
     [Bound] private Image? m_itemReward;
+    [Bound] private OnlineIndicator m_onlineIndicator = null!;
     private uint m_id;
 
     public bool IsOwn(Leaderboard.Entry entry) => entry.id == PlayedMap.PlayerID;
@@ -49,6 +50,12 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
         m_points.Colour = isOwn ? Colour.White : s_others;
         m_ground.Sprite = SceneAssets.Get<Sprite>(isOwn ? "ship-and-crew/rowOwn" : "ui/row");
         ShowRewards(rewards ?? []);
+        // Only of friends it is known.
+        m_onlineIndicator.Object.Active = type == Leaderboard.Type.FRIEND_INFAMY;
+        if (isOwn)
+            m_onlineIndicator.SetOnline(true, null);
+        else
+            m_onlineIndicator.SetOnline(SocialController.Instance?.GetOnlineStatus(entry.id));
     }
 
     /// <summary>Rows are used again for other captains: what one doesn't win is hidden.</summary>

@@ -9,6 +9,8 @@ public sealed class CaptainIcon : Behaviour
     [Bound] private Image m_icon = null!;
     private string? m_loadedIcon;
 
+    public Image Image => m_icon;
+
     public void Prepare(uint badgeLevel, bool large = false)
     {
         if (StaticData.BadgeLevels.Data.SingleOrDefault(row => row.BadgeLevel == badgeLevel) is not { } badge)

@@ -81,6 +81,15 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
             return;
         Billing.Shelf = () => [.. StaticData.IAPs.Select(ToProduct)];
         Billing.Till = (product, answer) => StartRoutine(WriteDown(product, answer));
+        StoreFront.PriceOf = id => CanBuy ? GetProduct(id)?.GetPrice().LocalizedPrice : null;
+        StoreFront.Buy = id =>
+        {
+            if (GetProduct(id) is { } product)
+                Buy(product);
+        };
+        this.Listen(OnStateChanged, _ => StoreFront.OnChanged.Invoke());
+        this.Listen(OnPurchaseStatusChanged, _ => StoreFront.OnChanged.Invoke());
+        this.Listen(OnProductPurchaseSucceeded, name => StoreFront.OnBought.Invoke(uint.Parse(name, CultureInfo.InvariantCulture)));
     }
 
     protected override void OnStart() => StartRoutine(Begin());
@@ -88,6 +97,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        (StoreFront.PriceOf, StoreFront.Buy) = (null, null);
         m_billing?.Dispose();
     }
 
@@ -214,6 +224,9 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
                 Report(IAPProgress.Status.SUCCEEDED);
                 InformServerAboutPurchase();
                 LogPurchase(purchase.GetProduct());
+                var price = purchase.GetProduct().GetPrice();
+                Social.FaceBookController.LogPurchase(price.PriceAmountMicros / 1_000_000f, price.CurrencyCode,
+                    new Dictionary<string, object> { ["ID"] = purchase.GetProduct().GetVirtualProductName(), ["NAME"] = purchase.GetProduct().GetVirtualProductName() });
                 break;
             case StoreStatus.Failed:
                 Report(IAPProgress.Status.FAILED);

@@ -35,6 +35,8 @@ public sealed class PlayerInfoDialog : Dialog
     [Bound] private CaptainIcon m_captainIcon = null!;
     [Bound] private PlayerInfoDialogShipList m_shipList = null!;
     [Bound] private SceneObject m_guildInvite = null!;
+    [Bound] private SceneObject m_lobbyInvite = null!;
+    [Bound] private SceneObject m_lobbyKick = null!;
     [Bound] private SceneObject m_addFriend = null!;
     [Bound] private SceneObject m_removeFriend = null!;
     [Bound] private SceneObject m_cancelFriend = null!;
@@ -55,7 +57,7 @@ public sealed class PlayerInfoDialog : Dialog
     private bool m_allowAddFriend;
     private PlayerProfile2? m_msg;
 
-    private SceneObject[] Buttons => [m_guildInvite, m_addFriend, m_removeFriend, m_cancelFriend, m_block, m_unblock, m_changeName];
+    private SceneObject[] Buttons => [m_guildInvite, m_lobbyInvite, m_lobbyKick, m_addFriend, m_removeFriend, m_cancelFriend, m_block, m_unblock, m_changeName];
 
     private bool IsOwn => m_userIDQueried == PlayedMap.PlayerID;
 
@@ -144,7 +146,10 @@ public sealed class PlayerInfoDialog : Dialog
         var guild = IsOwn && mayAct ? GroupController.Instance?.GuildInfo?.properties.name : msg.guild_nameSpecified ? msg.guild_name : null;
         m_guild.Text = guild ?? "";
         m_guildGroup.Active = !string.IsNullOrEmpty(guild);
-        m_guildInvite.Active = mayAct && !IsOwn && Doors.Exists("guild") && GroupController.Instance?.CanInviteToGuild(msg.user_id) == true;
+        var guests = mayAct && !IsOwn ? LobbyInvites.OwnGuests : null;
+        m_guildInvite.Active = guests == null && mayAct && !IsOwn && Doors.Exists("guild") && GroupController.Instance?.CanInviteToGuild(msg.user_id) == true;
+        m_lobbyKick.Active = guests?.Contains(msg.user_id) == true;
+        m_lobbyInvite.Active = guests != null && !m_lobbyKick.Active && !msg.hide_lobby_invite;
         ShowFriendship(msg, mayAct);
         m_company.Prepare(IsOwn || !mayAct ? null : CardOf(msg));
         if (m_reportTabButton.Active)
@@ -207,6 +212,13 @@ public sealed class PlayerInfoDialog : Dialog
     {
         RealtimeConnection.Send(new InviteToGroup { group_type = Data.Group.Type.Guild, user = m_userIDQueried });
         Close();
+    }
+
+    /// <summary>Asks the captain to the player's own custom battle, or takes them out of it.</summary>
+    public void OnLobby(string door)
+    {
+        Doors.Open(door, m_userIDQueried);
+        Pop();
     }
 
     public void OnAddFriend() => RealtimeConnection.Send(new AddFriend { user_id = m_userIDQueried });

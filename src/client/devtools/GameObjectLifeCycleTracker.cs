@@ -1,0 +1,15 @@
+using Zorth.Engine;
+
+namespace Zorth.DevTools;
+
+/// <summary>Logs when its object wakes, is switched on and off, and goes.</summary>
+public sealed class GameObjectLifeCycleTracker : Behaviour
+{
+    protected override void OnCreate() => Log.Info($"AWAKE {Object.Name}");
+
+    protected override void OnEnable() => Log.Info($"ENABLE {Object.Name}");
+
+    protected override void OnDisable() => Log.Info($"DISABLE {Object.Name}");
+
+    protected override void OnDestroy() => Log.Info($"DESTROY {Object.Name}");
+}

@@ -1,0 +1,19 @@
+using System.Numerics;
+using Zorth.Engine;
+
+namespace Zorth.DevTools;
+
+/// <summary>Goes round in a circle, eight seconds a round: something that leaves a wake.</summary>
+public sealed class WakeTestMover : Behaviour
+{
+    private Vector3 m_base;
+
+    protected override void OnStart() => m_base = Transform.LocalPosition;
+
+    protected override void OnUpdate()
+    {
+        var angle = (float)(GameTime.Time * MathF.PI / 4 % MathF.Tau);
+        Transform.LocalAngles = Transform.LocalAngles with { Y = (MathF.Tau - angle) * 180 / MathF.PI };
+        Transform.LocalPosition = m_base + new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle));
+    }
+}

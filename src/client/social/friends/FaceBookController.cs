@@ -1,0 +1,187 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Platform;
+using Zorth.Startup;
+using Zorth.Tables;
+
+namespace Zorth.Social;
+
+/// <summary>Links the account to the player's one in the social network, fetches pictures from there and reports what the game sells.</summary>
+public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookController>
+{
+    private const string DateLastDownloadedAvatars = "DateLastDownloadedAvatars";
+
+    private Action? m_loginCallback;
+    private bool m_loginEnabled;
+    private int m_pearls;
+
+    /// <summary>What speaks to the network on this platform.</summary>
+    public static ISocialNetwork Network { get; set; } = new SocialNetworkNullImpl();
+
+    public bool IsLoggedIn => Network is { IsInitialized: true, IsLoggedIn: true };
+
+    protected override void OnStart()
+    {
+        if (!Network.IsInitialized)
+            Network.Initialize(OnInitComplete);
+        this.Listen(ZorthResources.OnChanged, _ =>
+        {
+            var left = (int)ZorthResources.Get(ResourceType.Type.HC);
+            if (left < m_pearls)
+                LogSpentHC(m_pearls - left, left);
+            m_pearls = left;
+        });
+    }
+
+    private void OnInitComplete()
+    {
+        m_loginEnabled = Network.IsInitialized;
+        if (IsLoggedIn)
+            StartRoutine(OnLoggedIn());
+    }
+
+    /// <param name="callback">Runs when the login is registered with the game, too.</param>
+    public void Login(Action? callback)
+    {
+        if (!m_loginEnabled)
+            return;
+        m_loginCallback = callback;
+        if (IsLoggedIn)
+        {
+            StartRoutine(OnLoggedIn());
+            return;
+        }
+        // The network's own page pauses the game.
+        RealtimeConnection.Instance?.DisableThreadPausingUntilNextResume();
+        Network.LogIn(["public_profile", "user_friends"], OnLoginResult);
+    }
+
+    private void OnLoginResult(bool isCancelled, string? error)
+    {
+        RealtimeConnection.Instance?.EnableThreadPausing();
+        if (!m_loginEnabled)
+            return;
+        // The result itself may hold the player's token.
+        Log.Info("Login to the social network: " + (isCancelled ? "cancelled" : error != null ? "error" : "success"));
+        if (IsLoggedIn)
+            StartRoutine(OnLoggedIn());
+        else
+            m_loginCallback = null;
+    }
+
+    private IEnumerator OnLoggedIn()
+    {
+        if (!m_loginEnabled)
+            yield break;
+        if (Bootstrap.Instance is not { } start || Network.Token is not { } token)
+        {
+            m_loginCallback = null;
+            Log.Warning("The social network gave no token");
+            Logout(null);
+            yield break;
+        }
+        // The friends' list empties the folder, so the own picture comes after it.
+        if (DateTime.TryParse(ZorthPrefs.GetString(DateLastDownloadedAvatars), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var last)
+            && GameTime.UtcNow.UtcDateTime < last.AddDays(1))
+            GetOwnAvatar();
+        else
+            GetFriends();
+        var before = ZorthPrefs.GetString("FACE_BOOK_ID");
+        yield return start.RegisterFaceBook(token.UserId, token.Text);
+        if (ZorthPrefs.GetString("FACE_BOOK_ID") is { Length: > 0 } now && now != before)
+            TrackFacebookSignIn();
+        m_loginEnabled = false;
+        m_loginCallback?.Invoke();
+    }
+
+    public void GetOwnAvatar() => Network.Get("/me/picture?redirect=false&width=86&height=86", (answer, error) =>
+    {
+        if (error != null)
+            Log.Warning("GetOwnAvatarCallback error: " + error);
+        else if (answer is { } picture && Network.Token is { } token)
+            Fetch(token.UserId, picture);
+    });
+
+    public void GetFriends() => Network.Get("/me/friends?fields=id,first_name,last_name,picture.width(86).height(86)&limit=1000", (answer, error) =>
+    {
+        if (error != null)
+            Log.Warning("GetFriendsCallback error: " + error);
+        if (error == null && answer is { ValueKind: JsonValueKind.Object } list && list.TryGetProperty("data", out var friends) && friends.ValueKind == JsonValueKind.Array)
+        {
+            if (Directory.Exists(ProfilePictures.Folder))
+                Directory.Delete(ProfilePictures.Folder, true);
+            foreach (var friend in friends.EnumerateArray())
+            {
+                if (friend.TryGetProperty("id", out var id) && friend.TryGetProperty("picture", out var picture))
+                    Fetch(id.ToString(), picture);
+            }
+            ZorthPrefs.SetString(DateLastDownloadedAvatars, GameTime.UtcNow.UtcDateTime.ToString("O", CultureInfo.InvariantCulture));
+            ZorthPrefs.Save();
+        }
+        GetOwnAvatar();
+    });
+
+    private void Fetch(string id, JsonElement picture)
+    {
+        if (ProfilePictures.PathOf(id) is { } path && picture.ValueKind == JsonValueKind.Object && picture.TryGetProperty("data", out var data)
+            && data.ValueKind == JsonValueKind.Object && data.TryGetProperty("url", out var url)
+                && Uri.TryCreate(url.ToString(), UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
+            StartRoutine(DownloadAvatar(path, address.AbsoluteUri));
+    }
+
+    private static IEnumerator DownloadAvatar(string path, string url)
+    {
+        using var request = WebRequest.Get(url);
+        while (!request.IsOver)
+            yield return null;
+        if (request.Status != 200)
+        {
+            Log.Warning($"Avatar loading failed: {request.Error}");
+            yield break;
+        }
+        try
+        {
+            Directory.CreateDirectory(ProfilePictures.Folder);
+            File.WriteAllBytes(path, request.Body);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"A picture can't be kept: {e.Message}");
+        }
+    }
+
+    public void Logout(Action? callback) => StartRoutine(LogoutRoutine(callback));
+
+    private IEnumerator LogoutRoutine(Action? callback)
+    {
+        Network.LogOut();
+        while (Network.IsLoggedIn)
+            yield return null;
+        ZorthPrefs.DeleteKey("FACE_BOOK_ID");
+        ZorthPrefs.DeleteKey("FACE_BOOK_TOKEN");
+        m_loginEnabled = Network.IsInitialized;
+        callback?.Invoke();
+    }
+
+    public static void LogPurchase(float amount, string currency, IReadOnlyDictionary<string, object> parameters)
+    {
+        if (Network.IsInitialized)
+            Network.LogPurchase(amount, currency, parameters);
+    }
+
+    public static void TrackFacebookSignIn() => LogEvent("fb_mobile_complete_registration", null, null);
+
+    public static void LogSpentHC(int hcSpent, int balanceAfterSpend) =>
+        LogEvent("fb_mobile_spent_credits", hcSpent, new Dictionary<string, object> { ["GemsSpent"] = hcSpent, ["GemBalanceAfterSpend"] = balanceAfterSpend });
+
+    private static void LogEvent(string name, float? value, IReadOnlyDictionary<string, object>? parameters)
+    {
+        if (Network.IsInitialized)
+            Network.LogEvent(name, value, parameters);
+    }
+}

@@ -1,0 +1,40 @@
+using Zorth.Engine;
+using Zorth.Meta;
+
+namespace Zorth.Social;
+
+/// <summary>Pictures of players who have one in the social network: a file each, read once in a session.</summary>
+public static class ProfilePictures
+{
+    private sealed class State
+    {
+        public readonly Dictionary<uint, Sprite?> Known = [];
+    }
+
+    public static string Folder => Path.Combine(Preferences.Folder, "avatars");
+
+    /// <summary>The file of a picture; null for names that could lead anywhere else.</summary>
+    public static string? PathOf(string? networkId) =>
+        !string.IsNullOrEmpty(networkId) && networkId.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-') ? Path.Combine(Folder, $"avatar_{networkId}.jpg") : null;
+
+    public static void Load(string? networkId, uint userId, Image image, Sprite? fallback)
+    {
+        var known = Account.Current.Get<State>().Known;
+        if (!known.TryGetValue(userId, out var sprite))
+            known[userId] = sprite = Read(PathOf(networkId));
+        image.Sprite = sprite ?? fallback;
+    }
+
+    private static Sprite? Read(string? path)
+    {
+        try
+        {
+            return path != null && File.Exists(path) && Texture.FromFile(File.ReadAllBytes(path)) is { } texture ? Sprite.From(texture) : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"A picture can't be read: {e.Message}");
+            return null;
+        }
+    }
+}
