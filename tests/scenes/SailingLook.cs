@@ -2,6 +2,7 @@ using System.Numerics;
 using Xunit;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Tables;
 
 namespace Zorth.Scenes;
@@ -133,7 +134,7 @@ public sealed class SailingLook : TestScene
             ship.SetParent(m_world);
             PlayedMap.ObservedTeam = 1;
             sailor.SetMeshRoot(Content.Load<SceneObject>("ships/" + s_types[i])!.CopyDetached());
-            Boat.LoadWeapon("weapons/Cannon_1", sailor.MeshRoot!);
+            ShipFigure.LoadWeapon("weapons/Cannon_1", sailor.MeshRoot!);
             m_ships.Add(sailor);
         }
         var camera = new SceneObject("Camera") { Tag = "MainCamera" };

@@ -58,6 +58,14 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         });
         DebugMenu.AddToggle(this, "Pink chat", false, on => ChatController.ChatColorCode = on ? "<color=#F957BC>" : null);
         DebugMenu.AddAction(this, "Skip bot battles", () => RealtimeConnection.Send<DebugSkipBotBattles>(null));
+        DebugMenu.AddAction(this, "Reroll daily quests", () => RealtimeConnection.Send<DebugRerollAllDailyQuests>(null));
+        DebugMenu.AddAction(this, "Complete quest", () =>
+        {
+            if (QuestsController.Dailies.Concat(QuestsController.Quests).FirstOrDefault(quest => !QuestsController.IsClaimable(quest)) is { } quest)
+                QuestsController.DebugComplete(quest);
+        });
+        DebugMenu.AddAction(this, "Request new daily quest", () => RealtimeConnection.Send(new DebugGiveDailyQuest()));
+        DebugMenu.AddAction(this, "Request new weekly quest", () => RealtimeConnection.Send(new DebugGiveWeeklyQuest()));
         AddPanel("Cheat items", () => m_items.Active = true);
         AddPanel("Map selector", () => m_maps.Active = true);
         AddPanel("Replay", () => WatchReplayDialog.Create().Show());

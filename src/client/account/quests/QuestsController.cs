@@ -106,7 +106,6 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         this.Listen<QuestComplete>(OnQuestComplete);
         this.Listen(LocalNotifications.OnGather, OnGatherReminders);
         FollowGuild();
-        OfferCheats();
     }
 
     protected override void OnStart() => StartRoutine(OpenAtArrival());
@@ -124,19 +123,6 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         if (Account.Current is { IsInHarbour: true, IsInLesson: false } && StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level)
             && (last < today || HasClaimableQuests() || HasNewQuests()) && Doors.Exists("quests"))
             Doors.Open("quests", true);
-    }
-
-    private void OfferCheats()
-    {
-        DebugMenu.AddAction(this, "Reroll daily quests", () => RealtimeConnection.Send<DebugRerollAllDailyQuests>(null));
-        DebugMenu.AddAction(this, "Complete quest", () =>
-        {
-            if ((Dailies.Find(quest => !IsClaimable(quest)) ?? Quests.Find(quest => !IsClaimable(quest))) is { } quest)
-                DebugComplete(quest);
-        });
-        DebugMenu.AddAction(this, "Request new daily quest", () => RealtimeConnection.Send(new DebugGiveDailyQuest()));
-        DebugMenu.AddAction(this, "Request new weekly quest", () => RealtimeConnection.Send(new DebugGiveWeeklyQuest()));
-        AtEnd(() => DebugMenu.Remove(this));
     }
 
     /// <summary>Heard by developers' servers only.</summary>

@@ -1,4 +1,3 @@
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Tables;
 
@@ -7,6 +6,7 @@ namespace Zorth.Meta;
 /// <summary>A ship to be looked at: her hull in her paint, with a gun, and without all that she does at sea.</summary>
 public static class ShipFigure
 {
+    private const string DefaultWeapon = "weapons/Cannon_1";
     private const string DefaultShip = "ships/Shooter";
 
     public static SceneObject Make(ShipRow row, string? weapon)
@@ -16,7 +16,23 @@ public static class ShipFigure
         figure.AddComponent<ModelRenderer>(hull => hull.Model = template.GetInChildren<ModelRenderer>(true)!.Model);
         figure.AddComponent<ShipSkinHelperComponent>().Initialize(row);
         if (weapon != null)
-            Boat.LoadWeapon(weapon, figure);
+            LoadWeapon(weapon, figure);
         return figure;
+    }
+
+    /// <summary>Puts a weapon's model on a hull; null, with a warning, if the hull has no place for one.</summary>
+    public static SceneObject? LoadWeapon(string? name, SceneObject hull)
+    {
+        // A ship gets its weapon before it wakes.
+        foreach (var part in hull.GetAllInChildren<ModelRenderer>(true))
+            part.PlaceNodes();
+        if (hull.FindRecursive("Weapon") is not { } place)
+        {
+            Log.Warning($"{hull.Name} has no \"Weapon\"");
+            return null;
+        }
+        var weapon = ResourcesCache.Load<SceneObject>(string.IsNullOrEmpty(name) ? DefaultWeapon : name)?.CopyDetached();
+        weapon?.SetParent(place);
+        return weapon;
     }
 }

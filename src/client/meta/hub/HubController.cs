@@ -276,6 +276,7 @@ public sealed partial class HubController : Behaviour
             boat.Transform.Position = m_ship.Transform.Position + Vector3.Cross(Vector3.UnitY, depth) * side + depth * away;
             boat.Transform.Rotation = m_ship.Transform.Rotation;
             MateSign.Ship = boat;
+            boat.AtEnd(() => MateSign.Ship = MateSign.Ship == boat ? null : MateSign.Ship);
         }
         // Ships that were there before the harbour was shown lie at their berths already.
         var entry = InstanceController.Instance is { ShowMapReceived: true } ? Near(m_shipInArea) : boat.Transform.Position;

@@ -150,7 +150,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     {
         if (m_weapon.IsAlive())
             m_weapon.DestroyNow();
-        m_weapon = row == null || !m_hull.IsAlive() ? null : Boat.LoadWeapon(row.Prefab, m_hull);
+        m_weapon = row == null || !m_hull.IsAlive() ? null : ShipFigure.LoadWeapon(row.Prefab, m_hull);
         m_weapon?.ForceLODInAllChildren(0);
     }
 

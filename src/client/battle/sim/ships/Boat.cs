@@ -12,7 +12,6 @@ public abstract class Boat : Behaviour
     /// <summary>A push along the heading in one frame, in shares of the ship type's speed.</summary>
     public readonly record struct Impulse(Frame Frame, float Strength);
 
-    private const string DefaultWeapon = "weapons/Cannon_1";
     private const float NoCharge = 1e-4f;
 
     private readonly CircularBuffer<Impulse> m_predictedImpulseHistory = new(512);
@@ -214,7 +213,7 @@ public abstract class Boat : Behaviour
         m_lodNeedsToBeForced = true;
         RemoveWeapon();
         if (MeshRoot is { } hull)
-            WeaponModel = LoadWeapon(BaseItemRow.GetRow<ItemRow>(itemId)?.Prefab, hull);
+            WeaponModel = ShipFigure.LoadWeapon(BaseItemRow.GetRow<ItemRow>(itemId)?.Prefab, hull);
         CurrentTurret = WeaponModel?.GetInChildren<Turret>(true);
         Paint();
     }
@@ -226,22 +225,6 @@ public abstract class Boat : Behaviour
         WeaponModel?.Destroy();
         WeaponModel = null;
         CurrentTurret = null;
-    }
-
-    /// <summary>Puts a weapon's model on a hull; null, with a warning, if the hull has no place for one.</summary>
-    public static SceneObject? LoadWeapon(string? name, SceneObject hull)
-    {
-        // A ship gets its weapon before it wakes.
-        foreach (var part in hull.GetAllInChildren<ModelRenderer>(true))
-            part.PlaceNodes();
-        if (hull.FindRecursive("Weapon") is not { } place)
-        {
-            Log.Warning($"{hull.Name} has no \"Weapon\"");
-            return null;
-        }
-        var weapon = ResourcesCache.Load<SceneObject>(string.IsNullOrEmpty(name) ? DefaultWeapon : name)?.CopyDetached();
-        weapon?.SetParent(place);
-        return weapon;
     }
 
     /// <summary>Shows the side that the ship is on: the same as its name and its mark on the map, whoever is being watched.</summary>
