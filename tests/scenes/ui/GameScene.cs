@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Tables;
 using Zorth.UI;
@@ -31,6 +32,17 @@ public abstract class GameScene : TestScene
 
     /// <summary>Builds what the scene is about and tells its steps.</summary>
     protected abstract void Play();
+
+    /// <summary>The harbour's screens without what lies over the ship. They have a canvas of their own, and dialogs of their own in it.</summary>
+    protected SceneObject OpenHub()
+    {
+        Dialogs.Parent!.DestroyNow();
+        var hub = Content.Load<SceneObject>("Hub")!.CopyDetached();
+        Engine.Scenes.Add(hub);
+        hub.Find("Harbour/Ship")!.Active = hub.Find("Harbour/TopBar")!.Active = false;
+        Account.Current.IsMapShown = true;
+        return hub;
+    }
 
     /// <summary>A line to nowhere, for what hears the server.</summary>
     private RealtimeConnection Line

@@ -76,11 +76,7 @@ public abstract class GuildScene : GameScene
         var owned = new Inventory { slots = 60 };
         owned.items.Add(new Item { transient_id = 1, type = BaseItemRow.GetRow<BaseItemRow>("SHIP_SHOOTER")!.ID, context = 0, index = -2 });
         inventory.Receive(owned);
-        Dialogs.Parent!.DestroyNow();
-        Hub = Content.Load<SceneObject>("Hub")!.CopyDetached();
-        Engine.Scenes.Add(Hub);
-        Hub.Find("Harbour/Ship")!.Active = Hub.Find("Harbour/TopBar")!.Active = false;
-        Account.Current.IsMapShown = true;
+        Hub = OpenHub();
         Visit();
     }
 

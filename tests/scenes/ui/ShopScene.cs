@@ -40,12 +40,7 @@ public abstract class ShopScene : GameScene
         var world = Content.Load<SceneObject>("World")!.CopyDetached();
         Engine.Scenes.Add(world);
         m_world = world.Get<MapWorld>();
-        // It has a canvas of its own, and dialogs of its own in it.
-        Dialogs.Parent!.DestroyNow();
-        Hub = Content.Load<SceneObject>("Hub")!.CopyDetached();
-        Engine.Scenes.Add(Hub);
-        Hub.Find("Harbour/Ship")!.Active = Hub.Find("Harbour/TopBar")!.Active = false;
-        Account.Current.IsMapShown = true;
+        Hub = OpenHub();
         Visit();
     }
 
