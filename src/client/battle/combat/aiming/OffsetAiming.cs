@@ -139,7 +139,8 @@ public sealed partial class OffsetAiming : Aiming
         NoteTurn(ship.Forward);
         var (cannon, muzzle) = (m_turret.Transform.Position, m_turret.ShootingPos.Transform.Position);
         m_trackingSpeedAngle = m_pb.Player.TurretAngularVelocity * 180 / MathF.PI;
-        UpdateZoom(cannon, false);
+        // With a cliff at the stern the closer look would show little but its grass.
+        UpdateZoom(cannon, m_sailCamera is { HasRoom: false } && skill.Static.Aiming != SkillAiming.Type.HIGH_ARC);
 
         var target = ChooseTarget(skill, cannon);
         var (height, ahead) = AimAt(target, skill);
