@@ -51,12 +51,10 @@ public sealed class SlotKind : Behaviour
     {
         m_points.Filled = m_points.Count - free;
         m_free.Text = free > 0 ? "+" + free : "";
-        Arrange();
     }
 
-    protected override void OnRectChanged() => Arrange();
-
-    private void Arrange()
+    /// <summary>The window may have become narrower, and words longer in another language.</summary>
+    protected override void OnUpdate()
     {
         var (room, name, sign) = (Object.Rect.Width, m_name.Text.PreferredWidth + 1, m_icon.Object.Rect.Width + Gap);
         var hasName = name <= room;
