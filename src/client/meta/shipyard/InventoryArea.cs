@@ -112,6 +112,13 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         }
         if (Inventory is not { } inventory)
             return;
+        // A row that was shown already isn't bought after all.
+        if (size < m_slots.Count)
+        {
+            foreach (var slot in m_slots)
+                slot.Object.Destroy();
+            m_slots.Clear();
+        }
         if (m_slots.Count == 0)
         {
             MakeFirst((int)size);
