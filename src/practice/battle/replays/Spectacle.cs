@@ -13,14 +13,21 @@ public static class Spectacle
         var world = session.Server.World;
         var star = wish is { user_idSpecified: true } ? world.Find(wish.user_id) : null;
         star ??= world.Ranking().FirstOrDefault(skipper => !(skipper.Infamy > (wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue))) ?? world.Skippers[0];
+        var (match, mapId) = Around(session, star);
+        return Show(session, match, mapId);
+    }
+
+    /// <summary>A ranked battle, not begun yet, whose first captain is this one.</summary>
+    public static (Match Match, uint MapId) Around(Session session, Skipper star)
+    {
         var rules = BattleRules.Ranked;
         var maps = session.Get<Matchmaking>().MapsFor(rules);
         var row = maps[session.Dice.Next(maps.Count)];
         var match = NewMatch(session, row, rules);
         var ship = star.Ships[0];
-        Crews.Fill(match, world, team => Crews.Make(star, ship, team, ship.Level), star.Level, ship.Level, int.MaxValue, infamy: star.Infamy);
+        Crews.Fill(match, session.Server.World, team => Crews.Make(star, ship, team, ship.Level), star.Level, ship.Level, int.MaxValue, infamy: star.Infamy);
         match.Fighters[0].Bot = new Bot(match, match.Fighters[0], BotSkill.ForCaptain(star.Level), star.Temper);
-        return Show(session, match, row.ID);
+        return (match, row.ID);
     }
 
     public static Match NewMatch(Session session, MapRow row, ArenaRules rules)
@@ -30,20 +37,25 @@ public static class Spectacle
     }
 
     /// <summary>Fights a match out before the player's eyes.</summary>
-    public static FilmMap Show(Session session, Match match, uint mapId)
+    public static FilmMap Show(Session session, Match match, uint mapId) => FilmMap.Of(session.Server, Begin(match, mapId), match);
+
+    /// <summary>Begins a match and films it.</summary>
+    public static Film Begin(Match match, uint mapId)
     {
         match.Finished += () => match.Tell(BattlePay.Tell(match));
         match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
-        return Join(session, match, mapId);
+        return Shoot(match, mapId);
     }
 
     /// <summary>Lets the player see a match from this moment on.</summary>
-    public static FilmMap Join(Session session, Match match, uint mapId)
+    public static FilmMap Join(Session session, Match match, uint mapId) => FilmMap.Of(session.Server, Shoot(match, mapId), match);
+
+    private static Film Shoot(Match match, uint mapId)
     {
         var film = new Film(match.MakeLoadMap(mapId, 0), match);
         match.Listener = film;
         film.Introduce([.. match.Fighters.Where(fighter => fighter.IsAfloat)]);
         film.Tell(match.MakeState(), null, null);
-        return FilmMap.Of(session.Server, film, match);
+        return film;
     }
 }
