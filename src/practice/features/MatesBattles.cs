@@ -60,7 +60,7 @@ public sealed class MatesBattles : Feature
         var star = there[Session.Dice.Next(there.Count)];
         var (match, mapId) = Spectacle.Around(Session, star);
         match.Finished += () => m_endsAt = match.Frame + Epilogue;
-        m_battle = (match, Spectacle.Begin(match, mapId), star, mapId);
+        m_battle = (match, Spectacle.BeginFilm(match, mapId), star, mapId);
     }
 
     private void Show(Guild guild)

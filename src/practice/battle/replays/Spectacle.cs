@@ -7,14 +7,19 @@ namespace Zorth.Practice;
 /// <summary>Battles among others that a player watches.</summary>
 public static class Spectacle
 {
-    /// <summary>A ranked battle around one captain: the one asked for, or one of the infamy asked for.</summary>
+    /// <summary>Longer than any battle, and soon fought.</summary>
+    private const uint MostElapsed = 300;
+
+    /// <summary>A ranked battle around one captain: the one asked for, or the best or the last of the infamy asked for.</summary>
     public static FilmMap Of(Session session, ObserveSearchParameters? wish)
     {
         var world = session.Server.World;
         var star = wish is { user_idSpecified: true } ? world.Find(wish.user_id) : null;
-        star ??= world.Ranking().FirstOrDefault(skipper => !(skipper.Infamy > (wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue))) ?? world.Skippers[0];
+        var (least, most) = (wish is { min_infamySpecified: true } ? wish.min_infamy : 0, wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue);
+        var fitting = world.Ranking().Where(skipper => skipper.Infamy >= least && skipper.Infamy <= most).ToList();
+        star ??= (wish is { preferenceSpecified: true, preference: ObserveSearchParameters.Preference.LOW_INFAMY } ? fitting.LastOrDefault() : fitting.FirstOrDefault()) ?? world.Skippers[0];
         var (match, mapId) = Around(session, star);
-        return Show(session, match, mapId);
+        return Show(session, match, mapId, wish is { time_elapsedSpecified: true } ? Math.Min(wish.time_elapsed, MostElapsed) : 0);
     }
 
     /// <summary>A ranked battle, not begun yet, whose first captain is this one.</summary>
@@ -37,18 +42,30 @@ public static class Spectacle
     }
 
     /// <summary>Fights a match out before the player's eyes.</summary>
-    public static FilmMap Show(Session session, Match match, uint mapId) => FilmMap.Of(session.Server, Begin(match, mapId), match);
+    /// <param name="elapsed">Seconds of it that are over when the player comes.</param>
+    public static FilmMap Show(Session session, Match match, uint mapId, uint elapsed = 0)
+    {
+        Begin(match);
+        for (var frame = 0; frame < elapsed * 30 && !match.IsOver; frame++)
+            match.Step();
+        return Join(session, match, mapId);
+    }
 
-    /// <summary>Begins a match and films it.</summary>
-    public static Film Begin(Match match, uint mapId)
+    private static void Begin(Match match)
     {
         match.Finished += () => match.Tell(BattlePay.Tell(match));
         match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
-        return Shoot(match, mapId);
     }
 
     /// <summary>Lets the player see a match from this moment on.</summary>
     public static FilmMap Join(Session session, Match match, uint mapId) => FilmMap.Of(session.Server, Shoot(match, mapId), match);
+
+    /// <summary>Begins a match and films all of it.</summary>
+    public static Film BeginFilm(Match match, uint mapId)
+    {
+        Begin(match);
+        return Shoot(match, mapId);
+    }
 
     private static Film Shoot(Match match, uint mapId)
     {
