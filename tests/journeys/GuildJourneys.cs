@@ -195,7 +195,8 @@ public sealed class GuildJourneys : IDisposable
 
         // From the captain's card it is one click.
         People.Show(mate.Id);
-        SceneObject? Company() => DialogManager.Instance!.TopMostDialog?.GetInChildren<CaptainCompany>() is { } company && company.Object.Find("Right/Fleet") is { Active: true } ? company.Object : null;
+        SceneObject? Company() => DialogManager.Instance!.TopMostDialog?.GetInChildren<CaptainCompany>() is { } company
+            && company.Object.Find("Right/Fleet") is { Active: true } ? company.Object : null;
         m_journey.Until(() => Company() != null, "The captain's card");
         Company()!.Require<CaptainCompany>().FleetUp();
         bool IsTogether() => FleetController.Instance!.FleetPeer?.id == mate.Id && MateSign.Ship is { } ship && ship.Player.ID == mate.Id;
