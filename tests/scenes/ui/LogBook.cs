@@ -105,6 +105,7 @@ public sealed class LogBook : GameScene
         ThenSee("the text has a link that a chat knows", () => ReplayLink.FindIn(Device.Clipboard) is ("KLMNPQRS", "BCDFGHJK"));
         Then("no dialog of the copy", () => { foreach (var alert in Engine.Scenes.FindAll<AlertBox>()) alert.Object.Destroy(); });
         ThenEscape();
+        Then("it tells the outcome", () => Assert.Equal(["Victory", "3-2"], Dialogs.Find("BattleInfoDialog/Tables/Head/Middle")!.GetAllInChildren<Label>().Select(word => word.Text)), 0);
         ThenTap("BattleInfoDialog/Foot/Share/Link");
         ThenSee("without a guild there is nobody to show it to", () => Dialogs.Find("ShareReplayDialog/Out")!.Active);
         Then("a guild", () => Tell(new GroupMembership { info = GuildScene.MakeGuild(101, 3, null) }), 0.2f);

@@ -23,6 +23,8 @@ public sealed class BoxContent : Behaviour
     [Bound] private Graphic? m_glow;
     [Bound] private Label m_count = null!;
 
+    private Action? m_info;
+
     /// <summary>What the lines of odds need; 0 for a sure part.</summary>
     public float HeightOfOdds { get; private set; }
 
@@ -50,10 +52,12 @@ public sealed class BoxContent : Behaviour
         m_count.Text = "×" + row.Count;
         m_glow?.Colour = ZorthColors.Rarity(row.Rarity ?? 1) with { A = m_glow.Colour.A };
         m_icon.Enabled = true;
+        m_info = null;
         if (Enum.TryParse<ResourceType.Type>(row.Icon, out var type) && StaticData.Resources.FirstOrDefault(resource => resource.ResourceID == type) is { } found)
         {
             m_icon.Sprite = ZorthResources.GetLargeIcon(type) ?? ZorthResources.GetIcon(type);
             m_glow?.Colour = ZorthColors.Rarity(found.Rarity ?? 1) with { A = m_glow.Colour.A };
+            m_info = () => Doors.Open("resource", type);
             if (gacha)
                 m_description.SetTextAndArguments(found.ResourceName);
         }
@@ -65,7 +69,11 @@ public sealed class BoxContent : Behaviour
         {
             m_icon.Enabled = !string.IsNullOrEmpty(row.Icon) && UIUtils.SetSprite(m_icon, row.Icon);
         }
+        Get<Button>()?.Enabled = m_info != null;
     }
+
+    /// <summary>Tells about the thing or the resource.</summary>
+    public void InfoClicked() => m_info?.Invoke();
 
     private void ShowItem(BaseItemRow item, bool gacha)
     {
@@ -75,7 +83,10 @@ public sealed class BoxContent : Behaviour
             icon.DisableDragging();
             icon.SetClickAction(null);
             if (item is ItemRow or ItemBoxRow)
+            {
                 icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+                m_info = icon.Click;
+            }
             icon.FillInto(m_iconContainer);
         }
         if (gacha)

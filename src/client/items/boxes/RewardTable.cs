@@ -34,6 +34,8 @@ public sealed class RewardTable : Behaviour
     public void Show(IEnumerable<uint> things, IReadOnlyCollection<Resource> resources)
     {
         m_canSkipToEnd = true;
+        // It was there already if the box was opened before anybody knew what is in it.
+        m_closeButton.Active = false;
         WaitForSecondsResultsScreen.timeScale = 1;
         var counted = things.CountBy(id => id).ToList();
         var count = resources.Count + counted.Count;
@@ -42,7 +44,12 @@ public sealed class RewardTable : Behaviour
         var next = 0;
         foreach (var resource in resources)
         {
-            var row = StaticData.Resources.Single(row => row.ResourceID == resource.type);
+            if (StaticData.Resources.SingleOrDefault(row => row.ResourceID == resource.type) is not { } row)
+            {
+                Log.Error($"No table has the resource {resource.type} that was won");
+                next++;
+                continue;
+            }
             var label = m_resourceLabel.Copy(m_items);
             label.Active = true;
             label.Require<PriceLabel>().Prepare(resource.amount, resource.type, gain: true, largeIcon: true);
@@ -52,6 +59,7 @@ public sealed class RewardTable : Behaviour
         {
             if (InventoryController.Instance?.Items.GetValueOrDefault(id) is not { } item || IconOf(item, number) is not { } icon)
             {
+                Log.Error($"The thing {id} was won, but isn't there");
                 next++;
                 continue;
             }
