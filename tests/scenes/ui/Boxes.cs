@@ -26,6 +26,10 @@ public sealed class Boxes : GameScene
 
         Then("a box in the store room", () => BoxInfoDialog.Create((BoxIcon)BaseItemIcon.Create(m_inventory.Items[1])!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
         ThenSee("it tells what it holds", () => Manager.TopMostDialog is BoxInfoDialog);
+        Then("any item?", () => Tap(Manager.TopMostDialog!.Object.GetAllInChildren<Meta.BoxContent>().Find(line => line.Object.Name.StartsWith("Odds", StringComparison.Ordinal))!.Object), 0.6f);
+        ThenSee("that may be many", () => Manager.TopMostDialog is UnknownItemInfoDialog dialog
+            && dialog.Object.GetAllInChildren<ItemIcon>() is { Count: 25 } all && all.TrueForAll(icon => icon.ItemData.Rarity == 2));
+        ThenEscape();
         ThenTap("GachaBoxInfoDialog/Left/Open", 0.5f);
         ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
         Then("the server has opened it", () => Answer(1, [3], (ResourceType.Type.SC_UPGRADE_R2, 6), (ResourceType.Type.SC_EVOLVE_R2, 2)), 0.6f);

@@ -1,4 +1,6 @@
+using System.Collections;
 using System.Globalization;
+using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -7,25 +9,30 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Meta;
 
-/// <summary>Lays out what was won, openly or on cards that are turned one by one.</summary>
+/// <summary>Lays out what was won, openly or on cards that are turned one by one. Each thing has its name; what shows itself does so in turn, the best last.</summary>
 public sealed class RewardTable : Behaviour
 {
+    private const float SecondsEach = 0.15f;
+
     [Bound] private SceneObject m_items = null!;
     [Bound] private SceneObject m_resourceLabel = null!;
     [Bound] private SceneObject m_closeButton = null!;
     [Bound] private SceneObject m_card = null!;
+    [Bound] private SceneObject m_nameLabel = null!;
     [Bound] private TextLocalizer m_gradeText = null!;
     private readonly List<UnrevealedGachaReward> m_unrevealedRewards = [];
+    private readonly List<(SceneObject Reward, int Rarity)> m_openRewards = [];
     private LuckyTest m_luck = new([]);
-    private bool m_onCards, m_canSkipToEnd;
+    private bool m_onCards, m_canSkipToEnd, m_isTurning;
     private int m_numberOfUnrevealedRewards;
 
     /// <param name="promise">The id of the description of what may come.</param>
     public void Prepare(bool onCards, string? promise)
     {
-        (m_onCards, m_canSkipToEnd, m_numberOfUnrevealedRewards) = (onCards, false, 0);
+        (m_onCards, m_canSkipToEnd, m_isTurning, m_numberOfUnrevealedRewards) = (onCards, false, false, 0);
         m_luck = new LuckyTest(onCards ? LuckyTest.Promised(promise) : []);
         m_unrevealedRewards.Clear();
+        m_openRewards.Clear();
         m_items.DestroyChildren();
         m_gradeText.Object.Active = m_closeButton.Active = false;
     }
@@ -74,8 +81,41 @@ public sealed class RewardTable : Behaviour
             m_gradeText.Object.Active = true;
             m_gradeText.TextID = "MI_BOX_OPENING_GRADE_" + Math.Min(m_luck.Grade, 4).ToString(CultureInfo.InvariantCulture);
         }
+        StartRoutine(ShowOpenOnes());
+    }
+
+    private IEnumerator ShowOpenOnes()
+    {
+        foreach (var (reward, _) in m_openRewards.OrderBy(won => won.Rarity).ToList())
+        {
+            reward.Active = true;
+            AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
+            yield return new WaitForSecondsResultsScreen(SecondsEach);
+        }
         if (m_numberOfUnrevealedRewards == 0)
             End();
+    }
+
+    private IEnumerator TurnAll()
+    {
+        m_isTurning = true;
+        foreach (var card in m_unrevealedRewards.OrderBy(card => card.Rarity).ThenBy(card => card.Lucky).ToList())
+        {
+            card.RevealReward(false);
+            yield return new WaitForSecondsResultsScreen(SecondsEach);
+        }
+        End();
+    }
+
+    private void AddName(SceneObject reward, BaseRow row)
+    {
+        var label = m_nameLabel.Copy(reward).Require<TextLocalizer>();
+        if (row is ResourcesRow resource)
+            label.SetTextAndArguments(resource.ResourceName);
+        else if (row is ItemPieceRow pieces)
+            label.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(PieceIcon.WholeOf(pieces)?.Name ?? pieces.Name));
+        else
+            label.SetTextAndArguments((row as PerkItemRow)?.ItemName ?? ((BaseItemRow)row).Name);
     }
 
     private static BaseItemIcon? IconOf(InventoryItemBase item, int number) => item is InventoryPiece
@@ -85,6 +125,7 @@ public sealed class RewardTable : Behaviour
     private void Place(SceneObject reward, int slot, int count, int rarity, bool onCard, BaseRow row)
     {
         var at = GetCoordinates(slot, count);
+        AddName(reward, row);
         if (onCard)
         {
             var card = m_card.Copy(m_items).Require<UnrevealedGachaReward>();
@@ -94,6 +135,11 @@ public sealed class RewardTable : Behaviour
             m_unrevealedRewards.Add(card);
             m_numberOfUnrevealedRewards++;
             reward = card.Object;
+        }
+        else
+        {
+            m_openRewards.Add((reward, rarity));
+            reward.Active = false;
         }
         var rect = reward.Rect;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f);
@@ -123,16 +169,17 @@ public sealed class RewardTable : Behaviour
         WaitForSecondsResultsScreen.timeScale = 100;
     }
 
-    /// <summary>Turns all cards; once they are turned, sends the resources to their counters and closes the dialog.</summary>
+    /// <summary>Turns all cards, at once if asked again; then sends the resources to their counters and closes the dialog.</summary>
     public void SkipToEnd()
     {
         if (!m_canSkipToEnd)
             return;
-        if (WaitForSecondsResultsScreen.timeScale < 100)
+        if (!m_closeButton.Active)
         {
-            foreach (var card in m_unrevealedRewards)
-                card.RevealReward(false);
-            End();
+            if (m_isTurning || m_unrevealedRewards.Count == 0)
+                WaitForSecondsResultsScreen.timeScale = 100;
+            else
+                StartRoutine(TurnAll());
             return;
         }
         foreach (var label in m_items.GetAllInChildren<PriceLabel>())
