@@ -23,10 +23,10 @@ public sealed class Replays : Feature
         On<ObserveMatch>(message => Show(Spectacle.Of(Session, message.@params)));
     }
 
-    /// <summary>Only tags of the log book lead to a file.</summary>
+    /// <summary>Only tags of the log book, and of battles that mates have shown, lead to a file.</summary>
     private bool Watch(ulong? id, string? name)
     {
-        if (Get<BattleLog>().FindTag(id, name) is not { } tag || Find(tag) is not { } film)
+        if ((Get<BattleLog>().FindTag(id, name) ?? Get<MatesBattles>().FindTag(name)) is not { } tag || Find(tag) is not { } film)
             return false;
         Show(FilmMap.Of(Server, film));
         return true;
@@ -47,6 +47,13 @@ public sealed class Replays : Feature
     }
 
     public void Keep(string tag, Film film) => m_films[tag] = film;
+
+    public void Forget(string tag)
+    {
+        m_films.Remove(tag);
+        if (PathOf(tag) is { } path)
+            File.Delete(path);
+    }
 
     public bool Has(string tag) => m_films.ContainsKey(tag) || File.Exists(PathOf(tag));
 
