@@ -58,7 +58,8 @@ public sealed class ShopShips : ShopScene
         Then("yes", () => ((GenericConfirmationDialog)Top!).OnYesClicked(), 0.4f);
         ThenSee("it is paid", () => ZorthResources.Get(ResourceType.Type.HC) == 520);
         var isBought = false;
-        Then("where the law asks for it", () => BuySkinDialog.Create(() => isBought = true, new Tables.Price(ResourceType.Type.HC, 120), Engine.Content.Load<Engine.Sprite>("models/paint-pot paint=#B3264A")).Show(), 0.6f);
+        Then("where the law asks for it", () =>
+            BuySkinDialog.Create(() => isBought = true, new Tables.Price(ResourceType.Type.HC, 120), Engine.Content.Load<Engine.Sprite>("models/paint-pot paint=#B3264A")).Show(), 0.6f);
         Then("all is named once more", () => Tap(Top!.Object.Find("Ok")!), 0.3f);
         ThenSee("it is wanted", () => isBought);
         Then("back", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
