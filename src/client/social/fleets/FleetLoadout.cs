@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
@@ -40,7 +41,7 @@ public sealed class FleetLoadout : Behaviour
         if (id != m_userID)
             return;
         var entry = SocialController.Instance?.GetOnlineStatus(id);
-        var state = entry == null ? 2 : OnlineIndicator.IsInBattle(entry.map_idSpecified ? entry.map_id : null) ? 1 : 0;
+        var state = entry == null ? 2 : PlayedMap.IsBattle(entry.map_idSpecified ? entry.map_id : null) ? 1 : 0;
         m_fleetIcon.SetSprite(state);
         (m_title.TextID, m_title.Text.Colour) = s_states[state];
         m_loadingSpinner.Active = state < 2 && !m_details.Active;

@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
@@ -16,8 +17,6 @@ public sealed class OnlineIndicator : Behaviour
 
     public void SetOnline(bool online, uint? mapID)
     {
-        Require<Image>().Sprite = !online ? m_offline : IsInBattle(mapID) ? m_inBattle : m_online;
+        Require<Image>().Sprite = !online ? m_offline : PlayedMap.IsBattle(mapID) ? m_inBattle : m_online;
     }
-
-    public static bool IsInBattle(uint? mapID) => mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
 }

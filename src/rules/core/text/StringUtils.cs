@@ -44,6 +44,17 @@ public static class StringUtils
 
     public static string FormatInfamy(uint infamy, bool infamySpecified) => FormatInfamy(infamySpecified ? infamy : null);
 
+    private static readonly string[] s_tenths = new string[1000];
+
+    /// <summary>Cut after the first decimal; the texts are kept, since this runs every frame.</summary>
+    public static string FloatToStringOneDecimal(float value)
+    {
+        if (value >= 100)
+            return ">100.0";
+        var tenths = Math.Max((int)(value * 10), 0);
+        return s_tenths[tenths] ??= $"{tenths / 10}.{tenths % 10}";
+    }
+
     public static string FormatDateTime(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);
 
     /// <summary>The largest unit that isn't zero, with the next one behind it if that isn't zero either or if it is a running timer.</summary>

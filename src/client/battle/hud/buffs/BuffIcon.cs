@@ -66,7 +66,7 @@ public sealed class BuffIcon : Behaviour, IBuffIcon
     {
         m_ring.Fill = FractionLeft(StartFrame, EndFrame, BattleClock.Frame.Id);
         if (m_timer != null)
-            m_timer.Text = EndFrame is { } end ? TargetDistance.FloatToStringOneDecimal(Math.Max(RealtimeConnection.Instance?.SecondsTo(end) ?? 0, 0)) : "";
+            m_timer.Text = EndFrame is { } end ? StringUtils.FloatToStringOneDecimal(Math.Max(RealtimeConnection.Instance?.SecondsTo(end) ?? 0, 0)) : "";
     }
 
     public static float FractionLeft(uint start, uint? end, uint now) =>

@@ -17,7 +17,7 @@ public sealed class TargetDistance : Behaviour
     {
         m_aimingReticle ??= GetInParents<IAimingReticle>();
         if (m_aimingReticle is { CurrentSkill: not null, DistanceToReach: > 0 } far)
-            Show("ruler-horizontal", FloatToStringOneDecimal(far.DistanceToReach), m_maxRangeColor);
+            Show("ruler-horizontal", StringUtils.FloatToStringOneDecimal(far.DistanceToReach), m_maxRangeColor);
         else if (m_aimingReticle is { CurrentSkill: not null, DamagePercentage: < 100 } weak)
             Show("burst", Percentage(weak.DamagePercentage), m_damagePercentageColor);
         else
@@ -40,17 +40,6 @@ public sealed class TargetDistance : Behaviour
             (label.Icon, label.Text, label.Colour) = (symbol, text, colour);
         if (m_worldText is { } shown)
             (shown.Text, shown.Colour) = (text, colour);
-    }
-
-    private static readonly string[] s_tenths = new string[1000];
-
-    /// <summary>Cut after the first decimal; the texts are kept, since this runs every frame.</summary>
-    public static string FloatToStringOneDecimal(float value)
-    {
-        if (value >= 100)
-            return ">100.0";
-        var tenths = Math.Max((int)(value * 10), 0);
-        return s_tenths[tenths] ??= $"{tenths / 10}.{tenths % 10}";
     }
 
     private static readonly string[] s_percentages = [.. Enumerable.Range(0, 100).Select(p => p + "%")];

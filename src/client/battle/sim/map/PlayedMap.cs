@@ -66,6 +66,9 @@ public static class PlayedMap
     /// <summary>Hits and deaths count: in a match's battle phases, and always where there is no match.</summary>
     public static bool IsFighting { get; set; } = true;
 
+    /// <summary>Whether somebody on that map is fighting.</summary>
+    public static bool IsBattle(uint? mapID) => mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
+
     public static bool IsHub => MapData?.Type == MapType.Type.HUB;
 
     public static PlaneVector WaveSpeed => CurrentMap?.wave_velocity is { } v ? new PlaneVector(v.x, v.y) : PlaneVector.one;

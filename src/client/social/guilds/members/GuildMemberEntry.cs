@@ -42,7 +42,7 @@ public sealed class GuildMemberEntry : Behaviour
         if (id != m_memberInfo.id)
             return;
         m_onlineIndicator.SetOnline(isOnline, map);
-        var inBattle = isOnline && OnlineIndicator.IsInBattle(map);
+        var inBattle = isOnline && PlayedMap.IsBattle(map);
         m_whereabouts.TextID = inBattle ? "MI_IN_BATTLE" : isOnline ? "MI_IN_HARBOUR" : "MI_AWAY";
         m_whereabouts.Text.Colour = Colour.Parse(inBattle ? "#FFBA30" : isOnline ? "#8CF2A4" : "#8FA6B5");
     }
