@@ -110,7 +110,7 @@ public sealed partial class Tutorial
     {
         if (FindTransform(StoreRoom)?.GetInChildren<ItemIcon>() is not { } icon)
             return;
-        icon.SetClickAction(() => icon.OpenInfoFromClick(ItemInfoDialog.Mode.View));
+        icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
         Highlight(Lift(icon.Object, null), true);
         LoadIconAnimation(icon);
         FindTransform(DropArea)?.Active = true;
@@ -130,7 +130,11 @@ public sealed partial class Tutorial
         if (m_itemAnimation == null)
             return;
         if (m_itemAnimation.IsAlive())
+        {
+            // Whoever has other plans with it may do everything again.
+            m_itemAnimation.Parent?.Get<ItemIcon>()?.OpenInfoFromClick(ItemInfoDialog.Mode.Sell);
             m_itemAnimation.Destroy();
+        }
         m_itemAnimation = null;
         FindTransform(DropArea)?.Active = false;
     }

@@ -186,7 +186,8 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     /// <summary>No bubble lies over what it speaks about.</summary>
     private void Dodge()
     {
-        if (m_bubble < 0 || m_bubble >= m_bubbles.Length || Front?.CurrentlyActive.FirstOrDefault()?.Root is not { } shown || !IsSeen(shown))
+        var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root ?? (DialogManager.Instance?.TopMostDialog as BoxOpeningDialog)?.Box;
+        if (m_bubble < 0 || m_bubble >= m_bubbles.Length || shown == null || !IsSeen(shown))
             return;
         var bubble = m_bubbles[m_bubble].Object.Rect;
         for (var i = 0; i < s_shifts.Length && Covers(bubble, shown.Rect); i++)
