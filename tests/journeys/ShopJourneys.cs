@@ -1,11 +1,14 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Practice;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
+using Account = Zorth.Meta.Account;
 
 namespace Zorth.Journeys;
 
@@ -38,10 +41,9 @@ public sealed class ShopJourneys : IDisposable
             Wallet.Add(type, each - Wallet[type]);
     }
 
-    /// <summary>Money and things, as the client shows them and as the server knows them.</summary>
-    private static string Shows() => string.Join(' ', s_money.Select(ZorthResources.Get).Append(InventoryController.Instance!.Items.Count));
+    private static string Shows() => BothEnds.Shown;
 
-    private string Knows() => string.Join(' ', s_money.Select(type => Wallet[type]).Append(Session.Get<Hold>().Cargo.Things.Count));
+    private string Knows() => BothEnds.Known(Session);
 
     /// <summary>A tap on a good that hasn't been had yet.</summary>
     private static void Tap(Func<ItemBoxRow?, bool> kind)
@@ -112,13 +114,27 @@ public sealed class ShopJourneys : IDisposable
     }
 
     /// <summary>Up to the store's question.</summary>
-    private void Order(int pack)
+    private void Order(Action order)
     {
         DialogManager.Instance!.PopAllDialogs();
-        Doors.Open("pearls");
         m_journey.Until(() => IAPController.CanBuy, "The store", 5);
-        ShopUI.Instance!.Object.Find("Pages/Pearls/Upper")!.Children[pack - 1].Require<IAPItem>().Buy();
+        order();
         m_journey.Until(() => DialogManager.Instance.TopMostDialog is GenericConfirmationDialog, "The store's question", 5);
+    }
+
+    private void Order(int pack) => Order(() =>
+    {
+        Doors.Open("pearls");
+        ShopUI.Instance!.Object.Find("Pages/Pearls/Upper")!.Children[pack - 1].Require<IAPItem>().Buy();
+    });
+
+    /// <summary>The store has sold something, but the server doesn't find it there.</summary>
+    private void LoseReceipt()
+    {
+        Click("Yes");
+        m_journey.Server.Account.Get<StoreBook>().Undelivered.Clear();
+        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
+        Assert.IsType<ConfirmationDialog>(Top);
     }
 
     [Fact]
@@ -154,11 +170,167 @@ public sealed class ShopJourneys : IDisposable
 
         // Nothing was sold after all: no goods, and a word about it.
         Order(2);
-        Click("Yes");
-        m_journey.Server.Account.Get<StoreBook>().Undelivered.Clear();
-        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
-        Assert.IsType<ConfirmationDialog>(Top);
+        LoseReceipt();
         Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void AChestIsOpenedOnce()
+    {
+        Enter();
+        // The captain's levels have brought some already, which would come first.
+        Session.Get<Hold>().Take([.. Session.Get<Hold>().Cargo.Things.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
+        m_journey.Loop.Run(1);
+        DialogManager.Instance!.PopAllDialogs();
+        Possession? given = null;
+        BoxOpeningDialog Arrive()
+        {
+            given = Session.Get<Hold>().Give(BaseItemRow.GetRow<ItemBoxRow>("BOX_BATTLE")!.ID);
+            return Wait();
+        }
+        BoxOpeningDialog Wait()
+        {
+            m_journey.Until(() =>
+            {
+                // What else calls at the arrival goes first.
+                if (DialogManager.Instance!.TopMostDialog is { } other and not BoxOpeningDialog)
+                    other.Close();
+                return DialogManager.Instance.TopMostDialog is BoxOpeningDialog;
+            }, "The chest", 10);
+            return (BoxOpeningDialog)Top;
+        }
+        void SeeContents(bool any)
+        {
+            m_journey.Until(() => Top.Object.Find("Close")!.Active, "The way on", 5);
+            Assert.Equal(any, Top.Object.Find("Items")!.Children.Count > 0);
+            Assert.Equal(Knows(), Shows());
+            DialogManager.Instance!.PopAllDialogs();
+        }
+
+        var before = Knows();
+        Arrive().OpenClicked();
+        SeeContents(true);
+        Assert.NotEqual(before, Knows());
+
+        // It dies with the request on its way: the chest is still there, and full.
+        var chest = Arrive();
+        before = Knows();
+        chest.OpenClicked();
+        LoseServerAndReturn();
+        Assert.Equal(before, Knows());
+        Wait().OpenClicked();
+        SeeContents(true);
+        Assert.NotEqual(before, Knows());
+
+        // The server knows of no such chest.
+        chest = Arrive();
+        Session.Get<Hold>().Cargo.Things.Remove(given!);
+        before = Knows();
+        chest.OpenClicked();
+        SeeContents(false);
+        Assert.Equal(before, Knows());
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void PremiumRunsForTheDaysThatWerePaid()
+    {
+        Enter();
+        var profile = m_journey.Server.Account.Get<Practice.Profile>();
+        var pearls = Wallet[ResourceType.Type.HC];
+        void OrderWeek() => Order(() =>
+        {
+            Doors.Open("pearls");
+            m_journey.Loop.Run(1);
+            ShopUI.Instance!.Object.Find("Pages/Pearls/Top/Premium/Buy/Spans")!.Children[0].Require<IAPItem>().ShowBuySubscriptionDialog();
+            Click("Ok");
+        });
+        double Days() => profile.PremiumUntil is { } end ? Math.Round((end - GameTime.UtcNow).TotalDays) : 0;
+
+        OrderWeek();
+        Click("No");
+        m_journey.Loop.Run(1);
+        Assert.False(Account.Current.IsPremium());
+
+        OrderWeek();
+        Click("Yes");
+        pearls += StaticData.GetConfigInt("SUBSCRIPTION_PEARLS");
+        m_journey.Until(() => Account.Current.IsPremium() && ZorthResources.Get(ResourceType.Type.HC) == pearls, "Premium and its pearls", 5);
+        Assert.Equal(7, Days());
+
+        // A month more comes on top, though the server dies before it could say so. Its pearls of today are had already.
+        void OrderMonth() => Order(() => IAPController.Instance!.Buy(IAPController.Instance.GetProduct(8)!));
+        OrderMonth();
+        Click("Yes");
+        LoseServerAndReturn();
+        profile = m_journey.Server.Account.Get<Practice.Profile>();
+        m_journey.Until(() => Days() == 37, "The month", 5);
+        Assert.True(Account.Current.IsPremium());
+
+        OrderMonth();
+        LoseReceipt();
+        Assert.Equal(37, Days());
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Equal(Knows(), Shows());
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void OffersForMoneyAreSoldOnce()
+    {
+        const uint starter = 1;
+        Enter();
+        Dictionary<uint, OfferRun> Runs() => Session.Account.Get<OfferBook>().Runs;
+        void Renew()
+        {
+            Runs().Remove(starter);
+            Session.Get<Offers>().TellOffers();
+            m_journey.Loop.Run(1);
+        }
+        void Take()
+        {
+            Doors.Open("offers");
+            OfferDialogNew.Create(Offer(), "popup").Show();
+            Click("Buy");
+        }
+        TargetedOffer Offer() => OfferController.Instance!.In(OfferPlacementRow.PlacementType.SHOP).Single(offer => offer.offer_id == starter);
+        bool IsForSale() => Offer().stock == 1;
+
+        Order(Take);
+        Click("No");
+        m_journey.Loop.Run(1);
+        Assert.Equal(Knows(), Shows());
+        Assert.True(IsForSale());
+
+        var before = Knows();
+        Order(Take);
+        Click("Yes");
+        m_journey.Until(() => Knows() != before && Knows() == Shows() && !IsForSale(), "What the offer brings", 5);
+
+        // Sold, but the server dies before it could deliver.
+        Renew();
+        before = Knows();
+        Order(Take);
+        Click("Yes");
+        Assert.Equal(before, Knows());
+        LoseServerAndReturn();
+        m_journey.Until(() => Knows() != before && Knows() == Shows() && Runs()[starter].IsSold, "What was paid for", 5);
+
+        // Over, though the client doesn't know yet: the store isn't even asked.
+        Renew();
+        before = Knows();
+        Runs()[starter].IsSold = true;
+        DialogManager.Instance!.PopAllDialogs();
+        Take();
+        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_OFFER_PURCHASE_FAILURE && !IsForSale(), "The truth about it", 5);
+
+        Renew();
+        Order(Take);
+        LoseReceipt();
+        Assert.True(IsForSale());
+        Assert.Equal(before, Knows());
+        Assert.Equal(before, Shows());
         Assert.Empty(m_journey.Errors);
     }
 
@@ -197,6 +369,20 @@ public sealed class ShopJourneys : IDisposable
         m_journey.Loop.Run(1);
         Assert.InRange(Wallet[ResourceType.Type.HC], 1, 12_999);
         Assert.Equal(Knows(), Shows());
+
+        // The server dies with the request on its way, or has become poor without a word: nothing is bought, and nothing paid.
+        var before = Knows();
+        OrderChest();
+        Click("Ok");
+        LoseServerAndReturn();
+        Assert.Equal(before, Knows());
+        Assert.Equal(before, Shows());
+        OrderChest();
+        Refill(0);
+        before = Knows();
+        Click("Ok");
+        m_journey.Until(() => Shows() == before, "The truth", 5);
+        Assert.Equal(before, Knows());
         Assert.Empty(m_journey.Errors);
 
         void OrderChest()
@@ -206,6 +392,54 @@ public sealed class ShopJourneys : IDisposable
             ShopUI.Instance!.Object.GetAllInChildren<GachaItem>().Single(item => item.GachaID == 3).OnClicked();
             Click("Buy");
         }
+    }
+
+    /// <summary>Also the server counts: its purse may hold one less than the client believes.</summary>
+    [Fact]
+    public void ExactlyThePriceIsEnoughAndOneLessIsNot()
+    {
+        Enter();
+        var inventory = InventoryController.Instance!;
+        // Something lies in the last place, which stays the last one when there are more.
+        var kept = Session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("PERK_HEAVY_CHARGE_R2")!.ID).Id;
+        m_journey.Loop.Run(1);
+        var (thing, place) = (inventory.Items[kept], inventory.Items[kept].Index);
+        thing.Index = (int)inventory.Size - 1;
+        inventory.MoveItem(thing, -1, place);
+        m_journey.Loop.Run(1);
+        var (ship, paint) = (BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!, BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S2")!);
+        var good = StaticData.StoreItems.Last(row => row.Currency == ResourceType.Type.SC_ITEM);
+        foreach (var (price, buy) in new (Price, Action)[]
+        {
+            (ShopController.PriceOf(ship), () => ShopController.BuyShip(ship, () => { })),
+            (paint.SkinPrice, () => ShopController.BuyPaint(paint)),
+            (new Price(ResourceType.Type.SC_ITEM, good.Cost!.Value), () => ShopController.BuyStoreItem(good)),
+            (new Price(ResourceType.Type.HC, GridRows.Price(0)), () =>
+            {
+                Doors.Open("shipyard");
+                inventory.BuyInventory();
+                Click("Ok");
+            }),
+        })
+        {
+            foreach (var (told, has) in new[] { (-1, -1), (0, -1), (0, 0) })
+            {
+                Refill(0);
+                Wallet.Add(price.Type, price.Value + told);
+                Wallet.SendBalances();
+                m_journey.Loop.Run(1);
+                Wallet.Add(price.Type, has - told);
+                var before = Knows();
+                buy();
+                m_journey.Loop.Run(1);
+                Assert.Equal(Knows(), Shows());
+                Assert.True(has == 0 == (Knows() != before), $"{price}, of which the server has {price.Value + has}");
+                Assert.Equal(has == 0 ? 0 : price.Value - 1, Wallet[price.Type]);
+                DialogManager.Instance!.PopAllDialogs();
+            }
+        }
+        Assert.Equal((int)inventory.Size - 1, thing.Index);
+        Assert.Empty(m_journey.Errors);
     }
 
     [Theory]

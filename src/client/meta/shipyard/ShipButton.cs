@@ -1,5 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -25,6 +27,15 @@ public sealed class ShipButton : BaseItemIcon
         return button;
     }
 
+    /// <summary>For the developers' list of all ships: a click on one that the player lacks asks for it.</summary>
+    public static ShipButton Create(ShipRow row, InventoryShip? ship)
+    {
+        var button = FromTemplate<ShipButton>();
+        button.Prepare(row, ship, null);
+        button.Require<Button>().Interactable = ship == null;
+        return button;
+    }
+
     private void Prepare(ShipRow row, InventoryShip? ship, ShipsArea? area)
     {
         SetRow(row);
@@ -38,7 +49,13 @@ public sealed class ShipButton : BaseItemIcon
             m_shipLevel.SetArguments(ship?.Level);
         }
         if (m_stateIcon != null)
-            m_stateIcon.Object.Active = ship?.CanBeLeveledUp() == true;
+            m_stateIcon.Object.Active = ship != null && InventoryController.IsWorthALook(ship);
+    }
+
+    protected override void OnEnable()
+    {
+        if (BaseItemData != null)
+            Renew();
     }
 
     protected override void OnCreate()
@@ -56,7 +73,7 @@ public sealed class ShipButton : BaseItemIcon
 
     private void ResourceChanged(ResourceType.Type type)
     {
-        if (type == ShipData.BuyCurrency)
+        if (type == ShipData.BuyCurrency || Item is InventoryShip { IsMaxLevel: false } ship && type == ship.UpgradePrice.Type)
             Renew();
     }
 
@@ -72,7 +89,12 @@ public sealed class ShipButton : BaseItemIcon
     public void OnClicked()
     {
         if (Item != null)
+        {
             m_area?.SelectShip(Item.Context, false);
+            return;
+        }
+        Require<Button>().Interactable = false;
+        RealtimeConnection.Send(new DebugCheatShip { item_id = TypeID });
     }
 
     public void SetSelected(bool selected) => m_highlight.Active = selected;
