@@ -147,8 +147,11 @@ public sealed class TenDaysJourney : IDisposable
             }
             journey.Loop.Run(0.5);
             Assert.Empty(journey.Errors);
-            if (diesAtNight)
-                kept = File.ReadAllBytes(accountFile);
+            if (!diesAtNight)
+                continue;
+            // It writes every two seconds.
+            journey.Loop.Run(3);
+            kept = File.ReadAllBytes(accountFile);
         }
     }
 }

@@ -79,7 +79,7 @@ public sealed class Pupil(Journey journey)
     private void Close(Dialog dialog)
     {
         var buttons = dialog.GetAllInChildren<Button>().Where(button => button.Interactable && button.Object.ActiveInScene).ToList();
-        var back = buttons.Find(button => button.Object.Name == "Back") ?? buttons.MinBy(button => Hand.PlaceOf(button.Object).Y);
+        var back = buttons.Find(button => button.Object.Name is "Back" or "Close") ?? buttons.MinBy(button => Hand.PlaceOf(button.Object).Y);
         m_hand.Click(back?.Object ?? dialog.Object);
     }
 }

@@ -22,14 +22,19 @@ public sealed partial class Tutorial
     /// <summary>What is lifted above the dimming at the moment.</summary>
     internal IReadOnlyList<ActiveEntry> CurrentlyActive => m_currentlyActive;
 
-    /// <summary>Finds a part of the screen by its path, from the top of the scene or from the harbour's screen on.</summary>
-    public static SceneObject? FindTransform(string path)
+    private static SceneObject? Find(string path)
     {
         var slash = path.IndexOf('/');
         var (first, rest) = slash < 0 ? (path, "") : (path[..slash], path[(slash + 1)..]);
-        var found = Scenes.Roots.FirstOrDefault(root => root.Name == first) is { } top
+        return Scenes.Roots.FirstOrDefault(root => root.Name == first) is { } top
             ? rest.Length == 0 ? top : top.Find(rest)
             : Scenes.Roots.FirstOrDefault(root => root.Name == "Hub")?.Find(path);
+    }
+
+    /// <summary>Finds a part of the screen by its path, from the top of the scene or from the harbour's screen on.</summary>
+    public static SceneObject? FindTransform(string path)
+    {
+        var found = Find(path);
         if (found == null)
             Log.Error("Failed to find: " + path);
         return found;
@@ -106,9 +111,13 @@ public sealed partial class Tutorial
     }
 
     /// <summary>Shows how the first thing in the store room is dragged aboard.</summary>
-    public void LoadFittingAnimation()
+    public void LoadFittingAnimation() => WhenThere(() => FirstInStore != null, ShowFitting);
+
+    private static ItemIcon? FirstInStore => Find(StoreRoom)?.GetInChildren<ItemIcon>();
+
+    private void ShowFitting()
     {
-        if (FindTransform(StoreRoom)?.GetInChildren<ItemIcon>() is not { } icon)
+        if (FirstInStore is not { } icon)
             return;
         icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
         Highlight(Lift(icon.Object, null), true);

@@ -277,7 +277,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private void FindWay()
     {
         // What only wants to be read needs nothing to point at.
-        var isLost = !m_waitsForClick && Front?.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !IsSeen(shown) && !IsElsewhere(null);
+        var isLost = !m_waitsForClick && Front is { IsWaiting: false } lesson && lesson.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !IsSeen(shown) && !IsElsewhere(null);
         m_lostSince = isLost ? m_lostSince ?? GameTime.Time : null;
         if (!isLost || GameTime.Time - m_lostSince < Patience || Front!.GoToWhatIsSeen())
             return;
