@@ -17,13 +17,27 @@ public sealed class Replays : Feature
     {
         On<WatchReplay>(message =>
         {
-            // Only tags of the log book lead to a file.
-            if (Session.Map is HubMap && Get<BattleLog>().FindTag(message.battle_idSpecified ? message.battle_id : null, message.battle_tag) is { } tag && Find(tag) is { } film)
-                Show(FilmMap.Of(Server, film));
-            else
+            if (Session.Map is not HubMap || !Watch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
                 Send(new WatchReplayFailed());
         });
         On<ObserveMatch>(message => Show(Spectacle.Of(Session, message.@params)));
+    }
+
+    /// <summary>Only tags of the log book, and of battles that mates have shown, lead to a file.</summary>
+    private bool Watch(ulong? id, string? name)
+    {
+        if ((Get<BattleLog>().FindTag(id, name) ?? Get<MatesBattles>().FindTag(name)) is not { } tag || Find(tag) is not { } film)
+            return false;
+        Show(FilmMap.Of(Server, film));
+        return true;
+    }
+
+    /// <summary>Who started the game with a link comes to that battle first.</summary>
+    public bool FollowLink()
+    {
+        var tag = Server.AskedReplay;
+        Server.AskedReplay = null;
+        return tag != null && Watch(null, tag);
     }
 
     public void Show(FilmMap map)
@@ -33,6 +47,13 @@ public sealed class Replays : Feature
     }
 
     public void Keep(string tag, Film film) => m_films[tag] = film;
+
+    public void Forget(string tag)
+    {
+        m_films.Remove(tag);
+        if (PathOf(tag) is { } path)
+            File.Delete(path);
+    }
 
     public bool Has(string tag) => m_films.ContainsKey(tag) || File.Exists(PathOf(tag));
 
