@@ -127,6 +127,8 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         if (isClosing || !touched && !Input.WasPressed(Key.Grave) && !Input.WasPressed(Key.Backslash))
             return;
         m_debugConsole.Active = !m_debugConsole.Active;
+        if (m_debugConsole.Active)
+            m_items.Active = m_maps.Active = m_ships.Active = false;
         // Not before the next frame, or the key would be typed too.
         m_typesOn = m_debugConsole.Active;
     }
