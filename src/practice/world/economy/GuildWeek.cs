@@ -47,7 +47,8 @@ public sealed class GuildWeek
             var board = m_boards[^1];
             // Alone, one works on the others.
             var isWithMate = member.Own("fleet", end.ToUnixTimeSeconds()) < Together;
-            foreach (var task in board.Where(task => !task.IsDone && (isWithMate || world.Tables.AimsOf(task.Quest)[0].RequiresGuildFleet != true)).OrderBy(task => member.Own("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
+            foreach (var task in board.Where(task => !task.IsDone && (isWithMate || world.Tables.AimsOf(task.Quest)[0].RequiresGuildFleet != true)).OrderBy(task =>
+                member.Own("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
             {
                 task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * UsualResults.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
                 if (task.IsDone)
