@@ -141,6 +141,18 @@ public class MapTests
     }
 
     [Fact]
+    public void Land_keeps_its_towers_and_trees_when_one_comes_nearer()
+    {
+        var coast = MapReader.Read("a.txt", "map a field=40,30,10\n  isle cliff 0,0 9 height=6").Islands[0].Coasts[0];
+        var (near, far) = (IslandBuilder.Build(coast, LandPaint.Named("sand"), true, false, []), IslandBuilder.Build(coast, LandPaint.Named("sand"), false, false, []));
+        static float Top(IslandBuilder land) => land.Parts.SelectMany(p => p.Points).Max(p => p.Y);
+        Assert.InRange(Top(near), Top(far) - 0.5f, Top(far) + 0.5f);
+        var trees = far.Plants.Where(p => p.Model == "tree").ToArray();
+        Assert.True(trees.Length > 5);
+        Assert.All(trees, tree => Assert.Contains(near.Plants, p => p.Model == "tree" && Vector3.Distance(p.Place, tree.Place) < 0.6f));
+    }
+
+    [Fact]
     public void Land_throws_a_shadow_and_stops_what_is_seen_to_fly()
     {
         var map = MapReader.Read("a.txt", "map a field=40,30,10\n  isle cliff 0,0 6 height=6");

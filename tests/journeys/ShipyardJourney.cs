@@ -32,7 +32,7 @@ public sealed class ShipyardJourney : IDisposable
         m_journey.Loop.Run(1);
     }
 
-    /// <summary>Presses a button of the top dialog, or taps the dialog itself.</summary>
+    /// <summary>Presses a button of the top dialog, or taps the dialog itself. What the client then shows is what the server holds.</summary>
     private void Press(string? button, double seconds = 1)
     {
         if (button != null)
@@ -40,6 +40,7 @@ public sealed class ShipyardJourney : IDisposable
         else if (Top is MomentDialog moment)
             moment.SkipToEnd();
         m_journey.Loop.Run(seconds);
+        Assert.Equal(BothEnds.Known(m_journey.Server.Realtime.Sessions.Single()), BothEnds.Shown);
     }
 
     private void SeeMoment<T>() where T : MomentDialog
@@ -51,10 +52,6 @@ public sealed class ShipyardJourney : IDisposable
 
     private static ItemSlot SlotOf(InventoryItemBase item) =>
         Scenes.FindAll<ItemSlot>().First(slot => slot.Item?.Item == item && slot.Context == item.Context);
-
-    private static string Holdings() => string.Join('\n', Inventory.Items.Values.OrderBy(thing => thing.TemporaryID)
-        .Select(thing => $"{thing.BaseData.IDText} {thing.Context}/{thing.Index} {(thing as InventoryItem)?.TotalXP} {string.Join(',', (thing as InventoryItem)?.Perks ?? [])} {thing.PowerScore}")
-        .Concat(ZorthResources.Resources.OrderBy(r => r.Key).Select(r => $"{r.Key} {r.Value}")));
 
     [Fact]
     public void AnItemIsWonFittedMadeBetterAndScrapped()
@@ -118,13 +115,13 @@ public sealed class ShipyardJourney : IDisposable
         Scenes.FindOne<InventorySkinItemView>()!.ApplyClicked();
         m_journey.Loop.Run(0.5);
         Assert.Equal("SKIN_SHOOTER_S1", ShipSkinsUtils.GetAppliedSkinFromInventory("SHIP_SHOOTER")?.IDText);
-        var held = Holdings();
+        var held = BothEnds.Shown;
         Assert.Empty(m_journey.Errors);
         m_journey.Dispose();
 
         // All of it is there after a restart, and in battle everybody sees the paint.
         Begin();
-        Assert.Equal(held, Holdings());
+        Assert.Equal(held, BothEnds.Shown);
         m_journey.GoToBattle();
         Assert.Equal(Id("SKIN_SHOOTER_S1"), InstanceController.Instance!.CurrentPlayerBoat!.SkinId);
         m_journey.Dispose();

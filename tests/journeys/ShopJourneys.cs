@@ -1,7 +1,9 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Practice;
+using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
@@ -38,10 +40,9 @@ public sealed class ShopJourneys : IDisposable
             Wallet.Add(type, each - Wallet[type]);
     }
 
-    /// <summary>Money and things, as the client shows them and as the server knows them.</summary>
-    private static string Shows() => string.Join(' ', s_money.Select(ZorthResources.Get).Append(InventoryController.Instance!.Items.Count));
+    private static string Shows() => BothEnds.Shown;
 
-    private string Knows() => string.Join(' ', s_money.Select(type => Wallet[type]).Append(Session.Get<Hold>().Cargo.Things.Count));
+    private string Knows() => BothEnds.Known(Session);
 
     /// <summary>A tap on a good that hasn't been had yet.</summary>
     private static void Tap(Func<ItemBoxRow?, bool> kind)
@@ -206,6 +207,54 @@ public sealed class ShopJourneys : IDisposable
             ShopUI.Instance!.Object.GetAllInChildren<GachaItem>().Single(item => item.GachaID == 3).OnClicked();
             Click("Buy");
         }
+    }
+
+    /// <summary>Also the server counts: its purse may hold one less than the client believes.</summary>
+    [Fact]
+    public void ExactlyThePriceIsEnoughAndOneLessIsNot()
+    {
+        Enter();
+        var inventory = InventoryController.Instance!;
+        // Something lies in the last place, which stays the last one when there are more.
+        var kept = Session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("PERK_HEAVY_CHARGE_R2")!.ID).Id;
+        m_journey.Loop.Run(1);
+        var (thing, place) = (inventory.Items[kept], inventory.Items[kept].Index);
+        thing.Index = (int)inventory.Size - 1;
+        inventory.MoveItem(thing, -1, place);
+        m_journey.Loop.Run(1);
+        var (ship, paint) = (BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!, BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S2")!);
+        var good = StaticData.StoreItems.Last(row => row.Currency == ResourceType.Type.SC_ITEM);
+        foreach (var (price, buy) in new (Price, Action)[]
+        {
+            (ShopController.PriceOf(ship), () => ShopController.BuyShip(ship, () => { })),
+            (paint.SkinPrice, () => ShopController.BuyPaint(paint)),
+            (new Price(ResourceType.Type.SC_ITEM, good.Cost!.Value), () => ShopController.BuyStoreItem(good)),
+            (new Price(ResourceType.Type.HC, GridRows.Price(0)), () =>
+            {
+                Doors.Open("shipyard");
+                inventory.BuyInventory();
+                Click("Ok");
+            }),
+        })
+        {
+            foreach (var (told, has) in new[] { (-1, -1), (0, -1), (0, 0) })
+            {
+                Refill(0);
+                Wallet.Add(price.Type, price.Value + told);
+                Wallet.SendBalances();
+                m_journey.Loop.Run(1);
+                Wallet.Add(price.Type, has - told);
+                var before = Knows();
+                buy();
+                m_journey.Loop.Run(1);
+                Assert.Equal(Knows(), Shows());
+                Assert.True(has == 0 == (Knows() != before), $"{price}, of which the server has {price.Value + has}");
+                Assert.Equal(has == 0 ? 0 : price.Value - 1, Wallet[price.Type]);
+                DialogManager.Instance!.PopAllDialogs();
+            }
+        }
+        Assert.Equal((int)inventory.Size - 1, thing.Index);
+        Assert.Empty(m_journey.Errors);
     }
 
     [Theory]

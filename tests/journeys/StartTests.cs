@@ -202,6 +202,8 @@ public sealed class StartTests
             journey.Until(() => DisconnectedDialog.Instance.IsAlive() || Shown() != "", $"A word about the server lost at {moment}", 90);
             journey.StartServer();
             journey.ReachHarbour(120);
+            // Whatever has an end is told by frames: both name the same one.
+            Assert.InRange((int)Net.RealtimeConnection.Instance!.Frame.Id - (int)journey.Server.Realtime.Sessions.Single().Frame, -3, 3);
         }
     }
 

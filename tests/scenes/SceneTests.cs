@@ -4,7 +4,9 @@ namespace Zorth.Scenes;
 
 public sealed class SceneTests
 {
-    public static IEnumerable<TheoryDataRow<string>> All => SceneList.Names.Select(name => new TheoryDataRow<string>(name));
+    /// <summary>All scenes, or only the one that SCENE names.</summary>
+    public static IEnumerable<TheoryDataRow<string>> All =>
+        SceneList.Names.Where(name => Environment.GetEnvironmentVariable("SCENE") is not { Length: > 0 } only || name == only).Select(name => new TheoryDataRow<string>(name));
 
     [Theory]
     [MemberData(nameof(All))]

@@ -7,4 +7,7 @@ namespace Zorth.DevTools;
 public static class DeveloperMode
 {
     public static bool IsOn { get; set; }
+
+    /// <summary>The ship tree is open: every ship may be had, at any level and for nothing.</summary>
+    public static bool ShiptreeUIOpen { get; set; }
 }

@@ -16,11 +16,13 @@ namespace Zorth.DevTools;
 public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 {
     private const int Fingers = 5;
+    private const uint ControlTest = 12;
 
     [Bound] private SceneObject m_debugConsole = null!;
     [Bound] private SceneObject m_debugStats = null!;
     [Bound] private SceneObject m_items = null!;
     [Bound] private SceneObject m_maps = null!;
+    [Bound] private SceneObject m_ships = null!;
     [Bound] private InputField m_command = null!;
     private bool m_debugConsolePressed, m_typesOn;
 
@@ -56,7 +58,21 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
             Aiming.AutoTarget = on;
             ZorthPrefs.SetBool("controls.auto_target", on);
         });
-        DebugMenu.AddToggle(this, "Pink chat", false, on => ChatController.ChatColorCode = on ? "<color=#F957BC>" : null);
+        DebugMenu.AddToggle(this, "<color=#F957BC>Pink", false, on => ChatController.ChatColorCode = on ? "<color=#F957BC>" : null);
+        DebugMenu.AddAction(this, "Select account", () =>
+        {
+            ZorthPrefs.DeleteKey("SELECTED_ACCOUNT");
+            Bootstrap.Instance?.SelectedAccount = "";
+            AppController.Instance?.Reboot();
+        });
+        DebugMenu.AddToggle(this, "Randomize skins", Boat.DebugRandomizeSkins, on => Boat.DebugRandomizeSkins = on);
+        DebugMenu.AddAction(this, "Test notification", TestNotification);
+        DebugMenu.AddAction(this, "Forget linked accounts", () =>
+        {
+            ClearGCToken();
+            ClearGPToken();
+            ClearFBToken();
+        });
         DebugMenu.AddAction(this, "Skip bot battles", () => RealtimeConnection.Send<DebugSkipBotBattles>(null));
         DebugMenu.AddAction(this, "Reroll daily quests", () => RealtimeConnection.Send<DebugRerollAllDailyQuests>(null));
         DebugMenu.AddAction(this, "Complete quest", () =>
@@ -66,12 +82,26 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         });
         DebugMenu.AddAction(this, "Request new daily quest", () => RealtimeConnection.Send(new DebugGiveDailyQuest()));
         DebugMenu.AddAction(this, "Request new weekly quest", () => RealtimeConnection.Send(new DebugGiveWeeklyQuest()));
+        DebugMenu.AddAction(this, "New GQuests", () => RealtimeConnection.Send<DebugForceQuestBoardRefresh>(null));
+        DebugMenu.AddAction(this, "New gquest free boost", () => RealtimeConnection.Send<DebugResetFreeGuildQuestBoost>(null));
         AddPanel("Cheat items", () => m_items.Active = true);
         AddPanel("Map selector", () => m_maps.Active = true);
+        AddPanel("Ship tree", () => m_ships.Active = true);
         AddPanel("Replay", () => WatchReplayDialog.Create().Show());
         AddPanel("Battle TV", () => DebugBattleTVDialog.Create().Show());
         AddPanel("Cheat player data", () => CheatPlayerDataDialog.Create().ShowAlone());
         AddPanel("Set captain base xp", () => CheatPlayerBaseXPDialog.Create().ShowAlone());
+        this.Listen<ShowMap>(_ => KeepToTheTest());
+    }
+
+    /// <summary>Whoever is in the test of the controls gets nothing else that would change what is tested.</summary>
+    private void KeepToTheTest()
+    {
+        if (!PlayedMap.IsHub || AppController.Instance?.ABTestGroups.abtest_groups.Exists(group => group.test_id == ControlTest) != true)
+            return;
+        DebugMenu.RemoveAll();
+        DebugMenu.AddAction(this, "Control-test switch", ChangeABTestShipAndControls);
+        DebugMenu.AddAction(this, "Reset account", ResetAccount);
     }
 
     /// <summary>What opens something makes room for it.</summary>
@@ -116,6 +146,34 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     {
         CrewController.DebugDisableCaptainLevelPopUp = true;
         RealtimeConnection.Send(new DebugMaxCrew());
+    }
+
+    /// <summary>Ten seconds from now.</summary>
+    public static void TestNotification() =>
+        LocalNotifications.ScheduleLocalNotification(10, Localization.Instance.Get("CREDITS_NAME")!, GameTime.LocalNow.DateTime.AddSeconds(10));
+
+    public static void ClearGCToken() => Forget("GAME_CENTER");
+
+    public static void ClearGPToken() => Forget("GOOGLE_PLAY_GAMES");
+
+    public static void ClearFBToken() => Forget("FACE_BOOK");
+
+    private static void Forget(string platform)
+    {
+        ZorthPrefs.DeleteKey(platform + "_ID");
+        ZorthPrefs.DeleteKey(platform + "_TOKEN");
+    }
+
+    /// <summary>From one set of ship and controls to the other.</summary>
+    public static void ChangeABTestShipAndControls()
+    {
+        if (InventoryController.Instance is not { } inventory)
+            return;
+        var isFirst = inventory.ActiveShip == 0;
+        ZorthPrefs.SetBool("controls.camera_relative_steering", !isFirst);
+        foreach (var option in (string[])["reversing_enabled", "follow_camera", "movement_indicator", "auto_select_targets"])
+            ZorthPrefs.SetBool("controls." + option, isFirst);
+        inventory.ChooseShip(isFirst ? 5 : 0);
     }
 
     /// <summary>The server wipes the account first: nothing here is lost if it doesn't.</summary>

@@ -12,6 +12,11 @@ internal sealed class IslandBuilder
     /// <summary>The highest lid is a hill: how far inland its top begins and how high it is, as shares of the land's width.</summary>
     private const float HillFoot = 0.38f, HillHeight = 0.16f;
 
+    private const float BushDistance = 2.4f;
+
+    /// <summary>How many of the highest steps are bare.</summary>
+    private const float Pinnacles = 0.4f;
+
     private static readonly float[] s_heights = [0.34f, 0.5f, 0.75f];
     private static readonly float[] s_leans = [0.03f, 0.16f, 0.5f];
 
@@ -38,7 +43,11 @@ internal sealed class IslandBuilder
     /// <summary>Land on the horizon is never seen from near.</summary>
     private readonly bool m_far;
     private readonly MapArea[] m_taken;
-    private readonly Random m_random;
+
+    /// <summary>For what must be the same from near and from afar: how high a tower is, what grows where. Land would change under the eye of who comes nearer.</summary>
+    private readonly Random m_shape;
+
+    private Random m_random;
 
     public List<ModelPart> Parts { get; } = [];
     public List<Plant> Plants { get; } = [];
@@ -53,6 +62,7 @@ internal sealed class IslandBuilder
         m_near = near && !far;
         m_taken = taken;
         m_random = new(coast.Seed * 7919 + (int)(coast.Points[0].X * 10) * 31 + (int)(coast.Points[0].Y * 10));
+        m_shape = new(m_random.Next());
     }
 
     /// <summary>Places that buildings take up stay flat.</summary>
@@ -79,6 +89,8 @@ internal sealed class IslandBuilder
 
     private float Random(float from, float to) => from + (to - from) * m_random.NextSingle();
 
+    private float Shape(float from, float to) => from + (to - from) * m_shape.NextSingle();
+
     private static Vector3 Up(Vector2 place, float height) => new(place.X, height, place.Y);
 
     private void Beach()
@@ -103,8 +115,8 @@ internal sealed class IslandBuilder
 
         if (MapGeometry.Inside(m_coast.Points, width) is { } rock)
         {
-            Along(line, m_coast.Palms, way => (way.Place + way.Inwards * width * Random(0.45f, 0.75f), "palm", 0.2f, Random(1.05f, 1.5f), way));
-            Along(new(rock), m_coast.Bushes, way => (way.Place - way.Inwards * 0.1f, "bush", 0.2f, Random(0.7f, 1.15f), way));
+            Along(line, m_length, m_coast.Palms, way => (way.Place + way.Inwards * width * Random(0.45f, 0.75f), "palm", 0.2f, Random(1.05f, 1.5f), way));
+            Along(new(rock), null, m_coast.Bushes, way => (way.Place - way.Inwards * 0.1f, "bush", 0.2f, Random(0.7f, 1.15f), way));
             Rock(rock, 0.1f, m_coast.Height);
         }
         else
@@ -133,8 +145,18 @@ internal sealed class IslandBuilder
             if (m_far)
                 Mountain(child, top, height * s_heights.Skip(1).Take(steps - 1).Sum() * Random(0.8f, 1.3f));
             else
-                Steps(child, step + 1, steps, top, top, height * (inner.Count > 1 ? Random(0.75f, 1.05f) : 1));
+                Rise(child, step + 1, steps, top, height * (inner.Count > 1 ? Shape(0.75f, 1.05f) : 1));
         }
+    }
+
+    /// <summary>Most steps carry grass; here and there a slim one is a bare pinnacle.</summary>
+    private void Rise(Vector2[] outline, int step, int steps, float ground, float height)
+    {
+        var isBare = Shape(0, 1) < Pinnacles;
+        if (isBare && step == 2 && MapGeometry.CircleInside(outline).Radius < 1.3f && !m_taken.Any(t => Outlines.Contains(outline, t.Place)))
+            Stone(outline, height * s_heights[step] * 1.15f, ground);
+        else
+            Steps(outline, step, steps, ground, ground, height);
     }
 
     /// <summary>Ridges and gullies up to a peak, green where they are less steep.</summary>
@@ -160,20 +182,20 @@ internal sealed class IslandBuilder
     }
 
     /// <summary>Bare stone, steep and uneven, its top aslant.</summary>
-    private void Stone(Vector2[] outline, float height)
+    private void Stone(Vector2[] outline, float height, float ground = 0)
     {
         var middle = MapGeometry.CircleInside(outline);
         var wide = middle.Radius;
         var line = new GroundLine(outline).Spaced(m_near ? MathF.Max(0.8f, 0.45f * wide) : MathF.Max(1.2f, 0.75f * wide));
         var rock = new ModelPart { Crease = 16 };
-        var (sin, cos) = MathF.SinCos(Random(0, MathF.Tau));
-        var slant = new Vector2(sin, cos) * Random(0.08f, 0.16f) / wide;
+        var (sin, cos) = MathF.SinCos(Shape(0, MathF.Tau));
+        var slant = new Vector2(sin, cos) * Shape(0.08f, 0.16f) / wide;
         int[] Ring(float inland, float high, float uneven) => [.. Enumerable.Range(0, line.Points.Length).Select(i =>
         {
             var place = line.Drawn(i, (inland + Random(-0.08f, 0.08f)) * wide);
-            return rock.Add(Up(place, high < 0 ? high : (high * (1 + Vector2.Dot(place - middle.Place, slant)) + Random(-uneven, uneven)) * height));
+            return rock.Add(Up(place, ground + (high < 0 ? high : (high * (1 + Vector2.Dot(place - middle.Place, slant)) + Random(-uneven, uneven)) * height)));
         })];
-        var last = Ring(0, -0.7f, 0);
+        var last = Ring(0, ground > 0 ? -0.1f : -0.7f, 0);
         foreach (var (inland, high, uneven, tint) in ((float, float, float, float)[])[(0.05f, 0.2f, 0.05f, 0.92f), (0.1f, 0.56f, 0.12f, 1), (0.26f, 0.88f, 0.08f, 1), (0.5f, 1, 0.03f, 1.06f)])
         {
             if (!m_near && high < 0.5f)
@@ -245,11 +267,18 @@ internal sealed class IslandBuilder
         Parts.Add(lid);
         var hill = inner.Count == 0 && !m_taken.Any(t => Outlines.Contains(outline, t.Place)) ? MathF.Min(wide, 3) : 0;
         Lid(edge, top + 0.05f, m_paint.Grass, inner, hill);
-        Along(rim, m_coast.Trees * (inner.Count == 0 ? 0.8f : 1), way =>
+        var length = new GroundLine(outline).Length;
+        float HeightAt(float inland) => top + 0.03f + (hill > 0 ? HillHeight * hill * MathF.Min(1, (inland + over) / (HillFoot * hill)) : 0);
+        Along(rim, length, m_coast.Trees * (inner.Count == 0 ? 0.8f : 1), way =>
         {
             var inland = Random(0.25f, 0.45f);
-            var rise = hill > 0 ? HillHeight * hill * MathF.Min(1, (inland + over) / (HillFoot * hill)) : 0;
-            return (way.Place + way.Inwards * inland, "tree", top + rise + 0.03f, Random(0.85f, 1.35f), way);
+            return (way.Place + way.Inwards * inland, "tree", HeightAt(inland), Random(0.85f, 1.35f), way);
+        }, inner);
+        // Broad grass isn't a lawn.
+        Along(rim, length, m_coast.Trees > 0 && wide > 0.9f ? BushDistance : 0, way =>
+        {
+            var inland = Random(0.4f, 0.35f + 0.45f * MathF.Min(wide, 3));
+            return (way.Place + way.Inwards * inland, "bush", HeightAt(inland), Random(0.5f, 1.05f), way);
         }, inner);
     }
 
@@ -286,24 +315,28 @@ internal sealed class IslandBuilder
         }
     }
 
-    private void Along(GroundLine line, float distance, Func<(Vector2 Place, Vector2 Inwards),
+    /// <param name="length">That of the line before it was simplified: what is seen from afar has as many plants, at the same places.</param>
+    private void Along(GroundLine line, float? length, float distance, Func<(Vector2 Place, Vector2 Inwards),
         (Vector2 Place, string Model, float Height, float Scale, (Vector2 Place, Vector2 Inwards) Way)> plant, List<Vector2[]>? inner = null)
     {
+        var (dice, places) = (m_random, new Random(m_shape.Next()));
         if (distance <= 0)
             return;
         distance *= m_far ? 2.5f : MathF.Max(1, m_length / 45);
-        for (var way = Random(0, distance); way < line.Length - distance * 0.3f; way += distance * Random(0.5f, 1.5f))
+        var whole = length ?? line.Length;
+        for (var way = distance * places.NextSingle(); way < whole - distance * 0.3f; way += distance * (0.5f + places.NextSingle()))
         {
-            var (place, model, height, scale, at) = plant(line.At(way));
+            m_random = new(places.Next());
+            var (place, model, height, scale, at) = plant(line.At(way / whole * line.Length));
+            // Palms lean out over the water: their own lean is to the right.
+            var turn = model == "palm" ? MathF.Atan2(at.Inwards.Y, -at.Inwards.X) * 180 / MathF.PI + Random(-25, 25) : Random(0, 360);
             var crowded = m_taken.Any(t => Vector2.Distance(t.Place, place) < t.Radius + 0.2f)
                 || inner != null && inner.Exists(next => Outlines.Contains(next, place) || next.Select((p, i) => Outlines.Distance(place, p, next[(i + 1) % next.Length])).Min() < 0.3f)
                 || Plants.Exists(p => Vector2.Distance(new(p.Place.X, p.Place.Z), place) < 0.45f);
-            if (crowded)
-                continue;
-            // Palms lean out over the water: their own lean is to the right.
-            var turn = model == "palm" ? MathF.Atan2(at.Inwards.Y, -at.Inwards.X) * 180 / MathF.PI + Random(-25, 25) : Random(0, 360);
-            Plants.Add(new(model, Up(place, height), turn, scale));
+            if (!crowded)
+                Plants.Add(new(model, Up(place, height), turn, scale));
         }
+        m_random = dice;
     }
 
     /// <summary>Stones in the foam, hardly above the water.</summary>

@@ -242,27 +242,29 @@ internal sealed class PuffPainter(int width, int height)
     {
         var random = new Random(seed + 11);
         var foot = new Vector2(r.Centre.X, r.Max.Y - r.Height * 0.1f);
-        var blue = new Vector3(0.66f, 0.87f, 1);
-        for (var i = 0; i < 13; i++)
+        var blue = new Vector3(0.62f, 0.85f, 1);
+        float Uneven(float by) => 1 + by * (2 * random.NextSingle() - 1);
+        void Ball(float x, float high, float radius) =>
+            Sphere(foot + new Vector2(x, -high) * r.Width, radius * r.Width, White, Vector3.Lerp(blue, White, 0.15f + 0.5f * high));
+        // Heavy lumps thrown up and outwards, smaller the further they flew, in front of them the thick column.
+        for (var i = 0; i < 8; i++)
         {
-            // Those at the sides first; the tallest ones in the middle are drawn last.
-            var order = i / 12f;
-            var side = (i % 2 == 0 ? 1 : -1) * (1 - order) * (0.8f + 0.2f * random.NextSingle());
-            var tall = r.Height * (0.26f + 0.5f * order * order + 0.1f * random.NextSingle());
-            const int beads = 30;
-            for (var bead = 0; bead < beads; bead++)
+            var (side, high) = ((i % 2 == 0 ? 1 : -1) * (0.4f - 0.035f * i) * Uneven(0.12f), (0.3f + 0.055f * i) * Uneven(0.15f));
+            for (var lump = 1; lump <= 5; lump++)
             {
-                var t = bead / (beads - 1f);
-                // Water slows down on its way up and bends outwards.
-                var at = foot + new Vector2(side * r.Width * (0.12f + 0.3f * t * t), -tall * (t * (1.5f - 0.5f * t)));
-                var radius = r.Width * (0.055f * (1 - t) + 0.016f + 0.02f * MathF.Max(0, t - 0.86f) / 0.14f);
-                Sphere(at, radius, White, Vector3.Lerp(blue, White, 0.35f + 0.4f * t));
+                var t = lump / 5f;
+                Ball(side * t * Uneven(0.06f), high * t * (1.9f - 0.9f * t), 0.1f * (1 - 0.62f * t) * Uneven(0.25f));
             }
         }
-        for (var i = 0; i < 17; i++)
+        for (var i = 0; i < 22; i++)
         {
-            var x = (i / 16f * 2 - 1) * 0.34f;
-            Sphere(foot + new Vector2(x * r.Width, (0.34f - MathF.Abs(x)) * -14 + 2), r.Width * (0.062f - 0.06f * MathF.Abs(x)), White, blue);
+            var t = i / 21f;
+            Ball(0.075f * (1 - 0.5f * t) * (2 * random.NextSingle() - 1), 0.74f * (1 - t), (0.04f + 0.062f * t) * Uneven(0.25f));
+        }
+        for (var i = 0; i < 11; i++)
+        {
+            var x = i / 10f * 2 - 1;
+            Ball(0.33f * x, 0.02f + 0.03f * (1 - x * x), (0.085f - 0.05f * MathF.Abs(x)) * Uneven(0.15f));
         }
     }
 

@@ -52,6 +52,7 @@ public sealed class GuildQuests : Feature
                 answer.contribs.AddRange(Rank(task));
             Send(answer);
         });
+        On<DebugForceQuestBoardRefresh>(_ => DrawAnew());
         On<GetBoardContributors>(message =>
         {
             var answer = new BoardContributors { epoch = message.epoch, level = message.level };
@@ -92,12 +93,23 @@ public sealed class GuildQuests : Feature
     {
         if (WorkOf(week) is not { } work)
             return null;
-        GuildWeek Make(DateTimeOffset time) => new(World, Own!, time, Me, work.Done, work.Winds);
+        GuildWeek Make(DateTimeOffset time) => new(World, Own!, time, Me, work.Done, work.Winds, work.Draws);
         if (week < ThisWeek)
             return (m_last is { } last && last.Week == week ? last : m_last = (week, Make(Almanac.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Of;
         if (m_state is not { } state || state.Week != week || state.At + s_between / 2 < UtcNow)
             m_state = state = (week, Make(UtcNow), UtcNow);
         return state.Of;
+    }
+
+    /// <summary>Other papers hang on the boards, and nothing is done yet.</summary>
+    private void DrawAnew()
+    {
+        if (WorkOf(ThisWeek) is not { } work)
+            return;
+        Work.Weeks[ThisWeek] = new GuildWorkWeek { Guild = work.Guild, Winds = work.Winds, Draws = work.Draws + 1 };
+        Work.Chosen.Clear();
+        Forget();
+        SendState();
     }
 
     /// <summary>Something changed that counts.</summary>

@@ -7,6 +7,9 @@ public sealed class GuildWorkWeek
 {
     public uint Guild;
 
+    /// <summary>How often the papers were drawn anew, which only developers do.</summary>
+    public int Draws;
+
     /// <summary>The player's part, by the quest's row.</summary>
     public Dictionary<uint, float> Done = [];
 

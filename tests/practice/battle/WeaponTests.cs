@@ -89,13 +89,13 @@ public class WeaponTests
         var (hits, shots) = (0, 0);
         for (var i = 0; i < 24; i++)
         {
-            var duel = new Duel("DECK_GUN", 8, seed: i);
+            var duel = new Duel("DECK_GUN", 10, seed: i);
             duel.Sail(i % 2 * MathF.PI, 1.85f);
             duel.Me.Bot = new Bot(duel.Match, duel.Me, BotSkill.ForCaptain(5));
             duel.Run(4);
             (hits, shots) = (hits + duel.Match.Aim.Hits, shots + duel.Match.Aim.All);
         }
-        Assert.InRange(hits / (float)shots, 0.5f, 0.9f);
+        Assert.InRange(hits / (float)shots, 0.65f, 0.95f);
     }
 
     [Fact]

@@ -140,6 +140,9 @@ public sealed class BattleScreen : SampleBattle
     private void TellBuffs()
     {
         var id = 1u;
+        var screen = StaticData.Effects.Data.Find(e => e.BuffPerk == "HULL_SCREEN")!.ID!.Value;
+        foreach (var ship in new uint[] { 3, 4 })
+            Tell(new NewBuff { id = id++, target_player = ship, source_player = Own, start_time = FrameIn(0), duration = 300, effect_id = screen });
         foreach (var name in (string[])["HARPOONED", "NETTED", "STUNNED", "FULL_STEAM"])
         {
             if (StaticData.Effects.Data.Find(e => e.BuffPerk == name) is not { } effect)

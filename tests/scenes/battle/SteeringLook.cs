@@ -15,7 +15,7 @@ public sealed class SteeringLook : SampleBattle
 
     private static float Heading => MathF.Atan2(Ship.Transform.Forward.X, Ship.Transform.Forward.Z);
 
-    private float m_heading, m_aside;
+    private float m_heading;
     private int m_shots;
 
     protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "MORTAR_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1");
@@ -84,10 +84,9 @@ public sealed class SteeringLook : SampleBattle
         {
             Assert.True(Aiming.Instance!.ManualAimingActive && Ship.GetThrottle() == 0);
             Assert.True(Aiming.Instance.AimVizObj!.Active && Engine.Scenes.FindAll<AimingReticle>().Count == 1);
-            m_aside = Aside;
         }, 0);
-        Then("the mouse to the right", () => Push(new Vector2(40, 0)), 0.3f);
-        Then("aims to the right", () => Assert.True(Aside > m_aside + 0.02f), 0);
+        Then("the mouse to the right", () => Push(new Vector2(40, 0)), 0.5f);
+        Then("aims to the right", () => Assert.True(Aside > 0.52f), 0);
         Then("fire", () => LetGo(Key.Space), 0.3f);
         Then("one shot", () => Assert.Equal(1, m_shots), 0);
         Then("2: the mortar", () => Hold(Key.Digit2), 0.2f);

@@ -2,6 +2,7 @@ using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Scenes;
 
@@ -33,6 +34,19 @@ public sealed class DeveloperTools : GameScene
         {
             Tools.Find("Items")!.Active = false;
             CheatPlayerBaseXPDialog.Create().Show();
+        }, 0.5f);
+        Then("every ship", () =>
+        {
+            Manager.PopAllDialogs();
+            DebugFeatures.ShowDebugConsole(true);
+            DebugFeatures.Instance!.Filter("ship tree");
+            DebugFeatures.Instance.RunCommand("ship tree");
+        }, 0.5f);
+        ThenSee("each has a button", () => Tools.Find("Ships")!.GetAllInChildren<ShipButton>().Count == StaticData.Ships.Count(row => row.InShipyard));
+        Then("a running battle", () =>
+        {
+            Tools.Find("Ships")!.Active = false;
+            DebugBattleTVDialog.Create().ShowAlone();
         }, 0.5f);
         Then("a filmed battle", () => WatchReplayDialog.Create().ShowAlone(), 0.5f);
         Then("all as a text", () => CheatPlayerDataDialog.Create().ShowAlone(), 0.5f);

@@ -96,6 +96,7 @@ public sealed class LogBook : GameScene
         Then("another battle's record", () => Tell(Details(77)));
         ThenSee("it still waits, with nothing to share", () => Dialogs.Find("BattleInfoDialog/Waiting")!.Active && !Dialogs.Find("BattleInfoDialog/Foot/Share")!.Active);
         Then("the record", () => Tell(Details(1)), 0.4f);
+        Then("it tells the outcome", () => Assert.Equal(["Victory", "3-2"], Dialogs.Find("BattleInfoDialog/Tables/Head/Middle")!.GetAllInChildren<Label>().Select(word => word.Text)), 0);
         ThenTap("BattleInfoDialog/Foot/Share/Link");
         ThenSee("without a guild there is nobody to show it to", () => Dialogs.Find("ShareReplayDialog/Out")!.Active);
         Then("a guild", () => Tell(new GroupMembership { info = GuildScene.MakeGuild(101, 3, null) }), 0.2f);

@@ -1,9 +1,50 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Proto;
 using Zorth.UI;
+using Preference = Zorth.Data.ObserveSearchParameters.Preference;
 
 namespace Zorth.DevTools;
 
-/// <summary>What to look for among the running battles. No server answers such a search yet.</summary>
+/// <summary>Asks for a running battle to watch: the best captains', the last ones', or that of a certain one. When it ends, the next one follows.</summary>
 public sealed class DebugBattleTVDialog : Dialog
 {
+    private static readonly Preference[] s_preferences = [Preference.HIGH_INFAMY, Preference.LOW_INFAMY];
+
+    [Bound] private DropDown m_preference = null!;
+    [Bound] private InputField m_timeElapsed = null!;
+    [Bound] private InputField m_minInfamy = null!;
+    [Bound] private InputField m_maxInfamy = null!;
+    [Bound] private InputField m_userID = null!;
+
     public static DebugBattleTVDialog Create() => GetInstance<DebugBattleTVDialog>(DialogAssets.Require(nameof(DebugBattleTVDialog)));
+
+    protected override void OnStart()
+    {
+        m_preference.ClearOptions();
+        m_preference.Add("The best captains");
+        m_preference.Add("The last ones");
+    }
+
+    /// <summary>Whoever chooses a kind of captains doesn't mean a certain one.</summary>
+    public void SelectPreset(int value) => m_userID.Text = "";
+
+    private static uint? Number(InputField field) => uint.TryParse(field.Text, NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
+
+    public void StartBattle()
+    {
+        var wish = new ObserveSearchParameters { map_type = MapType.Type.ARENA, preference = s_preferences[m_preference.Value] };
+        if (Number(m_timeElapsed) is { } seconds)
+            wish.time_elapsed = seconds;
+        if (Number(m_minInfamy) is { } least)
+            wish.min_infamy = least;
+        if (Number(m_maxInfamy) is { } most)
+            wish.max_infamy = most;
+        if (Number(m_userID) is { } captain)
+            wish.user_id = captain;
+        Observing.Current.Watch(new ObserveMatch { @params = wish });
+        Pop();
+    }
 }

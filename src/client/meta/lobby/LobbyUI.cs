@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Startup;
@@ -51,6 +52,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
             if (Controller is { Lobby.is_game_ongoing: true, Self.team: 0 })
                 Spectate();
         });
+        DebugMenu.AddAction(this, "Lobby options", OpenRules);
         LobbyStage.Show(true);
         Prepare();
         if (Controller is { Lobby: null })
@@ -59,6 +61,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
 
     protected override void OnDisable()
     {
+        DebugMenu.Remove(this);
         LobbyStage.Show(false);
         // The battle's map takes the ready along, whoever walks away isn't.
         if (!AppController.IsLoadingScene && Controller is { IsReady: true } controller)

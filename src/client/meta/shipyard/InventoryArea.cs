@@ -70,6 +70,13 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         }
         if (Inventory is not { } inventory)
             return;
+        // A row that was shown already isn't bought after all.
+        if (size < m_slots.Count)
+        {
+            foreach (var slot in m_slots)
+                slot.Object.Destroy();
+            m_slots.Clear();
+        }
         var (old, reserve) = (m_slots.Count, Reserve);
         var added = new List<ItemSlot>();
         for (var index = old; index < size; index++)

@@ -1,5 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Net;
+using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -22,6 +24,15 @@ public sealed class ShipButton : BaseItemIcon
     {
         var button = FromTemplate<ShipButton>();
         button.Prepare(ship.ShipData, ship, area);
+        return button;
+    }
+
+    /// <summary>For the developers' list of all ships: a click on one that the player lacks asks for it.</summary>
+    public static ShipButton Create(ShipRow row, InventoryShip? ship)
+    {
+        var button = FromTemplate<ShipButton>();
+        button.Prepare(row, ship, null);
+        button.Require<Button>().Interactable = ship == null;
         return button;
     }
 
@@ -72,7 +83,12 @@ public sealed class ShipButton : BaseItemIcon
     public void OnClicked()
     {
         if (Item != null)
+        {
             m_area?.SelectShip(Item.Context, false);
+            return;
+        }
+        Require<Button>().Interactable = false;
+        RealtimeConnection.Send(new DebugCheatShip { item_id = TypeID });
     }
 
     public void SetSelected(bool selected) => m_highlight.Active = selected;

@@ -7,12 +7,17 @@ namespace Zorth.Practice;
 /// <summary>Battles among others that a player watches.</summary>
 public static class Spectacle
 {
-    /// <summary>A ranked battle around one captain: the one asked for, or one of the infamy asked for.</summary>
+    /// <summary>Longer than any battle, and soon fought.</summary>
+    private const uint MostElapsed = 300;
+
+    /// <summary>A ranked battle around one captain: the one asked for, or the best or the last of the infamy asked for.</summary>
     public static FilmMap Of(Session session, ObserveSearchParameters? wish)
     {
         var world = session.Server.World;
         var star = wish is { user_idSpecified: true } ? world.Find(wish.user_id) : null;
-        star ??= world.Ranking().FirstOrDefault(skipper => !(skipper.Infamy > (wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue))) ?? world.Skippers[0];
+        var (least, most) = (wish is { min_infamySpecified: true } ? wish.min_infamy : 0, wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue);
+        var fitting = world.Ranking().Where(skipper => skipper.Infamy >= least && skipper.Infamy <= most).ToList();
+        star ??= (wish is { preferenceSpecified: true, preference: ObserveSearchParameters.Preference.LOW_INFAMY } ? fitting.LastOrDefault() : fitting.FirstOrDefault()) ?? world.Skippers[0];
         var rules = BattleRules.Ranked;
         var maps = session.Get<Matchmaking>().MapsFor(rules);
         var row = maps[session.Dice.Next(maps.Count)];
@@ -20,7 +25,7 @@ public static class Spectacle
         var ship = star.Ships[0];
         Crews.Fill(match, world, team => Crews.Make(star, ship, team, ship.Level), star.Level, ship.Level, int.MaxValue, infamy: star.Infamy);
         match.Fighters[0].Bot = new Bot(match, match.Fighters[0], BotSkill.ForCaptain(star.Level), star.Temper);
-        return Show(session, match, row.ID);
+        return Show(session, match, row.ID, wish is { time_elapsedSpecified: true } ? Math.Min(wish.time_elapsed, MostElapsed) : 0);
     }
 
     public static Match NewMatch(Session session, MapRow row, ArenaRules rules)
@@ -30,10 +35,13 @@ public static class Spectacle
     }
 
     /// <summary>Fights a match out before the player's eyes.</summary>
-    public static FilmMap Show(Session session, Match match, uint mapId)
+    /// <param name="elapsed">Seconds of it that are over when the player comes.</param>
+    public static FilmMap Show(Session session, Match match, uint mapId, uint elapsed = 0)
     {
         match.Finished += () => match.Tell(BattlePay.Tell(match));
         match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+        for (var frame = 0; frame < elapsed * 30 && !match.IsOver; frame++)
+            match.Step();
         return Join(session, match, mapId);
     }
 

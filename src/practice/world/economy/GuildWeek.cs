@@ -19,14 +19,15 @@ public sealed class GuildWeek
     private const int Chosen = 2;
 
     private readonly World m_world;
-    private readonly int m_week;
+    private readonly int m_week, m_draws;
     private readonly List<List<GuildTask>> m_boards = [];
 
     /// <param name="player">The player's number and what the player has done this week, by quest.</param>
     /// <param name="winds">When somebody gave all a boost, and by how much it speeds them up.</param>
-    public GuildWeek(World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? done = null, IReadOnlyList<Wind>? winds = null)
+    /// <param name="draws">How often the papers were drawn anew.</param>
+    public GuildWeek(World world, Guild guild, DateTimeOffset time, uint player = 0, IReadOnlyDictionary<uint, float>? done = null, IReadOnlyList<Wind>? winds = null, int draws = 0)
     {
-        (m_world, m_week) = (world, Almanac.WeekOf(time));
+        (m_world, m_week, m_draws) = (world, Almanac.WeekOf(time), draws);
         var monday = Almanac.StartOfWeek(m_week);
         Open(1, player, done);
         var battles = world.Guilds.CrewOf(guild.Id, monday)
@@ -65,7 +66,7 @@ public sealed class GuildWeek
     {
         // Nobody knows whether a mate will come along, so fleets aren't asked for.
         var quests = m_world.Quests.Of(QuestCategory.Category.GUILD_QUEST).Where(quest => quest.Set == level && !m_world.Tables.AimsOf(quest)[0].RequiresGuildFleet.GetValueOrDefault()).ToArray();
-        m_world.Dice("guild board", m_week).Shuffle(quests);
+        m_world.Dice("guild board", m_week, m_draws).Shuffle(quests);
         m_boards.Add([.. quests.Take(Tasks).OrderBy(quest => quest.ID).Select(quest =>
             new GuildTask(quest, m_world.Tables.AimsOf(quest)[0].Count, done != null && done.TryGetValue(quest.ID, out var own) ? new() { [player] = own } : []))]);
     }

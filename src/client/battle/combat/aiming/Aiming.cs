@@ -67,6 +67,9 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
     /// <summary>2 shows everything twice as large.</summary>
     public float ZoomLevel { get; private protected set; } = 1;
 
+    /// <summary>What the view is narrowing or widening to.</summary>
+    public float ZoomTarget { get; private protected set; } = 1;
+
     public bool ZoomEnabled { get; private protected set; }
 
     /// <summary>The player's switch.</summary>
@@ -130,7 +133,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
             m_aimingReticle = ResourcesCache.Load<SceneObject>("AimingReticle")?.CopyDetached();
             m_aimingReticle?.SetParent(Scenes.FindNamed("PlayerIndicators"));
         }
-        ZoomLevel = 1;
+        ZoomLevel = ZoomTarget = 1;
         ZoomAllowed = true;
         (_, FireButtonScale) = ControlLayout.Stored(ControlLayout.Fire, 1.75f);
         PredictiveVerticalAiming = ZorthOptions.GetBool("controls.predictive_vertical_aiming");

@@ -59,7 +59,7 @@ public sealed partial class OffsetAiming
                 m_sailCamera?.SetSkill(m_selectedSkill);
             }
         }
-        ZoomLevel = normal / camera.FieldOfView;
+        (ZoomLevel, ZoomTarget) = (normal / camera.FieldOfView, normal / m_fovTarget);
         camera.FieldOfView = SmoothDamp.Step(camera.FieldOfView, m_fovTarget, ref m_fovVelocity, 0.2f, GameTime.Delta);
     }
 

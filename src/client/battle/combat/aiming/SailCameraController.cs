@@ -279,7 +279,8 @@ public sealed class SailCameraController : CameraController
         var heading = -(m_toTargetOffset + UserControlledOffset);
         var (flat, side) = (Turned(-forward, heading, up), Turned(right, heading, up));
         var behind = Turned(flat, pitch - (tilt - waves), side);
-        var distance = m_distance * (1 + BackWhenAiming * (Math.Clamp(Aiming.Instance?.ZoomLevel ?? 1, 1, 2) - 1));
+        // The camera glides as slowly as the view narrows: both must set out together, or the ship swells meanwhile.
+        var distance = m_distance * (1 + BackWhenAiming * (Math.Clamp(Aiming.Instance?.ZoomTarget ?? 1, 1, 2) - 1));
 
         LookAtTarget = hull.Position + Lead() + up * m_lookAtHeight;
         // Whoever aims by hand aims with the camera: then it stays as it is.

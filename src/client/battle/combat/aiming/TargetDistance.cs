@@ -1,9 +1,10 @@
+using System.Numerics;
 using Zorth.Engine;
 
 namespace Zorth.Battle;
 
 /// <summary>Beside the reticle: how far the target is out of range, or how little a hit would do.</summary>
-[UpdateOrder(UpdateOrders.Followers)]
+[UpdateOrder(UpdateOrders.Followers + 12)]
 public sealed class TargetDistance : Behaviour
 {
     [Bound] private Label? m_text;
@@ -21,6 +22,16 @@ public sealed class TargetDistance : Behaviour
             Show("burst", Percentage(weak.DamagePercentage), m_damagePercentageColor);
         else
             Show(null, "", m_maxRangeColor);
+    }
+
+    /// <summary>Ships' names make room.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (m_text is not { Text.Length: > 0 } label || PlayerIndicators.Instance is not { Crowd: { } crowd } signs)
+            return;
+        var size = new Vector2(label.PreferredWidth, label.Size);
+        var middle = signs.Transform.ToLocal(Transform.Position);
+        crowd.Reserve(new Rect(new Vector2(middle.X, middle.Y) - size / 2, size));
     }
 
     private void Show(string? symbol, string text, Colour colour)

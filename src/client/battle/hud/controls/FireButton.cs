@@ -26,6 +26,7 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
     [Bound] private Image m_greenBackground = null!;
     [Bound] private SceneObject? m_cancelButton;
     [Bound] private RectTransform? m_shotCancelArea;
+    [Bound] private SceneObject m_zoomButton = null!;
     private float m_maxDistance, m_distOnScreen;
     private bool m_cancelButtonDisabled;
 
@@ -48,6 +49,7 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
     {
         m_cancelButton?.Active = false;
         DebugMenu.AddToggle(this, "AutoFire", ZorthPrefs.GetBool(AutoFire), on => ZorthPrefs.SetBool(AutoFire, on));
+        DebugMenu.AddToggle(this, "Zoom button", m_zoomButton.Active, on => m_zoomButton.Active = on);
     }
 
     protected override void OnDisable()

@@ -9,7 +9,7 @@ public sealed class Observing
 {
     public static Observing Current => Account.Current.Get<Observing>();
 
-    /// <summary>The last request to watch others' matches.</summary>
+    /// <summary>The last request to watch others' matches: when one ends, it finds the next.</summary>
     public ObserveMatch? ObserveMatch { get; set; }
 
     public uint? ObservePlayerID { get; set; }
@@ -19,6 +19,7 @@ public sealed class Observing
     /// <summary>Asks for a match to watch; a player named in the request will be the one who is followed.</summary>
     public void Watch(ObserveMatch request)
     {
+        ObserveMatch = request;
         if (request.@params is { user_idSpecified: true } search)
             ObservePlayerID = search.user_id;
         RealtimeConnection.Send(request);

@@ -82,6 +82,9 @@ public abstract class Boat : Behaviour
     /// <summary>The latest state that is certain.</summary>
     public abstract PhysicsState Canonical { get; }
 
+    /// <summary>For developers: ships come in any of their paints.</summary>
+    public static bool DebugRandomizeSkins { get; set; }
+
     /// <summary>The state that is shown.</summary>
     public abstract PhysicsState Predicted { get; }
 
@@ -257,6 +260,11 @@ public abstract class Boat : Behaviour
         if (MeshRoot?.GetInChildren<ShipSkinHelperComponent>(true) is not { } paint)
             return;
         paint.Initialize(ShipRow);
+        if (DebugRandomizeSkins)
+        {
+            var paints = StaticData.ShipSkins.Where(row => row.ShipType == ShipRow.IDText).ToList();
+            skinId = paints.Count > 0 ? paints[Random.Shared.Next(paints.Count)].ID : skinId;
+        }
         if ((skinId != 0 ? ShipSkinsUtils.GetShipSkinInfoById(skinId) : ShipSkinsUtils.GetAppliedSkinFromInventory(ShipRow.IDText)) is { } skin)
             paint.ApplySkin(skin.Texture);
         else

@@ -1,3 +1,4 @@
+using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Tables;
@@ -65,17 +66,27 @@ public sealed class BuyShipDialog : Dialog
     {
         if (m_ship == null)
             return;
-        var isOldEnough = Captain.Level >= m_ship.CaptainRequirement;
+        var isOldEnough = Captain.Level >= m_ship.CaptainRequirement || DeveloperMode.ShiptreeUIOpen;
         m_captainLevelRequirementGroup.Active = !isOldEnough;
         UIUtils.SetInteractable(m_buyButtonGroup, isOldEnough && !m_isAsked);
         m_resourceBar.Prepare(m_ship);
     }
 
-    public void Buy() => ShopController.BuyShip(m_ship, () =>
+    public void Buy()
     {
-        m_isAsked = true;
-        Refresh();
-    });
+        void Wait()
+        {
+            m_isAsked = true;
+            Refresh();
+        }
+        if (DeveloperMode.ShiptreeUIOpen)
+        {
+            Wait();
+            RealtimeConnection.Send(new Proto.DebugCheatShip { item_id = m_ship.ID });
+            return;
+        }
+        ShopController.BuyShip(m_ship, Wait);
+    }
 
     /// <summary>She is the player's: the question gives way to her moment, and she can be boarded.</summary>
     public static void Arrived(InventoryShip ship)

@@ -1,0 +1,20 @@
+using Zorth.Data;
+using Zorth.Items;
+using Zorth.Meta;
+using Zorth.Practice;
+
+namespace Zorth.Journeys;
+
+/// <summary>What the player has, as the client shows it and as the server knows it: in the same words.</summary>
+public static class BothEnds
+{
+    private static readonly ResourceType.Type[] s_money = [.. Enum.GetValues<ResourceType.Type>().Distinct()];
+
+    public static string Shown => Tell(InventoryController.Instance!.Items.Values, ZorthResources.Get);
+
+    public static string Known(Session session) => Tell(session.Get<Hold>().Cargo.Things.Select(thing => thing.ToItem()!), type => session.Get<Wallet>()[type]);
+
+    private static string Tell(IEnumerable<InventoryItemBase> things, Func<ResourceType.Type, int> balance) => string.Join('\n', things.OrderBy(thing => thing.TemporaryID)
+        .Select(thing => $"{thing.TemporaryID} {thing.BaseData.IDText} {thing.Context}/{thing.Index} ×{(thing as InventoryPiece)?.StackSize} {(thing as InventoryItem)?.TotalXP} {string.Join(',', (thing as InventoryItem)?.Perks ?? [])}")
+        .Concat(s_money.Where(type => balance(type) != 0).Select(type => $"{type} {balance(type)}")));
+}
