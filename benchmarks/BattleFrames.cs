@@ -35,7 +35,7 @@ internal static class BattleFrames
         for (var i = 0; i < 30; i++)
             Step();
         // As the game does while it starts.
-        Task.WaitAll(Game.Game.CompileBattle());
+        Task.WaitAll(Game.Game.CompileAhead());
         battle.Fight();
         FirstSights(Step);
 

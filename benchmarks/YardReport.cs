@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Zorth.Engine;
 using Zorth.Items;
 using Zorth.Meta;
@@ -45,11 +44,11 @@ internal static class YardReport
             var longest = 0.0;
             for (var i = 0; i < frames; i++)
             {
-                var start = Stopwatch.GetTimestamp();
+                var start = ThreadClock.Milliseconds;
                 if (i == 0)
                     act();
                 Step();
-                longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                longest = Math.Max(longest, ThreadClock.Milliseconds - start);
             }
             return longest;
         }
@@ -66,16 +65,19 @@ internal static class YardReport
                 Step();
         }
         Settle();
+        // In the harbour all this is done before anybody can open a door: its code is compiled, and an own ship lies there.
+        Task.WaitAll(Game.Game.CompileAhead());
+        ShipFigure.Make(StaticData.Ships.First(), "weapons/Cannon_1").DestroyNow();
         var results = new Dictionary<string, List<double>>();
         void Tell(string what, double milliseconds) => (results.TryGetValue(what, out var list) ? list : results[what] = []).Add(milliseconds);
-        Tell("opened for the first time", Longest(() => Doors.Open("shipyard")));
+        Tell("opened for the first time", Longest(() => Doors.Open("shipyard"), 60));
         // Once more with all code compiled: what is left is the making of the slots.
         scene.Close();
         loop.Step(2);
         scene = new FullYard();
         scene.Open();
         Settle();
-        Tell("… with its code compiled", Longest(() => Doors.Open("shipyard")));
+        Tell("… with its code compiled", Longest(() => Doors.Open("shipyard"), 60));
         for (var round = 0; round < 7; round++)
         {
             Settle();
@@ -88,6 +90,9 @@ internal static class YardReport
             Tell("… and dropped", Longest(FullYard.Drop));
             Tell("what doesn't fit is dimmed", Longest(() => InventoryArea.Instance.DisableUncompatibleItems(BaseItemRow.ItemCategory.Perk)));
             InventoryArea.Instance.EnableUncompatibleItems(BaseItemRow.ItemCategory.Perk);
+            var kinds = Engine.Scenes.FindOne<InventoryArea>()!.Object.Find("Kinds")!.Children;
+            Tell("one kind of things is chosen", Longest(() => kinds[1 + round % 5].Require<Toggle>().Click()));
+            Tell("… and all again", Longest(() => kinds[0].Require<Toggle>().Click()));
             Tell("another ship", Longest(() => ShipsArea.Instance!.SelectShip(1 - round % 2, false)));
             Tell("left", Longest(() => view.Active = false));
             Settle();

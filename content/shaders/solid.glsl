@@ -88,8 +88,8 @@ void main()
     {
         vec4 mark = texture(grain, ground.xy);
         lit *= 1.0 + wall.z * (mark.g - 0.5) * vec3(1.5, 1.1, 1.0);
-        // Only grass has flowers: sand isn't green enough.
-        lit = mix(lit, mix(vec3(1.0, 0.86, 0.30), vec3(1.0, 0.95, 0.98), mark.a), min(1.0, 2.0 * wall.z) * mark.b * step(lit.b * 1.7, lit.g));
+        // Only grass has flowers: sand isn't green enough, and leaves aren't yellow enough.
+        lit = mix(lit, mix(vec3(1.0, 0.86, 0.30), vec3(1.0, 0.95, 0.98), mark.a), min(1.0, 2.0 * wall.z) * mark.b * step(lit.b * 1.7, lit.g) * step(lit.g * 0.5, lit.r));
     }
     else
         // Dark layers are redder.

@@ -31,19 +31,19 @@ public sealed class Game : IDisposable
             });
             m_server.UseHere();
         }
-        _ = CompileBattle();
+        _ = CompileAhead();
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
             EnvSelection.Open(() => Scenes.Load("Entry"));
         else
             Scenes.Load("Entry");
     }
 
-    /// <summary>So that nothing in a battle has to wait for the compiler.</summary>
-    public static Task[] CompileBattle() =>
+    /// <summary>So that nothing in a battle has to wait for the compiler, and no screen of the harbour that is opened for the first time.</summary>
+    public static Task[] CompileAhead() =>
     [
         EarlyCompiler.Run(typeof(SceneObject).Assembly, "Zorth.Engine"),
-        EarlyCompiler.Run(typeof(Frame).Assembly, "Zorth", "Zorth.Battle", "Zorth.Net"),
-        EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA"),
+        EarlyCompiler.Run(typeof(Frame).Assembly, "Zorth", "Zorth.Battle", "Zorth.Net", "Zorth.Items", "Zorth.Tables"),
+        EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Meta"),
     ];
 
     public void Dispose() => m_server?.Dispose();

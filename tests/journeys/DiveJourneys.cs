@@ -157,4 +157,49 @@ public sealed class DiveJourneys : IDisposable
         Assert.True(State.next_available > 0);
         Assert.Empty(m_journey.Errors);
     }
+
+    [Fact]
+    public void PremiumDivesOnceMoreAndARefusedRescueIsNoRescue()
+    {
+        Session.Account.Get<Practice.Profile>().PremiumUntil = DateTimeOffset.MaxValue;
+        Enter();
+        DiveTo(2);
+        Screen.ClaimButtonClicked();
+        Screen.FinalClaimButtonClicked();
+        m_journey.Until(() => !Screen.Object.ActiveInScene, "The harbour after the dive", 5);
+
+        // The next one is free at once, and says so.
+        Enter();
+        Assert.Equal((true, 0L), (State.for_vip, State.next_available));
+        Assert.True(Screen.Object.Find("Entry")!.ActiveInScene);
+        var pearls = Pearls;
+        Screen.ReEntryButtonClicked();
+        m_journey.Loop.Run(0.5);
+        Assert.True(Screen.Object.Find("Chests")!.ActiveInScene);
+        while (OpenChest()) { }
+        Assert.Equal(pearls, Pearls);
+
+        // The server has become poor without a word.
+        var held = Wallet[ResourceType.Type.HC];
+        Wallet.Add(ResourceType.Type.HC, -held);
+        Screen.ReviveButtonClicked();
+        m_journey.Until(() => Pearls == 0, "The refusal", 5);
+        m_journey.Loop.Run(1.5);
+        Assert.True(State.failed);
+        Assert.True(Screen.Object.Find("Chests/Catch/Buttons/Revive")!.ActiveInScene && Screen.Object.Find("Chests/Catch/Buttons/GiveUp")!.ActiveInScene);
+        Wallet.Add(ResourceType.Type.HC, held);
+        Wallet.SendBalances();
+        m_journey.Loop.Run(0.5);
+        DiveOn();
+
+        // Premium gives one such dive, not all.
+        Screen.ClaimButtonClicked();
+        if (State.level > 1)
+        {
+            Screen.FinalClaimButtonClicked();
+            m_journey.Until(() => State.next_available > 0, "The wait for the next free dive", 5);
+            Assert.False(State.for_vip);
+        }
+        Assert.Empty(m_journey.Errors);
+    }
 }

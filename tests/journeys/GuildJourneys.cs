@@ -70,6 +70,14 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(() => Guild?.Group == open.Address && Page<GuildInfoView>().IsOn, "The guild's page");
         Assert.Equal(open.Members.Count + 1, Guild!.members.Count);
 
+        // The guild is in a regatta, which is announced once.
+        Doors.Open("guild-rivalry");
+        m_journey.Until(() => RivalryController.Instance!.RivalryLeaderboard != null, "The regatta");
+        var start = Page<GuildRivalryView>().Object.Find("Lanes/Start")!;
+        m_journey.Until(() => start.Active, "Its start");
+        Page<GuildRivalryView>().MarkRivalrySeen();
+        Assert.False(start.Active);
+
         // A quest that gold fulfils: chosen, done, and claimed once.
         var wallet = Session.Get<Wallet>();
         var quest = QuestsController.ActiveGuildQuestBoard!.quests.First(quest =>
@@ -114,11 +122,17 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Loop.Run(1);
         Assert.Equal(before + (int)over.entries.Single(RivalryEntry.IsOwn).guild_token_reward, ZorthResources.Get(ResourceType.Type.SC_GUILD));
 
+        Begin();
+        Assert.Null(RivalryController.Instance!.OldGuildRivalryLeaderboard);
+        Assert.Equal(before + (int)over.entries.Single(RivalryEntry.IsOwn).guild_token_reward, ZorthResources.Get(ResourceType.Type.SC_GUILD));
+
         GuildMemberDialog.Create(Guild!.GetMemberOrDefault(PlayedMap.PlayerID)!).Show();
         ((GuildMemberDialog)DialogManager.Instance!.TopMostDialog!).LeaveGuild();
         ((ConfirmationDialog)DialogManager.Instance.TopMostDialog!).OkClicked();
         m_journey.Until(() => Guild == null && !DialogManager.Instance.IsShowingDialog(), "The way out");
         Assert.Null(QuestsController.GuildQuestState);
+        Begin();
+        Assert.Null(Guild);
         Assert.Empty(m_journey.Errors);
     }
 
@@ -156,6 +170,58 @@ public sealed class GuildJourneys : IDisposable
         RealtimeConnection.Send(new KickFromGroup { group_type = Group.Type.Guild, user = next.Value });
         m_journey.Loop.Run(1);
         Assert.True(Guild!.IsMember(next.Value));
+        Begin();
+        Assert.Equal((true, false, true), (Guild.IsUserLeader(next.Value), Guild.IsUserLeader(PlayedMap.PlayerID), Guild.IsUserOfficerOrHigher(PlayedMap.PlayerID)));
+        Assert.False(Guild!.IsMember(mate));
+        Assert.Empty(m_journey.Errors);
+    }
+
+    private static bool IsHome() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
+
+    [Fact]
+    public void AFleetSailsFromTheInvitationThroughARestartAndABattleToItsEnd()
+    {
+        Begin(new DateTimeOffset(2026, 3, 4, 18, 0, 0, TimeSpan.Zero));
+        var world = m_journey.Server.World;
+        bool IsThere(Skipper captain) => captain.Whereabouts == Whereabouts.Harbour && captain.Own("fleet", Almanac.DayOf(world.Now)) < 0.8f;
+        var guild = world.Guilds.All.First(guild => guild.Members.Any(IsThere));
+        var mate = guild.Members.First(IsThere);
+        world.Guilds.Join(Session.Account.Get<Practice.Profile>().UserId, guild);
+        Begin();
+
+        // A quest of the guild that takes two.
+        var quest = QuestsController.ActiveGuildQuestBoard!.quests.Single(quest => QuestRules.ObjectivesOf(quest)[0].RequiresGuildFleet == true);
+        QuestsController.SelectQuest(quest);
+
+        // From the captain's card it is one click.
+        People.Show(mate.Id);
+        SceneObject? Company() => DialogManager.Instance!.TopMostDialog?.GetInChildren<CaptainCompany>() is { } company
+            && company.Object.Find("Right/Fleet") is { Active: true } ? company.Object : null;
+        m_journey.Until(() => Company() != null, "The captain's card");
+        Company()!.Require<CaptainCompany>().FleetUp();
+        bool IsTogether() => FleetController.Instance!.FleetPeer?.id == mate.Id && MateSign.Ship is { } ship && ship.Player.ID == mate.Id;
+        m_journey.Until(IsTogether, "The mate's ship");
+        Begin();
+        m_journey.Until(IsTogether, "The mate's ship after a restart");
+
+        MatchMakingView.Find()!.GoToMatchmaking();
+        m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 90);
+        var fleet = PlayedMap.ArenaInfo!.teams.Select(team => team.players.FindAll(player => player.fleet_idSpecified)).Single(players => players.Count > 0);
+        Assert.Equal([PlayedMap.PlayerID, mate.Id], fleet.Select(player => player.user_id).Order());
+        Assert.All(fleet, player => Assert.Equal(guild.Tag, player.guild_tag));
+        var battle = (BattleMap)Session.Map!;
+        foreach (var fighter in battle.Match.Fighters.Where(fighter => fighter.Team != battle.Player.Team).ToList())
+            battle.Match.Damage(fighter, null, null, fighter.MaxHealth * 10);
+        m_journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The result", 30);
+        PlayedMap.Exit();
+        m_journey.Until(IsHome, "The harbour again", 60);
+        m_journey.Until(IsTogether, "The mate's ship after the battle");
+        m_journey.Until(() => QuestsController.FindQuest(quest.quest_id)!.progress[0] > quest.progress[0], "A step of the quest");
+
+        FleetController.RemoveFleet(mate.Id);
+        m_journey.Until(() => FleetController.Instance!.FleetPeer == null && MateSign.Ship == null, "The end of the fleet");
+        Begin();
+        Assert.Null(FleetController.Instance!.FleetPeer);
         Assert.Empty(m_journey.Errors);
     }
 
@@ -165,7 +231,6 @@ public sealed class GuildJourneys : IDisposable
         Begin();
         var world = m_journey.Server.World;
         world.Guilds.Join(Session.Account.Get<Practice.Profile>().UserId, world.Guilds.All.First());
-        bool IsHome() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
         var battle = new BattleMap(Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
         Session.Travel(battle);
         m_journey.Server.Add(battle);

@@ -147,4 +147,102 @@ public sealed class ShipyardJourney : IDisposable
         Assert.Empty(m_journey.Errors);
         m_journey.Dispose();
     }
+
+    /// <summary>The same buttons, and a server that won't: each screen ends with the truth, and nobody celebrates.</summary>
+    [Fact]
+    public void WhatTheServerWillNotHaveIsTakenBackBeforeThePlayersEyes()
+    {
+        Begin();
+        var session = m_journey.Server.Realtime.Sessions.Single();
+        var (hold, wallet) = (session.Get<Hold>(), session.Get<Wallet>());
+        hold.Give([Id("DECK_GUN_R3_E1"), Id("PERK_HEAVY_CHARGE_R2"), .. Enumerable.Repeat(Id("PIECE_HARPOON_R3"), 4), Id("SKIN_SHOOTER_S1")]);
+        m_journey.Loop.Run(3);
+        DialogManager.Instance!.PopAllDialogs();
+        var gun = (InventoryItem)Inventory.GetItemsOfType(Id("DECK_GUN_R3_E1")).Single();
+        var known = hold.Cargo.Find(gun.TemporaryID)!;
+        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+            wallet.Add(type, -wallet[type]);
+        Doors.Open("shipyard");
+        m_journey.Loop.Run(0.5);
+
+        void Refused(string what, Action press, Func<object> state, object truth)
+        {
+            // The server has become poor without a word.
+            foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+                ZorthResources.Set(type, 5000);
+            press();
+            m_journey.Until(() => Equals(truth, state()), $"The truth about {what} ({truth}, not {state()})", 5);
+            m_journey.Loop.Run(1.5);
+            Assert.Equal(truth, state());
+            Assert.False(Top is MomentDialog or ScrapResultDialog, $"{what} is celebrated");
+            DialogManager.Instance!.PopAllDialogs();
+            m_journey.Loop.Run(0.2);
+        }
+
+        void OpenGun()
+        {
+            SlotOf(gun).Item!.Click();
+            m_journey.Loop.Run(0.5);
+        }
+
+        void PressPerk(string button)
+        {
+            OpenGun();
+            Top.Object.Find("Right/Perks/Row")!.Children[0].Require<Button>().Click();
+            m_journey.Loop.Run(0.3);
+            Press("Fit/Content/" + button, 0);
+        }
+
+        var place = (gun.Context, gun.Index);
+        var other = new Possession { Id = 9999, Type = known.Type, Context = 0, Index = 1 };
+        hold.Cargo.Things.Add(other);
+        Refused("a place that is taken", () => Scenes.FindAll<ItemSlot>().First(slot => slot is { Context: 0, Index: 1 }).Drop(SlotOf(gun).Item!),
+            () => (gun.Context, gun.Index, SlotOf(gun).Item?.Item == gun), (place.Context, place.Index, true));
+        hold.Cargo.Things.Remove(other);
+
+        known.Perks.Add(Id("PERK_LONG_BARREL_R2"));
+        Refused("a perk", () => PressPerk("FitIn"), () => (gun.Perks.Count, gun.Perks.FirstOrDefault(), Inventory.GetItemsOfType(Id("PERK_HEAVY_CHARGE_R2")).Count), (1, Id("PERK_LONG_BARREL_R2"), 1));
+        Refused("a perk's way out", () => PressPerk("TakeOut"), () => gun.Perks.Count, 1);
+        Refused("a level", () =>
+        {
+            OpenGun();
+            Press("Foot/LevelUp", 0);
+        }, () => (gun.Level, ZorthResources.Get(ResourceType.Type.SC_ITEM)), (1, 0));
+        Refused("a next stage", () =>
+        {
+            // Only the client believes that it has come so far.
+            gun.Refresh(new Proto.Item { xp = 900, context = gun.Context, index = gun.Index });
+            OpenGun();
+            Press("Foot/Evolve", 0);
+        }, () => (gun.TypeID, gun.Level), (Id("DECK_GUN_R3_E1"), 1));
+        Refused("a ship's level", () =>
+        {
+            FittingShip.Instance!.Upgrade();
+            Press("Upgrade", 0);
+        }, () => FittingShip.Instance!.CurrentShip!.Level, 1u);
+        Refused("pieces", () =>
+        {
+            SlotOf(Inventory.GetItemsOfType(Id("PIECE_HARPOON_R3")).Single()).Item!.Click();
+            m_journey.Loop.Run(0.5);
+            Press("Foot/Combine", 0);
+        }, () => (Inventory.GetItemsOfType(Id("PIECE_HARPOON_R3")).Count, Inventory.ContainsItem(Id("HARPOON_R3_E1")), ZorthResources.Get(ResourceType.Type.SC_ITEM)), (1, false, 0));
+
+        known.Type = Id("BOX_RARE");
+        Refused("scrap", () =>
+        {
+            OpenGun();
+            Press("Foot/Scrap");
+            Press("Scrap", 4);
+            Press("Foot/Ok", 1);
+        }, () => Inventory.Items.ContainsKey(gun.TemporaryID), true);
+        known.Type = gun.TypeID;
+
+        var pot = hold.Cargo.Things.Single(thing => thing.Type == Id("SKIN_SHOOTER_S1"));
+        pot.Xp++;
+        Doors.Open("paints");
+        m_journey.Loop.Run(0.5);
+        Refused("a paint", () => Scenes.FindOne<InventorySkinItemView>()!.ApplyClicked(), () => ShipSkinsUtils.GetAppliedSkinFromInventory("SHIP_SHOOTER") == null, true);
+        Assert.Empty(m_journey.Errors);
+        m_journey.Dispose();
+    }
 }

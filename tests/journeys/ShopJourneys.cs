@@ -8,6 +8,7 @@ using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
+using Account = Zorth.Meta.Account;
 
 namespace Zorth.Journeys;
 
@@ -113,13 +114,27 @@ public sealed class ShopJourneys : IDisposable
     }
 
     /// <summary>Up to the store's question.</summary>
-    private void Order(int pack)
+    private void Order(Action order)
     {
         DialogManager.Instance!.PopAllDialogs();
-        Doors.Open("pearls");
         m_journey.Until(() => IAPController.CanBuy, "The store", 5);
-        ShopUI.Instance!.Object.Find("Pages/Pearls/Upper")!.Children[pack - 1].Require<IAPItem>().Buy();
+        order();
         m_journey.Until(() => DialogManager.Instance.TopMostDialog is GenericConfirmationDialog, "The store's question", 5);
+    }
+
+    private void Order(int pack) => Order(() =>
+    {
+        Doors.Open("pearls");
+        ShopUI.Instance!.Object.Find("Pages/Pearls/Upper")!.Children[pack - 1].Require<IAPItem>().Buy();
+    });
+
+    /// <summary>The store has sold something, but the server doesn't find it there.</summary>
+    private void LoseReceipt()
+    {
+        Click("Yes");
+        m_journey.Server.Account.Get<StoreBook>().Undelivered.Clear();
+        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
+        Assert.IsType<ConfirmationDialog>(Top);
     }
 
     [Fact]
@@ -155,11 +170,167 @@ public sealed class ShopJourneys : IDisposable
 
         // Nothing was sold after all: no goods, and a word about it.
         Order(2);
-        Click("Yes");
-        m_journey.Server.Account.Get<StoreBook>().Undelivered.Clear();
-        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
-        Assert.IsType<ConfirmationDialog>(Top);
+        LoseReceipt();
         Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void AChestIsOpenedOnce()
+    {
+        Enter();
+        // The captain's levels have brought some already, which would come first.
+        Session.Get<Hold>().Take([.. Session.Get<Hold>().Cargo.Things.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
+        m_journey.Loop.Run(1);
+        DialogManager.Instance!.PopAllDialogs();
+        Possession? given = null;
+        BoxOpeningDialog Arrive()
+        {
+            given = Session.Get<Hold>().Give(BaseItemRow.GetRow<ItemBoxRow>("BOX_BATTLE")!.ID);
+            return Wait();
+        }
+        BoxOpeningDialog Wait()
+        {
+            m_journey.Until(() =>
+            {
+                // What else calls at the arrival goes first.
+                if (DialogManager.Instance!.TopMostDialog is { } other and not BoxOpeningDialog)
+                    other.Close();
+                return DialogManager.Instance.TopMostDialog is BoxOpeningDialog;
+            }, "The chest", 10);
+            return (BoxOpeningDialog)Top;
+        }
+        void SeeContents(bool any)
+        {
+            m_journey.Until(() => Top.Object.Find("Close")!.Active, "The way on", 5);
+            Assert.Equal(any, Top.Object.Find("Items")!.Children.Count > 0);
+            Assert.Equal(Knows(), Shows());
+            DialogManager.Instance!.PopAllDialogs();
+        }
+
+        var before = Knows();
+        Arrive().OpenClicked();
+        SeeContents(true);
+        Assert.NotEqual(before, Knows());
+
+        // It dies with the request on its way: the chest is still there, and full.
+        var chest = Arrive();
+        before = Knows();
+        chest.OpenClicked();
+        LoseServerAndReturn();
+        Assert.Equal(before, Knows());
+        Wait().OpenClicked();
+        SeeContents(true);
+        Assert.NotEqual(before, Knows());
+
+        // The server knows of no such chest.
+        chest = Arrive();
+        Session.Get<Hold>().Cargo.Things.Remove(given!);
+        before = Knows();
+        chest.OpenClicked();
+        SeeContents(false);
+        Assert.Equal(before, Knows());
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void PremiumRunsForTheDaysThatWerePaid()
+    {
+        Enter();
+        var profile = m_journey.Server.Account.Get<Practice.Profile>();
+        var pearls = Wallet[ResourceType.Type.HC];
+        void OrderWeek() => Order(() =>
+        {
+            Doors.Open("pearls");
+            m_journey.Loop.Run(1);
+            ShopUI.Instance!.Object.Find("Pages/Pearls/Top/Premium/Buy/Spans")!.Children[0].Require<IAPItem>().ShowBuySubscriptionDialog();
+            Click("Ok");
+        });
+        double Days() => profile.PremiumUntil is { } end ? Math.Round((end - GameTime.UtcNow).TotalDays) : 0;
+
+        OrderWeek();
+        Click("No");
+        m_journey.Loop.Run(1);
+        Assert.False(Account.Current.IsPremium());
+
+        OrderWeek();
+        Click("Yes");
+        pearls += StaticData.GetConfigInt("SUBSCRIPTION_PEARLS");
+        m_journey.Until(() => Account.Current.IsPremium() && ZorthResources.Get(ResourceType.Type.HC) == pearls, "Premium and its pearls", 5);
+        Assert.Equal(7, Days());
+
+        // A month more comes on top, though the server dies before it could say so. Its pearls of today are had already.
+        void OrderMonth() => Order(() => IAPController.Instance!.Buy(IAPController.Instance.GetProduct(8)!));
+        OrderMonth();
+        Click("Yes");
+        LoseServerAndReturn();
+        profile = m_journey.Server.Account.Get<Practice.Profile>();
+        m_journey.Until(() => Days() == 37, "The month", 5);
+        Assert.True(Account.Current.IsPremium());
+
+        OrderMonth();
+        LoseReceipt();
+        Assert.Equal(37, Days());
+        Assert.Equal(pearls, Wallet[ResourceType.Type.HC]);
+        Assert.Equal(Knows(), Shows());
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void OffersForMoneyAreSoldOnce()
+    {
+        const uint starter = 1;
+        Enter();
+        Dictionary<uint, OfferRun> Runs() => Session.Account.Get<OfferBook>().Runs;
+        void Renew()
+        {
+            Runs().Remove(starter);
+            Session.Get<Offers>().TellOffers();
+            m_journey.Loop.Run(1);
+        }
+        void Take()
+        {
+            Doors.Open("offers");
+            OfferDialogNew.Create(Offer(), "popup").Show();
+            Click("Buy");
+        }
+        TargetedOffer Offer() => OfferController.Instance!.In(OfferPlacementRow.PlacementType.SHOP).Single(offer => offer.offer_id == starter);
+        bool IsForSale() => Offer().stock == 1;
+
+        Order(Take);
+        Click("No");
+        m_journey.Loop.Run(1);
+        Assert.Equal(Knows(), Shows());
+        Assert.True(IsForSale());
+
+        var before = Knows();
+        Order(Take);
+        Click("Yes");
+        m_journey.Until(() => Knows() != before && Knows() == Shows() && !IsForSale(), "What the offer brings", 5);
+
+        // Sold, but the server dies before it could deliver.
+        Renew();
+        before = Knows();
+        Order(Take);
+        Click("Yes");
+        Assert.Equal(before, Knows());
+        LoseServerAndReturn();
+        m_journey.Until(() => Knows() != before && Knows() == Shows() && Runs()[starter].IsSold, "What was paid for", 5);
+
+        // Over, though the client doesn't know yet: the store isn't even asked.
+        Renew();
+        before = Knows();
+        Runs()[starter].IsSold = true;
+        DialogManager.Instance!.PopAllDialogs();
+        Take();
+        m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_OFFER_PURCHASE_FAILURE && !IsForSale(), "The truth about it", 5);
+
+        Renew();
+        Order(Take);
+        LoseReceipt();
+        Assert.True(IsForSale());
+        Assert.Equal(before, Knows());
+        Assert.Equal(before, Shows());
         Assert.Empty(m_journey.Errors);
     }
 
@@ -198,6 +369,20 @@ public sealed class ShopJourneys : IDisposable
         m_journey.Loop.Run(1);
         Assert.InRange(Wallet[ResourceType.Type.HC], 1, 12_999);
         Assert.Equal(Knows(), Shows());
+
+        // The server dies with the request on its way, or has become poor without a word: nothing is bought, and nothing paid.
+        var before = Knows();
+        OrderChest();
+        Click("Ok");
+        LoseServerAndReturn();
+        Assert.Equal(before, Knows());
+        Assert.Equal(before, Shows());
+        OrderChest();
+        Refill(0);
+        before = Knows();
+        Click("Ok");
+        m_journey.Until(() => Shows() == before, "The truth", 5);
+        Assert.Equal(before, Knows());
         Assert.Empty(m_journey.Errors);
 
         void OrderChest()

@@ -32,7 +32,10 @@ public sealed class CompanyTests
     public void ACaptainComesWhenAskedAndOnlyOneAtATime()
     {
         using var player = new Player().InHarbour();
-        var (first, second) = (player.Server.World.Online[0].Id, player.Server.World.Online[1].Id);
+        // One of those who are free and in the mood.
+        var world = player.Server.World;
+        var willing = world.Online.Where(captain => captain.Whereabouts == Whereabouts.Harbour && captain.Own("fleet", Almanac.DayOf(world.Now)) < 0.8f).ToList();
+        var (first, second) = (willing[0].Id, willing[1].Id);
         (uint, FleetStateChange.Event) Next() => player.Get<FleetStateChange>() is var change ? (change.peer, change.@event) : default;
         player.Send(new AddFleet { user_id = 5 });
         Assert.Equal((5u, FleetStateChange.Event.INVITE_REMOVED), Next());
@@ -44,6 +47,26 @@ public sealed class CompanyTests
         Assert.Equal((second, FleetStateChange.Event.INVITE_SENT), Next());
         player.Send(new RemoveFleet { user_id = second });
         Assert.Equal((second, FleetStateChange.Event.INVITE_REMOVED), Next());
+    }
+
+    [Fact]
+    public void AMateShowsABattleThatCanBeWatched()
+    {
+        using var player = new Player().InHarbour();
+        var (world, session) = (player.Server.World, player.Session);
+        var guild = world.Guilds.All.First(guild => guild.Members.Any(mate => mate.Whereabouts == Whereabouts.Harbour));
+        world.Guilds.Join(session.Account.Get<Profile>().UserId, guild);
+        session.Get<MatesBattles>().Begin(guild);
+        GroupMessage? shown = null;
+        for (var seconds = 0; seconds < 90 && shown == null; seconds++)
+        {
+            player.Run(1);
+            shown = player.Heard.OfType<GroupMessage>().FirstOrDefault(message => message.battle_share != null);
+        }
+        var battle = shown!.battle_share;
+        Assert.Contains(guild.Members, mate => mate.Id == battle.user_id);
+        Assert.Equal(battle.result == ArenaResult.Result.VICTORY, battle.own_score > battle.enemy_score);
+        Assert.Contains(battle.user_id, player.Ask<LoadMap>(new WatchReplay { battle_tag = battle.battle_tag }).arena_info.teams.SelectMany(team => team.players).Select(who => who.user_id));
     }
 
     [Fact]

@@ -71,12 +71,18 @@ public sealed class Player : IDisposable
 
     public void Run(double seconds) => m_loop.Run(seconds);
 
+    /// <summary>Stays in the harbour while the calendar goes on; all that came then is still on the list.</summary>
+    public void Skip(TimeSpan time)
+    {
+        Heard.Clear();
+        m_loop.Time.SetAhead(time);
+        Run(0.5);
+    }
+
     /// <summary>Stays in the harbour over midnight; all that came then is still on the list.</summary>
     public Proto.Calendar NextDay()
     {
-        Heard.Clear();
-        m_loop.Time.SetAhead(TimeSpan.FromDays(1));
-        Run(0.5);
+        Skip(TimeSpan.FromDays(1));
         return Heard.OfType<Proto.Calendar>().Last();
     }
 

@@ -41,9 +41,33 @@ public sealed class ArenaViews : TestScene
         // Where nobody looks one will do.
         foreach (var name in arenas.Take(m_ground == null ? 1 : int.MaxValue))
             Then(name, () => Open(name), 0.2f);
+        if (m_ground != null)
+            Then("harbour", OpenHarbour, 0.2f);
     }
 
-    private void Open(string name)
+    /// <summary>As the captain sees it who comes home.</summary>
+    private void OpenHarbour()
+    {
+        var map = Build("harbour");
+        MapNode Node(string name) => map.Nodes.First(n => n.Name == name);
+        var ship = Content.Load<SceneObject>("ships/Shooter")!.CopyDetached();
+        (ship.Transform.LocalPosition, ship.Transform.LocalAngles) = (Node("Own").Place, new Vector3(0, Node("Own").Heading, 0));
+        ship.SetParent(m_world!);
+        var camera = AddCamera(Node("Camera").Place, Node("Look").Place);
+        camera.FieldOfView = 34;
+    }
+
+    private Camera AddCamera(Vector3 place, Vector3 lookAt)
+    {
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" };
+        camera.AddComponent<Camera>(c => c.Background = Colour.Parse("#2180DB"));
+        camera.SetParent(m_world!);
+        camera.Transform.Position = place;
+        camera.Transform.LookAt(lookAt);
+        return camera.Require<Camera>();
+    }
+
+    private MapFile Build(string name)
     {
         m_world?.DestroyNow();
         var map = MapFiles.Load(name)!;
@@ -54,6 +78,12 @@ public sealed class ArenaViews : TestScene
         scenery.Require<MapWorld>().Map = name;
         scenery.SetParent(m_world);
         Engine.Scenes.Add(m_world);
+        return map;
+    }
+
+    private void Open(string name)
+    {
+        var map = Build(name);
 
         // A fleet leaves its berths, seen from abaft, with the arena before it.
         var start = map.Starts[0]!.Value;
@@ -63,14 +93,10 @@ public sealed class ArenaViews : TestScene
         for (var i = 0; i < s_ships.Length; i++)
         {
             var ship = Content.Load<SceneObject>("ships/" + s_ships[i])!.CopyDetached();
-            ship.Transform.LocalPosition = first + ahead * (i * 2.6f) + right * ((i % 2 == 0 ? 1 : -1) * (1 + i * 0.9f));
+            ship.Transform.LocalPosition = first + ahead * (i * 2.2f) + right * ((i % 2 == 0 ? 1 : -1) * (1 + i * 0.7f));
             ship.Transform.LocalAngles = new Vector3(0, start.Heading + (i % 2 == 0 ? 6 : -9), 0);
             ship.SetParent(m_world);
         }
-        var camera = new SceneObject("Camera") { Tag = "MainCamera" };
-        camera.AddComponent<Camera>(c => c.Background = Colour.Parse("#2180DB"));
-        camera.SetParent(m_world);
-        camera.Transform.Position = first - ahead * 7 - right * 2 + new Vector3(0, 5.2f, 0);
-        camera.Transform.LookAt(first + ahead * 12 + right * 1.5f);
+        AddCamera(first - ahead * 5 - right * 1.6f + new Vector3(0, 3, 0), first + ahead * 12 + right * 1.2f);
     }
 }

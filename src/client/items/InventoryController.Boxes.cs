@@ -13,6 +13,9 @@ public sealed partial class InventoryController
 
     public static readonly ZorthEvent<OpenResult> OnOpened = new();
 
+    /// <summary>What can be made of a thing is no news any more.</summary>
+    public static readonly ZorthEvent<InventoryItemBase> OnSeen = new();
+
     private readonly Queue<BoxQueueEntry> m_boxOpenQueue = new();
     private readonly Dictionary<uint, OpenResult> m_boxOpenQueueResults = [];
     private int m_boxOpenQueueSize;
@@ -78,7 +81,17 @@ public sealed partial class InventoryController
         }
     }
 
-    /// <summary>Something can be upgraded that could not when the player last looked.</summary>
-    public bool CanSomeItemBeLeveledOrEvolved() =>
-        Items.Values.Any(thing => !Seen.GetValueOrDefault(thing.TemporaryID) && IsUpgradable(thing) == true);
+    /// <summary>The player has been told all about a thing.</summary>
+    public static void MarkSeen(InventoryItemBase thing)
+    {
+        if (IsUpgradable(thing) is not { } upgradable)
+            return;
+        Seen[thing.TemporaryID] = upgradable;
+        OnSeen.Invoke(thing);
+    }
+
+    /// <summary>It can be upgraded, and could not when the player last looked.</summary>
+    public static bool IsWorthALook(InventoryItemBase thing) => !Seen.GetValueOrDefault(thing.TemporaryID) && IsUpgradable(thing) == true;
+
+    public bool CanSomeItemBeLeveledOrEvolved() => Items.Values.Any(IsWorthALook);
 }

@@ -99,6 +99,16 @@ public static class Input
 
     public static void TellMouse(Vector2 position) => MousePosition = position;
 
+    /// <summary>Moves the window's own pointer; the window sets it.</summary>
+    internal static Action<Vector2>? MoveMouse { get; set; }
+
+    /// <summary>Takes the mouse somewhere, so that what lies there knows it.</summary>
+    public static void PutMouse(Vector2 position)
+    {
+        MoveMouse?.Invoke(position);
+        MousePosition = position;
+    }
+
     public static void TellButton(MouseButton button, bool down) => s_buttonEvents.Add((button, down));
 
     public static void TellWheel(Vector2 turns) => s_wheel += turns;

@@ -43,6 +43,11 @@ public sealed unsafe class GameWindow : IDisposable
             SoundDevice.Open();
         Current = this;
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
+        Input.MoveMouse = to =>
+        {
+            var scale = Raylib.GetScreenWidth() / (float)Math.Max(1, Device.ScreenWidth);
+            Raylib.SetMousePosition((int)MathF.Round(to.X * scale), (int)MathF.Round((Device.ScreenHeight - to.Y) * scale));
+        };
         if (fullScreen)
             FullScreen = true;
         TellScreen();
@@ -282,6 +287,7 @@ public sealed unsafe class GameWindow : IDisposable
             return;
         Current = null;
         Device.WindowClipboard = null;
+        Input.MoveMouse = null;
         m_clicks.Dispose();
         Painter.Close();
         Shader.ForgetAll();

@@ -196,12 +196,16 @@ internal sealed class IslandBuilder
             return rock.Add(Up(place, ground + (high < 0 ? high : (high * (1 + Vector2.Dot(place - middle.Place, slant)) + Random(-uneven, uneven)) * height)));
         })];
         var last = Ring(0, ground > 0 ? -0.1f : -0.7f, 0);
+        // Veins run from the foot to the top; stones of all colours side by side would be a chessboard.
+        var veins = new ModelPaint[line.Points.Length];
+        for (var (i, vein) = (0, m_paint.Rocks[0]); i < veins.Length; i++)
+            veins[i] = vein = i % 2 == 0 ? m_paint.Rocks[m_random.Next(2)].Times(Random(0.95f, 1.05f)) : vein;
         foreach (var (inland, high, uneven, tint) in ((float, float, float, float)[])[(0.05f, 0.2f, 0.05f, 0.92f), (0.1f, 0.56f, 0.12f, 1), (0.26f, 0.88f, 0.08f, 1), (0.5f, 1, 0.03f, 1.06f)])
         {
             if (!m_near && high < 0.5f)
                 continue;
             var next = Ring(inland, high, uneven);
-            var tints = next.Select(_ => m_paint.Rocks[m_random.Next(2)].Times(Random(0.94f, 1.1f) * tint)).ToArray();
+            var tints = veins.Select(vein => vein.Times(Random(0.97f, 1.03f) * tint)).ToArray();
             Wall(rock, last, next, i => tints[i]);
             last = next;
         }

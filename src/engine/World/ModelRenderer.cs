@@ -22,6 +22,9 @@ public sealed class ModelRenderer : Renderer
     private string? m_full;
     private ModelLevel m_shown = ModelLevel.Far;
 
+    /// <summary>What was drawn last: it stays while other colours are still being baked.</summary>
+    private Mesh? m_last;
+
     /// <summary>Teal and coral, as they look in sunlight.</summary>
     public static readonly Colour OwnTeam = new(0.10f, 0.78f, 0.70f), OtherTeam = new(0.96f, 0.30f, 0.22f);
 
@@ -60,7 +63,8 @@ public sealed class ModelRenderer : Renderer
             if (m_colours == value)
                 return;
             m_colours = value;
-            Forget();
+            m_full = null;
+            Array.Clear(m_meshes);
         }
     }
 
@@ -72,7 +76,7 @@ public sealed class ModelRenderer : Renderer
     /// <summary>The level to show at any size; -1 chooses by it.</summary>
     public int Forced { get => m_forced; set => m_forced = value; }
 
-    /// <summary>The coarsest level: enough for bounds, nodes, shadows and the outline at the waterline. Null if there is no such model.</summary>
+    /// <summary>The coarsest level in any colour: enough for bounds, nodes, shadows and the outline at the waterline. Null if there is no such model.</summary>
     public ModelMesh? Coarse
     {
         get
@@ -81,7 +85,7 @@ public sealed class ModelRenderer : Renderer
             {
                 try
                 {
-                    m_coarse = ModelLibrary.Shared.Get(m_model, ModelLevel.Far, m_colours);
+                    m_coarse = ModelLibrary.Shared.Get(m_model, ModelLevel.Far);
                 }
                 catch (RecipeException e)
                 {
@@ -93,7 +97,15 @@ public sealed class ModelRenderer : Renderer
         }
     }
 
-    internal Mesh? CoarseMesh => Coarse == null ? null : m_coarseMesh ??= ModelMeshes.Get(Full, ModelLevel.Far);
+    internal Mesh? CoarseMesh => Coarse == null ? null : m_coarseMesh ??= ModelMeshes.Get(m_model, ModelLevel.Far);
+
+    /// <summary>Builds the coarsest level on a worker, so that no frame waits for it when the model is first shown.</summary>
+    public void BuildAhead()
+    {
+        var model = m_model;
+        if (model != "")
+            Task.Run(() => ModelMeshes.Get(model, ModelLevel.Far));
+    }
 
     private string Full => m_full ??= m_colours == "" ? m_model : $"{m_model} {m_colours}";
 
@@ -102,6 +114,7 @@ public sealed class ModelRenderer : Renderer
         m_coarse = null;
         m_coarseMesh = null;
         m_full = null;
+        m_last = null;
         Array.Clear(m_meshes);
         if (HasObject && Created)
             PlaceNodes();
@@ -133,7 +146,9 @@ public sealed class ModelRenderer : Renderer
 
     public override Bounds WorldBounds => Coarse is { } mesh ? new Bounds(mesh.Min, mesh.Max).Transformed(Transform.WorldMatrix) : default;
 
-    private Mesh? Choose(in DrawView view)
+    private Mesh? Choose(in DrawView view) => m_last = Find(view) ?? m_last;
+
+    private Mesh? Find(in DrawView view)
     {
         var level = ModelLevel.Picture;
         if (m_forced >= 0)

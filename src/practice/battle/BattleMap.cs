@@ -20,7 +20,7 @@ public sealed class BattleMap : MatchMap
     {
         m_eventId = eventId;
         StartedAt = session.Server.Clock.GetUtcNow();
-        Tag = string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[session.Dice.Next(20)]));
+        Tag = NewTag(session.Dice);
         var profile = session.Account.Get<Profile>();
         var fitting = PlayerFitting.Of(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
@@ -114,6 +114,8 @@ public sealed class BattleMap : MatchMap
         if (fighter == Player && IsThere && Match.Rules.ShipSelect())
             Session.Send(MakeChoice());
     }
+
+    public static string NewTag(Random dice) => string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[dice.Next(20)]));
 
     /// <summary>By which the battle can be named to others.</summary>
     public string Tag { get; }

@@ -110,7 +110,7 @@ public sealed class BattleLog : Feature
     }
 
     /// <summary>Sinkings count where the mode has no score of its own; a side that won is never shown as beaten.</summary>
-    private static uint Score(ArenaResult result, int team)
+    public static uint Score(ArenaResult result, int team)
     {
         uint Of(ArenaResult.Team its) => its.scoreSpecified ? its.score : (uint)its.players.Sum(p => p.kills);
         var score = Of(result.teams[team]);

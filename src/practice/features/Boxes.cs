@@ -19,6 +19,12 @@ public sealed class Boxes : Feature
             Tell(QuestTrigger.Trigger.OPEN_ITEM, 1, row.IDText);
             hold.Unload(Chests.Open(World.Tables, row.ContentDescription, hold.Means, Session.Dice), result.transient_id, result.resources);
         }
+        else
+        {
+            var gone = new RemoveInventory();
+            gone.items.Add(new Item { transient_id = id });
+            Send(gone);
+        }
         // Also for a box that isn't there: the client waits for it.
         Send(result);
     }

@@ -2,6 +2,17 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
+/// <summary>With whom the player sails: a fleet outlives a restart; part of the account.</summary>
+public sealed class FleetBook
+{
+    /// <summary>0 for nobody.</summary>
+    public uint Mate;
+    public DateTimeOffset Since;
+
+    /// <summary>When the player was there last.</summary>
+    public DateTimeOffset SeenAt;
+}
+
 /// <summary>Lets the player sail with one of the harbour's captains, who come when they are asked, and sometimes ask themselves.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Fleets : Feature
@@ -13,14 +24,25 @@ public sealed class Fleets : Feature
 
     private static readonly TimeSpan s_readyAfter = TimeSpan.FromSeconds(20), s_pause = TimeSpan.FromSeconds(90), s_loyalty = TimeSpan.FromMinutes(30);
 
+    /// <summary>So long a mate waits for a player who is gone.</summary>
+    private static readonly TimeSpan s_absence = TimeSpan.FromMinutes(15);
+
+    /// <summary>How many of those who are no friends like to come.</summary>
+    private const float Willing = 0.85f;
+
     private MemberInfo? m_mate, m_invited, m_asking;
-    private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt, m_since, m_queuesAt;
+    private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt, m_queuesAt;
     private QueueState.State m_queue = QueueState.State.NONE;
 
     /// <summary>What the player queued for last; the mate waits for the same.</summary>
     private (bool IsKnown, uint? Event) m_liked;
 
     public bool HasMate => m_mate != null;
+
+    private FleetBook Book => Account.Get<FleetBook>();
+
+    /// <summary>Who sails with the player is there as long as the fleet lasts.</summary>
+    public Whereabouts WhereaboutsOf(Skipper skipper) => skipper.Id == m_mate?.id ? Whereabouts.Harbour : skipper.Whereabouts;
 
     /// <summary>The captain who sails with the player.</summary>
     public Skipper? Mate => m_mate == null ? null : World.Find(m_mate.id);
@@ -29,7 +51,13 @@ public sealed class Fleets : Feature
     {
         On<AddFleet>(message => Invite(message.user_id));
         On<RemoveFleet>(message => Part(message.user_id));
+        if (UtcNow < Book.SeenAt + s_absence)
+            m_mate = World.Find(Book.Mate)?.ToMember();
+        else
+            Book.Mate = 0;
     }
+
+    protected internal override void End() => Book.SeenAt = UtcNow;
 
     protected internal override void EnterHub()
     {
@@ -80,14 +108,15 @@ public sealed class Fleets : Feature
     protected internal override void Step()
     {
         if (m_invited is { } captain && UtcNow >= m_answerAt)
-            SailWith(captain.id);
+            Answer(captain);
         if (UtcNow < m_lookAt || Session.Map is not HubMap)
             return;
         m_lookAt = UtcNow.AddSeconds(5);
+        Book.SeenAt = UtcNow;
         // Who sails with the player stays for a while longer than usual.
         if (m_mate is { } mate)
         {
-            if (World.Find(mate.id)?.IsOnline != true && UtcNow > m_since + s_loyalty)
+            if (World.Find(mate.id)?.IsOnline != true && UtcNow > Book.Since + s_loyalty)
                 Part(mate.id, FleetStateChange.RemoveReason.DISBAND_BY_OTHER);
             else if (m_queue != QueueState.State.IN_QUEUE)
                 LetMateQueue();
@@ -103,6 +132,18 @@ public sealed class Fleets : Feature
         var bored = Get<Friends>().All.Where(friend => friend.Whereabouts == Whereabouts.Harbour).ToList();
         if (bored.Count > 0)
             Ask(bored[Session.Dice.Next(bored.Count)].Id);
+    }
+
+    /// <summary>Who is in a battle answers after it. Friends always come.</summary>
+    private void Answer(MemberInfo captain)
+    {
+        var skipper = World.Find(captain.id)!;
+        if (skipper.Whereabouts == Whereabouts.Battle)
+            return;
+        if (skipper.IsOnline && (Get<Friends>().IsFriend(skipper.Id) || skipper.Own("fleet", Almanac.DayOf(UtcNow)) < Willing))
+            SailWith(captain.id);
+        else
+            Part(captain.id, skipper.IsOnline ? FleetStateChange.RemoveReason.REJECT : FleetStateChange.RemoveReason.OFFLINE);
     }
 
     /// <summary>A captain asks the player to sail together.</summary>
@@ -123,7 +164,7 @@ public sealed class Fleets : Feature
         if (m_mate is { } before && before.id != id)
             Part(before.id, FleetStateChange.RemoveReason.SWITCH_FLEET);
         (m_mate, m_invited, m_asking) = (captain, null, null);
-        (m_since, m_queuesAt) = (UtcNow, UtcNow + s_readyAfter);
+        (Book.Mate, Book.Since, m_queuesAt) = (id, UtcNow, UtcNow + s_readyAfter);
         Tell(captain, FleetStateChange.Event.FLEET_CREATED);
         SendLoadout();
     }
@@ -169,6 +210,7 @@ public sealed class Fleets : Feature
         if (m_mate is { } mate && mate.id == id)
         {
             m_mate = null;
+            Book.Mate = 0;
             TellQueue(QueueState.State.NONE);
             Tell(mate, FleetStateChange.Event.FLEET_REMOVED, reason ?? FleetStateChange.RemoveReason.DISBAND_BY_US);
         }

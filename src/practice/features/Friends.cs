@@ -64,7 +64,7 @@ public sealed class Friends : Feature
         foreach (var context in Enum.GetValues<OnlineStatusContext.Context>())
         {
             var online = new OnlineStatus { context = context };
-            online.online.AddRange(CircleOf(context).Where(skipper => skipper.IsOnline).Select(skipper => Tell(context, skipper)));
+            online.online.AddRange(CircleOf(context).Where(skipper => Get<Fleets>().WhereaboutsOf(skipper) != Whereabouts.Away).Select(skipper => Tell(context, skipper)));
             Send(online);
         }
     }
@@ -192,8 +192,8 @@ public sealed class Friends : Feature
 
     private OnlineEntry Tell(OnlineStatusContext.Context context, Skipper skipper)
     {
-        m_told[(context, skipper.Id)] = skipper.Whereabouts;
-        var kind = skipper.Whereabouts == Whereabouts.Battle ? MapType.Type.ARENA : MapType.Type.HUB;
+        var there = m_told[(context, skipper.Id)] = Get<Fleets>().WhereaboutsOf(skipper);
+        var kind = there == Whereabouts.Battle ? MapType.Type.ARENA : MapType.Type.HUB;
         var entry = new OnlineEntry { user_id = skipper.Id, map_id = StaticData.Maps.First(map => map.Type == kind).ID };
         return entry;
     }
@@ -210,10 +210,11 @@ public sealed class Friends : Feature
         foreach (var skipper in CircleOf(context))
         {
             var before = m_told.GetValueOrDefault((context, skipper.Id));
-            if (skipper.Whereabouts == before)
+            var now = Get<Fleets>().WhereaboutsOf(skipper);
+            if (now == before)
                 continue;
             var entry = Tell(context, skipper);
-            (skipper.IsOnline ? update.online : update.offline).Add(entry);
+            (now != Whereabouts.Away ? update.online : update.offline).Add(entry);
         }
         if (update.online.Count + update.offline.Count > 0)
             Send(update);

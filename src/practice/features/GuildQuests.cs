@@ -26,6 +26,7 @@ public sealed class GuildQuests : Feature
     private DateTimeOffset m_lookAt;
     private int m_toldWeek, m_toldBoards;
     private float m_speed = 1;
+    private bool m_isWithMate;
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
@@ -219,7 +220,7 @@ public sealed class GuildQuests : Feature
     protected internal override void EnterHub()
     {
         Forget();
-        m_speed = 1;
+        (m_speed, m_isWithMate) = (1, false);
         if (Own == null)
             return;
         SendState();
@@ -334,7 +335,12 @@ public sealed class GuildQuests : Feature
         SendState();
     }
 
-    protected internal override void BattleFought(Match match, Fighter me) => m_speed = Own != null && Work.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
+    protected internal override void BattleFought(Match match, Fighter me)
+    {
+        m_speed = Own != null && Work.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
+        // Some quests are done side by side with somebody of the guild.
+        m_isWithMate = Own is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id);
+    }
 
     protected internal override void Count(Deed deed)
     {
@@ -343,7 +349,7 @@ public sealed class GuildQuests : Feature
         foreach (var quest in World.Tables.Quests.Where(plan => Work.Chosen.Contains(plan.ID)))
         {
             var aim = World.Tables.AimsOf(quest)[0];
-            if (aim.Trigger != deed.Trigger || aim.Condition != null && !deed.Names.Contains(aim.ConditionValue!))
+            if (aim.Trigger != deed.Trigger || aim.RequiresGuildFleet == true && !m_isWithMate || aim.Condition != null && !deed.Names.Contains(aim.ConditionValue!))
                 continue;
             var row = StaticData.QuestObjectives.Single(row => row.TextID == aim.TextID);
             var more = row.BonusConditionValue is { } what && deed.Names.Contains(what) ? row.BonusMultiplier ?? 1 : 1;

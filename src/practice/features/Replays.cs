@@ -17,8 +17,9 @@ public sealed class Replays : Feature
     {
         On<WatchReplay>(message =>
         {
-            // Only tags of the log book lead to a file.
-            if (Session.Map is HubMap && Get<BattleLog>().FindTag(message.battle_idSpecified ? message.battle_id : null, message.battle_tag) is { } tag && Find(tag) is { } film)
+            // Only tags of the log book, and of battles that mates have shown, lead to a file.
+            var known = Get<BattleLog>().FindTag(message.battle_idSpecified ? message.battle_id : null, message.battle_tag) ?? Get<MatesBattles>().FindTag(message.battle_tag);
+            if (Session.Map is HubMap && known is { } tag && Find(tag) is { } film)
                 Show(FilmMap.Of(Server, film));
             else
                 Send(new WatchReplayFailed());
@@ -33,6 +34,13 @@ public sealed class Replays : Feature
     }
 
     public void Keep(string tag, Film film) => m_films[tag] = film;
+
+    public void Forget(string tag)
+    {
+        m_films.Remove(tag);
+        if (PathOf(tag) is { } path)
+            File.Delete(path);
+    }
 
     public bool Has(string tag) => m_films.ContainsKey(tag) || File.Exists(PathOf(tag));
 

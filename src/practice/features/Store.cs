@@ -23,6 +23,8 @@ public sealed class StoreBook
         if (!uint.TryParse(product, NumberStyles.None, CultureInfo.InvariantCulture, out var id) || StaticData.IAPs.All(row => row.ID != id))
             return false;
         account.Get<StoreBook>().Undelivered.Add(id);
+        // Whatever happens to the server now, this was paid for.
+        account.Save();
         return true;
     }
 }

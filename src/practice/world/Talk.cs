@@ -26,6 +26,9 @@ public enum Occasion
 
     /// <summary>Just so, among mates.</summary>
     SmallTalk,
+
+    /// <summary>About a battle that they show to their guild.</summary>
+    LookAtThis,
 }
 
 /// <summary>The captains' own words, which follow their temper.</summary>
@@ -79,6 +82,11 @@ public static class Talk
         [(Occasion.SmallTalk, Temper.Kind)] = ["If anybody needs help with the board, tell me.", "My daughter named my ship. It's called Bathtub.", "Have a good evening, everyone!"],
         [(Occasion.SmallTalk, Temper.Sly)] = ["I found a spot behind the island where nobody looks. Not telling.", "Somebody left a free chest in the harbour. Mine now.",
             "Who painted their ship like that? On purpose?"],
+        [(Occasion.LookAtThis, Temper.Calm)] = ["Worth a look.", "That one stayed open until the end."],
+        [(Occasion.LookAtThis, Temper.Bold)] = ["You HAVE to see this!", "Watch me! WATCH ME!"],
+        [(Occasion.LookAtThis, Temper.Wary)] = ["Does anybody see where that torpedo came from?", "What would you have done?"],
+        [(Occasion.LookAtThis, Temper.Kind)] = ["Such a lovely battle, I had to share it.", "Look how well they all held together!"],
+        [(Occasion.LookAtThis, Temper.Sly)] = ["Mind the last minute. And my timing.", "For teaching purposes only."],
     };
 
     private static readonly string[] s_greetings = ["hi", "hey", "hello", "ahoy", "hallo", "moin", "salut", "bonjour", "hola", "moi", "hei", "terve", "servus", "yo"];

@@ -26,6 +26,10 @@ public sealed class Boxes : GameScene
 
         Then("a box in the store room", () => BoxInfoDialog.Create((BoxIcon)BaseItemIcon.Create(m_inventory.Items[1])!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
         ThenSee("it tells what it holds", () => Manager.TopMostDialog is BoxInfoDialog);
+        Then("any item?", () => Tap(Manager.TopMostDialog!.Object.GetAllInChildren<Meta.BoxContent>().Find(line => line.Object.Name.StartsWith("Odds", StringComparison.Ordinal))!.Object), 0.6f);
+        ThenSee("that may be many", () => Manager.TopMostDialog is UnknownItemInfoDialog dialog
+            && dialog.Object.GetAllInChildren<ItemIcon>() is { Count: 25 } all && all.TrueForAll(icon => icon.ItemData.Rarity == 2));
+        ThenEscape();
         ThenTap("GachaBoxInfoDialog/Left/Open", 0.5f);
         ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
         Then("the server has opened it", () => Answer(1, [3], (ResourceType.Type.SC_UPGRADE_R2, 6), (ResourceType.Type.SC_EVOLVE_R2, 2)), 0.6f);
@@ -42,6 +46,14 @@ public sealed class Boxes : GameScene
         Then("turn them all", () => Tap(Manager.TopMostDialog!.Object), 0.8f);
         ThenSee("that was all", () => Find("Close").Active);
         Then("on again", () => Tap(Find("Close")), 0.3f);
+
+        Then("one that the server has opened", () => BoxOpeningDialog.Create(BaseItemRow.GetRow<ItemBoxRow>("BOX_RARE")!, 1, 1, 77).Show(), 0.5f);
+        ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
+        ThenSee("nobody has told yet what was in it", () => Find("Items").Children.Count == 0);
+        Then("now it is told", () => Answer(77, [3, 4], (ResourceType.Type.SC_UPGRADE_R2, 6)), 0.6f);
+        ThenSee("its cards lie down too", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>().Count == 3 && !Find("Close").Active);
+        Then("turn all", () => Tap(Manager.TopMostDialog!.Object), 0.5f);
+        Then("and leave it", () => Tap(Find("Close")), 0.3f);
         Then("what the perk does", () => PerkInfoDialog.Create((PerkIcon)BaseItemIcon.Create(m_inventory.Items[5])!, ItemInfoDialog.Mode.View).Show(), 0.5f);
         ThenEscape();
     }

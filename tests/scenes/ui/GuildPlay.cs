@@ -100,8 +100,8 @@ public sealed class GuildPlay : GuildScene
         }, 0.4f);
         ThenSee("the end of the regatta is told", () => DialogManager.Instance!.TopMostDialog is RivalryEndedDialog);
         ThenTapTop("Go");
-        ThenSee("its results", () => Guild.Find("In/Pages/Rivals/Lanes/Over")!.Active);
-        ThenTapIn("In/Pages/Rivals/Lanes/Over/Claim");
+        ThenSee("its results", () => Guild.Find("In/Pages/Rivals/Over")!.Active);
+        ThenTapIn("In/Pages/Rivals/Over/Share/Claim");
         ThenSee("then a new one begins", () => Guild.Find("In/Pages/Rivals/Lanes/Start")!.Active);
         ThenTapIn("In/Pages/Rivals/Lanes/Start");
         ThenSee("the boats are under way", () => Guild.Find("In/Pages/Rivals/Lanes/Head/Time")!.Active);

@@ -63,6 +63,15 @@ public sealed class ShopMarket : ShopScene
         ThenSee("both sides wait", () => !IsWorking(Hurry));
         Then("they come", () => TellGoods(2, false), 2.5f);
         ThenSee("and stand", () => IsWorking(Hurry));
-        ThenTapIn(null, "Views/Shop/Back");
+        Then("from the doors", () => Input.PutMouse(CanvasCameras.ToScreen(Shop.Find("Tabs/List/Market")!.Rect.Position, null)), 0.1f);
+        ThenPress(Key.Right);
+        ThenPress(Key.Enter);
+        Then("keys lead to a good", () => { }, 0.5f);
+        ThenSee("it tells about itself", () => DialogManager.Instance!.IsShowingDialog());
+        ThenEscape();
+        Then("and away from it", () => { }, 0.5f);
+        ThenSee("the shop is still there", () => !DialogManager.Instance!.IsShowingDialog() && Shop.Active);
+        ThenEscape();
+        ThenSee("and out", () => !Shop.Active);
     }
 }

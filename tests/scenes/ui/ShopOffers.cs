@@ -60,6 +60,8 @@ public sealed class ShopOffers : ShopScene
             var offers = new TargetedOffers();
             offers.offers.Add(Make(2, "OFFER_STARTER", "shop/offerBlue", 70, 51, ["SCATTER_GUN_R3_E1", "BOX_UNCOMMON"], (ResourceType.Type.HC, 150), (ResourceType.Type.SC_ITEM, 1500)));
             offers.offers.Add(Make(6, "OFFER_CREW", "shop/offerGreen", 60, 52, ["BOX_RARE"], (ResourceType.Type.HC, 250), (ResourceType.Type.SC_CREW, 2500)));
+            offers.offers.Add(Make(3, "OFFER_CREW", "shop/offerGreen", 60, 52, ["BOX_RARE"], (ResourceType.Type.HC, 250), (ResourceType.Type.SC_CREW, 2500)));
+            offers.offers.Add(Make(4, "OFFER_STARTER", "shop/offerBlue", 70, 51, ["SCATTER_GUN_R3_E1", "BOX_UNCOMMON"], (ResourceType.Type.HC, 150), (ResourceType.Type.SC_ITEM, 1500)));
             offers.offers.Add(Admiral(5));
             offers.offers.Add(Admiral(7));
             offers.offers.Add(help);
@@ -76,6 +78,12 @@ public sealed class ShopOffers : ShopScene
         ThenSee("all is paid, and it is gone", () => ZorthResources.Get(ResourceType.Type.HC) == 585 && ZorthResources.Get(ResourceType.Type.SC_CREW) == 3400
             && !DialogManager.Instance!.IsShowingDialog() && Hub.GetAllInChildren<OfferTodoEntry>().Count == 0);
         ThenTapIn(null, "Harbour/BottomMiddleButtons/ShopButton");
+        ThenSee("one hangs over the market", () => Shop.Find("Pages/Market")!.GetAllInChildren<Offer>().Count == 1);
+        ThenTapIn(null, "Views/Shop/Tabs/List/Chests", 0.6f);
+        Then("and one over the chests", () => Tap(Shop.Find("Pages/Chests/Special")!.Children[0]), 0.6f);
+        ThenSee("it is a whole poster", () => Top is OfferDialogNew);
+        ThenEscape();
+        Then("it folds up", () => { }, 0.5f);
         ThenTapIn(null, "Views/Shop/Tabs/List/Offers", 0.6f);
         ThenSee("three hang there", () => Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>().Count == 3);
         ThenTapIn(null, "Views/Shop/Tabs/List/Pearls", 0.6f);

@@ -11,6 +11,8 @@ namespace Zorth.Meta;
 /// <summary>One line of what a box holds, with its chances.</summary>
 public sealed class BoxContent : Behaviour
 {
+    private const string AnyItem = "ITEM", UnknownItem = "UNKNOWN_ITEM";
+
     [Bound] private Image m_icon = null!;
     [Bound] private SceneObject m_iconContainer = null!;
     [Bound] private TextLocalizer? m_preDescription;
@@ -22,6 +24,8 @@ public sealed class BoxContent : Behaviour
     [Bound] private SceneObject? m_barPart;
     [Bound] private Graphic? m_glow;
     [Bound] private Label m_count = null!;
+    [Bound] private SceneObject m_infoBubble = null!;
+    private Action? m_info;
 
     /// <summary>What the lines of odds need; 0 for a sure part.</summary>
     public float HeightOfOdds { get; private set; }
@@ -50,10 +54,12 @@ public sealed class BoxContent : Behaviour
         m_count.Text = "×" + row.Count;
         m_glow?.Colour = ZorthColors.Rarity(row.Rarity ?? 1) with { A = m_glow.Colour.A };
         m_icon.Enabled = true;
+        m_info = null;
         if (Enum.TryParse<ResourceType.Type>(row.Icon, out var type) && StaticData.Resources.FirstOrDefault(resource => resource.ResourceID == type) is { } found)
         {
             m_icon.Sprite = ZorthResources.GetLargeIcon(type) ?? ZorthResources.GetIcon(type);
             m_glow?.Colour = ZorthColors.Rarity(found.Rarity ?? 1) with { A = m_glow.Colour.A };
+            m_info = () => Doors.Open("resource", type);
             if (gacha)
                 m_description.SetTextAndArguments(found.ResourceName);
         }
@@ -64,8 +70,16 @@ public sealed class BoxContent : Behaviour
         else
         {
             m_icon.Enabled = !string.IsNullOrEmpty(row.Icon) && UIUtils.SetSprite(m_icon, row.Icon);
+            if (row.Grant == AnyItem)
+                m_info = () => UnknownItemInfoDialog.Create(row.Description, MostLikely(row), m_icon.Sprite).Show();
         }
+        Get<Button>()?.Enabled = m_infoBubble.Active = m_info != null;
     }
+
+    private static int MostLikely(BoxUIDescriptionRow row) => Odds(row).Index().MaxBy(odds => odds.Item ?? 0).Index + 1;
+
+    /// <summary>Tells about the thing or the resource.</summary>
+    public void InfoClicked() => m_info?.Invoke();
 
     private void ShowItem(BaseItemRow item, bool gacha)
     {
@@ -75,7 +89,12 @@ public sealed class BoxContent : Behaviour
             icon.DisableDragging();
             icon.SetClickAction(null);
             if (item is ItemRow or ItemBoxRow)
+            {
                 icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+                if (item is ItemRow { Description: UnknownItem } unknown)
+                    icon.SetClickAction(() => UnknownItemInfoDialog.Create(unknown.Name, unknown.Rarity, ItemIcon.LoadIcon(unknown)).Show());
+                m_info = icon.Click;
+            }
             icon.FillInto(m_iconContainer);
         }
         if (gacha)

@@ -1,5 +1,6 @@
 using Zorth.Engine;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -45,7 +46,18 @@ public sealed class BoxIcon : BaseItemIcon
             Prepare(other.BoxData);
     }
 
-    /// <summary>A pack of a resource has nothing more to tell.</summary>
-    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) =>
-        SetClickAction(BoxData.IsResourceStack ? null : () => BoxInfoDialog.Create(this, mode, parameters?.Deal is { } deal ? () => deal : null).Show());
+    /// <summary>What a pack of a resource holds.</summary>
+    public static ResourcesRow? ResourceIn(ItemBoxRow pack) => BoxUIDescriptionRow.GetDescriptions(pack.ContentDescription) is [{ Icon: { Length: > 0 } icon }, ..]
+        ? StaticData.Resources.FirstOrDefault(row => row.ResourceID.ToString() == icon || row.Icon == icon) : null;
+
+    /// <summary>Of a pack of a resource there is only the resource to tell about; who sells one shows it in its own way.</summary>
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null)
+    {
+        if (!BoxData.IsResourceStack)
+            SetClickAction(() => BoxInfoDialog.Create(this, mode, parameters?.Deal is { } deal ? () => deal : null).Show());
+        else if (parameters?.Deal == null && ResourceIn(BoxData) is { } resource)
+            SetClickAction(() => Doors.Open("resource", resource.ResourceID));
+        else
+            SetClickAction(null);
+    }
 }

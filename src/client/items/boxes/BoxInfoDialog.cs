@@ -67,7 +67,6 @@ public sealed class BoxInfoDialog : Dialog
     {
         var row = SourceItem.BoxData;
         m_name.SetTextAndArguments(row.Name);
-        m_description.SetTextAndArguments(row.Description);
         m_icon.Prepare(SourceItem);
         m_icon.DisableDragging();
         m_icon.SetClickAction(null);
@@ -81,6 +80,7 @@ public sealed class BoxInfoDialog : Dialog
     private void ShowTerms()
     {
         m_deal = m_terms?.Invoke();
+        m_description.SetTextAndArguments(m_deal?.Words ?? SourceItem.BoxData.Description);
         m_openGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && (SourceItem.Item != null || SourceItem.BoxData.IsDynamic);
         m_buyGroup.Active = m_deal != null;
         if (m_deal is not { } deal)

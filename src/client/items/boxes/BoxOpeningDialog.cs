@@ -17,6 +17,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     private const double LongestTap = 0.5;
     private const float WidestTap = 0.05f;
     private const float PatienceWithClosedBox = 5;
+    private const float PatienceInLesson = 1;
 
     [Bound] private RewardTable m_rewards = null!;
     [Bound] private BoxIcon m_boxIcon = null!;
@@ -78,6 +79,9 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         this.Listen(InventoryController.OnOpened, OnOpenResult);
         m_openAnimation.SetBool("Open", m_open);
         StartRoutine(ShowTip());
+        // Another dialog may have lain over this one when the contents were told.
+        if (m_open && m_boxTransientID is { } id && InventoryController.Instance?.GetAndRemoveBoxOpenQueueResult(id) is { } missed)
+            ShowResult(missed);
     }
 
     protected override void OnDisable()
@@ -87,7 +91,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     private IEnumerator ShowTip()
     {
-        yield return Wait.Seconds(PatienceWithClosedBox);
+        yield return Wait.Seconds(Account.Current.IsInLesson ? PatienceInLesson : PatienceWithClosedBox);
         if (!m_open)
             m_tip.FadeOpacity(1, 0.5f);
     }

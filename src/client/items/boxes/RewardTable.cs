@@ -1,4 +1,6 @@
+using System.Collections;
 using System.Globalization;
+using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -7,25 +9,30 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Meta;
 
-/// <summary>Lays out what was won, openly or on cards that are turned one by one.</summary>
+/// <summary>Lays out what was won, openly or on cards that are turned one by one. Each thing has its name; what shows itself does so in turn, the best last.</summary>
 public sealed class RewardTable : Behaviour
 {
+    private const float SecondsEach = 0.15f;
+
     [Bound] private SceneObject m_items = null!;
     [Bound] private SceneObject m_resourceLabel = null!;
     [Bound] private SceneObject m_closeButton = null!;
     [Bound] private SceneObject m_card = null!;
+    [Bound] private SceneObject m_nameLabel = null!;
     [Bound] private TextLocalizer m_gradeText = null!;
     private readonly List<UnrevealedGachaReward> m_unrevealedRewards = [];
+    private readonly List<(SceneObject Reward, int Rarity)> m_openRewards = [];
     private LuckyTest m_luck = new([]);
-    private bool m_onCards, m_canSkipToEnd;
+    private bool m_onCards, m_canSkipToEnd, m_isTurning;
     private int m_numberOfUnrevealedRewards;
 
     /// <param name="promise">The id of the description of what may come.</param>
     public void Prepare(bool onCards, string? promise)
     {
-        (m_onCards, m_canSkipToEnd, m_numberOfUnrevealedRewards) = (onCards, false, 0);
+        (m_onCards, m_canSkipToEnd, m_isTurning, m_numberOfUnrevealedRewards) = (onCards, false, false, 0);
         m_luck = new LuckyTest(onCards ? LuckyTest.Promised(promise) : []);
         m_unrevealedRewards.Clear();
+        m_openRewards.Clear();
         m_items.DestroyChildren();
         m_gradeText.Object.Active = m_closeButton.Active = false;
     }
@@ -34,6 +41,8 @@ public sealed class RewardTable : Behaviour
     public void Show(IEnumerable<uint> things, IReadOnlyCollection<Resource> resources)
     {
         m_canSkipToEnd = true;
+        // It was there already if the box was opened before anybody knew what is in it.
+        m_closeButton.Active = false;
         WaitForSecondsResultsScreen.timeScale = 1;
         var counted = things.CountBy(id => id).ToList();
         var count = resources.Count + counted.Count;
@@ -42,7 +51,12 @@ public sealed class RewardTable : Behaviour
         var next = 0;
         foreach (var resource in resources)
         {
-            var row = StaticData.Resources.Single(row => row.ResourceID == resource.type);
+            if (StaticData.Resources.SingleOrDefault(row => row.ResourceID == resource.type) is not { } row)
+            {
+                Log.Error($"No table has the resource {resource.type} that was won");
+                next++;
+                continue;
+            }
             var label = m_resourceLabel.Copy(m_items);
             label.Active = true;
             label.Require<PriceLabel>().Prepare(resource.amount, resource.type, gain: true, largeIcon: true);
@@ -52,6 +66,7 @@ public sealed class RewardTable : Behaviour
         {
             if (InventoryController.Instance?.Items.GetValueOrDefault(id) is not { } item || IconOf(item, number) is not { } icon)
             {
+                Log.Error($"The thing {id} was won, but isn't there");
                 next++;
                 continue;
             }
@@ -66,8 +81,41 @@ public sealed class RewardTable : Behaviour
             m_gradeText.Object.Active = true;
             m_gradeText.TextID = "MI_BOX_OPENING_GRADE_" + Math.Min(m_luck.Grade, 4).ToString(CultureInfo.InvariantCulture);
         }
+        StartRoutine(ShowOpenOnes());
+    }
+
+    private IEnumerator ShowOpenOnes()
+    {
+        foreach (var (reward, _) in m_openRewards.OrderBy(won => won.Rarity).ToList())
+        {
+            reward.Active = true;
+            AudioPlayerWrapper.PostEvent("ui/quests/quest_claim_reward");
+            yield return new WaitForSecondsResultsScreen(SecondsEach);
+        }
         if (m_numberOfUnrevealedRewards == 0)
             End();
+    }
+
+    private IEnumerator TurnAll()
+    {
+        m_isTurning = true;
+        foreach (var card in m_unrevealedRewards.OrderBy(card => card.Rarity).ThenBy(card => card.Lucky).ToList())
+        {
+            card.RevealReward(false);
+            yield return new WaitForSecondsResultsScreen(SecondsEach);
+        }
+        End();
+    }
+
+    private void AddName(SceneObject reward, BaseRow row)
+    {
+        var label = m_nameLabel.Copy(reward).Require<TextLocalizer>();
+        if (row is ResourcesRow resource)
+            label.SetTextAndArguments(resource.ResourceName);
+        else if (row is ItemPieceRow pieces)
+            label.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(PieceIcon.WholeOf(pieces)?.Name ?? pieces.Name));
+        else
+            label.SetTextAndArguments((row as PerkItemRow)?.ItemName ?? ((BaseItemRow)row).Name);
     }
 
     private static BaseItemIcon? IconOf(InventoryItemBase item, int number) => item is InventoryPiece
@@ -77,6 +125,7 @@ public sealed class RewardTable : Behaviour
     private void Place(SceneObject reward, int slot, int count, int rarity, bool onCard, BaseRow row)
     {
         var at = GetCoordinates(slot, count);
+        AddName(reward, row);
         if (onCard)
         {
             var card = m_card.Copy(m_items).Require<UnrevealedGachaReward>();
@@ -86,6 +135,11 @@ public sealed class RewardTable : Behaviour
             m_unrevealedRewards.Add(card);
             m_numberOfUnrevealedRewards++;
             reward = card.Object;
+        }
+        else
+        {
+            m_openRewards.Add((reward, rarity));
+            reward.Active = false;
         }
         var rect = reward.Rect;
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f);
@@ -115,16 +169,17 @@ public sealed class RewardTable : Behaviour
         WaitForSecondsResultsScreen.timeScale = 100;
     }
 
-    /// <summary>Turns all cards; once they are turned, sends the resources to their counters and closes the dialog.</summary>
+    /// <summary>Turns all cards, at once if asked again; then sends the resources to their counters and closes the dialog.</summary>
     public void SkipToEnd()
     {
         if (!m_canSkipToEnd)
             return;
-        if (WaitForSecondsResultsScreen.timeScale < 100)
+        if (!m_closeButton.Active)
         {
-            foreach (var card in m_unrevealedRewards)
-                card.RevealReward(false);
-            End();
+            if (m_isTurning || m_unrevealedRewards.Count == 0)
+                WaitForSecondsResultsScreen.timeScale = 100;
+            else
+                StartRoutine(TurnAll());
             return;
         }
         foreach (var label in m_items.GetAllInChildren<PriceLabel>())

@@ -123,6 +123,8 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
         this.Listen(ZorthResources.OnChanged, ResourceChanged);
         Prepare();
+        if (m_mode == Mode.Sell)
+            InventoryController.MarkSeen(m_item);
         Analytics.Log("item_info_open", new Dictionary<string, string> { ["mode"] = m_mode.ToString(), ["id"] = SourceItem.TypeID.ToString(CultureInfo.InvariantCulture) }, true);
         OnOpen.Invoke();
     }

@@ -7,6 +7,7 @@ namespace Zorth.Meta;
 public sealed class OfferGroup : Behaviour
 {
     [Bound] private SceneObject m_buyButton = null!;
+    [Bound] private TextLocalizer m_buyText = null!;
     [Bound] private PriceLabel m_price = null!;
     [Bound] private TransmuteLabel m_transmuteLabel = null!;
     [Bound] private TextLocalizer m_availability = null!;
@@ -20,6 +21,7 @@ public sealed class OfferGroup : Behaviour
         var isTrade = mode == ItemInfoDialog.Mode.Transmute;
         Object.Active = mode is ItemInfoDialog.Mode.Buy or ItemInfoDialog.Mode.Transmute or ItemInfoDialog.Mode.Calendar;
         m_buyButton.Active = isTrade || mode == ItemInfoDialog.Mode.Buy;
+        m_buyText.TextID = isTrade ? "MB_TRANSMUTE" : "MB_BUY";
         m_transmuteLabel.Object.Active = isTrade;
         m_price.Object.Active = !isTrade;
         if (isTrade)

@@ -44,6 +44,8 @@ public sealed class PieceInfoDialog : Dialog
         this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
         this.Listen(ZorthResources.OnChanged, ResourceChanged);
         Prepare();
+        if (SourceItem?.Item is { } owned)
+            InventoryController.MarkSeen(owned);
     }
 
     private void ItemUpdated(InventoryItemBase item)

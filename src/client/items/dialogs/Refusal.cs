@@ -14,4 +14,11 @@ internal static class Refusal
         dialog.SetOkToClose();
         dialog.Show();
     }
+
+    /// <summary>Ends a moment that celebrates what the server would not do.</summary>
+    public static void End(MomentDialog moment)
+    {
+        moment.Pop();
+        Tell();
+    }
 }

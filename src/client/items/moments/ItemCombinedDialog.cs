@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Zorth.Audio;
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -19,6 +20,7 @@ public sealed class ItemCombinedDialog : MomentDialog
     [Bound] private Image m_shade = null!;
     [Bound] private SceneObject m_materials = null!;
     [Bound] private SceneObject m_pieceTile = null!;
+    [Bound] private SceneObject m_priceTile = null!;
     [Bound] private SceneObject m_result = null!;
     [Bound] private ControlGroup m_resultBody = null!;
     [Bound] private Image m_ground = null!;
@@ -51,6 +53,14 @@ public sealed class ItemCombinedDialog : MomentDialog
             tile.Find("Picture")!.Require<Image>().Sprite = SceneAssets.GetOrDefault<Sprite>(whole?.Icon);
             tile.Rect.AnchoredPosition = PlaceOf(i, data.StackSize);
             tile.Transform.LocalAngles = new Vector3(0, 0, -tile.Rect.AnchoredPosition.X / s_arc.X * 14);
+        }
+        // What isn't mere money goes in with them, after all others.
+        foreach (var price in data.Prices.Where(price => price.Type is not (ResourceType.Type.SC_CREW or ResourceType.Type.SC_ITEM or ResourceType.Type.HC)))
+        {
+            var tile = m_priceTile.Copy(m_materials);
+            tile.Find("Icon")!.Require<Image>().Sprite = ZorthResources.GetLargeIcon(price.Type) ?? ZorthResources.GetIcon(price.Type);
+            tile.Find("Count")!.Require<Label>().Text = StringUtils.ToStringWithThousandSeparators(price.Value);
+            tile.Rect.AnchoredPosition = new Vector2(0, -s_arc.Y);
         }
     }
 

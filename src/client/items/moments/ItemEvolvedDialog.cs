@@ -25,6 +25,7 @@ public sealed class ItemEvolvedDialog : MomentDialog
     [Bound] private SceneObject m_ribbon = null!;
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private SceneObject m_joy = null!;
+    private InventoryItem m_item = null!;
     private ItemRow m_row = null!;
 
     /// <param name="old">The item as it was.</param>
@@ -37,7 +38,7 @@ public sealed class ItemEvolvedDialog : MomentDialog
 
     private void Prepare(InventoryItem old, InventoryItem evolved, IReadOnlyList<InventoryItemBase> materials, IReadOnlyList<Price> prices)
     {
-        m_row = evolved.ItemData;
+        (m_item, m_row) = (evolved, evolved.ItemData);
         m_shade.Colour = ItemInfoDialog.GetRarityGround(m_row.Rarity);
         m_turntable.Show(ItemIcon.LoadIcon(m_row)?.Model);
         m_name.SetTextAndArguments(m_row.Name);
@@ -63,6 +64,18 @@ public sealed class ItemEvolvedDialog : MomentDialog
             if (!stud.Active)
                 stud.Children[0].Require<Image>().Sprite = m_newStud;
         }
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+    }
+
+    private void ItemUpdated(InventoryItemBase item)
+    {
+        if (item == m_item && m_item.ItemData != m_row)
+            Refusal.End(this);
     }
 
     protected override IEnumerator Play()

@@ -20,7 +20,8 @@ public sealed class ItemLevelUpDialog : LevelUpDialog
         dialog.m_rarity = row.Rarity;
         dialog.m_shade.Colour = ItemInfoDialog.GetRarityGround(row.Rarity);
         dialog.m_turntable.Show(ItemIcon.LoadIcon(row)?.Model);
-        dialog.Prepare(row.Name, oldLevel, item.VisualLevel, oldValue, newValue, SceneAssets.Get<Sprite>(row.ValueIcon ?? ""), row.ValueName ?? "");
+        var level = item.VisualLevel;
+        dialog.Prepare(() => item.VisualLevel >= level, row.Name, oldLevel, level, oldValue, newValue, SceneAssets.Get<Sprite>(row.ValueIcon ?? ""), row.ValueName ?? "");
         return dialog;
     }
 

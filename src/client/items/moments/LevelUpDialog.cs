@@ -20,19 +20,33 @@ public abstract class LevelUpDialog : MomentDialog
     [Bound] private TextLocalizer m_attributeName = null!;
     [Bound] private Label m_attributeValue = null!;
     [Bound] private Label m_attributeIncrease = null!;
+    private Func<bool>? m_isTrue;
     private int m_level, m_newLevel;
     private float m_startValue, m_endValue;
     private string m_valueName = "";
 
-    protected void Prepare(string name, int oldLevel, int newLevel, float oldValue, float newValue, Sprite? attributeSprite, string valueName)
+    /// <param name="isTrue">Whether the thing still has its new level: the server may not have it.</param>
+    protected void Prepare(Func<bool> isTrue, string name, int oldLevel, int newLevel, float oldValue, float newValue, Sprite? attributeSprite, string valueName)
     {
-        (m_level, m_newLevel, m_startValue, m_endValue, m_valueName) = (oldLevel, newLevel, oldValue, newValue, valueName);
+        (m_isTrue, m_level, m_newLevel, m_startValue, m_endValue, m_valueName) = (isTrue, oldLevel, newLevel, oldValue, newValue, valueName);
         m_name.SetTextAndArguments(name);
         m_attributeName.SetTextAndArguments(valueName);
         m_attributeImage.Sprite = attributeSprite;
         m_attributeIncrease.Text = TextLocalizer.Fill(Localization.Instance.Get(valueName + "_DELTA_PROGRESS"), [newValue - oldValue]);
         ShowValue(0);
         ShowLevel();
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
+    }
+
+    private void ItemUpdated(InventoryItemBase item)
+    {
+        if (m_isTrue?.Invoke() == false)
+            Refusal.End(this);
     }
 
     private void ShowLevel() => m_levelText.Text = m_level.ToString(CultureInfo.InvariantCulture);

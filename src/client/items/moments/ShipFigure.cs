@@ -9,6 +9,13 @@ public static class ShipFigure
     private const string DefaultWeapon = "weapons/Cannon_1";
     private const string DefaultShip = "ships/Shooter";
 
+    /// <summary>Begins to build all hulls and guns, so that none holds up the picture when it is first looked at.</summary>
+    public static void BuildAhead()
+    {
+        foreach (var prefab in StaticData.Ships.Select(row => row.Prefab).Concat(StaticData.Items.Select(row => row.Prefab)).Distinct())
+            ResourcesCache.Load<SceneObject>(prefab)?.GetInChildren<ModelRenderer>(true)?.BuildAhead();
+    }
+
     public static SceneObject Make(ShipRow row, string? weapon)
     {
         var template = ResourcesCache.Load<SceneObject>(row.Prefab) ?? ResourcesCache.Load<SceneObject>(DefaultShip)!;

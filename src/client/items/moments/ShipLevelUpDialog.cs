@@ -15,7 +15,8 @@ public sealed class ShipLevelUpDialog : LevelUpDialog
         var dialog = GetInstance<ShipLevelUpDialog>(DialogAssets.Require(nameof(ShipLevelUpDialog)));
         var row = ship.ShipData;
         dialog.m_turntable.Show(ShipFigure.Make(row, InventoryController.Instance?.GetFirstWeapon(ship.Context)?.Prefab));
-        dialog.Prepare(row.Name, (int)oldLevel, (int)ship.Level, oldValue, newValue, Content.Load<Sprite>("stats/stat_health"), "TEXT_HITPOINTS");
+        var level = ship.Level;
+        dialog.Prepare(() => ship.Level >= level, row.Name, (int)oldLevel, (int)level, oldValue, newValue, Content.Load<Sprite>("stats/stat_health"), "TEXT_HITPOINTS");
         return dialog;
     }
 

@@ -102,6 +102,14 @@ public sealed class ItemSlot : Behaviour, IDrop
     {
         this.Listen(Draggable.OnDragBegin, DragBegan);
         this.Listen(Draggable.OnDragEnd, DragEnded);
+        this.Listen(InventoryController.OnSeen, Seen);
+        EvaluateItemUpgradeability();
+    }
+
+    private void Seen(InventoryItemBase item)
+    {
+        if (Item?.Item == item)
+            EvaluateItemUpgradeability();
     }
 
     private bool IsHere(InventoryItemBase item) => this.IsAlive() && m_context != InventoryItemBase.Nowhere && item.Context == m_context && item.Index == m_index;
@@ -213,9 +221,9 @@ public sealed class ItemSlot : Behaviour, IDrop
         if (!this.IsAlive())
             return;
         if (Item is ItemIcon { Item: InventoryItem item } icon)
-            icon.ShowUpgradeArrow(item.CanBeLeveledOrEvolved(true));
+            icon.ShowUpgradeArrow(InventoryController.IsWorthALook(item));
         else if (Item is PieceIcon { Item: InventoryPiece piece } pieces)
-            pieces.ShowUpgradeArrow(piece.CanBeCombined());
+            pieces.ShowUpgradeArrow(InventoryController.IsWorthALook(piece));
     }
 
     /// <summary>A free place of the store room takes in what waits beyond it.</summary>

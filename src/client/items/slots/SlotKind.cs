@@ -1,15 +1,17 @@
 using System.Numerics;
 using Zorth.Engine;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>The head over a ship's slots of one kind: its sign and its points, with what is free.</summary>
+/// <summary>The head over a ship's slots of one kind: its name, sign and points, with what is free. A narrow one leaves out what has no room.</summary>
 public sealed class SlotKind : Behaviour
 {
     private const float Gap = 10;
 
     [Bound] private Image m_icon = null!;
+    [Bound] private TextLocalizer m_name = null!;
     [Bound] private Label m_free = null!;
     [Bound] private Pips m_points = null!;
 
@@ -38,6 +40,8 @@ public sealed class SlotKind : Behaviour
         kind.Category = category;
         kind.m_icon.Sprite = Content.Load<Sprite>(SignOf(category));
         kind.m_icon.Colour = SlotTypeRow.Get(category)?.ColourNameColour ?? Colour.White;
+        kind.m_name.SetTextAndArguments("KIND_" + category);
+        kind.m_name.Text.Colour = kind.m_icon.Colour;
         kind.m_points.Count = points;
         kind.m_points.Colour = kind.m_icon.Colour;
         return kind;
@@ -47,5 +51,18 @@ public sealed class SlotKind : Behaviour
     {
         m_points.Filled = m_points.Count - free;
         m_free.Text = free > 0 ? "+" + free : "";
+    }
+
+    /// <summary>The window may have become narrower, and words longer in another language.</summary>
+    protected override void OnUpdate()
+    {
+        var (room, name, sign) = (Object.Rect.Width, m_name.Text.PreferredWidth + 1, m_icon.Object.Rect.Width + Gap);
+        var hasName = name <= room;
+        m_name.Object.Active = hasName;
+        room -= hasName ? name : 0;
+        m_free.Object.Active = m_free.PreferredWidth + (hasName ? Gap : sign) <= room;
+        room -= m_free.Object.Active ? m_free.PreferredWidth + Gap : 0;
+        var hasSign = m_icon.Object.Active = !hasName || sign <= room;
+        m_name.Object.Rect.SetInset(RectEdge.Left, hasSign ? sign : 0, name);
     }
 }

@@ -124,6 +124,7 @@ public sealed partial class HubController : Behaviour
             m_treasureDiveButton.Active = false;
         if (m_turning != null)
             m_turning.ShipRoot = m_ship.Transform;
+        ShipFigure.BuildAhead();
         PlayMusic();
         if (Bootstrap.NewVersionAvailable)
             OfferNewVersion();

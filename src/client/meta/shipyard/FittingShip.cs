@@ -93,7 +93,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         LoadShip(row);
         ShowStats();
         LoadFirstWeapon();
-        UIUtils.SetInteractable(m_activateShipButton, ship.Context != InventoryController.Instance?.ActiveShip);
+        ShowIfActive();
         if (ShipLevelRow.GetLevelsForShip(row.IDText).Find(level => level.Level == ship.Level) is { } price)
             m_levelUpPriceLabel.Prepare(price.UpgradeCost, price.UpgradeCurrency, overrideColor: true);
         m_levelUpButton.Active = !ship.IsMaxLevel;
@@ -174,11 +174,12 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
 
     public void SetAsActiveShip()
     {
-        if (m_currentShip == null)
-            return;
-        m_shipsArea.SetActiveShip(m_currentShip.Context, false);
-        UIUtils.SetInteractable(m_activateShipButton, false);
+        if (m_currentShip != null)
+            m_shipsArea.SetActiveShip(m_currentShip.Context, false);
     }
+
+    /// <summary>Only another ship than the one that sails next can be chosen for it.</summary>
+    public void ShowIfActive() => UIUtils.SetInteractable(m_activateShipButton, m_currentShip?.Context != InventoryController.Instance?.ActiveShip);
 
     /// <summary>A thing dropped on the ship finds its own slot; one from a ship goes to the store room.</summary>
     public void OnDrop(PointerEvent e)

@@ -7,6 +7,9 @@ namespace Zorth.Meta;
 /// <summary>The store room: a slot for every place that the player owns, the last ones apart, and one for each thing that has no room.</summary>
 public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
 {
+    /// <summary>So many slots are made at once when the store room is first opened, and so many with each frame after that.</summary>
+    private const int FirstSlots = 10, SlotsPerFrame = 10;
+
     [Bound] private SceneObject m_slotPrefab = null!;
     [Bound] private SceneObject m_reserveSlotPrefab = null!;
     [Bound] private SceneObject m_grid = null!;
@@ -14,15 +17,28 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     [Bound] private Label m_buyButtonText = null!;
     [Bound] private SceneObject? m_hint;
     [Bound] private SceneObject m_materials = null!;
+
+    /// <summary>The first one is for everything, the others are named after a kind of slot.</summary>
+    [Bound] private List<Toggle> m_kinds = [];
     private readonly List<ItemSlot> m_slots = [];
     private readonly List<ItemSlot> m_overflowSlots = [];
     private bool m_sizeHasChanged;
+
+    /// <summary>Slots before the reserve: so many are there, so many will be. The first opening makes them over several frames.</summary>
+    private int m_made, m_planned;
 
     public IReadOnlyList<ItemSlot> ItemSlots => m_slots;
 
     private static InventoryController? Inventory => InventoryController.Instance;
 
     private static int Reserve => StaticData.GetConfigInt("DEFAULT_INVENTORY_RESERVE_SLOTS");
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        foreach (var kind in m_kinds.Skip(1))
+            kind.Object.GetInChildren<Label>(true)?.Colour = SlotTypeRow.Get(kind.Object.Name)?.ColourNameColour ?? Colour.White;
+    }
 
     protected override void OnStart()
     {
@@ -58,8 +74,34 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         slot.Prepare(context, index, null);
         slot.OnChanged.AddListener(OnSlotChanged);
         slot.OnOverflowLeft.AddListener(DestroySlot);
+        ShowIfChosen(slot);
         return slot;
     }
+
+    public void KindChosen(bool isOn)
+    {
+        if (!isOn)
+            return;
+        Make(int.MaxValue);
+        m_slots.ForEach(ShowIfChosen);
+        m_overflowSlots.ForEach(ShowIfChosen);
+    }
+
+    /// <summary>Only things of the chosen kind are shown; the reserve always is.</summary>
+    private void ShowIfChosen(ItemSlot slot)
+    {
+        if (slot.Object.Parent != m_grid)
+            return;
+        var kind = m_kinds.FindIndex(kind => kind.Value);
+        slot.Object.Active = kind <= 0 || slot.Item is { } icon && KindOf(icon) == m_kinds[kind].Object.Name;
+    }
+
+    private static string? KindOf(BaseItemIcon icon) => icon switch
+    {
+        ItemIcon item => item.ItemData.SlotCategory,
+        PieceIcon pieces => PieceIcon.WholeOf(pieces.PieceData)?.SlotCategory,
+        _ => null,
+    };
 
     public void OnSizeChange(uint size)
     {
@@ -77,24 +119,58 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
                 slot.Object.Destroy();
             m_slots.Clear();
         }
-        var (old, reserve) = (m_slots.Count, Reserve);
-        var added = new List<ItemSlot>();
-        for (var index = old; index < size; index++)
+        if (m_slots.Count == 0)
         {
-            // The first time the last slots stand apart; later ones come before them.
-            var isReserve = old == 0 && index >= size - reserve;
-            var position = old == 0 ? index : index - reserve;
-            var slot = isReserve ? MakeSlot(m_reserveSlotPrefab, m_reserveGrid, int.MaxValue, InventoryItemBase.Grid, index) : MakeSlot(m_slotPrefab, m_grid, position, InventoryItemBase.Grid, index);
-            m_slots.Add(slot);
-            added.Add(slot);
+            MakeFirst((int)size);
+            return;
         }
-        if (old > 0 && added.Count > 0)
+        Make(int.MaxValue);
+        var (old, reserve) = (m_slots.Count, Reserve);
+        // Later ones come before the reserve.
+        for (var index = old; index < size; index++)
+            m_slots.Add(MakeSlot(m_slotPrefab, m_grid, index - reserve, InventoryItemBase.Grid, index));
+        var added = m_slots[old..];
+        if (added.Count > 0)
             KeepReserveLast(inventory, old, reserve);
         ShowOverflow(inventory, reserve);
         foreach (var slot in added)
             slot.CheckOverflow();
         UpdateBuyButtonCount();
     }
+
+    /// <summary>The last slots stand apart; they and the first ones are there at once.</summary>
+    private void MakeFirst(int size)
+    {
+        (m_made, m_planned) = (0, Math.Max(0, size - Reserve));
+        for (var index = m_planned; index < size; index++)
+            m_slots.Add(MakeSlot(m_reserveSlotPrefab, m_reserveGrid, int.MaxValue, InventoryItemBase.Grid, index));
+        if (m_planned > 0)
+            Make(FirstSlots);
+        else
+            Complete();
+    }
+
+    private void Make(int most)
+    {
+        if (m_made == m_planned)
+            return;
+        for (; m_made < m_planned && most > 0; m_made++, most--)
+            m_slots.Insert(m_made, MakeSlot(m_slotPrefab, m_grid, m_made, InventoryItemBase.Grid, m_made));
+        if (m_made == m_planned)
+            Complete();
+    }
+
+    private void Complete()
+    {
+        if (Inventory is not { } inventory)
+            return;
+        ShowOverflow(inventory, Reserve);
+        foreach (var slot in m_slots.ToArray())
+            slot.CheckOverflow();
+        UpdateBuyButtonCount();
+    }
+
+    protected override void OnUpdate() => Make(SlotsPerFrame);
 
     /// <summary>What lay in the reserve goes to the new highest places, and its slots show these.</summary>
     private void KeepReserveLast(InventoryController inventory, int old, int reserve)
@@ -139,7 +215,11 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         }
     }
 
-    public void OnSlotChanged(ItemSlot slot) => UpdateBuyButtonCount();
+    public void OnSlotChanged(ItemSlot slot)
+    {
+        ShowIfChosen(slot);
+        UpdateBuyButtonCount();
+    }
 
     public void UpdateBuyButtonCount()
     {
@@ -175,7 +255,11 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         }
     }
 
-    public void DropToFirstEmptySlot(BaseItemIcon icon) => m_slots.Find(slot => slot.Item == null)?.Drop(icon);
+    public void DropToFirstEmptySlot(BaseItemIcon icon)
+    {
+        Make(int.MaxValue);
+        m_slots.Find(slot => slot.Item == null)?.Drop(icon);
+    }
 
     public void ToggleMaterials() => m_materials.Active = !m_materials.Active;
 

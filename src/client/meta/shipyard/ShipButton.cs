@@ -49,7 +49,13 @@ public sealed class ShipButton : BaseItemIcon
             m_shipLevel.SetArguments(ship?.Level);
         }
         if (m_stateIcon != null)
-            m_stateIcon.Object.Active = ship?.CanBeLeveledUp() == true;
+            m_stateIcon.Object.Active = ship != null && InventoryController.IsWorthALook(ship);
+    }
+
+    protected override void OnEnable()
+    {
+        if (BaseItemData != null)
+            Renew();
     }
 
     protected override void OnCreate()
@@ -67,7 +73,7 @@ public sealed class ShipButton : BaseItemIcon
 
     private void ResourceChanged(ResourceType.Type type)
     {
-        if (type == ShipData.BuyCurrency)
+        if (type == ShipData.BuyCurrency || Item is InventoryShip { IsMaxLevel: false } ship && type == ship.UpgradePrice.Type)
             Renew();
     }
 

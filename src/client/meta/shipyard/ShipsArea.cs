@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Engine;
 
 namespace Zorth.Meta;
@@ -15,7 +16,14 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
         this.Listen(InventoryController.OnAdd, ShipsChanged);
         this.Listen(InventoryController.OnRemove, ShipsChanged);
         this.Listen(InventoryController.OnNewInventory, Rebuild);
-        this.Listen(InventoryController.OnActiveShipChange, Select);
+        this.Listen(InventoryController.OnActiveShipChange, ActiveShipChanged);
+        StartRoutine(PrepareNext());
+    }
+
+    /// <summary>The frame that opens the yard has enough to do.</summary>
+    private IEnumerator PrepareNext()
+    {
+        yield return null;
         Prepare(null);
     }
 
@@ -27,7 +35,14 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
 
     private void Rebuild() => Prepare(null);
 
-    private void Select(int index) => SelectShip(index, false);
+    /// <summary>Also when the server won't have the chosen one.</summary>
+    private void ActiveShipChanged(int index)
+    {
+        foreach (var (place, button) in m_icons)
+            button.SetAsActiveShip(place == index);
+        SelectShip(index, false);
+        m_currentShip.ShowIfActive();
+    }
 
     public void Prepare(int? selectedIndex)
     {
@@ -67,8 +82,6 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
     {
         if (InventoryController.Instance is not { } inventory || !force && index == inventory.ActiveShip)
             return;
-        m_icons.GetValueOrDefault(inventory.ActiveShip)?.SetAsActiveShip(false);
-        m_icons.GetValueOrDefault(index)?.SetAsActiveShip(true);
         inventory.ChooseShip(index);
     }
 }

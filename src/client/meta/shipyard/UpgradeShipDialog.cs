@@ -41,6 +41,7 @@ public sealed class UpgradeShipDialog : Dialog
         m_captainLevelRequirementGroup.Active = isLocked;
         m_captainReq.SetArguments(next.MinCaptainLevel);
         m_levelUpPriceLabel.Prepare(now.UpgradeCost, now.UpgradeCurrency, overrideColor: true);
+        UIUtils.TogglePSANotice(Object, now.UpgradeCurrency, false);
     }
 
     public void Refresh()

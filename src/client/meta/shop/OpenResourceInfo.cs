@@ -4,8 +4,13 @@ using Zorth.UI;
 namespace Zorth.Meta;
 
 /// <summary>Lets a tap on a price tell about its resource.</summary>
-public sealed class OpenResourceInfo : Behaviour, IPointerClick
+public sealed class OpenResourceInfo : Behaviour, IPointerClick, IPointerPress, IPointerRelease
 {
+    /// <summary>The press is meant for the price, and not for what lies behind it.</summary>
+    public void OnPointerPress(PointerEvent e) { }
+
+    public void OnPointerRelease(PointerEvent e) { }
+
     public void OnPointerClick(PointerEvent e)
     {
         if (Get<PriceLabel>()?.Cost is { } cost)

@@ -32,7 +32,7 @@ public sealed class ResourceInfoDialog : Dialog
         var content = BoxUIDescriptionRow.GetDescriptions(box.ContentDescription)?.FirstOrDefault();
         if (content == null)
             Log.Error("Contentdescription missing for box " + box.IDText);
-        var dialog = StaticData.Resources.SingleOrDefault(row => row.ResourceID.ToString() == content?.Icon || row.Icon == content?.Icon) is { } found
+        var dialog = BoxIcon.ResourceIn(box) is { } found
             ? Create(found.ResourceID) : GetInstance<ResourceInfoDialog>(DialogAssets.Require(nameof(ResourceInfoDialog)));
         dialog.m_deal = deal;
         dialog.m_buyGroup.Active = true;

@@ -1,12 +1,14 @@
 using System.Collections;
 using Zorth.Engine;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>On the harbour's door to the shop: something there is free.</summary>
+/// <summary>On the harbour's door to the shop: when there are new goods, and that something is free.</summary>
 public sealed class ShopButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notificationIcon = null!;
+    [Bound] private CountdownTimer m_timer = null!;
     private Routine? m_refresh;
 
     protected override void OnEnable()
@@ -25,7 +27,13 @@ public sealed class ShopButtonNotification : Behaviour
 
     private IEnumerator Show()
     {
+        m_timer.Object.Active = false;
         yield return Wait.Until(() => Account.Current.IsMapShown);
+        if (ShopController.Shop is { } shop)
+        {
+            m_timer.Object.Active = true;
+            m_timer.TargetFrame = shop.expiration_time;
+        }
         m_notificationIcon.Active = !Account.Current.IsInLesson && ShopUI.ShowNotification();
     }
 }

@@ -25,7 +25,7 @@ public sealed class CannotFleetUpDialog : Dialog
     private static uint Show(Label label, float rating, float clamp)
     {
         var shown = (uint)Math.Clamp(rating, 0, Math.Max(0, clamp));
-        label.Text = shown.ToString(CultureInfo.InvariantCulture) + (rating >= clamp ? "+" : "");
+        label.Text = shown.ToString(CultureInfo.InvariantCulture) + (rating >= clamp ? "<color=white>+</color>" : "");
         return shown;
     }
 

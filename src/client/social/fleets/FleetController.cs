@@ -119,6 +119,8 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_CANNOT_FLEET_UP");
         dialog.SetText("MI_ERROR_CANNOT_FLEET_UP_RANKED");
+        dialog.SetTitleIcon(Sprite.Load("ui/icon_fleet_up_red"));
+        dialog.SetIcon(Sprite.Load("ui/icon_fleet_up_green"), Sprite.Load("ui/boat_icon_kill"));
         dialog.ShowButton(false);
         dialog.Show();
     }

@@ -13,7 +13,12 @@ public sealed class FleetLoadout : Behaviour
     [Bound] private SceneObject m_details = null!;
     [Bound] private SceneObject m_slots = null!;
     [Bound] private SceneObject m_loadingSpinner = null!;
+    /// <summary>In the harbour, in a battle, away.</summary>
+    [Bound] private MultiImage m_fleetIcon = null!;
     [Bound] private TextLocalizer m_title = null!;
+    private static readonly (string Text, Colour Colour)[] s_states =
+        [("MI_IN_FLEET_TOGETHER", Colour.Parse("#0E5A50")), ("MI_IN_BATTLE", Colour.Parse("#8A4B00")), ("MI_PLAYER_OFFLINE", Colour.Parse("#A3342A"))];
+
     private readonly List<SceneObject> m_icons = [];
     private uint m_userID;
 
@@ -25,7 +30,6 @@ public sealed class FleetLoadout : Behaviour
         this.Listen(SocialController.OnFriendOnline, (id, _) => ShowState(id));
         this.Listen(SocialController.OnFriendOffline, ShowState);
         m_details.Active = false;
-        m_loadingSpinner.Active = true;
         ShowState(m_userID);
         if (FleetController.Instance?.LoadoutState is { } known)
             ShowLoadout(known.user_id, known.ship_item, known.ship_level, known.fitted_items);
@@ -36,8 +40,10 @@ public sealed class FleetLoadout : Behaviour
         if (id != m_userID)
             return;
         var entry = SocialController.Instance?.GetOnlineStatus(id);
-        var inBattle = entry is { map_idSpecified: true } && StaticData.Maps.FirstOrDefault(map => map.ID == entry.map_id)?.Type == Data.MapType.Type.ARENA;
-        m_title.TextID = inBattle ? "MI_IN_BATTLE" : "MI_IN_FLEET_TOGETHER";
+        var state = entry == null ? 2 : OnlineIndicator.IsInBattle(entry.map_idSpecified ? entry.map_id : null) ? 1 : 0;
+        m_fleetIcon.SetSprite(state);
+        (m_title.TextID, m_title.Text.Colour) = s_states[state];
+        m_loadingSpinner.Active = state < 2 && !m_details.Active;
     }
 
     private void ShowLoadout(uint userID, uint shipItem, uint shipLevel, List<LoadoutState.Slot> fitted)

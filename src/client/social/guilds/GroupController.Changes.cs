@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
@@ -38,7 +39,11 @@ public sealed partial class GroupController
     /// <summary>Without a guild, what is said concerns the player's own invitations and requests.</summary>
     private void ChangeRequests(GroupMessage msg)
     {
-        var standing = m_standingGroupRequests ??= new StandingGroupRequests();
+        if (m_standingGroupRequests is not { } standing)
+        {
+            Log.Warning("A guild spoke before the player's standing requests came");
+            return;
+        }
         StandingGroupRequests.Request Make(ulong guild, Group.Properties properties) => new() { Group = guild, properties = properties, timestamp_utc = msg.timestamp_utc, sequence = msg.sequence };
         if (msg.deny is { } deny)
             ForgetRequests(deny.denied_group);
@@ -68,6 +73,7 @@ public sealed partial class GroupController
         if (invite.is_approval)
         {
             guild.join_requests.RemoveAll(asking => asking.id == invite.invitee);
+            guild.members.RemoveAll(member => member.id == card.id);
             guild.members.Add(card);
             OnMemberAccepted.Invoke(guild, card);
         }
@@ -75,6 +81,8 @@ public sealed partial class GroupController
         {
             if (guild.members.Find(member => member.id == (uint)msg.sender) is { } sender)
                 card.invite_sender_name = sender.name;
+            else
+                Log.Warning($"{card.name} was invited by somebody who is no member");
             card.timestamp = msg.timestamp_utc;
             guild.invites.Add(card);
             OnMemberInvited.Invoke(guild, card);

@@ -8,7 +8,10 @@ namespace Zorth.Social;
 /// <summary>How guilds are told apart at a glance: who may join, and the colour of the flag.</summary>
 public static class GuildLook
 {
-    private const int Flags = 8;
+    private const int Flags = 8, FlagToRaise = 4;
+
+    /// <summary>In pixels, on a usual screen.</summary>
+    private const int HallWidth = 480;
 
     private static readonly (int Flag, string Icon, string Text, Colour Colour)[] s_kinds =
     [
@@ -28,8 +31,14 @@ public static class GuildLook
 
     private static uint FlagOf(ulong guild) => (uint)(GroupAddress.FromRepr(guild).Id % Flags) + 1;
 
+    private static Sprite? HallOf(ulong? guild) => Sprite.Load($"guild/hall{(guild is { } own ? FlagOf(own) : FlagToRaise)}");
+
     /// <summary>The guild's island.</summary>
-    public static void ShowHall(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/hall{FlagOf(guild)}");
+    public static void ShowHall(FlutteringPicture picture, ulong guild) => picture.Sprite = HallOf(guild);
+
+    /// <summary>An island takes a moment to paint, so it is begun before anybody looks.</summary>
+    /// <param name="guild">Null for the one that can be founded.</param>
+    public static void ForeseeHall(ulong? guild) => HallOf(guild)?.Foresee(HallWidth, HallWidth * 5 / 6);
 
     /// <summary>Its fort, for lists.</summary>
     public static void ShowFort(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/fort{FlagOf(guild)}");

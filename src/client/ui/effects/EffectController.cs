@@ -18,7 +18,6 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     [Bound] private Transform? m_sugarCollisionPlane;
     [Bound] private Transform? m_pearlCollisionPlane;
     [Bound] private Transform? m_upgradeMaterialsCollisionPlane;
-    [Bound] private Transform? m_raffleViewGuildTokenCollisionPlane;
     [Bound] private Transform? m_boostCollisionPlane;
     [Bound] private SceneObject m_goldPrefab = null!;
     [Bound] private SceneObject m_sugarPrefab = null!;
@@ -33,7 +32,6 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     [Bound] private ParticleAttractor? m_sugarAttractor;
     [Bound] private ParticleAttractor? m_pearlAttractor;
     [Bound] private ParticleAttractor? m_upgradeMaterialAttractor;
-    [Bound] private ParticleAttractor? m_raffleViewGuildTokenAttractor;
     [Bound] private ParticleAttractor? m_boostAttractor;
     private readonly Dictionary<ResourceType.Type, double> m_spawned = [];
 
@@ -70,11 +68,7 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
                 SpawnParts(resource, position, Math.Min(few, Count(amount, 100)));
                 break;
             case ResourceType.Type.SC_GUILD:
-                var count = Math.Min(few, Count(amount, 100_000));
-                if (m_raffleViewGuildTokenAttractor is { } raffle && raffle.Object.ActiveInScene)
-                    SpawnGeneric(position, m_guildTokenPrefab, m_raffleViewGuildTokenCollisionPlane, raffle, count);
-                else
-                    SpawnMaterial(position, m_guildTokenPrefab, count);
+                SpawnMoney(resource, position, m_guildTokenPrefab, m_upgradeMaterialsCollisionPlane, m_upgradeMaterialAttractor, Math.Min(few, Count(amount, 100_000)));
                 break;
             case ResourceType.Type.SC_EVENT_TICKET:
                 SpawnMaterial(position, m_eventTicketPrefab, few);

@@ -75,6 +75,8 @@ public sealed class Sprite
         if (Texture != null)
             return (Texture, m_part);
         var picture = Get((int)MathF.Round(pixels.X), (int)MathF.Round(pixels.Y));
+        if (picture.Part.Width <= 0 && SlowSprites.WasMissing)
+            picture = FindOther()?.Picture ?? picture;
         var inner = new Rect(picture.Part.Min + new Vector2(picture.Margin.Left, picture.Margin.Top) * UiAtlas.PixelSize,
             picture.Part.Size - new Vector2(picture.Margin.Across, picture.Margin.Down) * UiAtlas.PixelSize);
         return (UiAtlas.Texture, inner);
@@ -104,6 +106,27 @@ public sealed class Sprite
         return m_pictures[key] = made;
     }
 
+    /// <summary>Has the picture painted before it is seen. One of about the right size will do: it stands in until the right one is there.</summary>
+    public void Foresee(int width, int height)
+    {
+        if (Texture == null)
+            Get(width, height);
+    }
+
+    /// <summary>Another size that is ready while the right one is still being painted, and its width.</summary>
+    private (SpritePicture Picture, int Width)? FindOther()
+    {
+        (SpritePicture, int)? found = null;
+        foreach (var key in m_pictures.Keys.OrderDescending().ToArray())
+        {
+            var (width, height) = ((int)(key >> 32), (int)key);
+            if (found == null && Get(width, height) is { Part.Width: > 0 } ready)
+                found = (ready, width);
+        }
+        SlowSprites.WasMissing = true;
+        return found;
+    }
+
     internal void Build(UiMesh mesh, Rect rect, Colour paint, bool stands = false)
     {
         if (rect.Width <= 0 || rect.Height <= 0)
@@ -130,7 +153,10 @@ public sealed class Sprite
         }
         // What covers half the screen is soft anyway: drawn smaller and stretched it doesn't fill the atlas.
         var shrunk = Math.Max(1, Math.Max(max.X - min.X, max.Y - min.Y) / LargestDrawn);
-        var whole = Get((int)((max.X - min.X) / shrunk), (int)((max.Y - min.Y) / shrunk));
+        var width = (int)((max.X - min.X) / shrunk);
+        var whole = Get(width, (int)((max.Y - min.Y) / shrunk));
+        if (whole.Part.Width <= 0 && SlowSprites.WasMissing && FindOther() is var (other, itsWidth))
+            (whole, shrunk) = (other, shrunk * width / itsWidth);
         if (whole.Part.Width <= 0)
             return;
         var margin = whole.Margin * shrunk;

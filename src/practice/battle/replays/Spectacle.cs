@@ -18,14 +18,21 @@ public static class Spectacle
         var (least, most) = (wish is { min_infamySpecified: true } ? wish.min_infamy : 0, wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue);
         var fitting = world.Ranking().Where(skipper => skipper.Infamy >= least && skipper.Infamy <= most).ToList();
         star ??= (wish is { preferenceSpecified: true, preference: ObserveSearchParameters.Preference.LOW_INFAMY } ? fitting.LastOrDefault() : fitting.FirstOrDefault()) ?? world.Skippers[0];
+        var (match, mapId) = Around(session, star);
+        return Show(session, match, mapId, wish is { time_elapsedSpecified: true } ? Math.Min(wish.time_elapsed, MostElapsed) : 0);
+    }
+
+    /// <summary>A ranked battle, not begun yet, whose first captain is this one.</summary>
+    public static (Match Match, uint MapId) Around(Session session, Skipper star)
+    {
         var rules = BattleRules.Ranked;
         var maps = session.Get<Matchmaking>().MapsFor(rules);
         var row = maps[session.Dice.Next(maps.Count)];
         var match = NewMatch(session, row, rules);
         var ship = star.Ships[0];
-        Crews.Fill(match, world, team => Crews.Make(star, ship, team, ship.Level), star.Level, ship.Level, int.MaxValue, infamy: star.Infamy);
+        Crews.Fill(match, session.Server.World, team => Crews.Make(star, ship, team, ship.Level), star.Level, ship.Level, int.MaxValue, infamy: star.Infamy);
         match.Fighters[0].Bot = new Bot(match, match.Fighters[0], BotSkill.ForCaptain(star.Level), star.Temper);
-        return Show(session, match, row.ID, wish is { time_elapsedSpecified: true } ? Math.Min(wish.time_elapsed, MostElapsed) : 0);
+        return (match, row.ID);
     }
 
     public static Match NewMatch(Session session, MapRow row, ArenaRules rules)
@@ -38,20 +45,34 @@ public static class Spectacle
     /// <param name="elapsed">Seconds of it that are over when the player comes.</param>
     public static FilmMap Show(Session session, Match match, uint mapId, uint elapsed = 0)
     {
-        match.Finished += () => match.Tell(BattlePay.Tell(match));
-        match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+        Begin(match);
         for (var frame = 0; frame < elapsed * 30 && !match.IsOver; frame++)
             match.Step();
         return Join(session, match, mapId);
     }
 
+    private static void Begin(Match match)
+    {
+        match.Finished += () => match.Tell(BattlePay.Tell(match));
+        match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
+    }
+
     /// <summary>Lets the player see a match from this moment on.</summary>
-    public static FilmMap Join(Session session, Match match, uint mapId)
+    public static FilmMap Join(Session session, Match match, uint mapId) => FilmMap.Of(session.Server, Shoot(match, mapId), match);
+
+    /// <summary>Begins a match and films all of it.</summary>
+    public static Film BeginFilm(Match match, uint mapId)
+    {
+        Begin(match);
+        return Shoot(match, mapId);
+    }
+
+    private static Film Shoot(Match match, uint mapId)
     {
         var film = new Film(match.MakeLoadMap(mapId, 0), match);
         match.Listener = film;
         film.Introduce([.. match.Fighters.Where(fighter => fighter.IsAfloat)]);
         film.Tell(match.MakeState(), null, null);
-        return FilmMap.Of(session.Server, film, match);
+        return film;
     }
 }

@@ -18,6 +18,9 @@ public sealed class GuildWeek
 
     private const int Chosen = 2;
 
+    /// <summary>So many of the battles are fought beside a mate.</summary>
+    private const float Together = 0.35f;
+
     private readonly World m_world;
     private readonly int m_week, m_draws;
     private readonly List<List<GuildTask>> m_boards = [];
@@ -44,7 +47,10 @@ public sealed class GuildWeek
             var board = m_boards[^1];
             foreach (var task in board.Where(task => !task.IsDone).OrderBy(task => member.Own("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
             {
-                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * UsualResults.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
+                var aim = world.Tables.AimsOf(task.Quest)[0];
+                if (aim.RequiresGuildFleet == true && member.Own("fleet", end.ToUnixTimeSeconds()) >= Together)
+                    continue;
+                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * UsualResults.PerBattle(aim, member.Level);
                 if (task.IsDone)
                     task.Finished = (member.Id, end);
             }
@@ -64,8 +70,7 @@ public sealed class GuildWeek
 
     private void Open(int level, uint player, IReadOnlyDictionary<uint, float>? done)
     {
-        // Nobody knows whether a mate will come along, so fleets aren't asked for.
-        var quests = m_world.Quests.Of(QuestCategory.Category.GUILD_QUEST).Where(quest => quest.Set == level && !m_world.Tables.AimsOf(quest)[0].RequiresGuildFleet.GetValueOrDefault()).ToArray();
+        var quests = m_world.Quests.Of(QuestCategory.Category.GUILD_QUEST).Where(quest => quest.Set == level).ToArray();
         m_world.Dice("guild board", m_week, m_draws).Shuffle(quests);
         m_boards.Add([.. quests.Take(Tasks).OrderBy(quest => quest.ID).Select(quest =>
             new GuildTask(quest, m_world.Tables.AimsOf(quest)[0].Count, done != null && done.TryGetValue(quest.ID, out var own) ? new() { [player] = own } : []))]);

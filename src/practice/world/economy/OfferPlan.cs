@@ -5,7 +5,7 @@ using Zorth.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Who is made which offer, and for how long.</summary>
-/// <param name="Places">Offer placements: where it hangs.</param>
+/// <param name="Places">Offer placements: where it hangs. In the last one it also calls.</param>
 /// <param name="Days">How long it stands.</param>
 /// <param name="Again">Days after which it comes again; null for once.</param>
 public sealed record OfferPlan(uint Id, uint[] Places, int FromLevel, int Days, int? Again, string Ground)
@@ -22,8 +22,8 @@ public sealed record OfferPlan(uint Id, uint[] Places, int FromLevel, int Days, 
     /// <summary>All but the help are rows of the offers' table.</summary>
     public static IReadOnlyList<OfferPlan> All { get; } =
     [
-        new(1, [2], 4, 3, null, "shop/offerBlue"),
-        new(2, [6], 7, 4, 7, "shop/offerGreen"),
+        new(1, [4, 2], 4, 3, null, "shop/offerBlue"),
+        new(2, [3, 6], 7, 4, 7, "shop/offerGreen"),
         new(3, [5, 7], 10, 3, 14, "shop/offer"),
         new(Help, [1], 5, 1, null, "shop/offerBlue"),
     ];

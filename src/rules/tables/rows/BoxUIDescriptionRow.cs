@@ -18,6 +18,9 @@ public sealed partial class BoxUIDescriptionRow : BaseRow
     public float? Probability_R4;
     public float? Probability_R5;
 
+    /// <summary>ITEM for any item, of a rarity that is drawn by these odds.</summary>
+    public string? Grant;
+
     public static List<BoxUIDescriptionRow>? GetDescriptions(string? id) => id == null ? null : DescriptionMap.GetValueOrDefault(id);
 
     public static void PostProcess(DataTable<BoxUIDescriptionRow> table) => DescriptionMap = Lookup.Group(table, row => row.IDText);

@@ -139,7 +139,11 @@ public sealed partial class OffsetAiming : Aiming
         NoteTurn(ship.Forward);
         var (cannon, muzzle) = (m_turret.Transform.Position, m_turret.ShootingPos.Transform.Position);
         m_trackingSpeedAngle = m_pb.Player.TurretAngularVelocity * 180 / MathF.PI;
-        UpdateZoom(cannon, false);
+        // With a cliff at the stern the closer look would show little but its grass: it ends at once.
+        var isHemmedIn = m_sailCamera is { HasRoom: false } && skill.Static.Aiming != SkillAiming.Type.HIGH_ARC;
+        if (isHemmedIn)
+            ZoomDisableTimer = 0;
+        UpdateZoom(cannon, isHemmedIn);
 
         var target = ChooseTarget(skill, cannon);
         var (height, ahead) = AimAt(target, skill);

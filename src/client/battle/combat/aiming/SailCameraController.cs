@@ -18,7 +18,10 @@ public sealed class SailCameraController : CameraController
     private const float BackWhenAiming = 1;
 
     /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, how near to land it may come, and how much of the ship must be seen.</summary>
-    private const float MostRise = 32, RiseStep = 8, Clearance = 0.5f, ShipInSight = 1.1f;
+    private const float MostRise = 20, RiseStep = 5, Clearance = 0.5f, ShipInSight = 1.1f;
+
+    /// <summary>Where the lowest line of sight leaves the ship, and how steep the closer look at a target makes it.</summary>
+    private const float LowestSight = 0.5f, LowestPitch = 5;
 
     [Bound] private float m_lowArcCameraHeight = 0.75f;
     [Bound] private float m_lowArcLookAtHeight = 0.75f;
@@ -91,6 +94,9 @@ public sealed class SailCameraController : CameraController
             m_previousYawAngle = Yaw(Hull);
         }
     }
+
+    /// <summary>There is open water abaft for a camera that goes back to look closer.</summary>
+    public bool HasRoom { get; private set; } = true;
 
     private Transform Hull => (m_pb.MeshRoot ?? m_pb.Object).Transform;
 
@@ -283,26 +289,34 @@ public sealed class SailCameraController : CameraController
         var distance = m_distance * (1 + BackWhenAiming * (Math.Clamp(Aiming.Instance?.ZoomTarget ?? 1, 1, 2) - 1));
 
         LookAtTarget = hull.Position + Lead() + up * m_lookAtHeight;
+        var low = hull.Position + LowestSight * Vector3.UnitY;
+        HasRoom = MapWorld.Current?.Land?.Meet(low, Turned(flat, LowestPitch, side), 2 * m_distance) == null;
         // Whoever aims by hand aims with the camera: then it stays as it is.
         if (Aiming.Instance is not { ManualAimingActive: true })
-            m_riseTarget = RiseOver(behind, side, distance);
+            m_riseTarget = RiseOver(low, behind, side, distance);
         m_rise = SmoothDamp.Step(m_rise, m_riseTarget, ref m_riseVelocity, 0.35f, GameTime.Delta);
         PositionTarget = LookAtTarget + Turned(behind, m_rise, side) * distance;
         CameraUp = up;
         ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, ShipInSight);
     }
 
-    /// <summary>How many degrees the camera must rise until no rock stands between it and the ship.</summary>
-    private float RiseOver(Vector3 behind, Vector3 side, float distance)
+    /// <summary>How many degrees the camera must rise until no rock stands between it and the ship, down to the rail; of high cliffs at least nothing before the masts.</summary>
+    private float RiseOver(Vector3 low, Vector3 behind, Vector3 side, float distance)
     {
         if (MapWorld.Current?.Land is not { } land)
             return 0;
+        var enough = MostRise;
         for (var rise = 0f; rise < MostRise; rise += RiseStep)
         {
-            if (land.Meet(LookAtTarget, Turned(behind, rise, side), distance + Clearance) == null)
+            var way = Turned(behind, rise, side);
+            if (land.Meet(LookAtTarget, way, distance + Clearance) != null)
+                continue;
+            enough = MathF.Min(enough, rise);
+            var sight = LookAtTarget + way * distance - low;
+            if (land.Meet(low, Vector3.Normalize(sight), sight.Length()) == null)
                 return rise;
         }
-        return MostRise;
+        return enough;
     }
 
     private void FollowLocked(Boat target, Vector3 from)

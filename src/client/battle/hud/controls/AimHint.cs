@@ -12,11 +12,14 @@ public sealed class AimHint : Behaviour
     /// <summary>The slowest shell has come down by then.</summary>
     private const float LongestFlight = 4;
 
+    /// <summary>Lessons hide it and tell more; what is hit in them counts too.</summary>
+    [Bound] private SceneObject m_line = null!;
     private double m_aimedAt = double.NegativeInfinity;
 
     protected override void OnEnable()
     {
-        Object.Active = !ZorthPrefs.GetBool(Learnt) && !JoystickInput.IsPresent;
+        if (ZorthPrefs.GetBool(Learnt) || JoystickInput.IsPresent)
+            m_line.Active = false;
         this.Listen(FireButton.OnFire, OnFire);
         this.Listen(InstanceController.OnHealthChange, OnHealthChange);
     }
@@ -32,6 +35,7 @@ public sealed class AimHint : Behaviour
         if (!change.sourceIsSelf || change.targetIsSelf || change.amount >= 0 || GameTime.Time - m_aimedAt > LongestFlight)
             return;
         ZorthPrefs.SetBool(Learnt, true);
-        Object.Active = false;
+        ZorthPrefs.Save();
+        m_line.Active = false;
     }
 }

@@ -48,6 +48,15 @@ public sealed class Healthbar : Behaviour
         }
     }
 
+    /// <summary>The numbers of hits begin right of what stands over the bar, those of repairs left of it; counted from the bar's middle.</summary>
+    public void KeepNumbersAside(float left, float right)
+    {
+        if (m_damageStack != null)
+            m_damageStack.Rect.AnchoredPosition = m_damageStack.Rect.AnchoredPosition with { X = right };
+        if (m_healStack != null)
+            m_healStack.Rect.AnchoredPosition = m_healStack.Rect.AnchoredPosition with { X = -left };
+    }
+
     protected override void OnCreate()
     {
         m_reflectSprite = m_reflectIcon?.Sprite;

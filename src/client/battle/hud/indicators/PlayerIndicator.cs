@@ -20,6 +20,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     /// <summary>How much is left of the sign of a ship that land hides, and that no shot can reach.</summary>
     private const float HiddenAlpha = 0.55f;
     private const float HeightOverShip = 62, GapSeconds = 0.6f;
+    private const float BesideBar = 94, BesideLock = 132;
 
     [Bound] private Label m_name = null!;
     [Bound] private SceneObject m_playerGroup = null!;
@@ -110,6 +111,14 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
             text = $"<size=80%><color=#{bracket}>[<color=#{tag}>{Markup.Escape(guildTag)}</color>]</color></size> {text}";
         }
         m_name.Text = text;
+        PlaceNumbers();
+    }
+
+    /// <summary>Hits and repairs stand beside the name, however long it is, and beside the lock.</summary>
+    private void PlaceNumbers()
+    {
+        var aside = MathF.Max(BesideBar, m_name.PreferredWidth / 2 + 14);
+        m_healthbar?.KeepNumbersAside(m_locked is { Active: true } ? MathF.Max(aside, BesideLock) : aside, aside);
     }
 
     protected override void OnStart()
@@ -180,6 +189,7 @@ public sealed class PlayerIndicator : Behaviour, IShipMark
     public void SetTargeted(bool isTarget, bool isLocked)
     {
         m_locked?.Active = isTarget && isLocked;
+        PlaceNumbers();
         if (isTarget && !m_hasZPriority)
             Object.MoveLast();
         m_hasZPriority = isTarget;

@@ -59,7 +59,8 @@ public sealed class Offer : Behaviour
     {
         m_offer = offer;
         var data = offer.client_data;
-        if (data.content_groups.Count > m_contentGroups.Count)
+        // A strip tells of no contents at all.
+        if (m_contentGroups.Count > 0 && data.content_groups.Count > m_contentGroups.Count)
         {
             Log.Error($"Too many content groups in offer at placement {offer.placement}");
             return;
@@ -119,12 +120,19 @@ public sealed class Offer : Behaviour
         m_buyButtonLoadingSpinner.Active = !isAllowed;
     }
 
+    /// <summary>Opens the offer's poster, on which it can be bought.</summary>
+    public void ShowWhole()
+    {
+        if (m_offer is { } offer && !IsSoldOut)
+            OfferDialogNew.Create(offer, "popup").Show();
+    }
+
     public void BuyClicked()
     {
         if (m_offer is not { } offer || IsSoldOut)
             return;
         if (PaymentServices.IsPaymentServicesActApplicable && m_showConfirmationPopup)
-            OfferDialogNew.Create(offer, "popup").Show();
+            ShowWhole();
         else if (offer.price.iap_idSpecified)
             IAPController.Instance?.BuyTargetedOffer(offer);
         else if (PaymentServices.IsPaymentServicesActApplicable)

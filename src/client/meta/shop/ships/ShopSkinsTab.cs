@@ -8,10 +8,6 @@ namespace Zorth.Meta;
 /// <summary>The paints for sale, tried on the ship itself.</summary>
 public sealed class ShopSkinsTab : ShipBerthPage
 {
-    public static readonly ZorthEvent OnEnterSkinShop = new();
-    public static readonly ZorthEvent<ShipSkinsRow> OnSkinPreviewed = new();
-    public static readonly ZorthEvent<ShipSkinsRow> OnSkinPurchased = new();
-
     [Bound] private SceneObject m_allSkinsContainer = null!;
     [Bound] private SceneObject m_skinEntry = null!;
     [Bound] private SceneObject m_noSkinsText = null!;
@@ -22,7 +18,7 @@ public sealed class ShopSkinsTab : ShipBerthPage
     {
         m_previewed = null;
         base.OnEnable();
-        OnEnterSkinShop.Invoke();
+        Tell(TutorialRow.Trigger.ENTER_SKIN_SHOP);
     }
 
     protected override void Refresh()
@@ -48,8 +44,8 @@ public sealed class ShopSkinsTab : ShipBerthPage
     protected override void Added(InventoryItemBase thing)
     {
         base.Added(thing);
-        if (thing.BaseData is ShipSkinsRow paint)
-            OnSkinPurchased.Invoke(paint);
+        if (thing.BaseData is ShipSkinsRow)
+            Tell(TutorialRow.Trigger.SKIN_PURCHASED);
     }
 
     /// <summary>Shows a paint on the ship; a second time takes it off again.</summary>
@@ -58,22 +54,38 @@ public sealed class ShopSkinsTab : ShipBerthPage
         m_previewed = m_previewed == paint ? null : paint;
         Refresh();
         if (m_previewed != null)
-            OnSkinPreviewed.Invoke(paint);
+            Tell(TutorialRow.Trigger.SKIN_PREVIEWED);
     }
+
+    private static void Tell(TutorialRow.Trigger trigger) => Account.Current.OnEntered.Invoke(trigger);
 
     public void Buy(ShipSkinsRow paint)
     {
+        Tell(TutorialRow.Trigger.SKIN_PURCHASE_INIT);
+        void BuyNow()
+        {
+            Tell(TutorialRow.Trigger.SKIN_PURCHASE_CONFIRMED);
+            ShopController.BuyPaint(paint);
+        }
+        var pot = Content.Load<Sprite>("models/paint-pot paint=" + (ShipSkinHelperComponent.ColourOf(paint.Texture) ?? "#FFFFFF"));
+        if (PaymentServices.IsPaymentServicesActApplicable && !ShipSkinsUtils.IsSkinTutorialActive)
+        {
+            BuySkinDialog.Create(() =>
+            {
+                DialogManager.Instance?.CloseCurrent();
+                BuyNow();
+            }, paint.SkinPrice, pot).Show();
+            return;
+        }
         var question = GenericConfirmationDialog.Create(isWanted =>
         {
             DialogManager.Instance?.CloseCurrent();
             if (isWanted)
-                ShopController.BuyPaint(paint);
+                BuyNow();
         });
         question.SetTitle("MT_BUY_SKIN");
         question.SetText(m_previewed == paint ? "MI_BUY_SKIN" : "MI_NOT_PREVIEWED");
-        question.SetIcon(Content.Load<Sprite>("models/paint-pot paint=" + (ShipSkinHelperComponent.ColourOf(paint.Texture) ?? "#FFFFFF")), null);
-        // Where the law on payment services holds, the price is named once more.
-        question.ShowPrice(PaymentServices.IsPaymentServicesActApplicable);
+        question.SetIcon(pot, null);
         question.Show();
     }
 }

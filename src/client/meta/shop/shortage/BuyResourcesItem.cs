@@ -10,6 +10,8 @@ namespace Zorth.Meta;
 /// <summary>Fills a part of a store room for pearls.</summary>
 public sealed class BuyResourcesItem : Behaviour
 {
+    private const float FullOpacity = 0.75f;
+
     [Bound] private uint m_id;
     [Bound] private Label m_discount = null!;
     [Bound] private PriceLabel m_amount = null!;
@@ -42,6 +44,8 @@ public sealed class BuyResourcesItem : Behaviour
         m_amount.Object.Active = m_cost.Object.Active = fits;
         m_button.Active = fits && !forceDisabled;
         UIUtils.SetInteractable(m_canvasGroup, fits);
+        // The paper says why, and must be read.
+        m_canvasGroup.Opacity = fits ? 1 : FullOpacity;
     }
 
     public void OnClick()

@@ -10,7 +10,6 @@ using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
-using Analytics = Zorth.Platform.Analytics;
 using Product = Orvex.Billing.Product;
 using StoreStatus = Orvex.Billing.PurchaseInfo.PurchaseStatus;
 
@@ -223,7 +222,6 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
             case StoreStatus.Succeeded:
                 Report(IAPProgress.Status.SUCCEEDED);
                 InformServerAboutPurchase();
-                LogPurchase(purchase.GetProduct());
                 var price = purchase.GetProduct().GetPrice();
                 Social.FaceBookController.LogPurchase(price.PriceAmountMicros / 1_000_000f, price.CurrencyCode,
                     new Dictionary<string, object> { ["ID"] = purchase.GetProduct().GetVirtualProductName(), ["NAME"] = purchase.GetProduct().GetVirtualProductName() });
@@ -254,14 +252,6 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
                 break;
         }
     }
-
-    /// <summary>The amount in full, in the currency that was paid.</summary>
-    private static void LogPurchase(Product product) => Analytics.Log("purchase", new Dictionary<string, string>
-    {
-        ["ID"] = product.GetVirtualProductName(),
-        ["amount"] = (product.GetPrice().PriceAmountMicros / 1_000_000m).ToString(CultureInfo.InvariantCulture),
-        ["currency"] = product.GetPrice().CurrencyCode,
-    }, true);
 
     private void InformServerAboutPurchase()
     {

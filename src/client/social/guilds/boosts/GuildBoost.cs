@@ -93,18 +93,19 @@ public sealed class GuildBoost : Behaviour
         ShowPause();
     }
 
-    private void Fly(ResourceType.Type? type, SceneObject from, uint amount)
+    /// <summary>The winds fly to those that blow, the tokens that come with them to the others.</summary>
+    private void Fly(uint? tokens)
     {
-        if (type is { } what)
-            EffectController.Instance?.Spawn(what, CanvasCameras.ToScreen(from.Transform.Position, null), amount);
+        EffectController.Instance?.Spawn(m_row.Type, CanvasCameras.ToScreen(m_icon.Transform.Position, null), m_row.Amount);
+        if (tokens is { } extra)
+            EffectController.Instance?.Spawn(ResourceType.Type.SC_GUILD, CanvasCameras.ToScreen(m_guildTokens.Transform.Position, null), extra);
     }
 
     public void Claim()
     {
         if (m_claimableBoost is not { } gift)
             return;
-        if (TokensOf(m_row.ParentType) is { } tokens)
-            Fly(ResourceType.Type.SC_GUILD, m_guildTokens.Object, tokens);
+        Fly(TokensOf(m_row.ParentType));
         QuestsController.ClaimQuestBoost(m_row.Type, gift, false);
     }
 
@@ -119,8 +120,7 @@ public sealed class GuildBoost : Behaviour
         {
             if (!m_showConfirmationPopup)
                 DialogManager.Instance?.PopDialog();
-            if (m_row.GuildTokens is { } tokens)
-                Fly(ResourceType.Type.SC_GUILD, m_guildTokens.Object, tokens);
+            Fly(m_row.GuildTokens);
         });
     }
 }

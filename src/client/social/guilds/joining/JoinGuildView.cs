@@ -22,7 +22,8 @@ public sealed class JoinGuildView : Behaviour
     protected override void OnEnable()
     {
         m_fee.Prepare(Tables.StaticData.GetConfigInt("GUILD_FOUNDING_FEE"), Data.ResourceType.Type.SC_CREW, overrideColor: true);
-        if (m_search.Text.Length == 0)
+        // Also what was typed just before the page was closed.
+        if (m_search.Text.Length == 0 || m_loading.Active)
             StartRoutine(Search(0));
     }
 

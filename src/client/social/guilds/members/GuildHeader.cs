@@ -11,7 +11,7 @@ public sealed class GuildHeader : Behaviour
 {
     private static readonly Colour s_notWon = Colour.Parse("#4A5A52");
 
-    [Bound] private Image m_hall = null!;
+    [Bound] private FlutteringPicture m_hall = null!;
     [Bound] private Label m_name = null!;
     [Bound] private Label m_tag = null!;
     [Bound] private Label m_description = null!;
@@ -25,6 +25,7 @@ public sealed class GuildHeader : Behaviour
 
     /// <summary>Gold, silver, bronze.</summary>
     [Bound] private List<Image> m_cups = [];
+    [Bound] private List<SceneObject> m_glints = [];
     [Bound] private List<Label> m_rivalryTrophies = [];
 
     public void Prepare(GroupInfo guild)
@@ -45,6 +46,7 @@ public sealed class GuildHeader : Behaviour
         {
             m_rivalryTrophies[i].Text = won[i] == 0 ? "-" : won[i].ToString(CultureInfo.InvariantCulture);
             m_cups[i].Colour = won[i] == 0 ? s_notWon : Colour.White;
+            m_glints[i].Active = won[i] > 0;
         }
     }
 }

@@ -14,6 +14,7 @@ public sealed class GuildQuest : Behaviour
     private static readonly string[] s_papers = ["people/paperOn", "people/paperDone", "people/paperOld", "people/paper"];
 
     [Bound] private Image m_paper = null!;
+    [Bound] private Swaying m_swing = null!;
     [Bound] private Image m_pin = null!;
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private QuestPicture m_icon = null!;
@@ -54,6 +55,7 @@ public sealed class GuildQuest : Behaviour
         UIUtils.SetSprite(m_paper, s_papers[canClaim ? 1 : isClaimed || isExpired ? 2 : quest.selected ? 0 : 3]);
         UIUtils.SetSprite(m_pin, quest.selected ? "people/pinOn" : "people/pin");
         m_pin.Object.Active = !isClaimed;
+        m_swing.Enabled = quest.selected && !canClaim;
         m_progress.Active = !canClaim && !isClaimed && !isExpired;
         var have = quest.progress.FirstOrDefault();
         m_bar.Jump(have / (float)Math.Max(objective.Count, 1));

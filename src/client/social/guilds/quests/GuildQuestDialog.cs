@@ -128,11 +128,10 @@ public sealed class GuildQuestDialog : MembersDialog
         }
         else
         {
-            Tell("MT_VIP_REQUIRED", "MI_VIP_GUILD_QUESTS", Doors.Exists("subscriptions") ? "MB_GET_VIP_NOW" : "MB_OK").SetOk(() =>
+            Tell("MT_VIP_REQUIRED", "MI_VIP_GUILD_QUESTS", "MB_GET_VIP_NOW").SetOk(() =>
             {
                 PopAll();
-                if (Doors.Exists("subscriptions"))
-                    Doors.Open("subscriptions", "GuildQuestVIPUpsell");
+                Doors.Open("premium", "GuildQuestVIPUpsell");
             });
         }
     }

@@ -22,6 +22,7 @@ public sealed class GuildRaffleEntry : Behaviour
     [Bound] private SceneObject m_highlight = null!;
     [Bound] private RewardLabel m_reward = null!;
     private RaffleSlot? m_next;
+    private Reward? m_shown;
     private bool m_isLegendary;
     private float m_flip = 1;
 
@@ -43,7 +44,15 @@ public sealed class GuildRaffleEntry : Behaviour
         var grade = (int)Math.Max(slot.level, 1) - 1;
         UIUtils.SetSprite(m_background, s_grounds[legendary ? 2 : Math.Min(grade / StepsAGrade, 2)]);
         (m_stars.Count, m_stars.Filled) = (grade % StepsAGrade + 1, grade % StepsAGrade + 1);
-        m_reward.Prepare(RewardOf(slot));
+        m_shown = RewardOf(slot);
+        m_reward.Prepare(m_shown);
+    }
+
+    /// <summary>What the resource is good for; things tell it themselves.</summary>
+    public void Explain()
+    {
+        if (m_shown?.resource is { } resource)
+            Doors.Open("resource", resource.type);
     }
 
     public void EnableHighlight(bool isLit) => m_highlight.Active = isLit;

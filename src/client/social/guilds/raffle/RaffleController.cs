@@ -24,6 +24,10 @@ public sealed class RaffleController : SingletonBehaviour<RaffleController>
 
     public static RaffleState? Raffle => My.Raffle;
 
+    private static bool IsFedBy(RaffleState.Raffle eater, RaffleState.Raffle feeder) =>
+        StaticData.RaffleBoards.SingleOrDefault(row => row.RaffleBoard == feeder.raffle_id)?.GiveCurrency is { } currency
+        && StaticData.RaffleBoards.SingleOrDefault(row => row.RaffleBoard == eater.raffle_id)?.UseCurrency == currency;
+
     public static RaffleBoardRow RowOf(RaffleState.Raffle raffle) => StaticData.RaffleBoards.Single(row => row.RaffleBoard == raffle.raffle_id);
 
     protected override void OnCreate()
@@ -32,8 +36,10 @@ public sealed class RaffleController : SingletonBehaviour<RaffleController>
         this.Listen<RaffleState>(message =>
         {
             // The one whose turns bring the other's currency comes first.
-            if (message.raffles is [var first, var second] && RowOf(second).GiveCurrency == RowOf(first).UseCurrency)
-                message.raffles.Reverse();
+            if (message.raffles is not [var first, var second, ..])
+                Log.Warning($"The guild has {message.raffles.Count} wheels and not two");
+            else if (IsFedBy(first, second))
+                message.raffles.Reverse(0, 2);
             My.Raffle = message;
             OnRaffleChanged.Invoke();
         });

@@ -13,20 +13,24 @@ public sealed class GuildRivalryView : ViewGuildTab
 {
     private const string SeenId = "rivalries.seen_id";
 
+    /// <summary>The first boat is so far; it reaches the line when the week ends.</summary>
+    private const float Leader = 0.94f;
+
     [Bound] private SceneObject m_getReadyView = null!;
     [Bound] private SceneObject m_lanesView = null!;
     [Bound] private SceneObject m_loadingSpinner = null!;
     [Bound] private List<RivalryEntry> m_entries = [];
-    [Bound] private TextLocalizer m_title = null!;
     [Bound] private TextLocalizer m_text = null!;
     [Bound] private SceneObject m_timeGroup = null!;
     [Bound] private List<CountdownTimer> m_timers = [];
     [Bound] private SceneObject m_startGroup = null!;
-    [Bound] private SceneObject m_resultsGroup = null!;
+    [Bound] private SceneObject m_resultsView = null!;
+    [Bound] private List<RivalryEntry> m_resultsEntries = [];
+    [Bound] private List<RegattaStep> m_resultsSteps = [];
     [Bound] private ControlGroup m_rewardGroup = null!;
     [Bound] private PriceLabel m_resultsReward = null!;
     [Bound] private TextLocalizer m_resultsClaimText = null!;
-    [Bound] private SceneObject m_cooldown = null!;
+    [Bound] private List<SceneObject> m_cooldowns = [];
     private uint m_rivalryID;
 
     protected override void OnEnable()
@@ -43,7 +47,7 @@ public sealed class GuildRivalryView : ViewGuildTab
 
     private void Prepare()
     {
-        m_getReadyView.Active = m_lanesView.Active = m_loadingSpinner.Active = false;
+        m_getReadyView.Active = m_lanesView.Active = m_resultsView.Active = m_loadingSpinner.Active = false;
         foreach (var timer in m_timers)
             timer.TargetFrame = QuestsController.GuildQuestExpirationFrame;
         var controller = RivalryController.Instance;
@@ -52,9 +56,9 @@ public sealed class GuildRivalryView : ViewGuildTab
         else if (controller.RivalryLeaderboard is { } board)
         {
             if (controller.OldGuildRivalryLeaderboard is { unclaimed_reward: not null } over)
-                Show(over, true, false);
+                ShowResults(over);
             else
-                Show(board, false, ZorthPrefs.GetInt(SeenId) < board.rivalry_id);
+                ShowRace(board, ZorthPrefs.GetInt(SeenId) < board.rivalry_id);
         }
         else if (GroupController.Instance?.GuildInfo is { has_rivalry_group: true })
         {
@@ -65,25 +69,36 @@ public sealed class GuildRivalryView : ViewGuildTab
             m_getReadyView.Active = true;
     }
 
-    private void Show(GuildRivalryLeaderboard board, bool isOver, bool isNew)
+    /// <param name="wayOf">How far a guild's boat has come.</param>
+    private void Show(GuildRivalryLeaderboard board, List<RivalryEntry> entries, Func<GuildRivalryEntry, float?> wayOf)
     {
         m_rivalryID = board.rivalry_id;
+        m_cooldowns.ForEach(sign => sign.Active = board.reward_cooldown);
+        // As many as there are, and no more than there are lanes.
+        for (var i = 0; i < entries.Count; i++)
+        {
+            entries[i].Object.Active = i < board.entries.Count;
+            if (i < board.entries.Count)
+                entries[i].Prepare(board.entries[i], wayOf(board.entries[i]));
+        }
+    }
+
+    private void ShowRace(GuildRivalryLeaderboard board, bool isNew)
+    {
         m_lanesView.Active = true;
         var most = Math.Max(board.entries.Select(entry => entry.quests_completed).DefaultIfEmpty().Max(), 1);
-        // As many as there are, and no more than there are lanes.
-        for (var i = 0; i < m_entries.Count; i++)
-        {
-            m_entries[i].Object.Active = i < board.entries.Count;
-            if (i < board.entries.Count)
-                m_entries[i].Prepare(board.entries[i], isNew ? 0 : board.entries[i].quests_completed / (float)most * (isOver ? 1 : 0.94f));
-        }
-        m_title.TextID = isOver ? "MI_GUILD_RIVALRY_OVER" : "MT_GUILD_REGATTA";
+        Show(board, m_entries, entry => isNew ? 0 : entry.quests_completed / (float)most * Leader);
         m_text.TextID = isNew ? "MI_GUILD_REGATTA_STARTS" : "MI_GUILD_REGATTA";
-        m_text.Object.Active = !isOver;
-        m_timeGroup.Active = !isOver && !isNew;
+        m_timeGroup.Active = !isNew;
         m_startGroup.Active = isNew;
-        m_resultsGroup.Active = isOver;
-        m_cooldown.Active = board.reward_cooldown;
+    }
+
+    private void ShowResults(GuildRivalryLeaderboard board)
+    {
+        m_resultsView.Active = true;
+        Show(board, m_resultsEntries, _ => null);
+        for (var i = 0; i < m_resultsSteps.Count; i++)
+            m_resultsSteps[i].Prepare(board.entries.ElementAtOrDefault(i));
         m_rewardGroup.Opacity = board.reward_cooldown ? 0.5f : 1;
         m_resultsReward.Prepare(board.entries.FindLast(RivalryEntry.IsOwn)?.guild_token_reward ?? 0, ResourceType.Type.SC_GUILD, gain: true, overrideColor: true, showIconWhenZero: true);
         m_resultsClaimText.TextID = board.reward_cooldown ? "MB_NEXT" : "MB_CLAIM";
@@ -95,5 +110,12 @@ public sealed class GuildRivalryView : ViewGuildTab
         Prepare();
     }
 
-    public void ClaimRivalryReward() => RivalryController.Instance?.ClaimRivalryLeaderboard(m_rivalryID);
+    public void ClaimRivalryReward()
+    {
+        if (RivalryController.Instance is not { } controller)
+            return;
+        if (m_resultsReward.Cost is { Value: > 0 } prize && controller.OldGuildRivalryLeaderboard?.reward_cooldown == false)
+            EffectController.Instance?.Spawn(prize.Type, CanvasCameras.ToScreen(m_resultsReward.Transform.Position, null), (uint)prize.Value);
+        controller.ClaimRivalryLeaderboard(m_rivalryID);
+    }
 }

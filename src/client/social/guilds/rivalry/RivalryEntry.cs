@@ -9,6 +9,9 @@ namespace Zorth.Social;
 /// <summary>A guild in the regatta, on a lane of its own.</summary>
 public sealed class RivalryEntry : Behaviour
 {
+    /// <summary>So near to the start a wake would run over the guild's name.</summary>
+    private const float NearStart = 0.35f;
+
     [Bound] private Label m_name = null!;
     [Bound] private Label m_rank = null!;
     [Bound] private Label m_rivalryScore = null!;
@@ -17,16 +20,19 @@ public sealed class RivalryEntry : Behaviour
     [Bound] private SceneObject m_topGroup = null!;
     [Bound] private PriceLabel m_reward = null!;
     [Bound] private MultiImage m_border = null!;
-    [Bound] private Image m_boat = null!;
+    [Bound] private RectTransform m_boat = null!;
+    [Bound] private Image m_hull = null!;
+    [Bound] private RectTransform m_wake = null!;
 
     /// <summary>From the start to the line.</summary>
-    [Bound] private RectTransform m_lane = null!;
+    [Bound] private SceneObject m_way = null!;
+    [Bound] private SceneObject m_line = null!;
     private ulong m_guildID;
 
     public static bool IsOwn(GuildRivalryEntry entry) => GroupController.Instance?.GuildInfo is { } own && GroupAddress.FromRepr(own.Group).Id == entry.guild_id;
 
-    /// <param name="way">How far the boat has come, from 0 to 1.</param>
-    public void Prepare(GuildRivalryEntry entry, float way)
+    /// <param name="way">How far the boat has come, from 0 to 1; null when it is back in the harbour.</param>
+    public void Prepare(GuildRivalryEntry entry, float? way)
     {
         m_guildID = new GroupAddress(Group.Type.Guild, entry.guild_id).Repr;
         m_name.Text = entry.guild_name;
@@ -38,9 +44,15 @@ public sealed class RivalryEntry : Behaviour
         m_reward.Object.Active = entry.guild_token_reward != 0;
         m_reward.Prepare(entry.guild_token_reward, ResourceType.Type.SC_GUILD, gain: false, overrideColor: true);
         m_border.SetSprite(IsOwn(entry) ? 1 : 0);
-        GuildLook.ShowBoat(m_boat, m_guildID);
-        var boat = m_boat.Object.Rect;
-        boat.AnchoredPosition = boat.AnchoredPosition with { X = (m_lane.Width - boat.Width) * Math.Clamp(way, 0, 1) };
+        m_way.Active = m_line.Active = way != null;
+        GuildLook.ShowBoat(m_hull, m_guildID);
+        // A share of the lane, however long the screen makes it.
+        var share = Math.Clamp(way ?? 0, 0, 1);
+        m_boat.AnchorMin = m_boat.AnchorMin with { X = share };
+        m_boat.AnchorMax = m_boat.AnchorMax with { X = share };
+        m_boat.Pivot = m_boat.Pivot with { X = share };
+        m_boat.AnchoredPosition = m_boat.AnchoredPosition with { X = 0 };
+        m_wake.Object.Active = share > NearStart;
     }
 
     public void Clicked() => GuildInfoDialog.Create(m_guildID).Show();

@@ -1,0 +1,24 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Names a paint and its price once more, where the law on payment services asks for it.</summary>
+public sealed class BuySkinDialog : Dialog
+{
+    [Bound] private Image m_skinIcon = null!;
+    [Bound] private PriceLabel m_priceLabel = null!;
+    private Action? m_okHandler;
+
+    public static BuySkinDialog Create(Action okHandler, Tables.Price price, Sprite? paint)
+    {
+        var dialog = GetInstance<BuySkinDialog>(DialogAssets.Require(nameof(BuySkinDialog)));
+        dialog.m_okHandler = okHandler;
+        dialog.m_skinIcon.Sprite = paint;
+        dialog.m_priceLabel.Prepare(price, overrideColor: true);
+        UIUtils.TogglePSANotice(dialog.Object, price.Type, false);
+        return dialog;
+    }
+
+    public void OkClicked() => m_okHandler?.Invoke();
+}

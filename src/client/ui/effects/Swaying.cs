@@ -1,0 +1,40 @@
+using Zorth.Engine;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.UI;
+
+/// <summary>Lets an object rock and drift about its place, like a boat on the water or a paper on its pin. It turns about its pivot.</summary>
+public sealed class Swaying : Behaviour
+{
+    [Bound] private float m_degrees;
+    [Bound] private float m_seconds = 4;
+
+    /// <summary>How far it goes to each side.</summary>
+    [Bound] private Vector2 m_drift;
+    private float m_phase, m_turn, m_gone;
+    private Vector2 m_moved;
+
+    protected override void OnCreate()
+    {
+        m_phase = Random.Shared.NextSingle() * MathF.Tau;
+        m_turn = Transform.LocalAngles.Z;
+    }
+
+    protected override void OnDisable()
+    {
+        Transform.LocalAngles = new Vector3(0, 0, m_turn);
+        Object.Rect.AnchoredPosition -= m_moved;
+        m_moved = default;
+    }
+
+    protected override void OnUpdate()
+    {
+        m_gone += GameTime.Delta * MathF.Tau / m_seconds;
+        Transform.LocalAngles = new Vector3(0, 0, m_turn + m_degrees * MathF.Sin(m_gone + m_phase));
+        // Whoever moves it meanwhile keeps being right.
+        var moved = m_drift * MathF.Sin(m_gone * 0.8f + m_phase);
+        Object.Rect.AnchoredPosition += moved - m_moved;
+        m_moved = moved;
+    }
+}
