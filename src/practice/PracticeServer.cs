@@ -66,6 +66,9 @@ public sealed class PracticeServer : IDisposable
 
     public RealtimeServer Realtime { get; }
 
+    /// <summary>The tag of a battle with whose link the game was started; until the player is shown it.</summary>
+    public string? AskedReplay { get; set; }
+
     /// <summary>Base address of the login service.</summary>
     public string Address { get; }
 

@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Platform;
 using Zorth.Practice;
 using Zorth.Proto;
 using Zorth.Startup;
@@ -17,7 +18,8 @@ public sealed class ReplayTests
     [Fact]
     public void ABattleIsFoughtAndWatchedAgain()
     {
-        using var journey = new Journey(frameSeconds: 1 / 30f);
+        var folder = Directory.CreateTempSubdirectory("gullwake-replay").FullName;
+        using var journey = new Journey(Path.Combine(folder, "practice.json"), frameSeconds: 1 / 30f);
         journey.Server.Account.Get<Profile>().IsNamed = true;
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
@@ -44,6 +46,15 @@ public sealed class ReplayTests
         Assert.Equal(fought, Serializer.ToBytes(ArenaController.Instance!.ArenaResult!));
         PlayedMap.Exit();
         journey.Until(() => IsHome, "Home", 60);
+
+        // A friend's link starts the game and leads there.
+        var tag = Serializer.Parse<BattleInfo>(journey.Server.Account.Get<Logbook>().Pages[0].Info).tag;
+        LaunchURL.URL = ReplayLink.Make(tag, PlayerName.Tag);
+        AppController.Instance!.Reboot();
+        journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true } && PlayedMap.PlayerIsObserver, "The replay by its link", 120);
+        Assert.Equal(own, PlayedMap.PreferredPlayerToObserve);
         Assert.Empty(journey.Errors);
+        Directory.Delete(folder, true);
     }
 }

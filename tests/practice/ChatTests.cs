@@ -39,4 +39,21 @@ public sealed class ChatTests
         Assert.DoesNotContain(log.Messages, message => Serializer.Parse<GroupMessage>(message).chat.text[0] == 'x');
         Assert.DoesNotContain(player.Session.Get<Chats>().LogOf(new GroupAddress(Data.Group.Type.Global, 3).Repr).Messages, message => Serializer.Parse<GroupMessage>(message).chat?.text == "News!");
     }
+
+    [Fact]
+    public void WhoIsBannedFromTheGameStaysAwayUntilTheBanEnds()
+    {
+        using var player = new Player(forDevelopers: true).InHarbour();
+        var world = player.Server.World;
+        var loud = world.Online[0];
+        var end = (ulong)(world.Now + TimeSpan.FromHours(1)).ToUnixTimeSeconds();
+        player.Send(new AddGameBan { ban = new GameBan { user_id = loud.Id, end_timestamp = end } });
+        Assert.Equal(end, player.Ask<GameBans>(new GetGameBans { user_id = loud.Id }).bans.Single().end_timestamp);
+        Assert.False(loud.IsOnline || world.Online.Contains(loud));
+        Assert.DoesNotContain(Company.Find(world, loud.Level, 5, null, new Random(1)), entry => entry.Skipper == loud);
+        Assert.False(world.IsBanned(loud.Id, world.Now.AddHours(2)));
+        player.Send(new RemoveGameBan { ban = new GameBan { user_id = loud.Id } });
+        player.Run(0.5);
+        Assert.Contains(loud, world.Online);
+    }
 }

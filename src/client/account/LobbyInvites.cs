@@ -9,7 +9,9 @@ public static class LobbyInvites
     {
         public readonly ZorthEvent<LobbyInvite> Received = new();
         public readonly ZorthEvent<ulong> Removed = new();
+        public readonly ZorthEvent GuestsChanged = new();
         public IReadOnlySet<uint>? OwnGuests;
+        public bool IsFull;
     }
 
     private static State My => Account.Current.Get<State>();
@@ -19,5 +21,16 @@ public static class LobbyInvites
     public static ZorthEvent<ulong> OnRemoved => My.Removed;
 
     /// <summary>Who is in the battle that the player hosts; null if there is none. The doors "lobby-invite" and "lobby-remove" take a captain's id.</summary>
-    public static IReadOnlySet<uint>? OwnGuests { get => My.OwnGuests; set => My.OwnGuests = value; }
+    public static IReadOnlySet<uint>? OwnGuests => My.OwnGuests;
+
+    /// <summary>There is no place left in that battle.</summary>
+    public static bool IsFull => My.IsFull;
+
+    public static ZorthEvent OnGuestsChanged => My.GuestsChanged;
+
+    public static void SetGuests(IReadOnlySet<uint>? guests, bool isFull)
+    {
+        (My.OwnGuests, My.IsFull) = (guests, isFull);
+        My.GuestsChanged.Invoke();
+    }
 }

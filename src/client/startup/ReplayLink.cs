@@ -21,8 +21,8 @@ public static class ReplayLink
     }
 
     /// <summary>A page on the web that leads here, where the server has one; else the link is for the game itself.</summary>
-    public static string Make(string battleTag, string? playerTag) =>
-        StaticData.GetConfigStringOrDefault("REPLAY_URL", Start) + battleTag + (string.IsNullOrEmpty(playerTag) ? "" : "#" + playerTag);
+    public static string Make(string? battleTag, string? playerTag) =>
+        (StaticData.GetConfigStringOrDefault("REPLAY_WEB_LINK", null) is { Length: > 0 } site ? site + "/" : Start) + battleTag + (string.IsNullOrEmpty(playerTag) ? "" : "#" + playerTag);
 
     /// <summary>The battle's tag; it is taken once. The player to watch may follow it.</summary>
     public static string? GetReplayTag()
@@ -31,7 +31,10 @@ public static class ReplayLink
         if (string.IsNullOrEmpty(url))
             return null;
         LaunchURL.Clear();
+        // The site's address isn't known before the login, the shape of its links is.
         if (!url.StartsWith(Start, StringComparison.Ordinal))
+            url = Regex.Match(url, $"^https://.+/([{Letters}]{{8}}(#[{Letters}]{{8}})?)$") is { Success: true } link ? Start + link.Groups[1].Value : "";
+        if (url.Length == 0)
             return null;
         var parts = url[Start.Length..].Split('#');
         Observing.Current.ObservePlayerTag = parts.ElementAtOrDefault(1);

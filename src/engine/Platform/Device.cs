@@ -32,6 +32,9 @@ public static class Device
     /// <summary>Opens links; a test may watch them here.</summary>
     public static Func<Uri, bool> LinkOpener { get; set; } = OpenWithSystem;
 
+    /// <summary>Shows folders in the system's file manager; a test may watch them here.</summary>
+    public static Func<string, bool> FolderOpener { get; set; } = ShowWithSystem;
+
     /// <summary>The window is in front, so that the player sees it.</summary>
     public static bool IsFocused { get; set; } = true;
 
@@ -81,19 +84,24 @@ public static class Device
         return LinkOpener(uri);
     }
 
-    private static bool OpenWithSystem(Uri uri)
+    private static bool OpenWithSystem(Uri uri) => Open(uri.AbsoluteUri);
+
+    /// <summary>A folder of the game's own. Files are never opened: a desktop would run some.</summary>
+    private static bool ShowWithSystem(string folder) => Directory.Exists(folder) && Open(Path.GetFullPath(folder));
+
+    private static bool Open(string what)
     {
         try
         {
             var start = System.OperatingSystem.IsWindows()
-                ? new ProcessStartInfo(uri.AbsoluteUri) { UseShellExecute = true }
-                : new ProcessStartInfo(System.OperatingSystem.IsMacOS() ? "open" : "xdg-open") { ArgumentList = { uri.AbsoluteUri } };
+                ? new ProcessStartInfo(what) { UseShellExecute = true }
+                : new ProcessStartInfo(System.OperatingSystem.IsMacOS() ? "open" : "xdg-open") { ArgumentList = { what } };
             using var process = Process.Start(start);
             return true;
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException or FileNotFoundException)
         {
-            Log.Warning($"No browser could be opened: {e.Message}");
+            Log.Warning($"No program of the system could be opened: {e.Message}");
             return false;
         }
     }

@@ -46,10 +46,10 @@ public sealed class Canvas : Behaviour
         }
     }
 
-    /// <summary>Pixels a canvas unit; follows the screen's height until it is set.</summary>
+    /// <summary>Pixels a canvas unit; follows the height of the screen, or of its camera's picture, until it is set.</summary>
     public float PixelsPerUnit
     {
-        get => !IsRoot ? Root.PixelsPerUnit : m_pixelsPerUnit > 0 ? m_pixelsPerUnit : Device.ScreenHeight / Height;
+        get => !IsRoot ? Root.PixelsPerUnit : m_pixelsPerUnit > 0 ? m_pixelsPerUnit : (m_camera?.PixelHeight ?? Device.ScreenHeight) / Height;
         set
         {
             m_pixelsPerUnit = value;
@@ -126,7 +126,7 @@ public sealed class Canvas : Behaviour
         if (!HasObject || Transform is not RectTransform rect || !IsRoot || m_camera != null && m_inWorld)
             return;
         var pixels = PixelsPerUnit;
-        var screen = new Vector2(Device.ScreenWidth, Device.ScreenHeight);
+        var screen = m_camera == null ? new Vector2(Device.ScreenWidth, Device.ScreenHeight) : new Vector2(m_camera.PixelWidth, m_camera.PixelHeight);
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0.5f);
         rect.SizeDelta = screen / pixels;
         if (m_camera == null)

@@ -22,7 +22,7 @@ public sealed class ScreenVariant : Behaviour
     {
         get
         {
-            var shape = Device.ScreenWidth / (float)Device.ScreenHeight;
+            var shape = GetInParents<Canvas>()?.Camera?.Aspect ?? Device.ScreenWidth / (float)Device.ScreenHeight;
             return (m_below > 0 && shape < m_below) || (m_above > 0 && shape > m_above);
         }
     }

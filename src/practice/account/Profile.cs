@@ -15,8 +15,8 @@ public sealed class Profile
     /// <summary>The player has chosen the name.</summary>
     public bool IsNamed;
 
-    /// <summary>By which others find the player.</summary>
-    public string Tag = "GULL1";
+    /// <summary>By which others find the player, and the captain in a link to a battle.</summary>
+    public string OwnTag = PlayerTags.Make(Random.Shared);
 
     /// <summary>Captain's experience, which decides the level.</summary>
     public uint Xp;

@@ -34,6 +34,7 @@ public sealed class BattleMap : MatchMap
         {
             Country = profile.Country,
             Badge = profile.Badge,
+            Tag = profile.OwnTag,
             Infamy = infamy ?? profile.Infamy,
             Guild = session.Server.World.Guilds.PlayersGuild,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides);

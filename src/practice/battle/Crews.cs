@@ -56,6 +56,7 @@ public static class Crews
         {
             Country = skipper.Country,
             Badge = skipper.Badge,
+            Tag = skipper.Tag,
             Infamy = skipper.Infamy,
             Guild = skipper.Guild,
         };

@@ -3,18 +3,6 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>What the player may do for order, whom the player has kept from writing or playing, and whom the player has reported; part of the account.</summary>
-public sealed class OrderBook
-{
-    /// <summary>Bit n stands for the privilege of value n.</summary>
-    public ulong Privileges;
-
-    /// <summary>Ends by the banned one's number; the player's own is among them.</summary>
-    public Dictionary<uint, DateTimeOffset> ChatBans = [], GameBans = [];
-
-    public List<string> Reports = [];
-}
-
 /// <summary>Keeps order in the harbour: reports, bans from the rooms and from the game, and who may speak.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Moderation : Feature
@@ -70,8 +58,16 @@ public sealed class Moderation : Feature
                 told.bans.AddRange(Standing(Book.GameBans).Where(ban => ban.Id == message.user_id).Select(ban => new GameBan { user_id = ban.Id, end_timestamp = ban.End }));
             Send(told);
         });
-        On<AddGameBan>(message => Ban(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id, message.ban.end_timestamp));
-        On<RemoveGameBan>(message => Lift(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id));
+        On<AddGameBan>(message =>
+        {
+            Ban(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id, message.ban.end_timestamp);
+            World.LookAgain();
+        });
+        On<RemoveGameBan>(message =>
+        {
+            Lift(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id);
+            World.LookAgain();
+        });
     }
 
     private IEnumerable<(uint Id, ulong End)> Standing(Dictionary<uint, DateTimeOffset> bans) =>

@@ -45,7 +45,7 @@ public sealed class Presence : Feature
             team = team,
             country = me.Country,
             badge = me.Badge,
-            player_tag = me.Tag,
+            player_tag = me.OwnTag,
             casual_match_count = me.CasualMatches,
             casual_match_last_play_time = me.CasualPlayedAt,
             ranked_match_count = Account.Get<Standing>().Battles,

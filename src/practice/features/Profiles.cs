@@ -23,7 +23,7 @@ public sealed class Profiles : Feature
         {
             var found = new PlayerTagSearchResult();
             var tag = (message.tag ?? "").Trim().TrimStart('#');
-            if (tag == Account.Get<Profile>().Tag)
+            if (tag == Account.Get<Profile>().OwnTag)
                 found.user_id = Account.Get<Profile>().UserId;
             else if (World.Skippers.FirstOrDefault(skipper => skipper.Tag == tag) is { } skipper)
                 found.user_id = skipper.Id;
@@ -46,7 +46,7 @@ public sealed class Profiles : Feature
             user_id = me.UserId,
             name = me.Name,
             captain_level = CaptainCurve.CaptainLevel(me.Xp),
-            tag = me.Tag,
+            tag = me.OwnTag,
             country = me.Country,
             badge = me.Badge,
             battle_count = me.CasualMatches + me.RankedMatches + me.FreeForAllMatches,

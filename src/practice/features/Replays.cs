@@ -17,14 +17,27 @@ public sealed class Replays : Feature
     {
         On<WatchReplay>(message =>
         {
-            // Only tags of the log book, and of battles that mates have shown, lead to a file.
-            var known = Get<BattleLog>().FindTag(message.battle_idSpecified ? message.battle_id : null, message.battle_tag) ?? Get<MatesBattles>().FindTag(message.battle_tag);
-            if (Session.Map is HubMap && known is { } tag && Find(tag) is { } film)
-                Show(FilmMap.Of(Server, film));
-            else
+            if (Session.Map is not HubMap || !Watch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
                 Send(new WatchReplayFailed());
         });
         On<ObserveMatch>(message => Show(Spectacle.Of(Session, message.@params)));
+    }
+
+    /// <summary>Only tags of the log book, and of battles that mates have shown, lead to a file.</summary>
+    private bool Watch(ulong? id, string? name)
+    {
+        if ((Get<BattleLog>().FindTag(id, name) ?? Get<MatesBattles>().FindTag(name)) is not { } tag || Find(tag) is not { } film)
+            return false;
+        Show(FilmMap.Of(Server, film));
+        return true;
+    }
+
+    /// <summary>Who started the game with a link comes to that battle first.</summary>
+    public bool FollowLink()
+    {
+        var tag = Server.AskedReplay;
+        Server.AskedReplay = null;
+        return tag != null && Watch(null, tag);
     }
 
     public void Show(FilmMap map)

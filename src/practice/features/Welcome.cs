@@ -33,7 +33,7 @@ public sealed class Welcome : Feature
             Session.Travel(bay);
             Server.Add(bay);
         }
-        else
+        else if (!Get<Replays>().FollowLink())
         {
             GoToHub();
         }

@@ -47,6 +47,9 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
     private LoginResponse Answer(Request request)
     {
         var response = new LoginResponse { server_version = request.version ?? "" };
+        // The client says it once, maybe before it has the files to go on with.
+        if (request.replay_tag.Length > 0)
+            server.AskedReplay = request.replay_tag;
         if (!HasAllFiles(request))
         {
             // The client drops every file that isn't listed, so all are.

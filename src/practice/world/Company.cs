@@ -13,6 +13,8 @@ public static class Company
         var all = new List<(float Distance, Skipper Skipper, OwnedShip Ship)>();
         foreach (var skipper in world.Skippers)
         {
+            if (world.IsBanned(skipper.Id, world.Now))
+                continue;
             var distance = Math.Abs(skipper.Level - captainLevel) + (skipper.IsOnline ? 0 : 2) + dice.NextSingle() * 5;
             if (infamy is { } own)
                 distance += Math.Abs(skipper.Infamy - (float)own) / 12;

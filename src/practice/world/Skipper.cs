@@ -125,7 +125,7 @@ public sealed class Skipper
 
     public Whereabouts WhereaboutsAt(DateTimeOffset time)
     {
-        if (VisitAt(time) is not { } begun)
+        if (VisitAt(time) is not { } begun || m_world.IsBanned(Id, time))
             return Whereabouts.Away;
         var passed = (time - begun).TotalMinutes % (BattleMinutes + HarbourMinutes);
         return passed < HarbourMinutes ? Whereabouts.Harbour : Whereabouts.Battle;

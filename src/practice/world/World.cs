@@ -74,6 +74,12 @@ public sealed class World
         }
     }
 
+    /// <summary>Somebody was sent away or let in.</summary>
+    public void LookAgain() => m_online = (-1, []);
+
+    /// <summary>Kept from the game by a moderator.</summary>
+    public bool IsBanned(uint id, DateTimeOffset time) => Account.Get<OrderBook>().GameBans.TryGetValue(id, out var end) && end > time;
+
     /// <summary>All captains by their infamy, the highest first; of one league, or of all.</summary>
     public IReadOnlyList<Skipper> Ranking(uint? league = null) => RankingAt(Now, league);
 

@@ -4,6 +4,7 @@ using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Social;
 using Zorth.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 using Vector2 = System.Numerics.Vector2;
@@ -130,11 +131,10 @@ public sealed class BattleScreen : SampleBattle
         Then("a picture to share", () =>
         {
             Engine.Scenes.FindOne<ArenaResultsUI>()!.Object.DestroyNow();
-            var picture = Add("ShareResults");
-            picture.Active = true;
-            picture.Require<ShareResults>().PrepareArenaResults();
-        }, 0.6f);
-        Then("everybody is on it", () => Assert.Equal(10, Engine.Scenes.FindAll<ResultPlayerStats>().Count), 0);
+            ShareResults.Share(null);
+            Assert.Equal(10, Engine.Scenes.FindAll<ResultPlayerStats>().Count);
+        }, 1);
+        Then("it is offered", () => Assert.NotNull(Engine.Scenes.FindOne<ShareDialog>()), 0);
     }
 
     private void TellBuffs()

@@ -1,7 +1,9 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Platform;
 using Zorth.Proto;
+using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
 using Match = Zorth.Data.MatchType.Type;
@@ -82,6 +84,8 @@ public sealed class LogBook : GameScene
         Listen<BattleLogController>();
         var log = BattleLogController.Instance!;
         Listen<Social.GroupController>();
+        Listen<Social.SocialController>();
+        PlayerName.Tag = "BCDFGHJK";
         Then("the log book", () => Doors.Open("log"), 0.4f);
         Then("its first page", () => Tell(Page(0)), 0.4f);
         ThenSee("ten battles", () => log.Entries.Count == 10);
@@ -96,6 +100,11 @@ public sealed class LogBook : GameScene
         Then("another battle's record", () => Tell(Details(77)));
         ThenSee("it still waits, with nothing to share", () => Dialogs.Find("BattleInfoDialog/Waiting")!.Active && !Dialogs.Find("BattleInfoDialog/Foot/Share")!.Active);
         Then("the record", () => Tell(Details(1)), 0.4f);
+        ThenTap("BattleInfoDialog/Foot/Share/Picture", 1);
+        ThenTap("ShareDialog/Copy");
+        ThenSee("the text has a link that a chat knows", () => ReplayLink.FindIn(Device.Clipboard) is ("KLMNPQRS", "BCDFGHJK"));
+        Then("no dialog of the copy", () => { foreach (var alert in Engine.Scenes.FindAll<AlertBox>()) alert.Object.Destroy(); });
+        ThenEscape();
         Then("it tells the outcome", () => Assert.Equal(["Victory", "3-2"], Dialogs.Find("BattleInfoDialog/Tables/Head/Middle")!.GetAllInChildren<Label>().Select(word => word.Text)), 0);
         ThenTap("BattleInfoDialog/Foot/Share/Link");
         ThenSee("without a guild there is nobody to show it to", () => Dialogs.Find("ShareReplayDialog/Out")!.Active);

@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Social;
 
 namespace Zorth.Scenes;
 
@@ -12,13 +13,13 @@ public sealed class SharePreview : GameScene
         var harbour = PlayedMap.CurrentMap = new Proto.LoadMap { self_client_id = 7 };
         PlayedMap.PlayerTeam = 1;
         PlayerName.Name = "Marlow";
+        Listen<SocialController>();
         Then("a made-up result", () =>
         {
-            var picture = Add("ShareResults");
-            picture.Active = true;
-            picture.Require<ShareResults>().PrepareArenaResults();
+            ShareResults.Share(null);
+            Assert.Single(Engine.Scenes.FindAll<ResultPlayerStats>());
         }, 0.6f);
-        Then("with the own row", () => Assert.Single(Engine.Scenes.FindAll<ResultPlayerStats>()), 0);
+        ThenSee("its picture is offered, and nothing stays of the tables", () => Dialogs.Find("ShareDialog") is { Active: true } && Engine.Scenes.FindAll<ShareResults>().Count == 0);
         Then("and the harbour is still there", () => Assert.Same(harbour, PlayedMap.CurrentMap), 0);
     }
 

@@ -2,6 +2,7 @@ using System.Collections;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Social;
 using Zorth.Tables;
 using Group = Zorth.Data.Achievement.Group;
 
@@ -87,6 +88,7 @@ public sealed class AchievementsController : Behaviour
     {
         GetAchievementStatus(message.id).Tier = message.tier;
         AchievementPopup.Show(message.id, message.tier);
+        SocialController.ReportUnlocked(message.id, message.tier);
         OnChanged.Invoke();
     }
 
@@ -96,6 +98,7 @@ public sealed class AchievementsController : Behaviour
         if (message.achievement_id == AchievementRow.BestInfamy)
             StartRoutine(AnnounceMaps((int)status.Progress, (int)message.progress));
         status.Progress = message.progress;
+        SocialController.ReportProgress(message.achievement_id, status.Tier, message.progress);
         Tell();
     }
 

@@ -25,12 +25,13 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
     [Bound] private Image? m_itemReward;
     [Bound] private OnlineIndicator m_onlineIndicator = null!;
     private uint m_id;
+    private Leaderboard.Type m_type;
 
     public bool IsOwn(Leaderboard.Entry entry) => entry.id == PlayedMap.PlayerID;
 
     public virtual void Prepare(Leaderboard.Entry entry, Leaderboard.Type type, IReadOnlyList<BundleRow>? rewards)
     {
-        m_id = entry.id;
+        (m_id, m_type) = (entry.id, type);
         var isOwn = IsOwn(entry);
         m_medal.Object.Active = entry.rank <= s_medals.Length;
         if (entry.rank <= s_medals.Length)
@@ -52,6 +53,8 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
         ShowRewards(rewards ?? []);
         // Only of friends it is known.
         m_onlineIndicator.Object.Active = type == Leaderboard.Type.FRIEND_INFAMY;
+        if (type == Leaderboard.Type.FRIEND_INFAMY && m_playerLabel.Portrait is { } portrait)
+            ProfilePictures.Show(entry.id, portrait);
         if (isOwn)
             m_onlineIndicator.SetOnline(true, null);
         else
@@ -94,9 +97,5 @@ public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase
         _ => null,
     };
 
-    public void Clicked()
-    {
-        if (m_id != PlayedMap.PlayerID && Doors.Exists("player"))
-            Doors.Open("player", (m_id, (ReportContext?)null));
-    }
+    public void Clicked() => People.Show(m_id, ReportContext.Leaderboard(m_type));
 }

@@ -76,7 +76,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
 
     protected override void OnDestroy()
     {
-        LobbyInvites.OwnGuests = null;
+        LobbyInvites.SetGuests(null, false);
         base.OnDestroy();
     }
 
@@ -117,7 +117,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
     }
 
     /// <summary>Others offer to invite a captain, or to take one out, by this.</summary>
-    private void TellGuests() => LobbyInvites.OwnGuests = IsHost ? Lobby!.players.Select(member => member.info.id).ToHashSet() : null;
+    private void TellGuests() => LobbyInvites.SetGuests(IsHost ? Lobby!.players.Select(member => member.info.id).ToHashSet() : null, IsFull);
 
     public static void CreateLobby() => RealtimeConnection.Send<LobbyCreate>(null);
 

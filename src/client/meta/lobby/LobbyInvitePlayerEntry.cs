@@ -21,6 +21,8 @@ public sealed class LobbyInvitePlayerEntry : Behaviour
         (MemberInfo, m_onChange) = (info, onChange);
         m_toggle.Value = isOn;
         m_playerLabel.Prepare(info);
+        if (m_playerLabel.Portrait is { } portrait)
+            ProfilePictures.Show(info.id, portrait);
         m_onlineIndicator.SetOnline(SocialController.Instance?.GetOnlineStatus(info.id));
     }
 

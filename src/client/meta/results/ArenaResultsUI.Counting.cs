@@ -72,8 +72,8 @@ public sealed partial class ArenaResultsUI
             return;
         }
         var plays = !PlayedMap.PlayerIsObserver;
-        m_shareButton?.Active = plays && Doors.Exists("share-result");
-        m_shareReplayButton?.Active = plays && Doors.Exists("share-replay") && m_teamResults is { HasBots: false };
+        m_shareButton?.Active = plays;
+        m_shareReplayButton?.Active = plays && m_teamResults is { HasBots: false };
         m_nextBattleButton.Active = IsNextBattleOffered && (IsMatch(Match.RANKED) || IsMatch(Match.CASUAL) && PlayedMap.ArenaInfo is { event_idSpecified: true });
     }
 

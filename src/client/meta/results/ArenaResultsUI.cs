@@ -18,7 +18,6 @@ namespace Zorth.Meta;
 public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 {
     private const string NumberOfSurvivedWins = "NumberOfSurvivedWins";
-    private const string DateLastShared = "DateLastShared";
     private const string AppRated = "AppRated";
 
     [Bound] private SceneObject m_topBarRewardPrefab = null!;
@@ -305,16 +304,13 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 
     public void ShareToSocialMedia()
     {
-        if (!Doors.Exists("share-result") || Result is not { } result)
-            return;
-        Doors.Open("share-result", result);
-        Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
-        Preferences.Save();
+        if (Result != null)
+            ShareResults.Share(null);
     }
 
     public void ShareReplay()
     {
         if (m_teamResults != null && PlayedMap.MapData is { } map)
-            Doors.Open("share-replay", (m_teamResults, map.ID));
+            ShareReplayDialog.Create(m_teamResults, map.ID).Show();
     }
 }

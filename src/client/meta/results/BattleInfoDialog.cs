@@ -9,8 +9,6 @@ namespace Zorth.Meta;
 /// <summary>Who did what in a past battle, and the way to watch it again.</summary>
 public sealed class BattleInfoDialog : Dialog
 {
-    private const string DateLastShared = "DateLastShared";
-
     [Bound] private ArenaTeamResults m_arenaTeamResults = null!;
     [Bound] private SceneObject m_loadingSpinner = null!;
     [Bound] private ControlGroup m_replayButton = null!;
@@ -68,16 +66,13 @@ public sealed class BattleInfoDialog : Dialog
 
     public void ShareToSocialMedia()
     {
-        if (m_battleInfo == null)
-            return;
-        Doors.Open("share-result", m_battleInfo);
-        Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
-        Preferences.Save();
+        if (m_battleInfo != null)
+            ShareResults.Share(m_battleInfo);
     }
 
     public void ShareReplay()
     {
         if (m_battleInfo is { } battle)
-            Doors.Open("share-replay", (m_arenaTeamResults, battle.map_id));
+            ShareReplayDialog.Create(m_arenaTeamResults, battle.map_id).Show();
     }
 }

@@ -34,9 +34,6 @@ public sealed class ShareReplayDialog : Dialog
         return dialog;
     }
 
-    [Door("share-replay")]
-    private static void Open((ArenaTeamResults Results, uint Map) battle) => Create(battle.Results, battle.Map).Show();
-
     protected override void OnEnable()
     {
         this.Listen(GroupController.OnGroupJoined, _ => ShowGuild());

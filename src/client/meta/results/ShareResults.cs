@@ -1,7 +1,11 @@
+using System.Globalization;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Startup;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Meta;
@@ -9,31 +13,61 @@ namespace Zorth.Meta;
 /// <summary>The picture of a battle's result that players share: both sides' tables over a softened view of the scene.</summary>
 public sealed class ShareResults : Behaviour
 {
+    private const string DateLastShared = "DateLastShared";
+
+    [Bound] private Camera m_screenShotCamera = null!;
     [Bound] private Picture m_background = null!;
     [Bound] private SceneObject m_teamResultsPrefab = null!;
     [Bound] private SceneObject m_teamInfoRoot = null!;
+    private GaussianBlur? m_blur;
+
+    /// <summary>Takes the picture and offers it, with a link to the battle's film.</summary>
+    /// <param name="battle">A battle of the past; null for the one just over.</param>
+    public static void Share(BattleInfo? battle)
+    {
+        var made = Content.Load<SceneObject>(nameof(ShareResults))!.Copy();
+        made.Active = true;
+        var picture = made.Require<ShareResults>();
+        if (battle == null)
+            picture.PrepareArenaResults();
+        else
+            picture.PrepareBattleInfo(battle);
+        // The picture's own routine: it goes on when the dialog closes, and ends with the scene.
+        var text = TextLocalizer.Fill(Localization.Instance.Get(SocialController.ShareMessage), [ReplayLink.Make(battle?.tag ?? ArenaController.Instance?.BattleTag, PlayerName.Tag)]);
+        picture.StartRoutine(SocialController.ShareScreenCaptureAndText(picture.m_screenShotCamera, "Gullwake", text, () => made.Destroy()));
+        Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
+        Preferences.Save();
+    }
 
     /// <summary>The battle just over; outside of one a made-up result, as a preview.</summary>
     public void PrepareArenaResults()
     {
-        Soften(SimpleCamera.Instance?.Camera?.Object.GetOrAdd<GaussianBlur>());
+        Soften();
         MakeTables().Prepare(ArenaController.Instance is { } arena ? arena.ArenaResult ?? new ArenaResult() : MakeSample());
         IgnoreNotches();
     }
 
     public void PrepareBattleInfo(BattleInfo battle)
     {
-        Soften(Scenes.FindOne<GaussianBlur>(true));
+        Soften();
         MakeTables().Prepare(battle, null);
         IgnoreNotches();
     }
 
-    private void Soften(GaussianBlur? blur)
+    /// <summary>With a blur of its own: another one on the camera keeps the still that a screen stands on.</summary>
+    private void Soften()
     {
-        if (blur == null)
+        if ((SimpleCamera.Instance?.Camera ?? Camera.Main) is not { } eye)
             return;
-        blur.BlurredImage = m_background;
-        blur.StartBlurring();
+        m_blur = eye.Object.AddComponent<GaussianBlur>();
+        m_blur.BlurredImage = m_background;
+        m_blur.StartBlurring();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (m_blur.IsAlive())
+            m_blur.Destroy();
     }
 
     private ArenaTeamResults MakeTables()

@@ -1,5 +1,8 @@
+using Zorth.Battle;
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Tables;
 
 namespace Zorth.Social;
 
@@ -23,6 +26,15 @@ public static class ProfilePictures
         if (!known.TryGetValue(userId, out var sprite))
             known[userId] = sprite = Read(PathOf(networkId));
         image.Sprite = sprite ?? fallback;
+    }
+
+    /// <summary>Puts a picture in place of the portrait if the player or this friend has one.</summary>
+    public static void Show(uint userId, Image portrait)
+    {
+        var friend = SocialController.Instance?.GetFriend(userId);
+        var id = userId == PlayedMap.PlayerID ? ZorthPrefs.GetString("FACE_BOOK_ID") : friend?.status == FriendStatus.Status.MUTUAL ? friend.facebook_id : "";
+        if (!string.IsNullOrEmpty(id))
+            Load(id, userId, portrait, portrait.Sprite);
     }
 
     private static Sprite? Read(string? path)

@@ -46,6 +46,8 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
     {
         if (!AwakeBase())
             return;
+        if (File.Exists(ShareFilePath))
+            File.Delete(ShareFilePath);
         this.Listen<Friends>(OnFriends);
         this.Listen<UpdateFriends>(OnUpdateFriends);
         this.Listen<OnlineStatus>(OnOnlineStatus);

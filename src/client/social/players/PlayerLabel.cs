@@ -17,6 +17,8 @@ public sealed class PlayerLabel : Behaviour
     [Bound] private Image? m_guildIcon;
     [Bound] private Label? m_infamy;
 
+    public Image? Portrait => m_captainIcon?.Image;
+
     public void Prepare(MemberInfo info)
     {
         m_name.Text = info.name;

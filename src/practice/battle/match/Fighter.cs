@@ -27,6 +27,9 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint Badge { get; init; }
 
+    /// <summary>By which links to the battle name the captain; crews of the computer have none.</summary>
+    public string Tag { get; init; } = "";
+
     public uint? Infamy { get; set; }
 
     /// <summary>The captain's guild, whose tag stands before the name.</summary>
@@ -202,6 +205,8 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
             badge = Badge,
             ship_level = (uint)Fitting.Level,
         };
+        if (Tag.Length > 0)
+            info.tag = Tag;
         if (FleetId is { } fleet)
             info.fleet_id = fleet;
         if (Infamy is { } infamy)

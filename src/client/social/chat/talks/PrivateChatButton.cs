@@ -32,8 +32,7 @@ public sealed class PrivateChatButton : Behaviour
     {
         (m_userInfo, m_clickHandler) = (info, clicked);
         m_portrait.Prepare(info.badge);
-        if (SocialController.Instance?.GetFriend(info.id) is { facebook_id.Length: > 0 } friend)
-            ProfilePictures.Load(friend.facebook_id, info.id, m_portrait.Image, m_portrait.Image.Sprite);
+        ProfilePictures.Show(info.id, m_portrait.Image);
         m_flag.Sprite = Flags.Load(info.country, true);
         m_name.Text = info.name;
         m_level.SetArguments(info.captain_level);

@@ -82,6 +82,11 @@ public sealed class PlayerInfoDialog : Dialog
         this.Listen<GameBans>(OnGameBans);
         this.Listen(SocialController.OnPlayerBlocked, friend => BlockChanged(friend, true));
         this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
+        this.Listen(LobbyInvites.OnGuestsChanged, () =>
+        {
+            if (m_msg != null)
+                OnPlayerProfile2(m_msg);
+        });
         this.Listen(PlayerName.NameChanged, () =>
         {
             if (IsOwn && PlayerName.Name.Length > 0)
@@ -141,6 +146,7 @@ public sealed class PlayerInfoDialog : Dialog
         m_infamy.Text = msg.infamySpecified ? Number(msg.infamy) : StringUtils.FormatInfamy(null);
         m_flag.Sprite = Flags.Load(msg.country, true);
         m_captainIcon.Prepare(msg.badge);
+        ProfilePictures.Show(msg.user_id, m_captainIcon.Image);
         m_shipList.Prepare(msg.active_ship, msg.items);
         ShowSeason(msg);
         var guild = IsOwn && mayAct ? GroupController.Instance?.GuildInfo?.properties.name : msg.guild_nameSpecified ? msg.guild_name : null;
@@ -150,6 +156,7 @@ public sealed class PlayerInfoDialog : Dialog
         m_guildInvite.Active = guests == null && mayAct && !IsOwn && Doors.Exists("guild") && GroupController.Instance?.CanInviteToGuild(msg.user_id) == true;
         m_lobbyKick.Active = guests?.Contains(msg.user_id) == true;
         m_lobbyInvite.Active = guests != null && !m_lobbyKick.Active && !msg.hide_lobby_invite;
+        m_lobbyInvite.GetOrAdd<ControlGroup>().Interactable = !LobbyInvites.IsFull;
         ShowFriendship(msg, mayAct);
         m_company.Prepare(IsOwn || !mayAct ? null : CardOf(msg));
         if (m_reportTabButton.Active)
@@ -188,7 +195,7 @@ public sealed class PlayerInfoDialog : Dialog
     {
         var isOffered = mayAct && !IsOwn && !msg.is_blocked && AppController.Instance?.ServiceStatus.friends == true;
         var status = SocialController.Instance?.GetFriend(msg.user_id)?.status;
-        m_addFriend.Active = isOffered && m_allowAddFriend && status is null or Status.RECEIVED && isOffered && m_allowAddFriend;
+        m_addFriend.Active = isOffered && m_allowAddFriend && status is null or Status.RECEIVED;
         m_removeFriend.Active = isOffered && status == Status.MUTUAL;
         m_cancelFriend.Active = isOffered && status == Status.SENT;
     }

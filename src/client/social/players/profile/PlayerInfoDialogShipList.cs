@@ -18,7 +18,7 @@ public sealed class PlayerInfoDialogShipList : Behaviour
     [Bound] private SceneObject m_next = null!;
     private readonly List<PlayerInfoDialogShipEntry> m_pages = [];
     private readonly List<MultiImage> m_dots = [];
-    private float m_shown = -1;
+    private float m_shown = -1, m_width;
 
     /// <param name="activeShip">By its place among the captain's ships; it is shown first.</param>
     public void Prepare(uint activeShip, IEnumerable<Item> items)
@@ -31,22 +31,29 @@ public sealed class PlayerInfoDialogShipList : Behaviour
         m_dots.Clear();
         m_entry.Object.Active = m_dot.Object.Active = false;
         var ships = Sort(items);
-        var width = m_entry.Object.Rect.Width;
         for (var i = 0; i < ships.Count; i++)
         {
             var page = m_entry.Object.Copy(m_entry.Object.Parent, $"Ship {i}").Require<PlayerInfoDialogShipEntry>();
             page.Object.Active = true;
-            page.Object.Rect.SetInset(RectEdge.Left, (m_scrollRect.Viewport.Width - width) / 2 + i * width, width);
             page.Prepare(ships[i]);
             m_pages.Add(page);
             var dot = m_dot.Object.Copy(m_dotsRoot, $"Dot {i}").Require<MultiImage>();
             dot.Object.Active = ships.Count > 1;
             m_dots.Add(dot);
         }
-        m_scrollRect.Content!.SetWidth(m_scrollRect.Viewport.Width + Math.Max(0, ships.Count - 1) * width);
         m_pager.FakeChildCount = ships.Count;
-        var first = Math.Max(0, ships.FindIndex(ship => ship[0].context == (int)activeShip));
-        m_pager.ScrollTo(ships.Count < 2 ? 0 : first / (ships.Count - 1f), true, false);
+        Place(Math.Max(0, ships.FindIndex(ship => ship[0].context == (int)activeShip)));
+    }
+
+    /// <summary>Lays the pages out for the present width, with one of them in the middle.</summary>
+    private void Place(float page)
+    {
+        var width = m_entry.Object.Rect.Width;
+        m_width = m_scrollRect.Viewport.Width;
+        for (var i = 0; i < m_pages.Count; i++)
+            m_pages[i].Object.Rect.SetInset(RectEdge.Left, (m_width - width) / 2 + i * width, width);
+        m_scrollRect.Content!.SetWidth(m_width + Math.Max(0, m_pages.Count - 1) * width);
+        m_pager.ScrollTo(m_pages.Count < 2 ? 0 : page / (m_pages.Count - 1), true, false);
         m_shown = -1;
     }
 
@@ -79,6 +86,9 @@ public sealed class PlayerInfoDialogShipList : Behaviour
 
     protected override void OnLateUpdate()
     {
+        // The window has another shape now.
+        if (m_pages.Count > 0 && m_scrollRect.Viewport.Width != m_width)
+            Place(Math.Max(MathF.Round(m_shown), 0));
         if (m_pages.Count == 0 || Page is var page && page == m_shown)
             return;
         m_shown = page;

@@ -1,0 +1,36 @@
+using Zorth.Engine;
+using Zorth.Platform;
+using Zorth.UI;
+
+namespace Zorth.Social;
+
+/// <summary>A picture to give to others: its text goes to the clipboard, its file lies in a folder that opens.</summary>
+public sealed class ShareDialog : Dialog
+{
+    [Bound] private Label m_title = null!;
+    [Bound] private Label m_text = null!;
+    [Bound] private Picture m_picture = null!;
+    [Bound] private SceneObject m_copiedAlert = null!;
+    private string m_path = "";
+
+    public static ShareDialog Create(string title, string text, string path)
+    {
+        var dialog = GetInstance<ShareDialog>(DialogAssets.Require(nameof(ShareDialog)));
+        (dialog.m_title.Text, dialog.m_text.Text, dialog.m_path) = (title, text, path);
+        dialog.Release();
+        dialog.m_picture.Texture = Texture.FromFile(File.ReadAllBytes(path));
+        return dialog;
+    }
+
+    public void Copy() => ClipboardTool.ExportString(m_text.Text, m_copiedAlert);
+
+    public void ShowFile() => Device.FolderOpener(Path.GetDirectoryName(m_path)!);
+
+    private void Release()
+    {
+        m_picture.Texture?.Dispose();
+        m_picture.Texture = null;
+    }
+
+    protected override void OnDestroy() => Release();
+}
