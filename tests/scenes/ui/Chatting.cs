@@ -15,8 +15,8 @@ public sealed class Chatting : GameScene
     private static readonly ulong s_room = new GroupAddress(Data.Group.Type.Global, 10).Repr;
     private uint m_sequence;
 
-    /// <summary>What players write is shown as it is.</summary>
-    internal override string[] MeantSo => ["/Lines/Viewport/"];
+    /// <summary>What players write is shown as it is, and scrolls along while it is written.</summary>
+    internal override string[] MeantSo => ["/Lines/Viewport/", "/Write/Text/"];
 
     private void Say(uint id, string name, string text, SenderPrefix.Prefix? prefix = null, bool historical = true)
     {
