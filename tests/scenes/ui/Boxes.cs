@@ -52,7 +52,7 @@ public sealed class Boxes : GameScene
         ThenSee("nobody has told yet what was in it", () => Find("Items").Children.Count == 0);
         Then("now it is told", () => Answer(77, [3, 4], (ResourceType.Type.SC_UPGRADE_R2, 6)), 0.6f);
         ThenSee("its cards lie down too", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>().Count == 3 && !Find("Close").Active);
-        Then("turn all", () => Tap(Manager.TopMostDialog!.Object), 0.5f);
+        Then("turn all", () => Tap(Manager.TopMostDialog!.Object), 0.9f);
         Then("and leave it", () => Tap(Find("Close")), 0.3f);
         Then("what the perk does", () => PerkInfoDialog.Create((PerkIcon)BaseItemIcon.Create(m_inventory.Items[5])!, ItemInfoDialog.Mode.View).Show(), 0.5f);
         ThenEscape();
