@@ -176,10 +176,12 @@ public sealed class DiveJourneys : IDisposable
         Screen.ReEntryButtonClicked();
         m_journey.Loop.Run(0.5);
         Assert.True(Screen.Object.Find("Chests")!.ActiveInScene);
-        while (OpenChest()) { }
         Assert.Equal(pearls, Pearls);
 
-        // The server has become poor without a word.
+        // The first rescue is free. Before the second the server has become poor without a word.
+        while (OpenChest()) { }
+        DiveOn();
+        while (OpenChest()) { }
         var held = Wallet[ResourceType.Type.HC];
         Wallet.Add(ResourceType.Type.HC, -held);
         Screen.ReviveButtonClicked();

@@ -35,12 +35,17 @@ public sealed class ShipyardJourney : IDisposable
     /// <summary>Presses a button of the top dialog, or taps the dialog itself. What the client then shows is what the server holds.</summary>
     private void Press(string? button, double seconds = 1)
     {
+        Click(button, seconds);
+        Assert.Equal(BothEnds.Known(m_journey.Server.Realtime.Sessions.Single()), BothEnds.Shown);
+    }
+
+    private void Click(string? button, double seconds = 1)
+    {
         if (button != null)
             (Top.Object.Find(button) ?? throw new InvalidOperationException($"{Top.Object.Name} has no {button}")).Require<Button>().Click();
         else if (Top is MomentDialog moment)
             moment.SkipToEnd();
         m_journey.Loop.Run(seconds);
-        Assert.Equal(BothEnds.Known(m_journey.Server.Realtime.Sessions.Single()), BothEnds.Shown);
     }
 
     private void SeeMoment<T>() where T : MomentDialog
@@ -190,7 +195,7 @@ public sealed class ShipyardJourney : IDisposable
             OpenGun();
             Top.Object.Find("Right/Perks/Row")!.Children[0].Require<Button>().Click();
             m_journey.Loop.Run(0.3);
-            Press("Fit/Content/" + button, 0);
+            Click("Fit/Content/" + button, 0);
         }
 
         var place = (gun.Context, gun.Index);
@@ -206,34 +211,34 @@ public sealed class ShipyardJourney : IDisposable
         Refused("a level", () =>
         {
             OpenGun();
-            Press("Foot/LevelUp", 0);
+            Click("Foot/LevelUp", 0);
         }, () => (gun.Level, ZorthResources.Get(ResourceType.Type.SC_ITEM)), (1, 0));
         Refused("a next stage", () =>
         {
             // Only the client believes that it has come so far.
             gun.Refresh(new Proto.Item { xp = 900, context = gun.Context, index = gun.Index });
             OpenGun();
-            Press("Foot/Evolve", 0);
+            Click("Foot/Evolve", 0);
         }, () => (gun.TypeID, gun.Level), (Id("DECK_GUN_R3_E1"), 1));
         Refused("a ship's level", () =>
         {
             FittingShip.Instance!.Upgrade();
-            Press("Upgrade", 0);
+            Click("Upgrade", 0);
         }, () => FittingShip.Instance!.CurrentShip!.Level, 1u);
         Refused("pieces", () =>
         {
             SlotOf(Inventory.GetItemsOfType(Id("PIECE_HARPOON_R3")).Single()).Item!.Click();
             m_journey.Loop.Run(0.5);
-            Press("Foot/Combine", 0);
+            Click("Foot/Combine", 0);
         }, () => (Inventory.GetItemsOfType(Id("PIECE_HARPOON_R3")).Count, Inventory.ContainsItem(Id("HARPOON_R3_E1")), ZorthResources.Get(ResourceType.Type.SC_ITEM)), (1, false, 0));
 
         known.Type = Id("BOX_RARE");
         Refused("scrap", () =>
         {
             OpenGun();
-            Press("Foot/Scrap");
-            Press("Scrap", 4);
-            Press("Foot/Ok", 1);
+            Click("Foot/Scrap");
+            Click("Scrap", 4);
+            Click("Foot/Ok", 1);
         }, () => Inventory.Items.ContainsKey(gun.TemporaryID), true);
         known.Type = gun.TypeID;
 

@@ -57,6 +57,12 @@ public sealed class ShopShips : ShopScene
         Then("buy it", () => Tap(Paint("SKIN_DEFENDER_S2").Find("Buy")!), 0.6f);
         Then("yes", () => ((GenericConfirmationDialog)Top!).OnYesClicked(), 0.4f);
         ThenSee("it is paid", () => ZorthResources.Get(ResourceType.Type.HC) == 520);
+        var isBought = false;
+        Then("where the law asks for it", () =>
+            BuySkinDialog.Create(() => isBought = true, new Tables.Price(ResourceType.Type.HC, 120), Engine.Content.Load<Engine.Sprite>("models/paint-pot paint=#B3264A")).Show(), 0.6f);
+        Then("all is named once more", () => Tap(Top!.Object.Find("Ok")!), 0.3f);
+        ThenSee("it is wanted", () => isBought);
+        Then("back", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
         ThenTapIn(Shop, "Tabs/List/Goods", 1);
         Then("the epic ones", () => Tap(Shop.Find("Pages/Goods/Panel/Rarities")!.Children[3]), 0.6f);
         ThenSee("others are there", () => Shop.Find("Pages/Goods/Panel/List/Viewport/Content")!.GetInChildren<ItemIcon>()!.ItemData.Rarity == 4);

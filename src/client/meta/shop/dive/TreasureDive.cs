@@ -33,6 +33,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     [Bound] private PriceLabel m_reEntryPrice = null!;
     [Bound] private SceneObject m_freeVipEntryText = null!;
     [Bound] private SceneObject m_rewardsContainer = null!;
+    [Bound] private SceneObject m_nothing = null!;
     [Bound] private SceneObject m_finalRewardsContainer = null!;
     [Bound] private SceneObject m_rewardTemplate = null!;
     [Bound] private SceneObject m_lootTable = null!;
@@ -253,6 +254,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     private void ShowCatch(SceneObject container)
     {
         container.DestroyChildren();
+        m_nothing.Active = TreasureDiveController.Catch.Count == 0;
         foreach (var found in TreasureDiveController.Catch)
         {
             var entry = m_rewardTemplate.Copy(container);

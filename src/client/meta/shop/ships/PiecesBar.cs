@@ -21,6 +21,7 @@ public sealed class PiecesBar : Behaviour
         var (held, price) = (ZorthResources.Get(ship!.BuyCurrency), ship.BuyPrice);
         m_icon.Prepare(ship.BuyCurrency);
         m_count.Text = $"{held} / {price}";
+        m_count.Colour = Colour.Parse(held >= price ? "gain" : "cream");
         m_bar.Value = Math.Clamp(held / Math.Max(1f, price), 0, 1);
     }
 }

@@ -43,6 +43,8 @@ public sealed class Slots : Behaviour
         {
             var slot = ItemSlot.Create(row, m_root, null);
             m_slots.Add(slot);
+            if (ship == null)
+                slot.ShowSign();
             slot.Prepare(ship?.Context ?? InventoryItemBase.Nowhere, row.Index, this);
             if (onSlotUpdate != null)
                 slot.OnChanged.AddListener(onSlotUpdate);

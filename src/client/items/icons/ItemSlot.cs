@@ -65,7 +65,15 @@ public sealed class ItemSlot : Behaviour, IDrop
     {
         var slot = Make(parent);
         slot.ShowKinds([type], [points]);
+        slot.m_colourGroups[0].ShowSign(type.Type);
         return slot;
+    }
+
+    /// <summary>Tells what belongs here, where nothing can be put.</summary>
+    public void ShowSign()
+    {
+        if (Slot is { Types: [var only] })
+            m_colourGroups[0].ShowSign(only);
     }
 
     private static ItemSlot Make(SceneObject? parent) => (parent == null ? Template.CopyDetached() : Template.Copy(parent)).Require<ItemSlot>();
