@@ -85,31 +85,21 @@ public sealed class WorldTests : IDisposable
         Assert.Null(Physics.Raycast(down));
     }
 
-    private sealed class Watcher : Behaviour
-    {
-        public int Draws, Hits;
-
-        protected internal override void OnDraw(Camera camera) => Draws++;
-
-        protected internal override void OnParticleHit(Particles particles, Vector3 point) => Hits++;
-    }
-
     [Fact]
-    public void Only_what_a_camera_sees_is_told_that_it_is_drawn()
+    public void Only_what_a_camera_sees_counts_as_visible()
     {
         AddCamera(default);
-        Watcher Add(Vector3 at, int layer = 0)
+        MeshRenderer Add(Vector3 at, int layer = 0)
         {
             var o = SceneObject.Create("Thing");
             o.Layer = layer;
             o.Transform.Position = at;
-            o.AddComponent<MeshRenderer>(r => r.Mesh = new Mesh { Positions = [default, Vector3.UnitX, Vector3.UnitY], Triangles = [0, 1, 2] });
-            return o.AddComponent<Watcher>();
+            return o.AddComponent<MeshRenderer>(r => r.Mesh = new Mesh { Positions = [default, Vector3.UnitX, Vector3.UnitY], Triangles = [0, 1, 2] });
         }
         var (ahead, behind, hidden) = (Add(new Vector3(0, 0, 9)), Add(new Vector3(0, 0, -9)), Add(new Vector3(0, 0, 9), 5));
         Camera.Main!.Layers = ~(1 << 5);
         m_loop.Step(3);
-        Assert.Equal((3, 0, 0), (ahead.Draws, behind.Draws, hidden.Draws));
+        Assert.Equal((true, false, false), (ahead.IsVisible, behind.IsVisible, hidden.IsVisible));
     }
 
     [Fact]
@@ -126,6 +116,13 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(1, particles.Count);
         particles.Emit(3);
         Assert.Equal(4, particles.Count);
+    }
+
+    private sealed class Watcher : Behaviour, IParticlesHit
+    {
+        public int Hits;
+
+        public void OnParticleHit(Particles particles, Vector3 point) => Hits++;
     }
 
     [Fact]

@@ -47,6 +47,15 @@ public sealed class Camera : Behaviour
     /// <summary>Off for a camera that only lends its matrices.</summary>
     public bool Draws { get => m_draws; set => m_draws = value; }
 
+    /// <summary>Its picture is painted; what stands there can be captured.</summary>
+    public event Action? Pictured;
+
+    internal void TellPictured()
+    {
+        try { Pictured?.Invoke(); }
+        catch (Exception e) { Log.Exception(e, this); }
+    }
+
     /// <summary>Width by height; that of its picture unless set.</summary>
     public float Aspect
     {

@@ -60,7 +60,7 @@ internal static unsafe class Gpu
         var (white, up) = (Vector4.One, Vector3.UnitY);
         Rlgl.SetVertexAttributeDefault(3, &white, 3, 4);
         Rlgl.SetVertexAttributeDefault(2, &up, 2, 3);
-        IsReady = true;
+        IsReady = Device.HasPicture = true;
         Forget();
     }
 
@@ -79,7 +79,7 @@ internal static unsafe class Gpu
 
     public static void Close()
     {
-        IsReady = false;
+        IsReady = Device.HasPicture = false;
         s_released.Clear();
     }
 

@@ -13,5 +13,9 @@ internal static class Wiring
         Content.Register("templates", path => Templates.Load(path));
         Content.Register("sprites", SpriteTextures.Read);
         Scenes.Reader = TemplateScenes.Read;
+        Placing.Woken = Layout.Woken;
+        Placing.ChildrenChanged = Layout.ChildrenChanged;
+        Placing.ParentChanged = Layout.ParentChanged;
+        Placing.RectChanged = Layout.RectChanged;
     }
 }

@@ -62,7 +62,7 @@ public static class Device
     public static string GraphicsCard { get; internal set; } = "none";
 
     /// <summary>Somebody can see what is drawn.</summary>
-    public static bool HasPicture => Gpu.IsReady;
+    public static bool HasPicture { get; internal set; }
 
     internal static void UseScreen(int width, int height)
     {

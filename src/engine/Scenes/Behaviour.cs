@@ -20,9 +20,6 @@ public abstract class Behaviour : Component
     protected internal virtual void OnUpdate() { }
     protected internal virtual void OnFixedUpdate() { }
     protected internal virtual void OnLateUpdate() { }
-    protected internal virtual void OnDraw(Camera camera) { }
-    protected internal virtual void OnPicture(Camera camera) { }
-    protected internal virtual void OnParticleHit(Particles particles, System.Numerics.Vector3 point) { }
     protected internal virtual void OnDisable() { }
     protected internal virtual void OnDestroy() { }
     protected internal virtual void OnPause(bool paused) { }

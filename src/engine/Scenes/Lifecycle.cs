@@ -19,7 +19,7 @@ internal static class Lifecycle
         {
             if (o.ActiveInScene)
             {
-                Layout.Woken(o);
+                Placing.Woken(o);
                 Wake(o);
             }
         }
@@ -28,7 +28,7 @@ internal static class Lifecycle
             Sleep(o);
         }
         if (o.Parent != null)
-            ChildrenChanged(o.Parent);
+            Placing.ChildrenChanged(o.Parent);
     }
 
     public static void Wake(SceneObject o)
@@ -165,7 +165,7 @@ internal static class Lifecycle
         Doom(o);
         s_doomed.Add(o);
         if (parent != null)
-            ChildrenChanged(parent);
+            Placing.ChildrenChanged(parent);
     }
 
     private static void Doom(SceneObject o)
@@ -201,7 +201,7 @@ internal static class Lifecycle
             o.DoomedInScene = inScene;
             Doom(o);
             if (parent != null)
-                ChildrenChanged(parent);
+                Placing.ChildrenChanged(parent);
         }
         foreach (var o in all)
             TellDisabled(o);
@@ -272,10 +272,6 @@ internal static class Lifecycle
         }
         s_doomed.Clear();
     }
-
-    public static void ChildrenChanged(SceneObject parent) => Layout.ChildrenChanged(parent);
-
-    public static void ParentChanged(SceneObject o) => Layout.ParentChanged(o);
 
     private static List<Component> Borrow() => s_lists.TryPop(out var list) ? list : [];
 

@@ -111,7 +111,7 @@ public sealed class SceneObject
             list.RemoveAt(old);
             list.Insert(value, this);
             if (m_parent != null)
-                Lifecycle.ChildrenChanged(m_parent);
+                Placing.ChildrenChanged(m_parent);
         }
     }
 
@@ -149,15 +149,15 @@ public sealed class SceneObject
             Transform.Position = position;
         }
         if (oldParent != null && oldParent != parent)
-            Lifecycle.ChildrenChanged(oldParent);
+            Placing.ChildrenChanged(oldParent);
         if (parent != null)
-            Lifecycle.ChildrenChanged(parent);
+            Placing.ChildrenChanged(parent);
         var isOn = ActiveInScene;
         if (isOn && !wasOn)
             Lifecycle.Wake(this);
         else if (wasOn && !isOn)
             Lifecycle.Sleep(this);
-        Lifecycle.ParentChanged(this);
+        Placing.ParentChanged(this);
     }
 
     private static float Divide(float a, float b) => b == 0 ? a : a / b;

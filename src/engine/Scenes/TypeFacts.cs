@@ -11,7 +11,7 @@ internal sealed class TypeFacts
     public readonly Func<Component> Make;
     public readonly BoundField[] Fields;
     public readonly int Order;
-    public readonly bool HasStart, HasUpdate, HasFixedUpdate, HasLateUpdate, HasDraw, HasPicture, HasRectChanged, HasChildrenChanged, HasPause, HasFocus, HasQuit;
+    public readonly bool HasStart, HasUpdate, HasFixedUpdate, HasLateUpdate, HasRectChanged, HasChildrenChanged, HasPause, HasFocus, HasQuit;
 
     private TypeFacts(Type type)
     {
@@ -25,8 +25,6 @@ internal sealed class TypeFacts
         HasUpdate = Overrides(type, "OnUpdate");
         HasFixedUpdate = Overrides(type, "OnFixedUpdate");
         HasLateUpdate = Overrides(type, "OnLateUpdate");
-        HasDraw = Overrides(type, "OnDraw");
-        HasPicture = Overrides(type, "OnPicture");
         HasRectChanged = Overrides(type, "OnRectChanged");
         HasChildrenChanged = Overrides(type, "OnChildrenChanged");
         HasPause = Overrides(type, "OnPause");

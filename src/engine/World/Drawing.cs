@@ -6,12 +6,10 @@ namespace Zorth.Engine;
 internal static class Drawing
 {
     private static readonly Comparison<Camera> s_byOrder = (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.WakeIndex.CompareTo(b.WakeIndex);
-    private static readonly Action<Behaviour> s_tellDraw = TellDraw, s_tellPicture = TellPicture;
     private static readonly List<Camera> s_cameras = [];
     private static Renderer[] s_solid = new Renderer[256], s_clear = new Renderer[256];
     private static double[] s_solidKeys = new double[256], s_clearKeys = new double[256];
     private static readonly Vector4[] s_planes = new Vector4[6];
-    private static Camera? s_camera;
 
     static Drawing() => Physics.Connect();
 
@@ -66,10 +64,10 @@ internal static class Drawing
 
     public static void DrawCamera(Camera camera)
     {
-        s_camera = camera;
         var viewProjection = camera.ViewProjection;
         var count = Choose(camera, viewProjection);
-        UpdateLists.Drawn.Run(s_tellDraw, int.MinValue, int.MaxValue, false);
+        TellSeen(s_solid.AsSpan(0, count.Solid), camera);
+        TellSeen(s_clear.AsSpan(0, count.Clear), camera);
         if (Gpu.IsReady)
         {
             if (camera.Target is { } target)
@@ -91,17 +89,10 @@ internal static class Drawing
         }
         Painter.View = viewProjection;
         CanvasDrawing.Paint(camera, false);
-        UpdateLists.Pictured.Run(s_tellPicture, int.MinValue, int.MaxValue, false);
+        camera.TellPictured();
         // A single renderer would keep its whole scene in memory when that is over.
         Array.Clear(s_solid, 0, count.Solid);
         Array.Clear(s_clear, 0, count.Clear);
-    }
-
-    /// <summary>Who sits on a camera hears of its own picture only, anybody else of all.</summary>
-    private static void TellPicture(Behaviour who)
-    {
-        if (who.Object == s_camera!.Object || who.Object.Get<Camera>() == null)
-            who.OnPicture(s_camera);
     }
 
     /// <summary>Paints all solid things upside down, as calm water shows them. Call it before the camera draws.</summary>
@@ -139,11 +130,13 @@ internal static class Drawing
         QuadBatch.Flush();
     }
 
-    private static void TellDraw(Behaviour who)
+    private static void TellSeen(ReadOnlySpan<Renderer> renderers, Camera camera)
     {
-        var camera = s_camera!;
-        if ((camera.Layers & 1 << who.Object.Layer) != 0 && (who as Renderer ?? who.Object.Get<Renderer>()) is { } renderer && renderer.SeenInFrame == GameTime.Frame && renderer.SeenBy == camera)
-            who.OnDraw(camera);
+        foreach (var renderer in renderers)
+        {
+            try { renderer.OnSeen(camera); }
+            catch (Exception e) { Log.Exception(e, renderer); }
+        }
     }
 
     /// <summary>Finds what the camera sees: solid things from near to far, since hidden pixels then cost nothing, transparent ones from far to near.</summary>
@@ -214,7 +207,6 @@ internal static class Drawing
         Array.Clear(s_solid);
         Array.Clear(s_clear);
         s_cameras.Clear();
-        s_camera = null;
         Renderer.All.Clear();
         Backdrop.Reset();
     }

@@ -272,10 +272,10 @@ public sealed class Particles : Renderer
 
     private void Tell(SceneObject o, Vector3 point)
     {
-        foreach (var behaviour in o.GetAll<Behaviour>())
+        foreach (var who in o.GetAll<IParticlesHit>())
         {
-            try { behaviour.OnParticleHit(this, point); }
-            catch (Exception e) { Log.Exception(e, behaviour); }
+            try { who.OnParticleHit(this, point); }
+            catch (Exception e) { Log.Exception(e, who); }
         }
     }
 

@@ -85,6 +85,9 @@ public abstract class Renderer : Behaviour, IDrawnOnCanvas
 
     protected internal override void OnDisable() => All.Remove(this);
 
+    /// <summary>A camera sees it in this frame and will paint it next.</summary>
+    internal virtual void OnSeen(Camera camera) { }
+
     /// <summary>Paints it; only called when there is a window.</summary>
     internal abstract void Paint(in DrawView view);
 

@@ -71,7 +71,7 @@ public sealed class RewardTable : Behaviour
                 continue;
             }
             icon.DisableDragging();
-            icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
+            icon.LookFromClick();
             icon.Object.SetParent(m_items);
             icon.Object.Rect.SizeDelta = new Vector2(count < 5 ? 420 : 320);
             Place(icon.Object, slots[next++], count, item.BaseData.Rarity, m_onCards && item is not InventoryBox, item.BaseData);

@@ -115,9 +115,6 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         _ => "ffffff",
     };
 
-    /// <summary>The same ranks as grounds of pictures: darker and calmer than their names.</summary>
-    public static Colour GetRarityGround(int rarity) => Colour.Parse("rarity" + Math.Clamp(rarity, 1, 5).ToString(CultureInfo.InvariantCulture));
-
     protected override void OnEnable()
     {
         this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
@@ -148,7 +145,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
         var row = m_item.ItemData;
         m_name.SetTextAndArguments(row.Name);
         m_rarity.SetTextAndArguments(GetRarityName(row.Rarity));
-        m_head.Colour = GetRarityGround(row.Rarity);
+        m_head.Colour = ZorthColors.Rarity(row.Rarity);
         m_kind.SetTextAndArguments("KIND_" + row.SlotCategory);
         m_kindIcon.Sprite = Content.Load<Sprite>(SlotKind.SignOf(row.SlotCategory));
         m_cost.SetTextAndArguments(row.SlotCost == 1 ? "MI_ONE_POINT" : "MI_POINTS", row.SlotCost);

@@ -123,5 +123,8 @@ public abstract class BaseItemIcon : Behaviour
     /// <summary>Lets a tap tell about the thing.</summary>
     public virtual void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) { }
 
+    /// <summary>Lets a tap tell about the thing, with nothing to be done to it.</summary>
+    public void LookFromClick() => OpenInfoFromClick(ItemInfoDialog.Mode.View);
+
     public virtual void Refresh() { }
 }

@@ -82,7 +82,7 @@ public sealed class ItemCombinedDialog : MomentDialog
         m_materials.Active = true;
         m_ribbon.Active = m_joy.Active = false;
         m_icon.Sprite = m_notKnownIcon;
-        m_ground.Colour = m_shade.Colour = ItemInfoDialog.GetRarityGround(m_item.PieceData.Rarity);
+        m_ground.Colour = m_shade.Colour = ZorthColors.Rarity(m_item.PieceData.Rarity);
         (m_resultBody.Opacity, m_flash.Opacity) = (0.55f, 0);
         AudioPlayerWrapper.PostEvent("sfx/weapons/teslashield");
         yield return Wait.Until(() => m_answer != null);
@@ -135,7 +135,7 @@ public sealed class ItemCombinedDialog : MomentDialog
         if (answer.transient_id.Count > 0 && InventoryController.Instance?.Items.GetValueOrDefault(answer.transient_id[0]) is { } made)
         {
             m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>((made.BaseData as ItemRow)?.Icon);
-            m_ground.Colour = ItemInfoDialog.GetRarityGround(made.BaseData.Rarity);
+            m_ground.Colour = ZorthColors.Rarity(made.BaseData.Rarity);
             m_name.SetTextAndArguments(made.BaseData.Name);
         }
         else if (answer.resources is [var won, ..])

@@ -39,7 +39,7 @@ public sealed class ItemEvolvedDialog : MomentDialog
     private void Prepare(InventoryItem old, InventoryItem evolved, IReadOnlyList<InventoryItemBase> materials, IReadOnlyList<Price> prices)
     {
         (m_item, m_row) = (evolved, evolved.ItemData);
-        m_shade.Colour = ItemInfoDialog.GetRarityGround(m_row.Rarity);
+        m_shade.Colour = ZorthColors.Rarity(m_row.Rarity);
         m_turntable.Show(ItemIcon.LoadIcon(m_row)?.Model);
         m_name.SetTextAndArguments(m_row.Name);
         m_materials.DestroyChildren();

@@ -18,7 +18,7 @@ public sealed class ItemLevelUpDialog : LevelUpDialog
         var dialog = GetInstance<ItemLevelUpDialog>(DialogAssets.Require(nameof(ItemLevelUpDialog)));
         var row = item.ItemData;
         dialog.m_rarity = row.Rarity;
-        dialog.m_shade.Colour = ItemInfoDialog.GetRarityGround(row.Rarity);
+        dialog.m_shade.Colour = ZorthColors.Rarity(row.Rarity);
         dialog.m_turntable.Show(ItemIcon.LoadIcon(row)?.Model);
         var level = item.VisualLevel;
         dialog.Prepare(() => item.VisualLevel >= level, row.Name, oldLevel, level, oldValue, newValue, SceneAssets.Get<Sprite>(row.ValueIcon ?? ""), row.ValueName ?? "");

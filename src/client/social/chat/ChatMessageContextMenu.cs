@@ -4,6 +4,7 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
+using Zorth.UI;
 using Zorth.Startup;
 using Vector2 = System.Numerics.Vector2;
 
@@ -94,5 +95,5 @@ public sealed class ChatMessageContextMenu : Behaviour
         RealtimeConnection.Send(new WatchReplay { battle_tag = replay.Battle });
     }
 
-    public void Block() => PlayerInfoDialog.AskToBlock(m_id);
+    public void Block() => Doors.Open("block-player", m_id);
 }

@@ -9,6 +9,6 @@ public sealed class OpenFleetPeerPlayerProfile : Behaviour, IPointerClick
     public void OnPointerClick(PointerEvent e)
     {
         if (FleetController.Instance?.FleetPeer is { } peer && DialogAssets.Instance?.PlayerInfoDialog is { } template && DialogManager.Instance?.HasDialog(template) == false)
-            PlayerInfoDialog.Create(peer.id).Show();
+            People.Show(peer.id);
     }
 }

@@ -10,6 +10,6 @@ public sealed class OpenPlayerProfile : Behaviour, IPointerClick
     public void OnPointerClick(PointerEvent e)
     {
         if (DialogAssets.Instance?.PlayerInfoDialog is { } template && DialogManager.Instance?.HasDialog(template) == false)
-            PlayerInfoDialog.Create(PlayedMap.PlayerID).Show();
+            People.Show(PlayedMap.PlayerID);
     }
 }

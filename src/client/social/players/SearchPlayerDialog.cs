@@ -35,6 +35,6 @@ public sealed class SearchPlayerDialog : Dialog
     {
         m_error.Active = !msg.user_idSpecified;
         if (msg.user_idSpecified)
-            PlayerInfoDialog.Create(msg.user_id).Show();
+            People.Show(msg.user_id);
     }
 }

@@ -21,10 +21,17 @@ public sealed class GaussianBlur : Behaviour
     /// <summary>Softens the next picture that the camera draws.</summary>
     public void StartBlurring() => Enabled = true;
 
-    protected override void OnPicture(Camera camera)
+    protected override void OnEnable()
     {
-        if (camera.Object != Object)
+        if (Object.Get<Camera>() is not { } camera)
             return;
+        void Soften() => Take(camera);
+        camera.Pictured += Soften;
+        AtEnd(() => camera.Pictured -= Soften);
+    }
+
+    private void Take(Camera camera)
+    {
         Release();
         m_blurred = Blur.Capture(camera, m_downsize);
         m_oldCameraStatus.Clear();

@@ -4,9 +4,9 @@ using Zorth.Engine;
 namespace Zorth.UI;
 
 /// <summary>Lets a counter's icon bounce when particles reach it.</summary>
-public sealed class ParticlePlane : Behaviour
+public sealed class ParticlePlane : Behaviour, IParticlesHit
 {
     [Bound] private Animator? m_iconAnimator;
 
-    protected override void OnParticleHit(Particles particles, Vector3 point) => m_iconAnimator?.SetTrigger("Animate");
+    public void OnParticleHit(Particles particles, Vector3 point) => m_iconAnimator?.SetTrigger("Animate");
 }

@@ -97,7 +97,7 @@ public sealed class SeaSurface : Renderer
             m_heights = heights;
     }
 
-    protected internal override void OnDraw(Camera camera)
+    internal override void OnSeen(Camera camera)
     {
         var forward = camera.Transform.Forward;
         var ahead = new Vector2(forward.X, forward.Z);

@@ -4,7 +4,7 @@ using Zorth.Battle;
 namespace Zorth.Practice;
 
 /// <summary>A captain made of rules: decides a few times a second where to sail and whom to fight. It knows what its side sees, no more.</summary>
-public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper = Temper.Calm)
+public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper = Temper.Calm) : IComputerCaptain
 {
     private const uint ThinkEvery = 12;
 

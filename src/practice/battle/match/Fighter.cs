@@ -73,7 +73,7 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
     public bool IsAfloat => Ship != null && Health > 0;
 
     /// <summary>Thinks for the ship; null while a player does.</summary>
-    public Bot? Bot { get; set; }
+    public IComputerCaptain? Bot { get; set; }
 
     /// <summary>Moves a player's ship instead of the simulation.</summary>
     public Action? Helm { get; set; }

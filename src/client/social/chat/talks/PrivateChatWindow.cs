@@ -30,7 +30,7 @@ public sealed class PrivateChatWindow : ChatWindow
     public void Prepare(MemberInfo info)
     {
         m_memberInfo = info;
-        m_chatTitle.Prepare(info, 0, false, who => PlayerInfoDialog.Create(who.id, true, ReportContext.Chat(Group)).Show());
+        m_chatTitle.Prepare(info, 0, false, who => People.Show(who.id, ReportContext.Chat(Group)));
         m_removeChatButton.Active = !IsInContact(info.id);
         m_write.Active = !info.is_blocked;
         m_blocked.Active = info.is_blocked;
@@ -84,5 +84,5 @@ public sealed class PrivateChatWindow : ChatWindow
         dialog.Show();
     }
 
-    public void Unblock() => PlayerInfoDialog.UnblockPlayer(m_memberInfo.id);
+    public void Unblock() => Doors.Open("unblock-player", m_memberInfo.id);
 }

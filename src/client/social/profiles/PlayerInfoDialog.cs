@@ -266,6 +266,7 @@ public sealed class PlayerInfoDialog : Dialog
     }
 
     /// <summary>Asks first, and gives time to read.</summary>
+    [Door("block-player")]
     public static void AskToBlock(uint userid)
     {
         var dialog = ConfirmationDialog.Create();
@@ -288,5 +289,6 @@ public sealed class PlayerInfoDialog : Dialog
         ChatController.Instance?.RemoveMessages(userid);
     }
 
+    [Door("unblock-player")]
     public static void UnblockPlayer(uint userid) => RealtimeConnection.Send(new UnblockFriend { user_id = userid });
 }

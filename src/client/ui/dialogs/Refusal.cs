@@ -1,6 +1,4 @@
-using Zorth.UI;
-
-namespace Zorth.Meta;
+namespace Zorth.UI;
 
 /// <summary>Tells that the server would not do what was asked for, and that nothing is lost.</summary>
 internal static class Refusal

@@ -89,7 +89,7 @@ public sealed class RectTransform : Transform
         field = value;
         Touch();
         if (HasObject)
-            Layout.RectChanged(this);
+            Placing.RectChanged(this);
     }
 
     private Vector2 ParentSize => HasObject && Object.Parent?.Transform is RectTransform parent ? parent.Size : Vector2.Zero;
