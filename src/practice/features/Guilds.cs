@@ -239,6 +239,8 @@ public sealed class Guilds : Feature
     {
         var isOwn = guild.Id == Own?.Id;
         var info = guild.ToInfo(isOwn ? MakeCard(guild) : null);
+        foreach (var member in info.members.Where(member => Get<Friends>().IsBlocked(member.id)))
+            member.is_blocked = true;
         info.rank = (uint)World.Guilds.All.Count(other => other.Id != guild.Id && other.Rating > info.rating) + 1;
         Get<GuildRegatta>().Describe(info, guild);
         if (isOwn)

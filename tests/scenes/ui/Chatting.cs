@@ -15,8 +15,8 @@ public sealed class Chatting : GameScene
     private static readonly ulong s_room = new GroupAddress(Data.Group.Type.Global, 10).Repr;
     private uint m_sequence;
 
-    /// <summary>What players write is shown as it is.</summary>
-    internal override string[] MeantSo => ["/Lines/Viewport/"];
+    /// <summary>What players write is shown as it is, and scrolls along while it is written.</summary>
+    internal override string[] MeantSo => ["/Lines/Viewport/", "/Write/Text/"];
 
     private void Say(uint id, string name, string text, SenderPrefix.Prefix? prefix = null, bool historical = true)
     {
@@ -71,6 +71,8 @@ public sealed class Chatting : GameScene
         Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));
         Then("write", () => Tap("Chats/Sheet/Content/Pages/Global/Write/Text"));
         Then("a line", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Insert("Wait for me"));
+        Then("more than fits", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Insert(string.Concat(Enumerable.Repeat("and for my dog ", 40))));
+        ThenSee("it says so", () => Find<Label>("Chats/Sheet/Content/Pages/Global/Write/Chip/Length").Text == "400 / 400");
         Then("the menu of a line", () => Tap(Find("Chats/Sheet/Content/Pages/Global/Lines/Viewport/Content").Children.First(o => o.Active).Find("Bubble")!));
         ThenSee("it can be answered", () => Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply") is { Active: true });
         Then("answer", () => Tap(Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply")!));

@@ -16,7 +16,12 @@ public sealed partial class ChatController
         this.Listen(SocialController.OnGuildMemberOnline, (id, _) => people.OnlineStatusChanged(id));
         this.Listen(SocialController.OnFriendOffline, people.OnlineStatusChanged);
         this.Listen(SocialController.OnGuildMemberOffline, people.OnlineStatusChanged);
-        this.Listen(SocialController.OnPlayerBlocked, friend => RemoveMessages(friend.info.id));
+        this.Listen(SocialController.OnPlayerBlocked, friend =>
+        {
+            RemoveMessages(friend.info.id);
+            MateBlocked(friend.info.id, true);
+        });
+        this.Listen(SocialController.OnPlayerUnblocked, friend => MateBlocked(friend.info.id, false));
         this.Listen(GroupController.OnGroupJoined, guild => guild.members.ForEach(people.AddPerson));
         this.Listen(GroupController.OnMemberJoined, (_, member) => people.AddPerson(member));
         this.Listen(GroupController.OnMemberAccepted, (_, member) => people.AddPerson(member));
@@ -27,6 +32,18 @@ public sealed partial class ChatController
         foreach (var friend in SocialController.Instance?.Friends.Values ?? [])
             FriendAdded(friend);
         GroupController.Instance?.GuildInfo?.members.ForEach(people.AddPerson);
+    }
+
+    /// <summary>The guild's list says it only when it comes anew.</summary>
+    private void MateBlocked(uint id, bool isBlocked)
+    {
+        if (GroupController.Instance?.GuildInfo?.GetMemberOrDefault(id) is not { } mate)
+            return;
+        mate.is_blocked = isBlocked;
+        if (isBlocked)
+            m_privateChats.RemovePerson(mate);
+        else
+            m_privateChats.AddPerson(mate);
     }
 
     private void FriendAdded(Friend friend)
