@@ -111,6 +111,7 @@ public sealed class PracticeServer : IDisposable
             if (Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
                 return;
             m_savedAt = Clock.GetTimestamp();
+            Account.KeepTime(Clock.GetUtcNow());
             Account.Save();
         }
     }

@@ -46,6 +46,7 @@ public sealed class RealtimeServer : IDisposable
             End(session, Proto.SessionEnded.Reason.KICK);
         foreach (var old in m_expected.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
             m_expected.Remove(old);
+        m_server.Account.KeepTime(m_server.Clock.GetUtcNow());
         var keys = SessionKeys.Make(++m_lastId, protocolVersion);
         m_expected[keys.SessionId] = (keys, m_server.Clock.GetUtcNow().AddSeconds(LongestWait));
         return keys;

@@ -14,7 +14,12 @@ public static class BothEnds
 
     public static string Known(Session session) => Tell(session.Get<Hold>().Cargo.Things.Select(thing => thing.ToItem()!), type => session.Get<Wallet>()[type]);
 
-    private static string Tell(IEnumerable<InventoryItemBase> things, Func<ResourceType.Type, int> balance) => string.Join('\n', things.OrderBy(thing => thing.TemporaryID)
-        .Select(thing => $"{thing.TemporaryID} {thing.BaseData.IDText} {thing.Context}/{thing.Index} ×{(thing as InventoryPiece)?.StackSize} {(thing as InventoryItem)?.TotalXP} {string.Join(',', (thing as InventoryItem)?.Perks ?? [])}")
-        .Concat(s_money.Where(type => balance(type) != 0).Select(type => $"{type} {balance(type)}")));
+    private static string Tell(IEnumerable<InventoryItemBase> things, Func<ResourceType.Type, int> balance) =>
+        string.Join('\n', things.OrderBy(thing => thing.TemporaryID).Select(Describe).Concat(s_money.Where(type => balance(type) != 0).Select(type => $"{type} {balance(type)}")));
+
+    private static string Describe(InventoryItemBase thing)
+    {
+        var item = thing as InventoryItem;
+        return $"{thing.TemporaryID} {thing.BaseData.IDText} {thing.Context}/{thing.Index} ×{(thing as InventoryPiece)?.StackSize} {item?.TotalXP} {string.Join(',', item?.Perks ?? [])}";
+    }
 }

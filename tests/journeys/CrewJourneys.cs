@@ -13,7 +13,7 @@ namespace Zorth.Journeys;
 /// <summary>Officers who learn while the captain fights, sleeps and stays away for weeks.</summary>
 public sealed class CrewJourneys : IDisposable
 {
-    private const uint Gunner = 20;
+    private const uint Gunner = 20, Engineer = 22, Carpenter = 23;
 
     private readonly string m_folder = Directory.CreateTempSubdirectory("gullwake").FullName;
 
@@ -40,12 +40,25 @@ public sealed class CrewJourneys : IDisposable
         Scenes.FindOne<CrewButtonNotification>()!.Open();
     }
 
+    private static BattleMap GoToBattle(Journey journey, Session session)
+    {
+        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch, null);
+        session.Travel(battle);
+        journey.Server.Add(battle);
+        return battle;
+    }
+
+    /// <summary>What the ship does out there.</summary>
+    private static (float Shot, float Health, float Speed) Figures(BattleMap battle) =>
+        (battle.Player.Skills[0].Value, battle.Player.MaxHealth, battle.Player.Ship!.Stats.Speed);
+
     private static float GunDamage(Fitting ship) => ship.Compute(Attribute.BASE_VALUE, 1000, ship.SkillItems.First());
 
     [Fact]
     public void WeeksOfTraining()
     {
         float untrained;
+        (float Shot, float Health, float Speed) first;
         using (var journey = Visit(0, account =>
         {
             account.Get<Profile>().IsNamed = true;
@@ -67,13 +80,12 @@ public sealed class CrewJourneys : IDisposable
             // The second ends in the middle of a battle, and is heard of there.
             Press("Officer/Train");
             journey.Until(() => session.Account.Get<Roster>().Training == Gunner, "The second lesson");
-            var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch, null);
-            session.Travel(battle);
-            journey.Server.Add(battle);
+            var battle = GoToBattle(journey, session);
             session.Account.Get<Roster>().TrainingEnds = journey.Loop.Time.GetUtcNow().AddSeconds(25);
             journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
             Assert.Equal((true, 1), (CrewController.IsTraining(Gunner), CrewController.GetLevel(Gunner)));
             Assert.Equal(untrained * 1.005f, GunDamage(battle.Player.Fitting), 1f);
+            first = Figures(battle);
             journey.Until(() => CrewController.GetLevel(Gunner) == 2, "The second lesson's end", 40);
             Assert.True(!PlayedMap.IsHub && Scenes.FindOne<CrewCompletedPopup>(true) != null, "Nobody heard of it in the battle");
             Net.RealtimeConnection.Send(new Proto.LeaveMatch());
@@ -108,13 +120,25 @@ public sealed class CrewJourneys : IDisposable
             Assert.Equal((7, pearls - price), (CrewController.GetLevel(Gunner), session.Get<Wallet>()[ResourceType.Type.HC]));
             journey.Until(() => Captain.XP > xp, "The captain's part");
             Assert.Equal((session.Account.Get<Profile>().Xp, pearls - price), (Captain.XP, ZorthResources.Get(ResourceType.Type.HC)));
+            foreach (var officer in (uint[])[Engineer, Carpenter])
+            {
+                Press($"Officers/Grid/CrewButton ({officer})");
+                Press("Officer/Quick");
+                Press("Quick/Choices/Four");
+                Press("Quick/Buy");
+                journey.Until(() => session.Account.Get<Roster>().Levels.GetValueOrDefault(officer) == 4, "Four levels at once");
+            }
             Assert.Empty(journey.Errors);
         }
 
         using (var journey = Visit(40))
         {
             Assert.Equal(7, CrewController.GetLevel(Gunner));
-            Assert.Equal(untrained * 1.035f, GunDamage(PlayerFitting.Of(journey.Server.Realtime.Sessions.Single())), 1f);
+            var session = journey.Server.Realtime.Sessions.Single();
+            Assert.Equal(untrained * 1.035f, GunDamage(PlayerFitting.Of(session)), 1f);
+            // Out there the same ship hits harder, stands more and is faster.
+            var now = Figures(GoToBattle(journey, session));
+            Assert.Equal((1.03, 1.02, 1.02), (Math.Round(now.Shot / first.Shot, 3), Math.Round(now.Health / first.Health, 3), Math.Round(now.Speed / first.Speed, 3)));
         }
     }
 

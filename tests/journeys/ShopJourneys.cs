@@ -431,6 +431,7 @@ public sealed class ShopJourneys : IDisposable
                 Wallet.Add(price.Type, has - told);
                 var before = Knows();
                 buy();
+                Assert.Equal(told == 0 ? 0 : price.Value - 1, ZorthResources.Get(price.Type));
                 m_journey.Loop.Run(1);
                 Assert.Equal(Knows(), Shows());
                 Assert.True(has == 0 == (Knows() != before), $"{price}, of which the server has {price.Value + has}");

@@ -9,7 +9,10 @@ using State = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Journeys;
 
-/// <summary>Ten days of a captain who goes to bed each night: quests, the calendar with a missed day, medals, and an event from its announcement to its last prize.</summary>
+/// <summary>
+/// Ten days of a captain who goes to bed each night: quests, the calendar with a missed day, medals, and an event from its announcement to its
+/// last prize. The server has its nights too, and some of them it doesn't see coming.
+/// </summary>
 public sealed class TenDaysJourney : IDisposable
 {
     private const ResourceType.Type Pearls = ResourceType.Type.HC;
@@ -40,9 +43,14 @@ public sealed class TenDaysJourney : IDisposable
 
     private static int Today => (int)CalendarController.CalendarMsg!.current_day;
 
-    [Fact]
-    public void SomethingToReturnToEachDay()
+    /// <param name="diesAtNight">The server ends without saving anything more.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void SomethingToReturnToEachDay(bool diesAtNight)
     {
+        var accountFile = Path.Combine(m_folder, "practice.json");
+        byte[]? kept = null;
         // From the Monday of a week whose event has quests.
         var monday = new MadeUpTime().GetUtcNow();
         var first = WeekendEvent.Of(monday).Mode == null ? 0 : 7;
@@ -52,7 +60,9 @@ public sealed class TenDaysJourney : IDisposable
         {
             if (day == 2)
                 continue;       // ashore
-            using var journey = Begin(Path.Combine(m_folder, "practice.json"), first + day);
+            if (kept != null)
+                File.WriteAllBytes(accountFile, kept);
+            using var journey = Begin(accountFile, first + day);
             var session = journey.Server.Realtime.Sessions.Single();
             var wallet = session.Get<Wallet>();
             void Wait(Func<bool> test, string what) => journey.Until(test, what, 10);
@@ -137,6 +147,11 @@ public sealed class TenDaysJourney : IDisposable
             }
             journey.Loop.Run(0.5);
             Assert.Empty(journey.Errors);
+            if (!diesAtNight)
+                continue;
+            // It writes every two seconds.
+            journey.Loop.Run(3);
+            kept = File.ReadAllBytes(accountFile);
         }
     }
 }

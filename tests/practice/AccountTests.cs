@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Zorth.Data;
+using Zorth.Engine;
 
 namespace Zorth.Practice.Tests;
 
@@ -80,5 +81,35 @@ public sealed class AccountTests : IDisposable
         Assert.Single(Directory.GetFiles(m_folder, "*.last"));
         Assert.Empty(Directory.GetFiles(m_folder, "*.damaged"));
         Assert.DoesNotContain("Coins", File.ReadAllText(Path));
+    }
+
+    /// <summary>Somebody plays with the clock three weeks ahead, and then puts it right: nothing takes three weeks longer.</summary>
+    [Fact]
+    public void AClockThatIsSetBackDelaysNothing()
+    {
+        const uint gunner = 20;
+        DateTimeOffset ahead;
+        using (var player = new Player(Path))
+        {
+            ((MadeUpTime)player.Server.Clock).SetAhead(TimeSpan.FromDays(21));
+            player.Server.Account.Get<Profile>().Xp = 9000;
+            player.Server.Account.Get<Profile>().Name = "2026-06-20";
+            player.InHarbour();
+            var roster = player.Server.Account.Get<Roster>();
+            (roster.Training, roster.TrainingEnds, ahead) = (gunner, player.Server.Clock.GetUtcNow().AddHours(1), player.Server.Clock.GetUtcNow());
+        }
+        using (var player = new Player(Path).InHarbour())
+        {
+            var (account, now) = (player.Server.Account, player.Server.Clock.GetUtcNow());
+            Assert.True(now < ahead.AddDays(-20));
+            Assert.Equal(60, (account.Get<Roster>().TrainingEnds - now).TotalMinutes, 6.0);
+            Assert.Equal("2026-06-20", account.Get<Profile>().Name);
+            Assert.Equal(default, account.Get<DiveLog>().NextFree);
+            Assert.InRange(account.Get<MarketLoad>().Until, now, now.AddHours(9));
+            // Today's gift lies in the calendar.
+            player.Send(new Proto.ClaimCalendarDailyReward { day = player.Heard.OfType<Proto.Calendar>().Last().current_day });
+            player.Run(0.5);
+            Assert.Contains(Almanac.DayOf(now), account.Get<LogOfDays>().Fetched);
+        }
     }
 }

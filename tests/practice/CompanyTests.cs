@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.DevTools;
 using Zorth.Proto;
 
 namespace Zorth.Practice.Tests;
@@ -26,6 +27,25 @@ public sealed class CompanyTests
         Assert.Equal(8200, wallet[ResourceType.Type.SC_CREW]);
         Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
+    }
+
+    [Fact]
+    public void DevelopersHangOtherPapersOnTheGuildsBoard()
+    {
+        DeveloperMode.IsOn = true;
+        try
+        {
+            using var player = new Player(forDevelopers: true).InHarbour();
+            player.Session.Account.Get<Profile>().Xp = 5000;
+            player.Session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 9000);
+            player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } });
+            IEnumerable<uint> Draw() => player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests.Select(quest => quest.quest_type_id);
+            Assert.NotEqual(Draw(), Draw());
+        }
+        finally
+        {
+            DeveloperMode.IsOn = false;
+        }
     }
 
     [Fact]

@@ -63,11 +63,11 @@ public sealed class ReplayTests
     public void ACaptainsBattleCanBeWatched()
     {
         using var player = new Player().InHarbour();
-        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstSkipper + 5 } });
+        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstSkipper + 5, time_elapsed = 20 } });
         var map = player.Get<LoadMap>();
         Assert.Contains(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == World.FirstSkipper + 5);
         player.Send(new MapReady());
-        player.Get<ShowMap>();
+        Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
         Assert.NotEmpty(player.Get<ArenaResult>(600).teams);
     }
 }

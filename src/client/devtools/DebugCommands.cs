@@ -20,6 +20,7 @@ public static class DebugCommands
         switch (words.FirstOrDefault()?.ToLowerInvariant())
         {
             case "map" when StaticData.Maps.FirstOrDefault(row => Fits(row.FileName, what)) is { } map:
+                DebugFeatures.ShowDebugConsole(false);
                 return Send(new MapTravel { map_id = map.ID }, map.FileName);
             case "give" when Find(what) is { } item:
                 return Send(new DebugCheatItem { item_id = item.ID, num = Number(2, 1) }, item.IDText);

@@ -24,7 +24,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     [Bound] private SceneObject m_maps = null!;
     [Bound] private SceneObject m_ships = null!;
     [Bound] private InputField m_command = null!;
-    private bool m_debugConsolePressed, m_typesOn;
+    private bool m_debugConsolePressed, m_typesOn, m_wasClosed;
 
     public static void Open()
     {
@@ -122,11 +122,15 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         var touches = Input.Touches.Count;
         var touched = touches == Fingers && !m_debugConsolePressed;
         m_debugConsolePressed = touches > 0 && (m_debugConsolePressed || touched);
-        if (!touched && !Input.WasPressed(Key.Grave) && !Input.WasPressed(Key.Backslash))
+        var isClosing = m_wasClosed;
+        m_wasClosed = false;
+        if (isClosing || !touched && !Input.WasPressed(Key.Grave) && !Input.WasPressed(Key.Backslash))
             return;
         m_debugConsole.Active = !m_debugConsole.Active;
         if (m_debugConsole.Active)
-            m_command.Activate();
+            m_items.Active = m_maps.Active = m_ships.Active = false;
+        // Not before the next frame, or the key would be typed too.
+        m_typesOn = m_debugConsole.Active;
     }
 
     /// <summary>Runs the typed line; while it is typed, only the entries that it fits are shown.</summary>
@@ -138,7 +142,18 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         m_typesOn = true;
     }
 
-    public void Filter(string text) => DebugMenu.Filter(text.Trim('`', '\\', ' '));
+    /// <summary>Whoever types sees no keys: the one that closes the console comes as a letter.</summary>
+    public void Filter(string text)
+    {
+        if (text.AsSpan().IndexOfAny('`', '\\') < 0)
+        {
+            DebugMenu.Filter(text.Trim());
+            return;
+        }
+        m_command.Text = "";
+        ShowDebugConsole(false);
+        m_wasClosed = true;
+    }
 
     public void CloseMaps() => m_maps.Active = false;
 

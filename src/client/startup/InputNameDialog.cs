@@ -51,7 +51,8 @@ public sealed class InputNameDialog : Dialog
         m_input.Limit = StaticData.GetConfigInt("PLAYER_NAME_MAXLEN");
         m_minLength = StaticData.GetConfigInt("PLAYER_NAME_MINLEN");
         m_input.Submitted.Add(_ => Submit());
-        m_input.Filter = (_, _, c) => NameCharactersRow.IsAllowed(c) ? c : '\0';
+        // Whoever has just fired goes on pressing the space bar for a moment.
+        m_input.Filter = (_, at, c) => NameCharactersRow.IsAllowed(c) && (at > 0 || c != ' ') ? c : '\0';
     }
 
     protected override void OnEnable()

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 using System.Text;
 using System.Text.Json;
@@ -6,12 +7,21 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
+/// <summary>When the game was played last, give or take some minutes; part of the account.</summary>
+public sealed class LastPlayed
+{
+    public DateTimeOffset At;
+}
+
 /// <summary>
 /// The player's state: a part for every feature, all in one file. A part is a plain class whose fields and properties are kept;
 /// the feature asks for it with <see cref="Get"/> and changes it, the rest happens by itself.
 /// </summary>
 public sealed class Account
 {
+    /// <summary>Clocks are put right by this much every now and then.</summary>
+    private static readonly TimeSpan s_slack = TimeSpan.FromMinutes(5);
+
     private readonly string? m_path;
     private readonly JsonObject m_stored;
     private readonly Dictionary<Type, object> m_parts = [];
@@ -87,13 +97,58 @@ public sealed class Account
         m_written = "";
     }
 
+    /// <summary>
+    /// Notes that the game is played at this moment. Where the machine's clock was set back since, all moments of the account move back
+    /// with it: what was to take another hour still does, instead of weeks.
+    /// </summary>
+    public void KeepTime(DateTimeOffset now)
+    {
+        var last = Get<LastPlayed>().At;
+        if (now + s_slack < last)
+        {
+            Store();
+            m_parts.Clear();
+            // The world stays as old as it is.
+            foreach (var (_, part) in m_stored.Where(part => part.Key != nameof(Beginning)).ToArray())
+                Move(part, now - last);
+        }
+        if ((now - last).Duration() > s_slack)
+            Get<LastPlayed>().At = now;
+    }
+
+    private static void Move(JsonNode? node, TimeSpan by)
+    {
+        switch (node)
+        {
+            case JsonObject members:
+                foreach (var (_, value) in members.ToArray())
+                    Move(value, by);
+                break;
+            case JsonArray elements:
+                foreach (var value in elements.ToArray())
+                    Move(value, by);
+                break;
+            // Never and always stay what they are.
+            case JsonValue value when value.TryGetValue(out string? text)
+                && DateTimeOffset.TryParseExact(text, "yyyy-MM-ddTHH:mm:ss.FFFFFFFzzz", CultureInfo.InvariantCulture, DateTimeStyles.None, out var moment)
+                && moment.Year is > 1000 and < 9000:
+                value.ReplaceWith(moment + by);
+                break;
+        }
+    }
+
+    private void Store()
+    {
+        foreach (var (type, part) in m_parts)
+            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, StoredPart.Json);
+    }
+
     /// <summary>Writes the file if anything has changed.</summary>
     public void Save()
     {
         if (m_path == null)
             return;
-        foreach (var (type, part) in m_parts)
-            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, StoredPart.Json);
+        Store();
         var text = m_stored.ToJsonString(StoredPart.Json);
         if (text == m_written)
             return;

@@ -56,7 +56,8 @@ public sealed class Calendar : Feature
         m_today = Almanac.DayOf(UtcNow);
         if (IsOpen)
         {
-            Log.Start ??= m_today;
+            // A clock that was ahead may have begun it on a day to come.
+            Log.Start = Math.Min(Log.Start ?? m_today, m_today);
             Log.Open.Add(m_today);
         }
         // Of the last week something may be left to fetch or to buy.

@@ -17,7 +17,7 @@ public sealed class GuildRegatta : Feature
 
     private static readonly TimeSpan s_between = TimeSpan.FromMinutes(2);
 
-    private readonly Dictionary<(uint Guild, int Week), (uint Score, uint Best, DateTimeOffset At)> m_known = [];
+    private readonly Dictionary<(uint Guild, int Week), (uint Score, float Progress, uint Best, DateTimeOffset At)> m_known = [];
     private DateTimeOffset m_lookAt;
     private string m_told = "";
 
@@ -62,24 +62,26 @@ public sealed class GuildRegatta : Feature
     }
 
     /// <summary>Quests done in a week, and who did most for them.</summary>
-    private (uint Score, uint Best) ResultOf(Guild guild, int week)
+    private (uint Score, float Progress, uint Best) ResultOf(Guild guild, int week)
     {
         if (m_known.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek || known.At + s_between > UtcNow))
-            return (known.Score, known.Best);
+            return (known.Score, known.Progress, known.Best);
         var end = week < ThisWeek ? Almanac.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
         var state = (guild.Id == Own?.Id ? Get<GuildQuests>().WeekOf(week) : null) ?? new GuildWeek(World, guild, end);
         var tasks = state.Opened.SelectMany(board => board).ToList();
         var best = tasks.SelectMany(task => task.By.Keys).Distinct().OrderByDescending(member => tasks.Sum(task => task.CupsOf(member))).FirstOrDefault();
-        m_known[(guild.Id, week)] = ((uint)state.Score, best, UtcNow);
-        return ((uint)state.Score, best);
+        m_known[(guild.Id, week)] = ((uint)state.Score, state.Progress, best, UtcNow);
+        return ((uint)state.Score, state.Progress, best);
     }
 
     private List<GuildRivalryEntry> Standings(int week)
     {
-        var order = In(week).Select(guild => (Guild: guild, Result: ResultOf(guild, week))).OrderByDescending(entry => entry.Result.Score).ThenByDescending(entry => entry.Guild.Rating).ToList();
+        var order = In(week).Select(guild => (Guild: guild, Result: ResultOf(guild, week))).OrderByDescending(entry => entry.Result.Score)
+            // Among equals, who is further with the next ones.
+            .ThenByDescending(entry => entry.Result.Progress).ToList();
         return [.. order.Select((entry, rank) =>
         {
-            var (guild, (score, best)) = entry;
+            var (guild, (score, _, best)) = entry;
             var line = new GuildRivalryEntry
             {
                 guild_id = guild.Id,

@@ -23,27 +23,34 @@ public sealed class HarbourLessonTests
         return journey;
     }
 
-    /// <summary>Also if the game is left at every single step.</summary>
+    private static void StartAnew(Journey journey)
+    {
+        AppController.Instance!.Reboot();
+        journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+        journey.ReachHarbour();
+    }
+
+    /// <param name="isInterrupted">Leaves the game at every single step, and comes back.</param>
+    private static Pupil MakePupil(Journey journey, bool isInterrupted)
+    {
+        var left = new HashSet<string>();
+        return new Pupil(journey)
+        {
+            Met = row =>
+            {
+                if (isInterrupted && left.Add(row))
+                    StartAnew(journey);
+            },
+        };
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void ASecondGunComesAboardAndTheNextBattleBegins(bool isInterrupted)
     {
         using var journey = Begin(1);
-        var pupil = new Pupil(journey);
-        var left = new HashSet<string>();
-        if (isInterrupted)
-        {
-            pupil.Met = row =>
-            {
-                if (!left.Add(row))
-                    return;
-                AppController.Instance!.Reboot();
-                journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
-                journey.ReachHarbour();
-            };
-        }
-        pupil.GoToBattle();
+        MakePupil(journey, isInterrupted).GoToBattle();
         Assert.False(Account.Current.IsInLesson);
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.Equal(2, session.Get<Hold>().Fitted.Count(thing => thing.ToItem() is Items.InventoryItem { IsAimed: true }));
@@ -52,11 +59,15 @@ public sealed class HarbourLessonTests
     }
 
     [Theory]
-    [InlineData(2, 200001u)]
-    [InlineData(3, 200002u)]
-    [InlineData(7, 200005u)]
-    [InlineData(10, 200006u)]
-    public void LaterLessonsComeWithTheBattles(uint battles, uint lesson)
+    [InlineData(2, 200001u, false)]
+    [InlineData(2, 200001u, true)]
+    [InlineData(3, 200002u, false)]
+    [InlineData(3, 200002u, true)]
+    [InlineData(7, 200005u, false)]
+    [InlineData(7, 200005u, true)]
+    [InlineData(10, 200006u, false)]
+    [InlineData(10, 200006u, true)]
+    public void LaterLessonsComeWithTheBattles(uint battles, uint lesson, bool isInterrupted)
     {
         using var journey = Begin(0);
         var session = journey.Server.Realtime.Sessions.Single();
@@ -67,12 +78,10 @@ public sealed class HarbourLessonTests
             session.Get<Hold>().Give(Tables.BaseItemRow.GetRow<Tables.ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
         foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
             session.Get<Wallet>().Add(type, 200);
-        AppController.Instance!.Reboot();
-        journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
-        journey.ReachHarbour();
+        StartAnew(journey);
         journey.Loop.Run(1);
         Assert.True(Account.Current.IsInLesson);
-        new Pupil(journey).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
+        MakePupil(journey, isInterrupted).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
         Assert.Contains(lesson, session.Account.Get<Lectures>().Past);
         Assert.Empty(journey.Errors);
     }

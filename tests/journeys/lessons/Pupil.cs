@@ -79,6 +79,9 @@ public sealed class Pupil(Journey journey)
     private void Close(Dialog dialog)
     {
         var buttons = dialog.GetAllInChildren<Button>().Where(button => button.Interactable && button.Object.ActiveInScene).ToList();
+        if (dialog is BoxOpeningDialog)
+            // The things in a box tell about themselves; the pupil only wants to have them.
+            buttons.RemoveAll(button => button.Object.Name is not ("Box" or "Close"));
         var back = buttons.Find(button => button.Object.Name == "Back") ?? buttons.MinBy(button => Hand.PlaceOf(button.Object).Y);
         m_hand.Click(back?.Object ?? dialog.Object);
     }

@@ -8,9 +8,9 @@ public class WeaponTests
     [InlineData("SWIVEL_GUN", 8, 136)]
     [InlineData("LONG_GUN", 6, 246)]        // too near for more than three tenths
     [InlineData("LONG_GUN", 12.3f, 533)]    // half way up
-    [InlineData("SCATTER_GUN", 2, 480)]
+    [InlineData("SCATTER_GUN", 2, 440)]
     [InlineData("RATTLE_GUN", 8, 52)]
-    [InlineData("MORTAR", 11, 780)]
+    [InlineData("MORTAR", 11, 700)]
     [InlineData("TORPEDO", 5, 980)]
     [InlineData("HARPOON", 8, 240)]
     public void Damage(string weapon, float distance, float expected)
@@ -152,7 +152,7 @@ public class WeaponTests
         duel.Run(1.3f);
         Assert.Equal(0, duel.Lost);
         duel.Run(0.5f);
-        Assert.InRange(duel.Lost, 900, 1400);
+        Assert.InRange(duel.Lost, 800, 1300);
         Assert.Empty(duel.Match.Shots);
     }
 

@@ -37,7 +37,7 @@ public abstract class GameScene : TestScene
     protected SceneObject OpenHub()
     {
         Dialogs.Parent!.DestroyNow();
-        var hub = Content.Load<SceneObject>("Hub")!.CopyDetached();
+        var hub = Content.Load<SceneObject>("Hub")!.CopyDetached("Hub");
         Engine.Scenes.Add(hub);
         hub.Find("Harbour/Ship")!.Active = hub.Find("Harbour/TopBar")!.Active = false;
         Account.Current.IsMapShown = true;

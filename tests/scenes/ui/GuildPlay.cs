@@ -122,6 +122,12 @@ public sealed class GuildPlay : GuildScene
             && Top("Helpers/All/List").Require<RecyclingScroll>().Entries.Count(row => row.Active) == 2);
         ThenTapTop("Acts/Back");
         ThenTapTop("Close");
+        Then("look at a third", () => Tap(Paper(1)), 0.4f);
+        ThenTapTop("Acts/Select");
+        ThenSee("that takes premium", () => DialogManager.Instance!.TopMostDialog is ConfirmationDialog);
+        Then("look at that", () => ((ConfirmationDialog)DialogManager.Instance!.TopMostDialog!).OkClicked(), 0.4f);
+        ThenSee("it is in the shop", () => Engine.Scenes.FindOne<IAPShopDialog>() != null && !Guild.Active);
+        Then("back to the guild", GuildUI.ShowQuestsView, 0.4f);
         Then("claim one", () => Tap(Paper(2).Find("Claim")!), 0.4f);
         ThenSee("it is stamped", () => Paper(2).Find("Stamp")!.Active);
         ThenTapIn("In/Tabs/Boosts");

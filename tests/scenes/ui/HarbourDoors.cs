@@ -67,8 +67,11 @@ public sealed class HarbourDoors : GameScene
         {
             Captain.Level = 17;
             Captain.OnCaptainLevelChanged.Invoke();
-        }, 0.3f);
+        }, 0.9f);
+        Then("the lock falls", () => { }, 0.35f);
+        Then("its picture pops up", () => { }, 0.6f);
         ThenSee("it opens", () => !hub.Find("Harbour/BottomMiddleButtons/CalendarButton/Lock")!.Active);
+        Then("a quest is done", () => Tell(new QuestComplete { quest_id = 2 }), 0.8f);
         Then("what is locked", () => FeatureLockedDialog.Create().PrepareGuilds().Show(), 0.5f);
     }
 }

@@ -100,12 +100,18 @@ public sealed class LogBook : GameScene
         Then("another battle's record", () => Tell(Details(77)));
         ThenSee("it still waits, with nothing to share", () => Dialogs.Find("BattleInfoDialog/Waiting")!.Active && !Dialogs.Find("BattleInfoDialog/Foot/Share")!.Active);
         Then("the record", () => Tell(Details(1)), 0.4f);
+        foreach (var (winner, word) in new[] { (0u, "Draw"), (2u, "Defeat"), (1u, "Victory") })
+        {
+            var info = Details(1);
+            info.winning_team = winner;
+            Then("winner: " + winner, () => Tell(info), 0.1f);
+            Then(word, () => Assert.Equal([word, "3-2"], Dialogs.Find("BattleInfoDialog/Tables/Head/Middle")!.GetAllInChildren<Label>().Select(label => label.Text)), 0);
+        }
         ThenTap("BattleInfoDialog/Foot/Share/Picture", 1);
         ThenTap("ShareDialog/Copy");
         ThenSee("the text has a link that a chat knows", () => ReplayLink.FindIn(Device.Clipboard) is ("KLMNPQRS", "BCDFGHJK"));
         Then("no dialog of the copy", () => { foreach (var alert in Engine.Scenes.FindAll<AlertBox>()) alert.Object.Destroy(); });
         ThenEscape();
-        Then("it tells the outcome", () => Assert.Equal(["Victory", "3-2"], Dialogs.Find("BattleInfoDialog/Tables/Head/Middle")!.GetAllInChildren<Label>().Select(word => word.Text)), 0);
         ThenTap("BattleInfoDialog/Foot/Share/Link");
         ThenSee("without a guild there is nobody to show it to", () => Dialogs.Find("ShareReplayDialog/Out")!.Active);
         Then("a guild", () => Tell(new GroupMembership { info = GuildScene.MakeGuild(101, 3, null) }), 0.2f);

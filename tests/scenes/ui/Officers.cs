@@ -2,19 +2,21 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Scenes;
 
 /// <summary>The crew on the pier: officers of all kinds of state to choose, train, hurry and train quickly.</summary>
 public sealed class Officers : GameScene
 {
-    private const uint Gunner = 20, Engineer = 22, Carpenter = 23, Purser = 27;
+    private const uint Gunner = 20, Engineer = 22, Carpenter = 23, Medic = 25, Purser = 27;
     private MapWorld m_world = null!;
 
     internal override bool IsReady => m_world.IsReady;
 
     internal override void Close()
     {
+        CrewRow.Get(Medic).Obsolete = false;
         m_world.Object.DestroyNow();
         base.Close();
     }
@@ -50,5 +52,13 @@ public sealed class Officers : GameScene
         ThenSee("four levels at once", () => CrewController.GetLevel(Carpenter) == 8);
         ThenTap("Crew/Officers/Grid/CrewButton (27)", 0.6f);
         ThenSee("the purser waits for the captain", () => Find("Crew/Officer/Facts/Locked").Active && !Find<ControlGroup>("Crew/Officer/Train").Interactable);
+        Then("the medic retires", () =>
+        {
+            CrewRow.Get(Medic).Obsolete = true;
+            Find("Crew").DestroyNow();
+            Add("Crew").Active = true;
+            Dialogs.Parent!.MoveLast();
+        }, 0.6f);
+        ThenSee("seven are left", () => Find("Crew/Officers/Grid").GetAllInChildren<CrewButton>().Count == 7);
     }
 }

@@ -149,6 +149,8 @@ public sealed class TideOfKeys : GameScene
         });
         Then("its shop", () => EventShopDialog.Create(EventController.Instance!.Events[1004]).Show(), 0.5f);
         ThenEscape();
+        Then("tickets are only refilled", () => EventShopDialog.CreateRefill(EventController.Instance!.Events[1004]).Show(), 0.5f);
+        ThenEscape();
         Then("it is over", () => Tell(new UpdateEvent { event_id = 1003, state = EventState.State.ENDED, state_end_frame = 30 * 280_000 }));
         Then("and gone", () => Tell(new RemoveEvent { event_id = 1003 }));
     }

@@ -228,6 +228,9 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         OnQuestChanged.Invoke(quest);
         if (QuestComparer.CategoryOf(quest) == Category.GUILD_QUEST)
             OnGuildQuestComplete(quest, message);
+        // Who has no board yet wouldn't know where to go.
+        if (StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level) && Doors.Exists("quest-done"))
+            Doors.Open("quest-done", message);
     }
 
     /// <summary>Fetches a quest's reward, which the server sends. Who asks has seen that it is done and that there is room.</summary>

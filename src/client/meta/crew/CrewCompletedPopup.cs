@@ -5,7 +5,7 @@ using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>Tells that an officer has learned something.</summary>
+/// <summary>Tells that an officer has learned something; lessons say it themselves.</summary>
 public sealed class CrewCompletedPopup : NotificationPopup
 {
     [Bound] private Image m_icon = null!;
@@ -13,7 +13,7 @@ public sealed class CrewCompletedPopup : NotificationPopup
 
     public static void ShowLevelUp(int xp, string? icon)
     {
-        if (PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || Make<CrewCompletedPopup>("CrewCompletedPopup") is not { } popup)
+        if (Account.Current.IsInLesson || PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || Make<CrewCompletedPopup>("CrewCompletedPopup") is not { } popup)
             return;
         popup.m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(icon);
         popup.m_text.SetTextAndArguments("MI_CREW_TRAINING_COMPLETED_POPUP", xp);

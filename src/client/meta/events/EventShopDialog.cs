@@ -19,9 +19,14 @@ public sealed class EventShopDialog : Dialog
     private bool m_sellsKeys;
 
     /// <param name="keys">In an event with both: its keys, not its tickets.</param>
-    public static EventShopDialog Create(TimedEvent timedEvent, bool keys = false)
+    public static EventShopDialog Create(TimedEvent timedEvent, bool keys = false) => Create(nameof(EventShopDialog), timedEvent, keys);
+
+    /// <summary>For events whose tickets are only refilled once they are gone.</summary>
+    public static EventShopDialog CreateRefill(TimedEvent timedEvent) => Create("EventShopRefillDialog", timedEvent, false);
+
+    private static EventShopDialog Create(string template, TimedEvent timedEvent, bool keys)
     {
-        var dialog = GetInstance<EventShopDialog>(DialogAssets.Require(nameof(EventShopDialog)));
+        var dialog = GetInstance<EventShopDialog>(DialogAssets.Require(template));
         (dialog.m_event, dialog.m_sellsKeys) = (timedEvent, keys);
         dialog.Prepare();
         return dialog;

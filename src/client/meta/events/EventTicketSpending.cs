@@ -45,5 +45,5 @@ public sealed class EventTicketSpending : Behaviour
             OpenInfo();
     }
 
-    public void OpenInfo() => EventShopDialog.Create(m_event!).Show();
+    public void OpenInfo() => (Tickets.refill && m_event!.State == EventState.State.ACTIVE ? EventShopDialog.CreateRefill(m_event) : EventShopDialog.Create(m_event!)).Show();
 }

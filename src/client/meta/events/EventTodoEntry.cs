@@ -24,6 +24,18 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
 
     public void Prepare(TimedEvent e) => (m_event, Priority) = (e, 1);
 
+    /// <summary>The event has gone on while its banner hangs there.</summary>
+    public void Refresh(TimedEvent e)
+    {
+        Prepare(e);
+        if (!IsOn)
+            return;
+        Prepare();
+        ShowNews();
+    }
+
+    private void ShowNews() => m_notificationIcon.Active = EventController.HasClaimableRewards(m_event);
+
     public override void Prepare()
     {
         var data = m_event.ClientData;
@@ -35,7 +47,7 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
 
     public override IEnumerator AnimateProgress()
     {
-        m_notificationIcon.Active = EventController.HasClaimableRewards(m_event);
+        ShowNews();
         yield break;
     }
 

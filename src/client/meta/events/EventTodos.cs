@@ -17,6 +17,11 @@ public sealed class EventTodos : Behaviour
         this.Listen(EventController.EventAdded, Update);
         this.Listen(EventController.EventUpdated, Update);
         this.Listen(EventController.EventRemoved, Remove);
+        this.Listen(QuestsController.OnQuestChanged, quest =>
+        {
+            if (m_eventTodoEntries.ContainsKey(quest.event_id) && EventController.Instance?.Events.GetValueOrDefault(quest.event_id) is { } e)
+                Update(e);
+        });
         this.Listen(Captain.OnCaptainLevelChanged, () =>
         {
             foreach (var e in EventController.Instance?.Events.Values.ToArray() ?? [])
@@ -32,7 +37,7 @@ public sealed class EventTodos : Behaviour
         if (!IsUnlocked || !HasBanner(e))
             Remove(e.EventID);
         else if (m_eventTodoEntries.TryGetValue(e.EventID, out var entry))
-            entry.Prepare(e);
+            entry.Refresh(e);
         else
             TodoController.Instance?.AddEntry(m_eventTodoEntries[e.EventID] = EventTodoEntry.Create(e));
     }

@@ -22,14 +22,19 @@ public sealed partial class Tutorial
     /// <summary>What is lifted above the dimming at the moment.</summary>
     internal IReadOnlyList<ActiveEntry> CurrentlyActive => m_currentlyActive;
 
-    /// <summary>Finds a part of the screen by its path, from the top of the scene or from the harbour's screen on.</summary>
-    public static SceneObject? FindTransform(string path)
+    private static SceneObject? Find(string path)
     {
         var slash = path.IndexOf('/');
         var (first, rest) = slash < 0 ? (path, "") : (path[..slash], path[(slash + 1)..]);
-        var found = Scenes.Roots.FirstOrDefault(root => root.Name == first) is { } top
+        return Scenes.Roots.FirstOrDefault(root => root.Name == first) is { } top
             ? rest.Length == 0 ? top : top.Find(rest)
             : Scenes.Roots.FirstOrDefault(root => root.Name == "Hub")?.Find(path);
+    }
+
+    /// <summary>Finds a part of the screen by its path, from the top of the scene or from the harbour's screen on.</summary>
+    public static SceneObject? FindTransform(string path)
+    {
+        var found = Find(path);
         if (found == null)
             Log.Error("Failed to find: " + path);
         return found;
@@ -106,11 +111,15 @@ public sealed partial class Tutorial
     }
 
     /// <summary>Shows how the first thing in the store room is dragged aboard.</summary>
-    public void LoadFittingAnimation()
+    public void LoadFittingAnimation() => WhenThere(() => FirstInStore != null, ShowFitting);
+
+    private static ItemIcon? FirstInStore => Find(StoreRoom)?.GetInChildren<ItemIcon>();
+
+    private void ShowFitting()
     {
-        if (FindTransform(StoreRoom)?.GetInChildren<ItemIcon>() is not { } icon)
+        if (FirstInStore is not { } icon)
             return;
-        icon.SetClickAction(() => icon.OpenInfoFromClick(ItemInfoDialog.Mode.View));
+        icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
         Highlight(Lift(icon.Object, null), true);
         LoadIconAnimation(icon);
         FindTransform(DropArea)?.Active = true;
@@ -130,7 +139,11 @@ public sealed partial class Tutorial
         if (m_itemAnimation == null)
             return;
         if (m_itemAnimation.IsAlive())
+        {
+            // Whoever has other plans with it may do everything again.
+            m_itemAnimation.Parent?.Get<ItemIcon>()?.OpenInfoFromClick(ItemInfoDialog.Mode.Sell);
             m_itemAnimation.Destroy();
+        }
         m_itemAnimation = null;
         FindTransform(DropArea)?.Active = false;
     }

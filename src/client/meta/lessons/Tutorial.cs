@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using Zorth.Engine;
 using Zorth.Platform;
@@ -13,6 +14,8 @@ namespace Zorth.Meta;
 public sealed partial class Tutorial
 {
     public sealed record Step(int UIStepID, TutorialRow Data);
+
+    private const double LongestBuilding = 2;
 
     private readonly TutorialController m_controller;
     private readonly Quest m_quest;
@@ -105,7 +108,7 @@ public sealed partial class Tutorial
     public bool GoToWhatIsSeen()
     {
         var rows = m_steps.Take(m_currentUIStep).Reverse().Concat(m_steps.Skip(m_currentUIStep + 1));
-        if (rows.FirstOrDefault(step => !string.IsNullOrEmpty(step.Data.Highlight) && FindTransform(step.Data.Highlight)?.ActiveInScene == true) is not { } seen)
+        if (rows.FirstOrDefault(step => !string.IsNullOrEmpty(step.Data.Highlight) && Find(step.Data.Highlight)?.ActiveInScene == true) is not { } seen)
             return false;
         DestroyIconAnimation();
         m_currentUIStep = seen.UIStepID;
@@ -122,12 +125,37 @@ public sealed partial class Tutorial
         if (!string.IsNullOrEmpty(row.Highlight))
         {
             if (row.Arrow is { } direction)
-                CreateArrowAndHighlight(FindTransform(row.Highlight), direction);
+                WhenThere(() => Find(row.Highlight) != null, () => CreateArrowAndHighlight(FindTransform(row.Highlight), direction));
             else
                 Log.Error($"Tutorial {m_quest.quest_type_id} step {step.UIStepID} points at something, but from no side");
         }
         if (string.IsNullOrEmpty(row.Run) || Run(step))
             LogStep(step);
+    }
+
+    /// <summary>What a row speaks about is still being built.</summary>
+    internal bool IsWaiting { get; private set; }
+
+    /// <summary>Screens come over several frames. What doesn't come is done without.</summary>
+    private void WhenThere(Func<bool> isThere, Action then)
+    {
+        IsWaiting = !isThere();
+        if (IsWaiting)
+            m_controller.StartRoutine(WaitFor(isThere, then));
+        else
+            then();
+    }
+
+    private IEnumerator WaitFor(Func<bool> isThere, Action then)
+    {
+        var (step, until) = (m_currentUIStep, GameTime.Time + LongestBuilding);
+        bool IsStillWanted() => step == m_currentUIStep && m_controller.IsFront(this);
+        while (IsStillWanted() && !isThere() && GameTime.Time < until)
+            yield return null;
+        if (!IsStillWanted())
+            yield break;
+        IsWaiting = false;
+        then();
     }
 
     private static void LogStep(Step step) => Analytics.Log("tutorial_step_enter", new Dictionary<string, string>

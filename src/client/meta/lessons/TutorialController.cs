@@ -186,7 +186,8 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     /// <summary>No bubble lies over what it speaks about.</summary>
     private void Dodge()
     {
-        if (m_bubble < 0 || m_bubble >= m_bubbles.Length || Front?.CurrentlyActive.FirstOrDefault()?.Root is not { } shown || !IsSeen(shown))
+        var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root ?? (DialogManager.Instance?.TopMostDialog as BoxOpeningDialog)?.Box;
+        if (m_bubble < 0 || m_bubble >= m_bubbles.Length || shown == null || !IsSeen(shown))
             return;
         var bubble = m_bubbles[m_bubble].Object.Rect;
         for (var i = 0; i < s_shifts.Length && Covers(bubble, shown.Rect); i++)
@@ -276,7 +277,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private void FindWay()
     {
         // What only wants to be read needs nothing to point at.
-        var isLost = !m_waitsForClick && Front?.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !IsSeen(shown) && !IsElsewhere(null);
+        var isLost = !m_waitsForClick && Front is { IsWaiting: false } lesson && lesson.CurrentlyActive.FirstOrDefault()?.Root is { } shown && !IsSeen(shown) && !IsElsewhere(null);
         m_lostSince = isLost ? m_lostSince ?? GameTime.Time : null;
         if (!isLost || GameTime.Time - m_lostSince < Patience || Front!.GoToWhatIsSeen())
             return;

@@ -36,6 +36,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
                 LogSpentHC(m_pearls - left, left);
             m_pearls = left;
         });
+        this.Listen<Proto.CaptainLevelUp>(message => LogCaptainLevelUp(message.level));
     }
 
     private void OnInitComplete()
@@ -178,6 +179,8 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
 
     public static void LogSpentHC(int hcSpent, int balanceAfterSpend) =>
         LogEvent("fb_mobile_spent_credits", hcSpent, new Dictionary<string, object> { ["GemsSpent"] = hcSpent, ["GemBalanceAfterSpend"] = balanceAfterSpend });
+
+    public static void LogCaptainLevelUp(uint level) => LogEvent("fb_mobile_level_achieved", null, new Dictionary<string, object> { ["LevelNumber"] = level });
 
     private static void LogEvent(string name, float? value, IReadOnlyDictionary<string, object>? parameters)
     {

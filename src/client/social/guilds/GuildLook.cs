@@ -13,6 +13,8 @@ public static class GuildLook
     /// <summary>In pixels, on a usual screen.</summary>
     private const int HallWidth = 480;
 
+    private static readonly string[] s_soonSeen = ["guild/wheel", "guild/keeper", "guild/stall", "guild/boat5", "guild/boat3", "people/flotilla2", "people/flotilla4"];
+
     private static readonly (int Flag, string Icon, string Text, Colour Colour)[] s_kinds =
     [
         ((int)Group.GroupFlags.GROUP_INVITEONLY, "lock", "MI_GUILD_TYPE_INVITE", Colour.Parse("#FF9880")),
@@ -36,9 +38,17 @@ public static class GuildLook
     /// <summary>The guild's island.</summary>
     public static void ShowHall(FlutteringPicture picture, ulong guild) => picture.Sprite = HallOf(guild);
 
-    /// <summary>An island takes a moment to paint, so it is begun before anybody looks.</summary>
-    /// <param name="guild">Null for the one that can be founded.</param>
-    public static void ForeseeHall(ulong? guild) => HallOf(guild)?.Foresee(HallWidth, HallWidth * 5 / 6);
+    /// <summary>Large pictures take a moment to paint, so they are begun before anybody looks.</summary>
+    /// <param name="guild">Null without one: then only the island that can be founded is soon seen.</param>
+    public static void Foresee(ulong? guild)
+    {
+        HallOf(guild)?.Foresee(HallWidth, HallWidth * 5 / 6);
+        foreach (var name in guild == null ? [] : s_soonSeen)
+        {
+            if (Sprite.Load(name) is { } sprite)
+                sprite.Foresee((int)(sprite.Size.X / 2), (int)(sprite.Size.Y / 2));
+        }
+    }
 
     /// <summary>Its fort, for lists.</summary>
     public static void ShowFort(Image image, ulong guild) => UIUtils.SetSprite(image, $"guild/fort{FlagOf(guild)}");

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Tables;
@@ -9,6 +10,8 @@ namespace Zorth.Meta;
 /// <summary>A lock over a door of the harbour until the captain reaches its level. A tap on it tells what is behind.</summary>
 public sealed class LockButton : Behaviour
 {
+    private const float BeforeFall = 0.4f, FallSeconds = 0.8f, PopSeconds = 0.3f;
+
     [Bound] private Unlock.Bit m_unlock = Unlock.Bit.NONE;
     [Bound] private Image? m_button;
     [Bound] private SceneObject m_lockGroup = null!;
@@ -19,6 +22,12 @@ public sealed class LockButton : Behaviour
     [Bound] private Sprite? m_buttonActiveGraphic;
     [Bound] private Sprite? m_buttonLockedGraphic;
     private int? m_unlockLevel;
+    private Routine? m_opening;
+
+    /// <summary>Doors at which the player has seen a lock. Their opening is to be seen too.</summary>
+    private sealed class SeenLocked : HashSet<Unlock.Bit>;
+
+    private static SeenLocked Seen => Account.Current.Get<SeenLocked>();
 
     public bool IsLocked => m_unlockLevel is { } level && Captain.Level < level;
 
@@ -31,6 +40,7 @@ public sealed class LockButton : Behaviour
 
     protected override void OnEnable()
     {
+        m_opening = null;
         this.Listen(Captain.OnCaptainLevelChanged, Prepare);
         Prepare();
         StartRoutine(PrepareAtArrival());
@@ -45,15 +55,46 @@ public sealed class LockButton : Behaviour
 
     public void Prepare()
     {
-        m_lockGroup.Active = IsLocked;
+        if (IsLocked && Account.Current.IsMapShown)
+            Seen.Add(m_unlock);
+        var opens = !IsLocked && Seen.Contains(m_unlock);
+        Show(IsLocked || opens);
+        if (opens && m_opening is not { HasEnded: false })
+            m_opening = StartRoutine(Open());
+    }
+
+    private void Show(bool locked)
+    {
+        m_lockGroup.Active = locked;
         foreach (var part in m_iconGroup)
-            part.Active = !IsLocked;
+            part.Active = !locked;
         if (m_button != null)
-            m_button.Sprite = IsLocked ? m_buttonLockedGraphic : m_buttonActiveGraphic;
+            m_button.Sprite = locked ? m_buttonLockedGraphic : m_buttonActiveGraphic;
+    }
+
+    /// <summary>The lock falls, and what was behind it pops up, as soon as nothing covers the door.</summary>
+    private IEnumerator Open()
+    {
+        yield return Wait.Until(() => Account.Current.IsMapShown && DialogManager.Instance is not { DialogsInStack: > 0 });
+        yield return Wait.Seconds(BeforeFall);
+        Seen.Remove(m_unlock);
+        m_lockGroup.Get<Animator>()?.SetTrigger("fall");
+        yield return Wait.Seconds(FallSeconds);
+        Show(IsLocked);
+        if (m_iconGroup is not [var model, ..])
+            yield break;
+        for (var t = 0f; t < 1; t += GameTime.Delta / PopSeconds)
+        {
+            model.Transform.LocalScale = new Vector3(t < 0.6f ? 0.3f + 1.5f * t : 1.5f - 0.5f * t);
+            yield return null;
+        }
+        model.Transform.LocalScale = Vector3.One;
     }
 
     public void OnClick()
     {
+        if (!IsLocked)
+            return;
         var dialog = m_unlock switch
         {
             Unlock.Bit.DAILY_QUESTS => FeatureLockedDialog.Create().PrepareDailyQuests(),

@@ -19,7 +19,7 @@ public sealed class GuildWeek
     private const int Chosen = 2;
 
     /// <summary>So many of the battles are fought beside a mate.</summary>
-    private const float Together = 0.35f;
+    private const float Together = 0.5f;
 
     private readonly World m_world;
     private readonly int m_week, m_draws;
@@ -45,12 +45,12 @@ public sealed class GuildWeek
                 sailed[(member.Id, gift)] = sailed.GetValueOrDefault((member.Id, gift)) + 1;
             }
             var board = m_boards[^1];
-            foreach (var task in board.Where(task => !task.IsDone).OrderBy(task => member.Own("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
+            // Alone, one works on the others.
+            var isWithMate = member.Own("fleet", end.ToUnixTimeSeconds()) < Together;
+            foreach (var task in board.Where(task => !task.IsDone && (isWithMate || world.Tables.AimsOf(task.Quest)[0].RequiresGuildFleet != true)).OrderBy(task =>
+                member.Own("quest", task.Quest.ID + m_week * 1000L)).Take(Chosen).ToArray())
             {
-                var aim = world.Tables.AimsOf(task.Quest)[0];
-                if (aim.RequiresGuildFleet == true && member.Own("fleet", end.ToUnixTimeSeconds()) >= Together)
-                    continue;
-                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * UsualResults.PerBattle(aim, member.Level);
+                task.By[member.Id] = task.By.GetValueOrDefault(member.Id) + speed * UsualResults.PerBattle(world.Tables.AimsOf(task.Quest)[0], member.Level);
                 if (task.IsDone)
                     task.Finished = (member.Id, end);
             }
@@ -67,6 +67,9 @@ public sealed class GuildWeek
 
     /// <summary>Quests done: by this rivals are compared.</summary>
     public int Score => m_boards.Sum(board => board.Count(task => task.IsDone));
+
+    /// <summary>Quests done, those that are under way by their share.</summary>
+    public float Progress => m_boards.Sum(board => board.Sum(task => task.Done / task.Need));
 
     private void Open(int level, uint player, IReadOnlyDictionary<uint, float>? done)
     {

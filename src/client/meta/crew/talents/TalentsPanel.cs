@@ -71,6 +71,8 @@ public sealed class TalentsPanel : Behaviour
     {
         if (m_row == null)
             return;
+        // A lesson points at what stands here.
+        m_scrollRect.Horizontal = !Account.Current.IsInLesson;
         // All that could be bought is seen.
         m_scrollRect.ScrollTo(CrewController.GetLevel(m_row.ID) + (m_bought > 0 ? Seen / 2 : 0));
         m_scrollRect.ForceUpdate(false);

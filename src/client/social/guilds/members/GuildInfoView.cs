@@ -8,6 +8,8 @@ namespace Zorth.Social;
 /// <summary>The player's own guild: what it is, and who is in it.</summary>
 public sealed class GuildInfoView : ViewGuildTab
 {
+    private const float Gap = 20;
+
     [Bound] private GuildHeader m_header = null!;
     [Bound] private TextLocalizer m_memberCount = null!;
     [Bound] private TextLocalizer m_onlineCount = null!;
@@ -39,6 +41,8 @@ public sealed class GuildInfoView : ViewGuildTab
         m_header.Prepare(guild);
         m_memberCount.SetArguments(guild.members.Count, guild.capacity);
         m_controls.Active = guild.IsUserOfficerOrHigher(PlayedMap.PlayerID);
+        // Without them there is more room for the island.
+        m_header.Object.Rect.OffsetMin = m_header.Object.Rect.OffsetMin with { Y = m_controls.Active ? m_controls.Rect.Height + Gap : 0 };
         m_invitesNotification.Count = GuildUI.ShowGuildNotification() ? guild.join_requests.Count : 0;
         m_guildMembers = guild.ByInfamy();
         m_membersScroll.Prepare(m_guildMembers.Count, fromTop);

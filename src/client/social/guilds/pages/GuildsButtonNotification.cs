@@ -28,7 +28,7 @@ public sealed class GuildsButtonNotification : Behaviour
         m_notification.Active = false;
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
         m_notification.Active = GuildUI.ShowNotification();
-        GuildLook.ForeseeHall(GroupController.Instance?.GuildInfo?.Group);
+        GuildLook.Foresee(GroupController.Instance?.GuildInfo?.Group);
         if (!m_notification.Active)
             GuildUI.WaitForFreeBoost(this, m_notification);
     }

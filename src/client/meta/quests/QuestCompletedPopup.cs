@@ -1,0 +1,26 @@
+using Zorth.Engine;
+using Zorth.Proto;
+using Zorth.Questing;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>A quest was done just now; its reward waits on the board.</summary>
+public sealed class QuestCompletedPopup : NotificationPopup
+{
+    [Bound] private QuestPicture m_icon = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_desc = null!;
+
+    [Door("quest-done")]
+    public static void Show(QuestComplete message)
+    {
+        if (Account.Current.IsInLesson || QuestsController.FindQuest(message.quest_id) is not { } quest || Make<QuestCompletedPopup>(nameof(QuestCompletedPopup)) is not { } popup)
+            return;
+        var row = QuestRules.RowOf(quest.quest_type_id);
+        popup.m_icon.Prepare(row);
+        popup.m_name.SetTextAndArguments(row.Name);
+        popup.m_desc.SetObjective(QuestRules.ObjectivesOf(QuestRules.StepOf(row.Steps[0]))[0]);
+        popup.Enqueue();
+    }
+}
