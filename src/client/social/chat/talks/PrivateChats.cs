@@ -33,7 +33,8 @@ public sealed class PrivateChats : Behaviour
 
     public IReadOnlyList<ChatSortingKey> People => m_sorted;
 
-    public IReadOnlyDictionary<uint, PrivateChatWindow> Windows => m_chatWindows;
+    /// <summary>A loop over the interface would allocate, and the line of chat looks in every frame.</summary>
+    public Dictionary<uint, PrivateChatWindow> Windows => m_chatWindows;
 
     private static GroupAddress ChannelOf(uint id) => GroupAddress.MakePrivate(PlayedMap.PlayerID, id);
 
