@@ -37,5 +37,5 @@ public sealed class KillCounter : Behaviour
         Show();
     }
 
-    private void Show() => m_text.Text = (m_useScore ? Side!.score : m_lost.Count(team => team != Team)).ToString(CultureInfo.InvariantCulture);
+    private void Show() => m_text.Text = (m_useScore ? (int)Side!.score : m_lost.Count(team => team != Team)).ToString(CultureInfo.InvariantCulture);
 }

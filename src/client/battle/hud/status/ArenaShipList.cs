@@ -57,6 +57,9 @@ public sealed class ArenaShipList : Behaviour
             var icon = made.Require<StatusBarPlayerIndicator>();
             icon.Init(player);
             m_icons[player.user_id] = icon;
+            // The eye finds the own card beside the clock, whatever its captain's rank.
+            if (player.user_id == PlayedMap.PreferredPlayerToObserve)
+                made.MoveFirst();
             if (InstanceController.Instance?.Players.GetValueOrDefault(player.user_id)?.ActiveBoat is not { } boat)
                 continue;
             if (boat.Dead)
@@ -66,9 +69,6 @@ public sealed class ArenaShipList : Behaviour
                 if (flag.Flag?.AnchoredTo == boat.Transform)
                     icon.PlayerHasFlag(player.user_id, team);
             }
-            // The eye finds the own card beside the clock, whatever its captain's rank.
-            if (player.user_id == PlayedMap.PreferredPlayerToObserve)
-                made.MoveFirst();
         }
     }
 
