@@ -40,7 +40,7 @@ public sealed class BattleSpectator : SampleBattle
         Then("sunk", () =>
         {
             Tell(new Proto.ScoreChange { team = 2, score = 3 });
-            Tell(new Proto.CaptureState { scores = { new Proto.CaptureScore { team_index = 2, score = 300 } } });
+            Tell(new Proto.CaptureState { scores = { new Proto.CaptureScore { team_index = 2, score = 30 } } });
         }, 0.5f);
         Then("seen from her side", () => AssertSide("Marlow", "0", "3"), 0);
         Then("back", () => Tap(Hud.Find("Observer/Bar/Previous")!), 1);
