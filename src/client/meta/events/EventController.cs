@@ -171,4 +171,7 @@ public sealed class EventController : SingletonBehaviour<EventController>
             wait = tickets.free_timer;
         return missing >= 2 ? wait + (missing - 1) * tickets.free_timer : wait;
     }
+
+    /// <summary>Whoever asks has foretold cost and gain.</summary>
+    internal static void BuyTickets(uint eventID, uint bundle) => RealtimeConnection.Send(new BuyEventTickets { event_id = eventID, bundle_index = bundle });
 }

@@ -102,7 +102,7 @@ public sealed class EventShopPurchasable : Behaviour
 
     private void Buy() => ZorthResources.Spend(() =>
     {
-        RealtimeConnection.Send(new BuyEventTickets { event_id = m_event.EventID, bundle_index = m_purchasable!.bundle_index });
+        EventController.BuyTickets(m_event.EventID, m_purchasable!.bundle_index);
         ZorthResources.Add(m_good, (int)m_amount, true, true);
         Arrive();
     }, null, Price);

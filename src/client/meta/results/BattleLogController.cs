@@ -71,4 +71,7 @@ public sealed class BattleLogController : SingletonBehaviour<BattleLogController
         Observing.Current.ObservePlayerName = PlayerName.Name;
         RealtimeConnection.Send(new WatchReplay { battle_id = battle });
     }
+
+    /// <summary>Shows a battle to the guild.</summary>
+    internal static void Share(ulong guild, string tag, string text) => RealtimeConnection.Send(new BattleShare { group_id = guild, battle_tag = tag, text = text });
 }

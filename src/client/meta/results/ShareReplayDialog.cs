@@ -58,7 +58,7 @@ public sealed class ShareReplayDialog : Dialog
     public void Share()
     {
         if (GroupController.Instance?.GuildInfo is { } guild)
-            RealtimeConnection.Send(new BattleShare { group_id = guild.Group, battle_tag = m_tag, text = Message });
+            BattleLogController.Share(guild.Group, m_tag, Message);
         m_message.Text = "";
         Close();
     }

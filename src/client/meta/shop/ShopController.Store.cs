@@ -34,4 +34,7 @@ public sealed partial class ShopController
         DialogManager.Instance?.PopAllDialogs();
         RealtimeConnection.Send(new BuyStoreItem { index = (uint)row.ID });
     }, null, new Price(row.Currency!.Value, row.Cost!.Value)), null);
+
+    /// <summary>Pearls into another currency; whoever asks has foretold both.</summary>
+    internal static void BuyPack(uint id) => RealtimeConnection.Send(new BuyCurrency { pack_id = id });
 }

@@ -244,4 +244,12 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         var end = guild.latest_message_sequence + 1;
         m_guildChat.RequestMessages(end > m_guildChat.MESSAGES_PER_REQUEST ? end - m_guildChat.MESSAGES_PER_REQUEST : 0, end);
     }
+
+    // What the windows and their lines send.
+
+    internal static void Say(Chat line) => RealtimeConnection.Send(line, Proto.Channel.Semantic.Chat);
+
+    internal static void SelectChannel(ulong room) => RealtimeConnection.Send(new SelectChatChannel { group_id = room });
+
+    internal static void OpenSurvey(uint id) => RealtimeConnection.Send(new OpenSurvey { id = id });
 }

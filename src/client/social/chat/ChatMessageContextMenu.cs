@@ -92,7 +92,7 @@ public sealed class ChatMessageContextMenu : Behaviour
         if (m_replay is not { } replay)
             return;
         Observing.Current.ObservePlayerTag = replay.Player;
-        RealtimeConnection.Send(new WatchReplay { battle_tag = replay.Battle });
+        Observing.WatchReplay(replay.Battle);
     }
 
     public void Block() => Doors.Open("block-player", m_id);

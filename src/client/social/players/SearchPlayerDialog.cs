@@ -28,7 +28,7 @@ public sealed class SearchPlayerDialog : Dialog
             return;
         m_previousSearch = m_searchBox.Text;
         m_error.Active = false;
-        RealtimeConnection.Send(new PlayerTagSearch { tag = m_previousSearch.ToUpperInvariant() });
+        SocialController.Find(m_previousSearch.ToUpperInvariant());
     }
 
     private void OnPlayerTagSearchResult(PlayerTagSearchResult msg)

@@ -84,7 +84,8 @@ public sealed class PlayerInfoDialog : Dialog
         this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
         this.Listen(LobbyInvites.OnGuestsChanged, () =>
         {
-            if (m_msg != null)
+            // The harbour may be on its way out, and this with it.
+            if (m_msg != null && IsOn)
                 OnPlayerProfile2(m_msg);
         });
         this.Listen(PlayerName.NameChanged, () =>
@@ -112,7 +113,7 @@ public sealed class PlayerInfoDialog : Dialog
         m_adminTab.GameBans = null;
         m_tabs.Active = m_reportTabButton.Active || m_blocksTabButton.Active || m_adminTabButton.Active;
         m_titleBar.Active = !m_tabs.Active;
-        RealtimeConnection.Send(new GetPlayerProfile2 { user_id = id });
+        SocialController.AskForProfile(id);
     }
 
     private void OnPlayerProfileGetFailed(PlayerProfileGetFailed msg)
@@ -163,7 +164,7 @@ public sealed class PlayerInfoDialog : Dialog
             m_reportTab.Prepare(msg.user_id, msg.name, m_context);
         m_adminTab.MemberInfo = CardOf(msg);
         if (m_adminTabButton.Active && m_adminTab.GameBans == null && Account.Current.HasPrivilege(Data.Privilege.Flags.GAME_MODERATOR))
-            RealtimeConnection.Send(new GetGameBans { user_id = msg.user_id });
+            SocialController.AskForGameBans(msg.user_id);
     }
 
     private void OnGameBans(GameBans msg)
@@ -217,7 +218,7 @@ public sealed class PlayerInfoDialog : Dialog
 
     public void OnGuildInvite()
     {
-        RealtimeConnection.Send(new InviteToGroup { group_type = Data.Group.Type.Guild, user = m_userIDQueried });
+        GroupController.Invite(m_userIDQueried);
         Close();
     }
 
@@ -228,7 +229,7 @@ public sealed class PlayerInfoDialog : Dialog
         Pop();
     }
 
-    public void OnAddFriend() => RealtimeConnection.Send(new AddFriend { user_id = m_userIDQueried });
+    public void OnAddFriend() => SocialController.AddFriend(m_userIDQueried);
 
     /// <summary>Ends a friendship or takes a request back, after a question.</summary>
     public void OnRemoveFriend(string question)
@@ -240,7 +241,7 @@ public sealed class PlayerInfoDialog : Dialog
         dialog.SetOk(() =>
         {
             dialog.Close();
-            RealtimeConnection.Send(new RemoveFriend { user_id = id });
+            SocialController.RemoveFriend(id);
         });
         dialog.Show();
     }
@@ -284,11 +285,11 @@ public sealed class PlayerInfoDialog : Dialog
 
     public static void BlockPlayer(uint userid)
     {
-        RealtimeConnection.Send(new BlockFriend { user_id = userid });
+        SocialController.Block(userid);
         // In a battle there is no chat.
         ChatController.Instance?.RemoveMessages(userid);
     }
 
     [Door("unblock-player")]
-    public static void UnblockPlayer(uint userid) => RealtimeConnection.Send(new UnblockFriend { user_id = userid });
+    public static void UnblockPlayer(uint userid) => SocialController.Unblock(userid);
 }

@@ -74,7 +74,7 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
     public void OnChatBan()
     {
         var ban = new ChatBan { user_id = MemberInfo.id, end_timestamp = EndOf(m_chatBanLength) };
-        RealtimeConnection.Send(new AddChatBan { channel_address = s_rooms, ban = ban });
+        SocialController.BanFromChat(s_rooms, ban);
         if (ChatController.Instance?.ChatBans is { } bans)
         {
             bans.RemoveAll(old => old.user_id == ban.user_id);
@@ -85,7 +85,7 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
 
     public void OnChatUnban()
     {
-        RealtimeConnection.Send(new RemoveChatBan { channel_address = s_rooms, ban = new ChatBan { user_id = MemberInfo.id } });
+        SocialController.LiftChatBan(s_rooms, MemberInfo.id);
         ChatController.Instance?.ChatBans?.RemoveAll(ban => ban.user_id == MemberInfo.id);
         m_chatUnban.Active = false;
     }
@@ -93,7 +93,7 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
     public void OnGameBan()
     {
         var ban = new GameBan { user_id = MemberInfo.id, end_timestamp = EndOf(m_gameBanLength) };
-        RealtimeConnection.Send(new AddGameBan { ban = ban });
+        SocialController.BanFromGame(ban);
         // The longer one holds.
         if (m_gameBans?.Exists(old => old.end_timestamp > ban.end_timestamp) == false)
             m_gameBans = [ban];
@@ -102,7 +102,7 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
 
     public void OnGameUnban()
     {
-        RealtimeConnection.Send(new RemoveGameBan { ban = new GameBan { user_id = MemberInfo.id } });
+        SocialController.LiftGameBan(MemberInfo.id);
         m_gameBans?.Clear();
         ShowGameBan();
     }

@@ -43,7 +43,7 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
         m_lastRequestedPage = page;
         m_loadingSpinner.Active = true;
         m_noBlockedPlayers.Active = false;
-        RealtimeConnection.Send(new GetBlockList { page = (uint)page });
+        SocialController.AskForBlocked((uint)page);
     }
 
     protected override void OnUpdate()

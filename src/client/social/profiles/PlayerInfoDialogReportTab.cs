@@ -1,6 +1,5 @@
 using Zorth.Engine;
 using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -89,6 +88,6 @@ public sealed class PlayerInfoDialogReportTab : DialogTab
         var report = new ReportUser { user_id = m_userID, reason = reason, description = m_description.Text, context = (uint)(m_context?.Type ?? where) };
         if (m_context is { } context)
             report.context_id = context.ID;
-        RealtimeConnection.Send(report);
+        SocialController.Report(report);
     }
 }

@@ -120,7 +120,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 
     public void SendActiveShipMsg(uint index)
     {
-        RealtimeConnection.Send(new ActiveShip { index = (int)index });
+        InstanceController.ChooseShip(index);
         m_activeShipMsgSent = true;
     }
 

@@ -24,4 +24,7 @@ public sealed class Observing
             ObservePlayerID = search.user_id;
         RealtimeConnection.Send(request);
     }
+
+    /// <summary>Plays back a battle that somebody shared.</summary>
+    public static void WatchReplay(string battleTag) => RealtimeConnection.Send(new WatchReplay { battle_tag = battleTag });
 }

@@ -127,4 +127,7 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
         Account.Current.IsMapShown = false;
         base.OnDestroy();
     }
+
+    /// <summary>The ship in which the player comes next.</summary>
+    public static void ChooseShip(uint index) => RealtimeConnection.Send(new ActiveShip { index = (int)index });
 }

@@ -168,7 +168,7 @@ public sealed class Offer : Behaviour
 
     private void Spend(TargetedOffer offer) => ZorthResources.Spend(() =>
     {
-        RealtimeConnection.Send(new BuyTargetedOffer { placement = offer.placement });
+        OfferController.Buy(offer);
         foreach (var group in m_contentGroups)
             group.SpawnGains();
         // It may take the poster, or its dialog, away.

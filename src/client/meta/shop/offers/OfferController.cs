@@ -210,4 +210,6 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         offer.stock--;
         OnStockChanged(live);
     }
+
+    internal static void Buy(TargetedOffer offer) => RealtimeConnection.Send(new BuyTargetedOffer { placement = offer.placement });
 }

@@ -63,7 +63,7 @@ public sealed class BuyResourcesItem : Behaviour
             ZorthResources.Add(amount.Type, amount.Value, true, true);
             Prepare(true);
             EffectController.Instance?.Spawn(amount.Type, CanvasCameras.ToScreen(Transform.Position, null), (uint)amount.Value);
-            RealtimeConnection.Send(new BuyCurrency { pack_id = m_id });
+            ShopController.BuyPack(m_id);
         }, null, cost);
     }
 }

@@ -1,6 +1,5 @@
 using Zorth.Engine;
 using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.UI;
 
@@ -24,13 +23,13 @@ public sealed class FriendRequestMessage : QuestionMessage
 
     public override void Accept()
     {
-        RealtimeConnection.Send(new AddFriend { user_id = m_userID });
+        SocialController.AddFriend(m_userID);
         Show("FRIEND_REQUEST_ACCEPTED", false);
     }
 
     public override void Reject()
     {
-        RealtimeConnection.Send(new RemoveFriend { user_id = m_userID });
+        SocialController.RemoveFriend(m_userID);
         Show("FRIEND_REQUEST_DECLINED", false);
     }
 

@@ -35,7 +35,7 @@ public sealed class GuildInvitationMessage : QuestionMessage
         // The view may show another invitation by the time of the answer: only the message is asked then.
         if (GroupController.Instance?.StartGroupAction<GroupMembership>(() => RestoreIfStill(guild), msg => msg.info.Group == guild.Repr, () => remove?.Invoke()) != true)
             return;
-        RealtimeConnection.Send(new JoinGroup { Group = m_group.Repr });
+        GroupController.Join(m_group.Repr);
         Show("GUILD_INVITATION_ACCEPTED", false);
     }
 
@@ -47,7 +47,7 @@ public sealed class GuildInvitationMessage : QuestionMessage
 
     public override void Reject()
     {
-        RealtimeConnection.Send(new RefuseInviteOrRetractJoinRequest { Group = m_group.Repr });
+        GroupController.Refuse(m_group.Repr);
         m_removeMessage?.Invoke();
     }
 

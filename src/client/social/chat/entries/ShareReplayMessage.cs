@@ -45,7 +45,7 @@ public sealed class ShareReplayMessage : ChatMessage, IPointerClick
     public void WatchReplay()
     {
         Observing.Current.ObservePlayerID = m_id;
-        RealtimeConnection.Send(new WatchReplay { battle_tag = BattleTag });
+        Observing.WatchReplay(BattleTag);
     }
 
     public void OnPointerClick(PointerEvent e) => People.Show(m_id);

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
 namespace Zorth.Social;
@@ -22,6 +21,6 @@ public sealed class SurveyMessage : ChatMessage
     public void OpenSurvey()
     {
         m_button.Active = false;
-        RealtimeConnection.Send(new OpenSurvey { id = m_surveyID });
+        ChatController.OpenSurvey(m_surveyID);
     }
 }

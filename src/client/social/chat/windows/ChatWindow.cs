@@ -213,7 +213,7 @@ public partial class ChatWindow : Behaviour
         var message = new Chat { Group = group.Repr, message = ChatController.ChatColorCode is { } colour ? "/% " + colour + input.Text : input.Text };
         if (ChatController.SenderPrefix)
             message.sender_prefix = true;
-        RealtimeConnection.Send(message, Proto.Channel.Semantic.Chat);
+        ChatController.Say(message);
         input.Text = "";
     }
 

@@ -94,7 +94,7 @@ public sealed class GlobalChatWindow : ChatWindow
         UIUtils.SetInteractable(m_inputGroup, room.Writable);
         ShowInput();
         if (notifyServer)
-            RealtimeConnection.Send(new SelectChatChannel { group_id = room.GroupID });
+            ChatController.SelectChannel(room.GroupID);
     }
 
     public void ClearHistory() => ClearMessages();

@@ -2,7 +2,6 @@ using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -65,9 +64,9 @@ public sealed class GuildChatWindow : ChatWindow
         UIUtils.SetInteractable(m_lookForFleetGroup, FleetController.Instance?.FleetPeer == null);
     }
 
-    public void LookForFleet() => RealtimeConnection.Send(new SendFleetProposal());
+    public void LookForFleet() => GroupController.LookForFleet();
 
-    public void CancelLookForFleet() => RealtimeConnection.Send(new CancelFleetProposal());
+    public void CancelLookForFleet() => GroupController.StopLookingForFleet();
 
     public void ShowGuildView()
     {

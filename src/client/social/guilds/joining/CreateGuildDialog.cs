@@ -121,7 +121,7 @@ public sealed class CreateGuildDialog : Dialog
     {
         yield return Wait.Seconds(1);
         if (text.HasLength)
-            RealtimeConnection.Send(ask(text.Text));
+            GroupController.CheckName(ask(text.Text));
         else
             text.ShowVerdict(false);
     }
@@ -131,7 +131,7 @@ public sealed class CreateGuildDialog : Dialog
         var properties = new Group.Properties { name = m_name.Text, tag = m_tag.Text, description = m_description.Text, flags = m_type.Flags };
         if (GuildRules.HasInfamyLimit && m_minimumInfamy.Value is > 0 and var least)
             properties.minimum_infamy = least;
-        RealtimeConnection.Send(new GuildCreate { properties = properties });
+        GroupController.Found(properties);
         m_name.Text = m_tag.Text = m_description.Text = "";
         m_serverValid.Clear();
         if (DialogManager.Instance?.TopMostDialog == this)

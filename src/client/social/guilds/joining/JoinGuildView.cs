@@ -37,7 +37,7 @@ public sealed class JoinGuildView : Behaviour
     {
         m_loading.Active = true;
         yield return Wait.Seconds(delay);
-        RealtimeConnection.Send(new GuildSearch { partial_name = m_search.Text });
+        GroupController.Search(m_search.Text);
     }
 
     private void Show(GuildSearchResults message)

@@ -54,7 +54,7 @@ public sealed class GuildInfoDialog : Dialog
         (m_address, m_guild, m_guildMembers, m_isJoining) = (guild, null, [], false);
         m_content.Active = false;
         m_loading.Active = true;
-        RealtimeConnection.Send(new GetGuildInfo { Group = guild });
+        GroupController.AskFor(guild);
     }
 
     protected override void OnCreate() => m_membersScroll.OnPopulate += (row, index) => row.Require<GuildMemberEntry>().Prepare(m_address, index, m_guildMembers[index], false);
@@ -136,7 +136,7 @@ public sealed class GuildInfoDialog : Dialog
             dialog.Show();
             return false;
         }
-        RealtimeConnection.Send(new JoinGroup { Group = guild.Group });
+        GroupController.Join(guild.Group);
         return true;
     }
 

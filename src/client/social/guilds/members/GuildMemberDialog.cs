@@ -1,7 +1,6 @@
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.UI;
 using Roles = Zorth.Data.Group.MemberFlags;
@@ -57,18 +56,18 @@ public sealed class GuildMemberDialog : MembersDialog
         dialog.Show();
     }
 
-    private void SetRole(Roles role) => RealtimeConnection.Send(new SetGroupMemberFlags { group_type = Group.Type.Guild, user = UserID, flags = (int)role });
+    private void SetRole(Roles role) => GroupController.SetRole(UserID, role);
 
     public void LeaveGuild() => Ask("GUILD_LEAVE_CONFIRM", "MB_LEAVE_GUILD", () =>
     {
         Log.Info($"gquit {UserID}");
-        RealtimeConnection.Send(new LeaveGroup { group_type = Group.Type.Guild });
+        GroupController.Leave();
     });
 
     public void Kick() => Ask("GUILD_KICK_CONFIRM", "MB_GUILD_KICK", () =>
     {
         Log.Info($"gkick {UserID}");
-        RealtimeConnection.Send(new KickFromGroup { group_type = Group.Type.Guild, user = UserID });
+        GroupController.Kick(UserID);
     });
 
     public void PromoteToLeader() => Ask("GUILD_PROMOTE_LEADER_CONFIRM", "MB_GUILD_PROMOTE_LEADER", () => SetRole(Roles.MEMBER_LEADER));

@@ -3,7 +3,6 @@ using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.UI;
 using Roles = Zorth.Data.Group.MemberFlags;
@@ -82,13 +81,13 @@ public sealed class GuildMemberEntry : Behaviour
     public void OnMenuClick() => GuildMemberDialog.Create(m_memberInfo).Show();
 
     /// <summary>Inviting somebody who asks lets them in.</summary>
-    public void OnAcceptInviteClick() => RealtimeConnection.Send(new InviteToGroup { group_type = Group.Type.Guild, user = m_memberInfo.id });
+    public void OnAcceptInviteClick() => GroupController.Invite(m_memberInfo.id);
 
     public void OnRejectInviteClick()
     {
         if ((m_memberInfo.flags & (int)Roles.MEMBER_INVITEE) != 0)
-            RealtimeConnection.Send(new CancelGuildInvite { user = m_memberInfo.id });
+            GroupController.TakeInvitationBack(m_memberInfo.id);
         else
-            RealtimeConnection.Send(new DenyJoinRequest { user = m_memberInfo.id });
+            GroupController.Deny(m_memberInfo.id);
     }
 }

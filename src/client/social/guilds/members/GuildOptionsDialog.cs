@@ -1,7 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Guilding;
-using Zorth.Net;
 using Zorth.Proto;
 using Zorth.UI;
 
@@ -72,7 +71,7 @@ public sealed class GuildOptionsDialog : MembersDialog
             change.description = m_description.Text;
         if (m_type.Flags != guild.properties.flags)
             change.flags = m_type.Flags;
-        RealtimeConnection.Send(new SetGuildProperties { properties = change });
+        GroupController.Change(change);
         Leave();
     }
 }
