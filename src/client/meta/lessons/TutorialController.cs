@@ -183,14 +183,15 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         }
     }
 
-    /// <summary>No bubble lies over what it speaks about.</summary>
+    /// <summary>No bubble lies over what it speaks about, nor over the arrow at it.</summary>
     private void Dodge()
     {
         var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root ?? (DialogManager.Instance?.TopMostDialog as BoxOpeningDialog)?.Box;
         if (m_bubble < 0 || m_bubble >= m_bubbles.Length || shown == null || !IsSeen(shown))
             return;
         var bubble = m_bubbles[m_bubble].Object.Rect;
-        for (var i = 0; i < s_shifts.Length && Covers(bubble, shown.Rect); i++)
+        var arrow = Front?.CurrentlyActive.FirstOrDefault()?.Arrow;
+        for (var i = 0; i < s_shifts.Length && (Covers(bubble, shown.Rect) || arrow.IsAlive() && Covers(bubble, arrow!.Rect)); i++)
             bubble.AnchoredPosition = bubble.AnchoredPosition with { Y = m_home + s_shifts[i] };
     }
 
