@@ -40,10 +40,10 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private int m_bubble = -1;
     private double? m_lostSince;
 
-    /// <summary>How far a bubble goes out of the way of what it speaks about: down, then up.</summary>
     /// <summary>How far the arrow nods, as a share of its height.</summary>
     private const float Nodding = 0.2f;
 
+    /// <summary>How far a bubble goes out of the way of what it speaks about: down, then up.</summary>
     private static readonly float[] s_shifts = [-320, 720];
 
     private float m_home;
