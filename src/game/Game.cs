@@ -21,7 +21,7 @@ public sealed class Game : IDisposable
         DeveloperMode.IsOn = isForDevelopers;
         if (environmentFile != null)
         {
-            ServerEnvironment.Use(ServerSettings.Load(environmentFile));
+            ServerEnvironment.UseFile(environmentFile);
         }
         else
         {
