@@ -11,6 +11,7 @@ public static class Preferences
     private static string? s_path;
     private static bool s_dirty;
     private static FileStream? s_claim;
+    private static readonly FileKeeper s_keeper = new("The settings", true);
 
     /// <summary>The user's folder for settings, cache and logs.</summary>
     public static string Folder { get; private set; } = Path.Combine(
@@ -169,15 +170,11 @@ public static class Preferences
     {
         if (!s_dirty || s_path == null)
             return;
-        try
+        s_dirty = !s_keeper.Try(() =>
         {
+            Secrets.KeepKey(Path.GetDirectoryName(s_path)!);
             WriteWhole(s_path, JsonSerializer.SerializeToUtf8Bytes(s_values), true);
-            s_dirty = false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The settings can't be saved: {e.Message}");
-        }
+        });
     }
 
     /// <summary>Writes a new file and renames it, so that a crash leaves the old one whole. The old one may stay as ".last".</summary>
@@ -189,16 +186,25 @@ public static class Preferences
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(fresh, options))
+        try
         {
-            file.Write(content);
-            file.Flush(true);
+            using (var file = new FileStream(fresh, options))
+            {
+                file.Write(content);
+                file.Flush(true);
+            }
+            // At no moment is there no file under the name.
+            if (keepLast && File.Exists(path))
+                File.Replace(fresh, path, path + ".last");
+            else
+                File.Move(fresh, path, true);
         }
-        // At no moment is there no file under the name.
-        if (keepLast && File.Exists(path))
-            File.Replace(fresh, path, path + ".last");
-        else
-            File.Move(fresh, path, true);
+        catch
+        {
+            // Half a file would take the last room on a full disk.
+            File.Delete(fresh);
+            throw;
+        }
     }
 
     private static void OnlyForUser(string folder)
