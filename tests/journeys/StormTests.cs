@@ -64,7 +64,8 @@ public sealed class StormTests : IDisposable
             journey.Loop.Run(0.5);
             var seen = Seen;
             journey.CutLine(6);
-            journey.Loop.Run(1);
+            // In the harbour both ends speak every few seconds only.
+            journey.Loop.Run(5);
             Assert.True(!DisconnectedDialog.Instance.IsAlive() && Seen == seen, $"{place}: after some seconds without the server {seen} has become {Seen}");
             if (!s_graves.Contains(place))
                 continue;

@@ -6,12 +6,17 @@ namespace Zorth.Engine;
 /// <summary>Typed values in one file of the user's settings folder: written whole, renamed, and readable by the user only.</summary>
 public static class Preferences
 {
+    private const int MillisecondsToRetry = 10_000;
+
     private static readonly Lock s_lock = new();
     private static Dictionary<string, string> s_values = [];
     private static string? s_path;
     private static bool s_dirty;
     private static FileStream? s_claim;
     private static readonly FileKeeper s_keeper = new("The settings", true);
+
+    /// <summary>Nobody saves the same values twice, so what was refused is tried again from here.</summary>
+    private static readonly Timer s_retry = new(_ => Save());
 
     /// <summary>The user's folder for settings, cache and logs.</summary>
     public static string Folder { get; private set; } = Path.Combine(
@@ -175,6 +180,7 @@ public static class Preferences
             Secrets.KeepKey(Path.GetDirectoryName(s_path)!);
             WriteWhole(s_path, JsonSerializer.SerializeToUtf8Bytes(s_values), true);
         });
+        s_retry.Change(s_dirty ? MillisecondsToRetry : Timeout.Infinite, Timeout.Infinite);
     }
 
     /// <summary>Writes a new file and renames it, so that a crash leaves the old one whole. The old one may stay as ".last".</summary>

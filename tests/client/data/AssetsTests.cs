@@ -50,7 +50,7 @@ public sealed class AssetsTests : IDisposable
     [Fact]
     public void WhatTheDiskRefusesServesThisSession()
     {
-        using var server = new FileServer(_ => Ok(Record("one")));
+        using var server = new FileServer(_ => Ok("one"u8.ToArray()));
         // A file where the folder should be refuses it, as a full disk does.
         var folder = Path.Combine(m_folder, "cache");
         File.WriteAllText(folder, "");
