@@ -121,6 +121,13 @@ public sealed class PracticeServer : IDisposable
         }
     }
 
+    /// <summary>Does something to captains and world while the server waits.</summary>
+    public void Do(Action action)
+    {
+        lock (m_lock)
+            action();
+    }
+
     private void Run()
     {
         while (!m_closing)

@@ -2,13 +2,6 @@ using Zorth.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>When and by which chance the world began; part of the account.</summary>
-public sealed class Beginning
-{
-    public int? Seed;
-    public DateTimeOffset Time;
-}
-
 /// <summary>
 /// The other captains of the world, their guilds, its days and its chance. All follows from a seed and the time whenever it is
 /// asked for: nothing runs in the background, and only what the player has changed is kept.

@@ -84,7 +84,8 @@ public sealed class PlayerInfoDialog : Dialog
         this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
         this.Listen(LobbyInvites.OnGuestsChanged, () =>
         {
-            if (m_msg != null)
+            // The harbour may be on its way out, and this with it.
+            if (m_msg != null && IsOn)
                 OnPlayerProfile2(m_msg);
         });
         this.Listen(PlayerName.NameChanged, () =>
