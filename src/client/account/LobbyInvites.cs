@@ -36,7 +36,4 @@ public static class LobbyInvites
         (My.OwnGuests, My.IsFull) = (guests, isFull);
         My.GuestsChanged.Invoke();
     }
-
-    /// <summary>The harbour goes, and with it whoever would show a change.</summary>
-    public static void Forget() => (My.OwnGuests, My.IsFull) = (null, false);
 }
