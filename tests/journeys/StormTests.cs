@@ -64,8 +64,8 @@ public sealed class StormTests : IDisposable
             journey.Loop.Run(0.5);
             var seen = Seen;
             journey.CutLine(6);
-            // In the harbour both ends speak every few seconds only.
-            journey.Loop.Run(5);
+            // In the harbour both ends speak every few seconds only; but the queue's battle would begin.
+            journey.Loop.Run(place == "queue" ? 1 : 5);
             Assert.True(!DisconnectedDialog.Instance.IsAlive() && Seen == seen, $"{place}: after some seconds without the server {seen} has become {Seen}");
             if (!s_graves.Contains(place))
                 continue;
