@@ -21,7 +21,7 @@ public static class HarbourStops
             new Stop("List/Pearls", "Premium/Info", "Spans/Week", "Pack/Paper")),
         new Stop("BottomMiddleButtons/GuildButton",
             "Entry/Row", "Member/Options",
-            new Stop("Tabs/Quests", "Facts/Best", new Stop("Content/P1", new Stop("Select") { IsDeed = true })),
+            new Stop("Tabs/Quests", "Facts/Best", "Content/P1"),
             new Stop("Tabs/Raffle", "Round/See"),
             new Stop("Tabs/Rivals", "All/L1")),
         "BottomMiddleButtons/CalendarButton",

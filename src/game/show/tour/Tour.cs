@@ -22,6 +22,8 @@ public sealed class Tour : IDisposable
     /// <summary>So long nothing more may come by itself before the tour begins.</summary>
     private const double Calm = 2;
 
+    private const double Patience = 6;
+
     private const int MostSteps = 3;
 
     private readonly PracticeServer m_server;
@@ -95,10 +97,12 @@ public sealed class Tour : IDisposable
     private IEnumerable<double> Visit(Stop stop, string way)
     {
         m_place = way + stop.Name;
-        // It may lie further down in a list.
-        if (Find(stop.Button, false) is { } hidden && Find(stop.Button) == null && hidden.TryGet<Control>(out var control))
+        // A notice may hang before it for a while.
+        for (var wait = GameTime.RealTime + Patience; !stop.IsOptional && Find(stop.Button, false) != null && Find(stop.Button) == null && GameTime.RealTime < wait;)
         {
-            KeyCursor.Reveal(control);
+            // Or it lies further down in a list.
+            if (Find(stop.Button, false)!.TryGet<Control>(out var control))
+                KeyCursor.Reveal(control);
             yield return 0.1;
         }
         if (Find(stop.Button) is not { } button)
@@ -130,14 +134,19 @@ public sealed class Tour : IDisposable
         // What a menu leads to closes the menu, and some screens lie over another one.
         for (var steps = 0; !isTab && Top != before && !m_open.Contains(Top) && steps < MostSteps; steps++)
         {
-            var last = Top;
-            Input.TellKey(Key.Escape, true);
-            Input.TellKey(Key.Escape, false);
+            var (last, dialogs) = (Top, DialogManager.Instance!.DialogsInStack);
+            Press(Key.Escape);
             yield return Going;
+            // Some ask whether one is sure.
+            if (DialogManager.Instance.DialogsInStack > dialogs)
+            {
+                Press(Key.Enter);
+                yield return Going;
+            }
             if (Top != last)
                 continue;
             m_faults.Add($"{m_place} can't be left by Escape: {Top.Dialog?.Object.Name ?? Top.Screen?.Object.Name} stays");
-            DialogManager.Instance!.PopAllDialogs();
+            DialogManager.Instance.PopAllDialogs();
             Meta.HubView.ActiveView?.Object.Active = false;
             yield return Going;
         }
@@ -184,6 +193,12 @@ public sealed class Tour : IDisposable
                 return true;
         }
         return false;
+    }
+
+    private static void Press(Key key)
+    {
+        Input.TellKey(key, true);
+        Input.TellKey(key, false);
     }
 
     private static void Tap(SceneObject o)
