@@ -25,7 +25,8 @@ public sealed class StormTests : IDisposable
 
     public void Dispose() => Directory.Delete(m_folder, true);
 
-    private static string Seen => $"{HubView.ActiveView?.Object.Name} {DialogManager.Instance!.TopMostDialog?.Object.Name} {ChatUI.Instance!.SelectedTab?.Object.Name} {MatchMakingView.Instance is { IsOn: true }}";
+    private static string Seen =>
+        $"{HubView.ActiveView?.Object.Name} {DialogManager.Instance!.TopMostDialog?.Object.Name} {ChatUI.Instance!.SelectedTab?.Object.Name} {MatchMakingView.Instance is { IsOn: true }}";
 
     private static void Open(string place, Skipper other) => Doors.Open(place, place switch
     {
