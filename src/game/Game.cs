@@ -9,27 +9,31 @@ namespace Zorth.Game;
 /// <summary>The game itself: where content comes from, which server it plays on, and the first scene.</summary>
 public sealed class Game : IDisposable
 {
-    private readonly PracticeServer? m_server;
+
+    /// <summary>The game's own server, if it plays on one.</summary>
+    public PracticeServer? Server { get; }
 
     /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
-    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null, bool isForDevelopers = false)
+    /// <param name="accountFile">Another captain than the player's own, who is taught nothing.</param>
+    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null, bool isForDevelopers = false, string? accountFile = null)
     {
         // Before anybody listens to a message of theirs.
         DeveloperMode.IsOn = isForDevelopers;
         if (environmentFile != null)
         {
-            ServerEnvironment.Use(ServerSettings.Load(environmentFile));
+            ServerEnvironment.UseFile(environmentFile);
         }
         else
         {
-            m_server = new PracticeServer(new PracticeOptions
+            Server = new PracticeServer(new PracticeOptions
             {
-                AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
+                AccountFile = accountFile ?? AccountFile,
+                TeachesNewcomers = accountFile == null,
                 Network = network ?? new NetworkConditions(),
                 BattleSeconds = battleSeconds,
                 ForDevelopers = isForDevelopers,
             });
-            m_server.UseHere();
+            Server.UseHere();
         }
         _ = CompileAhead();
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
@@ -37,6 +41,9 @@ public sealed class Game : IDisposable
         else
             Scenes.Load("Entry");
     }
+
+    /// <summary>Where the player's own captain is kept.</summary>
+    public static string AccountFile => Path.Combine(Preferences.Folder, "practice.json");
 
     /// <summary>So that nothing in a battle has to wait for the compiler, and no screen of the harbour that is opened for the first time.</summary>
     public static Task[] CompileAhead() =>
@@ -46,5 +53,5 @@ public sealed class Game : IDisposable
         EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Meta"),
     ];
 
-    public void Dispose() => m_server?.Dispose();
+    public void Dispose() => Server?.Dispose();
 }

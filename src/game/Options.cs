@@ -14,6 +14,8 @@ public sealed record Options
         gullwake --sea                  shows ten ships at sea, without any rules
         gullwake --demo                 shows the sea, then plays a battle by itself, all in some 80 seconds
         gullwake --road FOLDER          goes by itself from the splash through a battle and back, with a picture of each place; fails if it doesn't get there
+        gullwake --tour FOLDER          opens every screen that the harbour leads to, as a captain who has played for long, with a picture of each; fails if one
+                                        doesn't open, logs an error or can't be left. Your own captain stays as they are
         gullwake --battle N             ends the practice server's battles after N seconds
         gullwake --pictures FOLDER      leaves a picture every few seconds
         gullwake --listen FOLDER        keeps what is heard as sound.wav, with a list of what was posted when
@@ -28,6 +30,7 @@ public sealed record Options
     public bool Sea { get; private init; }
     public bool Demo { get; private init; }
     public string? Road { get; private init; }
+    public string? Tour { get; private init; }
     public float? Battle { get; private init; }
     public string? Pictures { get; private init; }
     public string? Listen { get; private init; }
@@ -53,6 +56,7 @@ public sealed record Options
                 "--sea" => options with { Sea = true },
                 "--demo" => options with { Sea = true, Demo = true, Seconds = options.Seconds ?? 80 },
                 "--road" => options with { Road = Next(), Seconds = options.Seconds ?? 480 },
+                "--tour" => options with { Tour = Next(), Seconds = options.Seconds ?? 480 },
                 "--battle" => options with { Battle = ParseSeconds() },
                 "--pictures" => options with { Pictures = Next() },
                 "--listen" => options with { Listen = Next() },

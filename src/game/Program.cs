@@ -35,10 +35,18 @@ if (options.Sea)
     if (!options.Demo || GameLoop.QuitAsked)
         return 0;
 }
+string? visitor = null;
+if (options.Tour != null)
+{
+    visitor = Path.Combine(Directory.CreateTempSubdirectory("gullwake-tour").FullName, "practice.json");
+    if (File.Exists(Game.AccountFile))
+        File.Copy(Game.AccountFile, visitor);
+    Preferences.Open(null);
+}
 Game game;
 try
 {
-    game = new Game(options.Environment, options.Network, options.Battle, options.Developer);
+    game = new Game(options.Environment, options.Network, options.Battle, options.Developer, visitor);
     if (options.Developer)
         Zorth.DevTools.DebugFeatures.Open();
 }
@@ -54,6 +62,8 @@ if (options.Road is { } album)
     Directory.CreateDirectory(album);
     road = new Road(name => window.Screenshot(Path.Combine(album, name + ".png")));
 }
+if (visitor != null)
+    return TakeTour(options.Tour!);
 using (game)
 {
     window.Run(() =>
@@ -71,6 +81,28 @@ if (road is not { HasArrived: false })
     return 0;
 Console.Error.WriteLine("The road ended on the way.");
 return 1;
+
+int TakeTour(string folder)
+{
+    Directory.CreateDirectory(folder);
+    using var tour = new Tour(game.Server!, name => window.Screenshot(Path.Combine(folder, name + ".png")));
+    using (game)
+    {
+        window.Run(() =>
+        {
+            tour.Step();
+            return !tour.HasEnded && !(GameTime.RealTime > options.Seconds);
+        });
+        GameLoop.Quit();
+        GameLoop.Step(0);
+    }
+    Directory.Delete(Path.GetDirectoryName(visitor)!, true);
+    foreach (var fault in tour.Faults)
+        Console.Error.WriteLine("A door is broken: " + fault);
+    if (!tour.HasEnded)
+        Console.Error.WriteLine("The tour ended on the way.");
+    return tour.Faults.Count > 0 ? 3 : tour.HasEnded ? 0 : 1;
+}
 
 bool Shoot()
 {

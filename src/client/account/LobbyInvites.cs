@@ -28,6 +28,9 @@ public static class LobbyInvites
 
     public static ZorthEvent OnGuestsChanged => My.GuestsChanged;
 
+    /// <summary>The harbour ends, and with it everybody who shows guests.</summary>
+    public static void Forget() => (My.OwnGuests, My.IsFull) = (null, false);
+
     public static void SetGuests(IReadOnlySet<uint>? guests, bool isFull)
     {
         (My.OwnGuests, My.IsFull) = (guests, isFull);

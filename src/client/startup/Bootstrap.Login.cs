@@ -65,6 +65,7 @@ public sealed partial class Bootstrap
     /// <summary>One request and what its answer asks for. An answer to go on with is kept; after any other the status tells whether to ask again.</summary>
     private IEnumerator AskLoginService()
     {
+        ServerEnvironment.Refresh();
         var body = LoginCipher.Encrypt(Serializer.ToBytes(MakeRequest()), ServerEnvironment.LoginClientKey);
         LogBootstrapStep("loginserver_login_sending_request");
         var connection = Require<RealtimeConnection>();

@@ -122,7 +122,11 @@ public sealed class InputNameDialog : Dialog
                 Done();
         }
         else
+        {
             Tell("MI_SELECT_NAME_TAKEN", ZorthColors.red, false);
+            // Enter ended the typing; now it goes on.
+            m_input.Activate();
+        }
     }
 
     private void OnUserNameAvailability(UserNameAvailability msg)

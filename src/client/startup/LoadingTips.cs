@@ -42,7 +42,7 @@ public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
                 m_text.TextID = tip.TextID;
                 var icon = tip.Icon == null ? null : SceneAssets.Get<Sprite>(tip.Icon);
                 m_image.Sprite = icon;
-                m_image.Enabled = icon != null;
+                m_image.Object.Active = icon != null;
                 yield return Wait.Seconds(10);
             }
             yield return null;

@@ -1,3 +1,4 @@
+using Zorth.Engine;
 using Zorth.Net;
 
 namespace Zorth;
@@ -7,6 +8,8 @@ public static class ServerEnvironment
 {
     private static string? s_redirected;
     private static string s_home = "";
+    private static string? s_file;
+    private static DateTime s_written;
 
     /// <summary>Empty for the default environment.</summary>
     public static string Name { get; set; } = "";
@@ -48,6 +51,29 @@ public static class ServerEnvironment
         LoginClientKey = Convert.FromHexString(settings.LoginClientKey);
         LoginServerKey = Convert.FromHexString(settings.LoginServerKey);
         Orvex.PrivacyWeb.Address = settings.PrivacyPage;
+    }
+
+    /// <summary>Points the game at the server that a settings file describes; says what is wrong with the file.</summary>
+    public static void UseFile(string path)
+    {
+        var written = File.GetLastWriteTimeUtc(path);
+        Use(ServerSettings.Load(path));
+        (s_file, s_written) = (path, written);
+    }
+
+    /// <summary>A server that was started anew wrote its settings anew: the next login finds it there.</summary>
+    public static void Refresh()
+    {
+        if (s_file == null || !File.Exists(s_file) || File.GetLastWriteTimeUtc(s_file) == s_written)
+            return;
+        try
+        {
+            UseFile(s_file);
+        }
+        catch (FormatException e)
+        {
+            Log.Warning(e.Message);
+        }
     }
 
     /// <summary>Follows a redirect of the login service until the next reboot; false if its address can't be trusted.</summary>

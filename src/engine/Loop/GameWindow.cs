@@ -193,17 +193,19 @@ public sealed unsafe class GameWindow : IDisposable
                 Input.ReleaseAll();
             GameLoop.TellFocus(focused);
         }
+        var withAlt = Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt);
         // Keys that went down and up again since the last frame stand only in this list.
         for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
         {
-            if (Raylib.IsKeyPressed(key) || Raylib.IsKeyDown(key) || Array.Find(s_keys, k => k.From == key) is not { To: not Key.None } quick)
+            withAlt |= key is KeyboardKey.LeftAlt or KeyboardKey.RightAlt;
+            if (Raylib.IsKeyPressed(key) || Raylib.IsKeyDown(key) || Array.Find(s_keys, k => k.From == key) is not { To: not Key.None } quick || FillsScreen(quick.To, withAlt))
                 continue;
             Input.TellKey(quick.To, true);
             Input.TellKey(quick.To, false);
         }
         foreach (var (from, to) in s_keys)
         {
-            if (Raylib.IsKeyPressed(from) && !FillsScreen(to))
+            if (Raylib.IsKeyPressed(from) && !FillsScreen(to, withAlt))
                 Input.TellKey(to, true);
             else if (Raylib.IsKeyPressedRepeat(from))
                 Input.TellRepeat(to);
@@ -233,9 +235,9 @@ public sealed unsafe class GameWindow : IDisposable
     }
 
     /// <summary>F11 and Alt with Enter are the window's own.</summary>
-    private bool FillsScreen(Key key)
+    private bool FillsScreen(Key key, bool withAlt)
     {
-        if (key != Key.F11 && (key != Key.Enter || !Raylib.IsKeyDown(KeyboardKey.LeftAlt) && !Raylib.IsKeyDown(KeyboardKey.RightAlt)))
+        if (key != Key.F11 && !(withAlt && key == Key.Enter))
             return false;
         FullScreen = !FullScreen;
         return true;

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Changes a screen's layout while the picture is narrower or wider than usual: "Hangar width=228; Items GridLayout.Columns=4; Hangar/Title active=0".
+/// Changes a screen's layout while the picture is narrower or wider than usual, or between the two: "Hangar width=228; Items GridLayout.Columns=4; Hangar/Title active=0".
 /// The old values come back with the old shape.
 /// </summary>
 public sealed class ScreenVariant : Behaviour
@@ -23,7 +23,7 @@ public sealed class ScreenVariant : Behaviour
         get
         {
             var shape = GetInParents<Canvas>()?.Camera?.Aspect ?? Device.ScreenWidth / (float)Device.ScreenHeight;
-            return (m_below > 0 && shape < m_below) || (m_above > 0 && shape > m_above);
+            return (m_below <= 0 || shape < m_below) && (m_above <= 0 || shape >= m_above);
         }
     }
 

@@ -29,6 +29,19 @@ public class ServerSettingsTests
             Assert.Equal(settings, ServerSettings.Load(path));
             if (!OperatingSystem.IsWindows())
                 Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+
+            // A server that is started anew is found without starting the game anew; a file that is just being written changes nothing.
+            var before = ServerEnvironment.ServerURL;
+            ServerEnvironment.UseFile(path);
+            (settings with { Address = "http://127.0.0.1:6000" }).Save(path);
+            File.SetLastWriteTimeUtc(path, DateTime.UtcNow.AddSeconds(5));
+            ServerEnvironment.Refresh();
+            Assert.Equal("http://127.0.0.1:6000", ServerEnvironment.ServerURL);
+            File.WriteAllText(path, "{");
+            ServerEnvironment.Refresh();
+            Assert.Equal("http://127.0.0.1:6000", ServerEnvironment.ServerURL);
+            ServerEnvironment.ServerURL = before;
+
             (settings with { LoginServerKey = "short" }).Save(path);
             Assert.Contains(path, Assert.Throws<FormatException>(() => ServerSettings.Load(path)).Message);
             foreach (var broken in (string[])["{ \"address\": ", "null", $$"""{ "address": "http://127.0.0.1:5000", "login_client_key": null, "login_server_key": "{{s_key}}" }"""])

@@ -13,14 +13,38 @@ public sealed class BattleSpectator : SampleBattle
 
     private static string? Watched => ObserverCameraController.Current?.Boat?.Player.Name;
 
+    /// <summary>Hulls, signs, the chart and the clock all take the side of whoever is watched.</summary>
+    private static void AssertSide(string watched, string ownScore, string otherScore)
+    {
+        Assert.Equal(watched, Watched);
+        foreach (var boat in InstanceController.Instance!.Boats.Values)
+        {
+            var isFriend = boat.Player.Team == ObserverCameraController.Current!.Boat!.Player.Team;
+            Assert.All(boat.MeshRoot!.GetAllInChildren<ModelRenderer>(true), part => Assert.Equal(isFriend ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam, part.Team));
+            var side = Hud.Find(isFriend ? "Top/Own/Ships" : "Top/Other/Ships")!;
+            Assert.Contains(side.Children, card => card.Name == boat.Player.Name);
+            var bar = Colour.Parse(isFriend ? "#3CC9B9" : "#F67A62");
+            Assert.Contains(boat.Require<PlayerIndicatorController>().Indicator!.Object.GetAllInChildren<Image>(true), image => image.Colour == bar);
+        }
+        Assert.Equal((ownScore, otherScore), (Shown("Top/Clock/OwnKills/Value"), Shown("Top/Clock/OtherKills/Value")));
+    }
+
+    private static string Shown(string label) => Hud.Find(label)!.Require<Label>().Text;
+
     protected override void Play()
     {
         DevTools.DeveloperMode.IsOn = true;
         Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 8), 0.5f);
         Then("battle", () => TellPhase(Phase.BATTLE, 100), 1);
         Then("the best captain", () => Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && !Hud.Find("Controls")!.Active), 0);
+        Then("sunk", () =>
+        {
+            Tell(new Proto.ScoreChange { team = 2, score = 3 });
+            Tell(new Proto.CaptureState { scores = { new Proto.CaptureScore { team_index = 2, score = 30 } } });
+        }, 0.5f);
+        Then("seen from her side", () => AssertSide("Marlow", "0", "3"), 0);
         Then("back", () => Tap(Hud.Find("Observer/Bar/Previous")!), 1);
-        Then("the other side too", () => Assert.Equal("Moss", Watched), 0);
+        Then("the other side too, and all is seen from there", () => AssertSide("Moss", "3", "0"), 0);
 
         // A key sets the camera free: the screen is clear, and a drag on its left half flies.
         var before = Vector3.Zero;

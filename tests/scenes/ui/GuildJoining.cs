@@ -45,6 +45,10 @@ public sealed class GuildJoining : GuildScene
         Then("its own", () => Tell(MakeGuild(100, 18, null)), 0.3f);
         ThenSee("the player can join", () => Top("Content/Act/Join").Active);
         ThenTapTop("Close");
+        Then("look at another", () => Tap(Guild.Find("Out/List/Viewport/Content")!.Children[1]), 0.4f);
+        Then("which is no more", () => Tell(new GroupError { error = GroupError.Code.NO_GROUP }), 0.3f);
+        ThenSee("only that is left to read", () => DialogManager.Instance is { DialogsInStack: 1, TopMostDialog: ConfirmationDialog });
+        Then("it is read", () => DialogManager.Instance!.CloseCurrent(), 0.4f);
         ThenTapIn("Out/Own/Found");
         Then("type", () =>
         {

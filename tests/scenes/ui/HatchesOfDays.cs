@@ -14,7 +14,7 @@ public sealed class HatchesOfDays : GameScene
     private static Entry Day(State state, ResourceType.Type type = ResourceType.Type.SC_ITEM, uint amount = 150) =>
         new() { state = state, reward = new Reward { resource = new Proto.Resource { type = type, amount = amount } } };
 
-    private static Entry Week(State state, string box) => new() { state = state, reward = new Reward { item_id = BaseItemRow.GetRow<BaseItemRow>(box)!.ID } };
+    private static Entry Box(State state, string box) => new() { state = state, reward = new Reward { item_id = BaseItemRow.GetRow<BaseItemRow>(box)!.ID } };
 
     protected override void Play()
     {
@@ -32,11 +32,13 @@ public sealed class HatchesOfDays : GameScene
                 3 => Day(State.UNOPENED_FORCE_VISIBLE, ResourceType.Type.SC_UPGRADE_R2, 3),
                 9 => Day(State.UNOPENED, ResourceType.Type.HC, 30),
                 11 => Day(State.UNOPENED_FORCE_VISIBLE, ResourceType.Type.HC, 15),
+                8 => Box(State.OPENED, "BOX_UNCOMMON"),
+                12 => Box(State.UNOPENED_FORCE_VISIBLE, "BOX_RARE"),
                 < 9 => Day(State.CLAIMED),
                 _ => new Entry { state = State.UNOPENED },
             });
         }
-        calendar.weeks.AddRange([Week(State.UNOPENED, "BOX_UNCOMMON"), Week(State.UNOPENED, "BOX_RARE"), Week(State.UNOPENED, "BOX_UNCOMMON")]);
+        calendar.weeks.AddRange([Box(State.UNOPENED, "BOX_UNCOMMON"), Box(State.UNOPENED, "BOX_RARE"), Box(State.UNOPENED, "BOX_UNCOMMON")]);
         const string weeks = "CalendarDialog/Hull/Weeks/";
         Then("the days come", () =>
         {
@@ -44,10 +46,18 @@ public sealed class HatchesOfDays : GameScene
             Tell(new SubscriptionDays { end_day = 4365 + 12 });
         });
         Then("open the calendar", () => CalendarDialog.Create().Show(), 0.5f);
-        ThenSee("today's gift counts", () => CalendarController.CountUnclaimedRewards() == 1);
+        ThenSee("today's gift counts, and yesterday's", () => CalendarController.CountUnclaimedRewards() == 2);
         Then("its hatch opens", () => { }, 1.2f);
         ThenTap(weeks + "Week2/Days/Day3/Claim", 0.6f);
         ThenSee("it is fetched", () => CalendarController.Day(9)!.state == State.CLAIMED);
+        Then("a chest of days to come", () => Dialogs.Find(weeks + "Week2/Days/Day6")!.GetInChildren<BoxIcon>()!.Click(), 0.5f);
+        ThenSee("says when", () => Dialogs.Find("GachaBoxInfoDialog/Left/Calendar/When")!.Active && Manager.TopMostDialog is BoxInfoDialog);
+        ThenEscape();
+        Then("the week's chest", () => Dialogs.Find(weeks + "Week2/Prize")!.GetInChildren<BoxIcon>()!.Click(), 0.5f);
+        ThenEscape();
+        ThenTap(weeks + "Week2/Days/Day2/Claim", 0.5f);
+        ThenTap("GachaBoxInfoDialog/Left/Calendar/Claim", 0.5f);
+        ThenSee("it is taken where it is looked at", () => CalendarController.Day(8)!.state == State.CLAIMED && Manager.TopMostDialog is CalendarDialog);
         ThenTap(weeks + "Week1/Days/Day4/Buy");
         ThenTap("ConfirmationDialog/Foot/Ok", 1.2f);
         ThenSee("the missed day makes the week whole", () => CalendarController.Week(0)!.state == State.OPENED && ZorthResources.Get(ResourceType.Type.HC) < 1240 + 30);

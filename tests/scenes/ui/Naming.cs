@@ -23,9 +23,12 @@ public sealed class Naming : GameScene
         ThenSee("that is too short", () => Word.Object.Active && Word.Text == "This name is too short" && !CanGoOn);
         Then("type on", () => Input.TellTyped("<bin"));
         ThenSee("letters that no name may have are left out, and nothing is said yet", () => !Word.Object.Active && Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Robin");
+        ThenPress(Key.Enter);
         Then("it is taken", () => Tell(new UserNameAvailability { is_available = false, error = NameError.Error.TAKEN }));
         ThenSee("the button waits", () => Word.Object.Active && !CanGoOn);
-        Then("another is free", () => Tell(new UserNameAvailability { is_available = true }));
+        Then("type on without a click", () => Input.TellTyped("a"), 0.1f);
+        ThenSee("the field took it", () => Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Robina");
+        Then("that is free", () => Tell(new UserNameAvailability { is_available = true }));
         ThenSee("it may be taken", () => CanGoOn);
         Then("type on", () => Input.TellTyped("son"), 0.1f);
         ThenPress(Key.Enter);

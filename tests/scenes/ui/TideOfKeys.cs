@@ -38,7 +38,7 @@ public sealed class TideOfKeys : GameScene
             use_top_rewards_dialog = true,
             game_mode_data = new EventClientData.GameModeModuleClientData
             {
-                arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true },
+                arena_rules = new ArenaRules { match_type = Data.MatchType.Type.EVENT, respawns = true, kill_limit = 6 },
                 description = "MI_DEATHMATCH_INFO",
             },
             progression_data = new EventClientData.ProgressionModuleClientData
@@ -97,12 +97,21 @@ public sealed class TideOfKeys : GameScene
         ThenSee("a quest waits", () => On("Page/Right/Foot/Claim").Active && !On("Page/Right/Foot/Battle").Active);
         ThenTap("EventDialog/Page/Right/Foot/Claim", 0.25f);
         Then("its keys have come", () => { }, 1.5f);
-        ThenTap("RewardDialog", 0.4f);
+        Then("what are keys for?", () => Dialogs.Find("RewardDialog")!.GetInChildren<RewardLabel>()!.Object.Find("Resource")!.Require<Button>().Click(), 0.4f);
+        ThenSee("they tell", () => Manager.TopMostDialog is ResourceInfoDialog);
+        ThenEscape();
+        Then("tap beside it", () => ((RewardDialog)Manager.TopMostDialog!).SkipToEnd(), 0.4f);
         ThenSee("on to battle", () => On("Page/Right/Foot/Battle").Active && Manager.TopMostDialog is EventDialog);
         ThenTap("EventDialog/Top/Row/Info", 0.4f);
         ThenTap("EventInfoDialog/Mode/Prizes", 0.5f);
         ThenSee("the best prizes", () => Manager.TopMostDialog is EventTopRewardsDialog);
         ThenEscape();
+        ThenEscape();
+        ThenTap("EventDialog/Page/Right/Keys/Cards/Reward3/Buy", 0.5f);
+        ThenSee("a chest is looked at first", () => Manager.TopMostDialog is BoxInfoDialog);
+        ThenEscape();
+        Then("tap the great prize", () => Tap(On("Page/Stage/Keys/Look").GetInChildren<BoxIcon>()!.Object), 0.5f);
+        ThenSee("so is the great prize", () => Manager.TopMostDialog is BoxInfoDialog);
         ThenEscape();
         ThenTap("EventDialog/Page/Right/Keys/Cards/Reward2/Buy", 0.6f);
         ThenTap("ConfirmationDialog/Foot/Ok", 2);

@@ -47,8 +47,7 @@ public sealed class KeyCursor : Behaviour
             .FirstOrDefault(found => IsAtHand(found.Control)).Control;
         if (next == null)
             return;
-        if (next.GetInParents<ScrollView>() is { } list)
-            ScrollTo(list, next);
+        Reveal(next);
         m_at = CentreOf(next);
         Input.PutMouse(m_at.Value);
     }
@@ -73,9 +72,10 @@ public sealed class KeyCursor : Behaviour
             && Pointers.ObjectAt(CentreOf(list.Viewport, list))?.GetInParents<ScrollView>() == list;
     }
 
-    private static void ScrollTo(ScrollView list, Control control)
+    /// <summary>Scrolls its list until it can be seen.</summary>
+    public static void Reveal(Control control)
     {
-        if (list.Content is not { } content || CanvasCameras.Contains(list.Viewport, CentreOf(control), list.GetInParents<Canvas>()?.Camera))
+        if (control.GetInParents<ScrollView>() is not { } list || list.Content is not { } content || CanvasCameras.Contains(list.Viewport, CentreOf(control), list.GetInParents<Canvas>()?.Camera))
             return;
         var canvas = list.GetInParents<Canvas>()?.Camera;
         if (!CanvasCameras.ToLocal(list.Viewport, CentreOf(control), canvas, out var place))

@@ -48,16 +48,20 @@ public static class ScreenKeys
 
     private static bool Use(Key key, Behaviour screen) => Input.WasPressed(key) && IsFor(screen) && Input.UseKey(key);
 
-    private static bool IsFor(Behaviour screen)
+    private static bool IsFor(Behaviour screen) => !s_blocks.Exists(holds => holds()) && Top == screen;
+
+    /// <summary>The screen that the keys are for.</summary>
+    public static Behaviour? Top
     {
-        if (s_blocks.Exists(holds => holds()))
-            return false;
-        var (top, order) = (default(Behaviour), int.MinValue);
-        foreach (var other in s_screens)
+        get
         {
-            if ((other.GetInParents<Canvas>()?.Order ?? 0) is var its && its >= order)
-                (top, order) = (other, its);
+            var (top, order) = (default(Behaviour), int.MinValue);
+            foreach (var other in s_screens)
+            {
+                if ((other.GetInParents<Canvas>()?.Order ?? 0) is var its && its >= order)
+                    (top, order) = (other, its);
+            }
+            return top;
         }
-        return top == screen;
     }
 }

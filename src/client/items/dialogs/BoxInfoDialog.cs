@@ -19,6 +19,7 @@ public sealed class BoxInfoDialog : Dialog
     [Bound] private List<Graphic> m_stage = [];
     [Bound] private SceneObject m_openGroup = null!;
     [Bound] private SceneObject m_buyGroup = null!;
+    [Bound] private OfferGroup m_offer = null!;
     [Bound] private SceneObject m_buyButton = null!;
     [Bound] private PriceLabel m_buyPriceLabel = null!;
     [Bound] private SceneObject m_availabilityButton = null!;
@@ -30,14 +31,16 @@ public sealed class BoxInfoDialog : Dialog
     private ItemInfoDialog.Mode m_mode;
     private Func<Deal?>? m_terms;
     private Deal? m_deal;
+    private ItemInfoParams m_params = new();
 
     public BoxIcon SourceItem { get; private set; } = null!;
 
     /// <param name="terms">Asked whenever the dialog is shown anew; null if there is nothing to be had.</param>
-    public static BoxInfoDialog Create(BoxIcon icon, ItemInfoDialog.Mode mode, Func<Deal?>? terms = null)
+    /// <param name="parameters">When a box of the calendar can be had, and how it is taken.</param>
+    public static BoxInfoDialog Create(BoxIcon icon, ItemInfoDialog.Mode mode, Func<Deal?>? terms = null, ItemInfoParams? parameters = null)
     {
         var dialog = GetInstance<BoxInfoDialog>(DialogAssets.Require("GachaBoxInfoDialog"));
-        (dialog.SourceItem, dialog.m_mode, dialog.m_terms) = (icon, mode, terms);
+        (dialog.SourceItem, dialog.m_mode, dialog.m_terms, dialog.m_params) = (icon, mode, terms, parameters ?? new());
         return dialog;
     }
 
@@ -83,6 +86,9 @@ public sealed class BoxInfoDialog : Dialog
         m_description.SetTextAndArguments(m_deal?.Words ?? SourceItem.BoxData.Description);
         m_openGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && (SourceItem.Item != null || SourceItem.BoxData.IsDynamic);
         m_buyGroup.Active = m_deal != null;
+        m_offer.Object.Active = m_mode == ItemInfoDialog.Mode.Calendar;
+        if (m_offer.Object.Active)
+            m_offer.Prepare(m_mode, m_params, ItemInfoParams.WithItsWeek);
         if (m_deal is not { } deal)
             return;
         m_buyButton.Active = deal.Take != null;

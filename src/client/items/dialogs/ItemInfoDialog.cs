@@ -83,7 +83,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
     public static void Open(ItemIcon icon, Mode mode, ItemInfoParams? parameters = null)
     {
         if (DialogManager.Instance?.FindDialog(dialog => dialog is ItemInfoDialog open && open.SourceItem.Item == icon.Item) == null)
-            Create(icon, mode, parameters).Show();
+            Create(icon, mode, parameters).ShowOnTop();
     }
 
     public static string GetRarityName(int rarity) => rarity switch

@@ -12,6 +12,7 @@ public sealed class PerkSlot : Behaviour
     [Bound] private Label m_value = null!;
     [Bound] private TextLocalizer m_text = null!;
     [Bound] private SceneObject m_emptyIcon = null!;
+    [Bound] private SceneObject m_plus = null!;
     [Bound] private SceneObject m_lockIcon = null!;
     [Bound] private SceneObject m_highlight = null!;
     [Bound] private Image m_ground = null!;
@@ -59,7 +60,7 @@ public sealed class PerkSlot : Behaviour
 
     public void ShowPlaceholder(bool show)
     {
-        m_emptyIcon.Active = show;
+        m_emptyIcon.Active = m_plus.Active = show;
         m_value.Object.Active = !show;
         if (!show)
             return;
@@ -70,7 +71,7 @@ public sealed class PerkSlot : Behaviour
     /// <summary>A free place on an item that isn't the player's.</summary>
     public void ShowRoom()
     {
-        m_emptyIcon.Active = false;
+        m_plus.Active = false;
         m_ground.Sprite = m_locked;
         m_text.SetTextAndArguments("MI_ROOM_FOR_PERK");
     }

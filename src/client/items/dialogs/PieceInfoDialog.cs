@@ -8,7 +8,7 @@ namespace Zorth.Meta;
 /// <summary>A stack of pieces, what they become, and what that takes.</summary>
 public sealed class PieceInfoDialog : Dialog
 {
-    private const int WeeklyBox = -9999, FewResults = 7;
+    private const int FewResults = 7;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_rarity = null!;
@@ -73,7 +73,7 @@ public sealed class PieceInfoDialog : Dialog
         ShowStill(owned != null ? PieceIcon.Create(owned) : PieceIcon.Create(row), m_sourceRoot);
         PrepareResults(row, whole);
         m_requirements.DestroyImmediateChildren();
-        m_offer.Prepare(m_mode, m_params, WeeklyBox);
+        m_offer.Prepare(m_mode, m_params, ItemInfoParams.WithItsWeek);
         m_sellGroup.Active = m_mode == ItemInfoDialog.Mode.Sell && owned != null;
         if (m_sellGroup.Active)
             PrepareCombine(owned!, row);

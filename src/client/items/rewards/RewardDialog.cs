@@ -34,13 +34,15 @@ public sealed class RewardDialog : MomentDialog
         dialog.m_reward.Prepare(reward);
         dialog.m_name.SetTextAndArguments(dialog.m_resource is { } resource
             ? StaticData.Resources.Single(row => row.ResourceID == resource.type).ResourceName : BaseItemRow.GetRow<BaseItemRow>(reward.item_id)!.Name);
-        dialog.m_amount.Text = dialog.m_resource is { } some ? StringUtils.ToStringWithThousandSeparators((ulong)some.amount) : "";
+        dialog.m_amount.Text = dialog.m_resource is { } some ? "+" + StringUtils.ToStringWithThousandSeparators((ulong)some.amount) : "";
         return dialog;
     }
 
     protected override IEnumerator Play()
     {
         m_isThere = false;
+        // On its way a tap hurries it, wherever it falls.
+        m_reward.Require<ControlGroup>().TakesPointers = false;
         m_burst.Active = m_name.Object.Active = m_amount.Object.Active = false;
         var rect = m_rewardRoot.Rect;
         var start = rect.Parent!.ToLocal(m_from);
@@ -68,6 +70,7 @@ public sealed class RewardDialog : MomentDialog
     {
         base.Finish();
         m_isThere = true;
+        m_reward.Require<ControlGroup>().TakesPointers = true;
     }
 
     /// <summary>It never closes before it has arrived.</summary>

@@ -12,7 +12,11 @@ public sealed class AchievementsGroup : DialogTabButtonBase, IPointerClick
     [Bound] private TextLocalizer m_counter = null!;
     [Bound] private SceneObject m_page = null!;
 
-    public override void SetActive(bool active) => m_chosen.Active = active;
+    public override void SetActive(bool active)
+    {
+        base.SetActive(active);
+        m_chosen.Active = active;
+    }
 
     protected override void OnEnable()
     {

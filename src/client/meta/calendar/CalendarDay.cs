@@ -3,6 +3,7 @@ using Zorth.Audio;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Platform;
+using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
 using State = Zorth.Proto.Calendar.Entry.State;
@@ -66,11 +67,12 @@ public sealed class CalendarDay : Behaviour
         m_questionmark.Object.Parent!.Active = !isDone && !isShown && !isMissed;
         m_questionmark.Opacity = daysPast >= 0 ? 1 : MathF.Pow(Fading, -daysPast - 1);
         m_reward.Object.Active = isShown && state != State.CLAIMED;
-        m_reward.Prepare(isShown ? entry!.reward : null);
+        m_reward.Prepare(isShown ? entry!.reward : null, new ItemInfoParams { DaysToAvailability = -daysPast, Claim = state == State.OPENED ? Claim : null });
         m_claimButton.Active = state == State.OPENED;
         m_buyButton.Active = isMissed && CalendarController.BuyWithPearlsEnabled;
         m_price.Prepare(CalendarController.PriceOfDay ?? -1, ResourceType.Type.HC, overrideColor: true);
-        m_watchAdButton.Active = m_buyButton.Active && Ads.IsDailyLoginAdAvailable;
+        // A video opens days of this week only.
+        m_watchAdButton.Active = m_buyButton.Active && state == State.UNOPENED && day / CalendarController.DaysAWeek == (day + daysPast) / CalendarController.DaysAWeek && Ads.IsDailyLoginAdAvailable;
         m_vipBadge.Active = daysPast < 0 && (-daysPast < CalendarController.SubscriptionDaysLeft() || -daysPast < CalendarController.PremiumDaysLeft());
         m_season.Active = (seasonBegins || seasonEnds) && !isToday && !isDone && !isMissed;
         if (league != null)
@@ -97,14 +99,33 @@ public sealed class CalendarDay : Behaviour
         CalendarController.SetDayOpen(m_day);
     }
 
+    /// <summary>A thing is looked at first, and taken there.</summary>
     public void ClaimDailyReward()
     {
-        if (CalendarController.Day(m_day)?.reward is { } reward)
-            RewardClaim.Take(reward, () =>
-            {
-                AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarClaimEvent);
-                CalendarController.ClaimDay(m_day);
-            }, m_reward.Point);
+        if (!m_reward.Explain())
+            Claim();
+    }
+
+    private void Claim() => TakeFromCalendar(CalendarController.Day(m_day)?.reward, m_reward, () =>
+    {
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarClaimEvent);
+        CalendarController.ClaimDay(m_day);
+    });
+
+    /// <summary>The dialog of the thing, if it was taken there, has no more to tell.</summary>
+    internal static void TakeFromCalendar(Reward? reward, RewardLabel label, Action claim)
+    {
+        if (reward == null)
+            return;
+        var info = DialogManager.Instance?.TopMostDialog is { } top and not CalendarDialog ? top : null;
+        RewardClaim.Take(reward, () =>
+        {
+            if (info != null && DialogManager.Instance?.TopMostDialog == info)
+                info.Pop();
+            else if (info != null)
+                DialogManager.Instance?.RemoveDialog(info.Object);
+            claim();
+        }, label.Point);
     }
 
     public void PurchaseOpen()

@@ -32,7 +32,14 @@ public sealed class CalendarDialog : Dialog
     {
         CalendarController.MarkSeen();
         this.Listen(CalendarController.OnChanged, Prepare);
+        this.Listen(Ads.OnAdStateChanged, AdStateChanged);
         Prepare();
+    }
+
+    private void AdStateChanged(string placement, Orvex.Ads.State state)
+    {
+        if (placement == Ads.AD_PLACEMENT_DAILY_LOGIN && state == Orvex.Ads.State.Ready)
+            Prepare();
     }
 
     private void Prepare()

@@ -20,17 +20,15 @@ public sealed class CalendarWeek : Behaviour
         var entry = CalendarController.Week(week);
         var active = CalendarController.ActiveDaysInWeek(week);
         var open = CalendarController.OpenDaysInWeek(week) + active - CalendarController.DaysAWeek;
-        m_reward.Prepare(entry?.reward);
-        m_claimButton.Active = entry?.state == State.OPENED;
+        var isOpen = entry?.state == State.OPENED;
+        m_reward.Prepare(entry?.reward, entry?.state == State.CLAIMED ? null
+            : new ItemInfoParams { DaysToAvailability = isOpen ? 0 : ItemInfoParams.WithItsWeek, Claim = isOpen ? ClaimWeeklyReward : null });
+        m_claimButton.Active = isOpen;
         m_claimed.Active = entry?.state == State.CLAIMED;
         m_progress.Object.Active = !m_claimButton.Active && !m_claimed.Active;
         m_progress.Value = open / (float)Math.Max(active, 1);
         m_count.Text = $"{open} / {active}";
     }
 
-    public void ClaimWeeklyReward()
-    {
-        if (CalendarController.Week(m_week)?.reward is { } reward)
-            RewardClaim.Take(reward, () => CalendarController.ClaimWeek(m_week), m_reward.Point);
-    }
+    public void ClaimWeeklyReward() => CalendarDay.TakeFromCalendar(CalendarController.Week(m_week)?.reward, m_reward, () => CalendarController.ClaimWeek(m_week));
 }

@@ -11,9 +11,15 @@ public sealed class EventKeyProgression : Behaviour
     [Bound] private TextLocalizer m_fluff = null!;
     [Bound] private TextLocalizer m_progressTitle = null!;
     [Bound] private Image m_bigRewardIcon = null!;
+
+    /// <summary>Lies unseen over the picture, so that a tap tells what the prize is.</summary>
+    [Bound] private SceneObject m_bigReward = null!;
     [Bound] private Gauge m_bar = null!;
     [Bound] private Label m_count = null!;
     [Bound] private SceneObject m_bigRewardGlow = null!;
+
+    /// <summary>Runs ahead of the rising bar.</summary>
+    [Bound] private SceneObject m_glint = null!;
     [Bound] private SceneObject m_rewardsRoot = null!;
     [Bound] private EventKeyProgressionReward m_rewardTemplate = null!;
     private readonly List<EventKeyProgressionReward> m_rewards = [];
@@ -30,6 +36,13 @@ public sealed class EventKeyProgression : Behaviour
         m_fluff.SetTextAndArguments(keys.fluff_text);
         m_progressTitle.SetTextAndArguments(keys.progress_text);
         UIUtils.SetSprite(m_bigRewardIcon, keys.big_reward_icon);
+        m_bigReward.DestroyChildren();
+        if (EventKeyProgressionReward.Find(keys.big_reward.bundle_id) is { } prize && BaseItemIcon.Create(prize.ID) is { } icon)
+        {
+            icon.DisableDragging();
+            icon.LookFromClick();
+            icon.FillInto(m_bigReward);
+        }
         for (var i = 0; i < Math.Max(keys.rewards.Count, m_rewards.Count); i++)
         {
             if (i == m_rewards.Count)
@@ -48,7 +61,9 @@ public sealed class EventKeyProgression : Behaviour
     private void Show(float progress)
     {
         m_shown = progress;
-        m_bar.Jump(Math.Min(progress / Need, 1));
+        var filled = Math.Min(progress / Need, 1);
+        m_bar.Jump(filled);
+        (m_glint.Rect.AnchorMin, m_glint.Rect.AnchorMax) = (new(filled, 0.5f), new(filled, 0.5f));
         m_count.Text = $"{(int)MathF.Ceiling(progress)} / {Need}";
         m_bigRewardGlow.Active = progress >= Need;
     }
@@ -59,10 +74,20 @@ public sealed class EventKeyProgression : Behaviour
         yield return Wait.Seconds(0.3f);
         var (from, to) = (m_shown, (float)m_event!.BigKeyRewardProgress);
         var length = Math.Clamp(MathF.Cbrt((to - from) / Need), 0.2f, 1);
-        for (var t = 0f; t < length; t += GameTime.Delta)
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent);
+        try
         {
-            Show(from + (to - from) * t / length);
-            yield return null;
+            for (var t = 0f; t < length; t += GameTime.Delta)
+            {
+                Show(from + (to - from) * t / length);
+                m_glint.Active = m_shown < Need;
+                yield return null;
+            }
+        }
+        finally
+        {
+            m_glint.Active = false;
+            AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent, SoundAction.StopAll);
         }
         Show(to);
         if (from < Need && to >= Need)

@@ -26,7 +26,7 @@ public sealed class EventKeyProgressionReward : Behaviour
         m_priceLabel.Prepare(reward.key_req, keys.key_resource, overrideColor: true);
         m_iconRoot.DestroyChildren();
         m_itemIcon = null;
-        var row = reward.bundle_id >= FirstItem ? BaseItemRow.GetRow<BaseItemRow>(reward.bundle_id - FirstItem) : FindInBundle(reward.bundle_id);
+        var row = Find(reward.bundle_id);
         if (row == null || BaseItemIcon.Create(row.ID) is not { } icon)
         {
             Log.Error($"Invalid bundle id {reward.bundle_id} for event {timedEvent.EventID}");
@@ -43,8 +43,9 @@ public sealed class EventKeyProgressionReward : Behaviour
         icon.OpenInfoFromClick(ItemInfoDialog.Mode.Buy, new ItemInfoParams { Deal = m_deal });
     }
 
-    private static BaseItemRow? FindInBundle(uint id) =>
-        StaticData.Bundles.FirstOrDefault(bundle => bundle.ID == id) is { Items: [var only] } ? BaseItemRow.GetRow<BaseItemRow>(only) : null;
+    /// <summary>The one thing that a reward's number means.</summary>
+    public static BaseItemRow? Find(uint bundle) => bundle >= FirstItem ? BaseItemRow.GetRow<BaseItemRow>(bundle - FirstItem)
+        : StaticData.Bundles.FirstOrDefault(row => row.ID == bundle) is { Items: [var only] } ? BaseItemRow.GetRow<BaseItemRow>(only) : null;
 
     public void OnClick()
     {

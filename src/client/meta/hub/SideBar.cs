@@ -1,5 +1,6 @@
 using System.Collections;
 using Zorth.Engine;
+using Zorth.Social;
 using Zorth.UI;
 
 namespace Zorth.Meta;
@@ -23,6 +24,14 @@ public sealed class SideBar : Behaviour
 
     protected override void OnEnable()
     {
+        // What opens takes the panel's place.
+        this.Listen(HubView.OnHubVisibilityChanged, visible =>
+        {
+            if (!visible)
+                Close();
+        });
+        this.Listen(DialogManager.OnDialogPushed, Close);
+        this.Listen(ChatUI.OnOpenChat, Close);
         foreach (var badge in Badges)
         {
             badge.RegisterListeners();
@@ -48,6 +57,12 @@ public sealed class SideBar : Behaviour
         yield return Wait.Until(() => !Account.Current.BlockNotifications);
         m_recount = null;
         m_totalCountBubble.Count = Badges.Sum(badge => badge.Count);
+    }
+
+    private void Close()
+    {
+        if (m_inputArea.Active)
+            ToggleVisiblity(false);
     }
 
     public void ToggleVisiblity(bool visible)

@@ -25,6 +25,4 @@ public sealed class LeaderboardsDialog : Dialog
         if (CurrentTab == null || CurrentTab.Object == m_leagueTabContents && !hasSeason)
             (hasSeason ? m_leagueTabContents : m_globalTabContents).Active = true;
     }
-
-    public void OkClicked() => Close();
 }

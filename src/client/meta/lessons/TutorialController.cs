@@ -40,6 +40,9 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private int m_bubble = -1;
     private double? m_lostSince;
 
+    /// <summary>How far the arrow nods, as a share of its height.</summary>
+    private const float Nodding = 0.2f;
+
     /// <summary>How far a bubble goes out of the way of what it speaks about: down, then up.</summary>
     private static readonly float[] s_shifts = [-320, 720];
 
@@ -183,23 +186,26 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         }
     }
 
-    /// <summary>No bubble lies over what it speaks about.</summary>
+    /// <summary>No bubble lies over what it speaks about, nor over the arrow at it.</summary>
     private void Dodge()
     {
         var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root ?? (DialogManager.Instance?.TopMostDialog as BoxOpeningDialog)?.Box;
         if (m_bubble < 0 || m_bubble >= m_bubbles.Length || shown == null || !IsSeen(shown))
             return;
         var bubble = m_bubbles[m_bubble].Object.Rect;
-        for (var i = 0; i < s_shifts.Length && Covers(bubble, shown.Rect); i++)
+        var arrow = Front?.CurrentlyActive.FirstOrDefault()?.Arrow;
+        for (var i = 0; i < s_shifts.Length && (Covers(bubble, shown.Rect) || arrow.IsAlive() && Covers(bubble, arrow!.Rect, Nodding)); i++)
             bubble.AnchoredPosition = bubble.AnchoredPosition with { Y = m_home + s_shifts[i] };
     }
 
-    private static bool Covers(RectTransform a, RectTransform b)
+    /// <param name="more">By how much of its height the second one reaches further up and down.</param>
+    private static bool Covers(RectTransform a, RectTransform b, float more = 0)
     {
         Span<Vector3> one = stackalloc Vector3[4], other = stackalloc Vector3[4];
         a.WorldCorners(one);
         b.WorldCorners(other);
-        return one[0].X < other[2].X && other[0].X < one[2].X && one[0].Y < other[2].Y && other[0].Y < one[2].Y;
+        more *= other[2].Y - other[0].Y;
+        return one[0].X < other[2].X && other[0].X < one[2].X && one[0].Y < other[2].Y + more && other[0].Y - more < one[2].Y;
     }
 
     public void SetDimming(bool show) => m_showsDimming = show;

@@ -76,7 +76,7 @@ public sealed partial class LobbyController : SingletonBehaviour<LobbyController
 
     protected override void OnDestroy()
     {
-        LobbyInvites.SetGuests(null, false);
+        LobbyInvites.Forget();
         base.OnDestroy();
     }
 

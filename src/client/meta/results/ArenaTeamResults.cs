@@ -25,6 +25,7 @@ public sealed class ArenaTeamResults : Behaviour
     [Bound] private SceneObject m_friendlyPlayers = null!;
     [Bound] private SceneObject m_unfriendlyPlayers = null!;
     [Bound] private SceneObject m_ffaPlayers = null!;
+    [Bound] private List<SceneObject> m_ffaObjects = [];
     [Bound] private List<SceneObject> m_teamObjects = [];
     [Bound] private List<ResultColumns> m_columns = [];
     [Bound] private SceneObject m_friendlyRow = null!;
@@ -66,7 +67,8 @@ public sealed class ArenaTeamResults : Behaviour
 
     public void ActivateTeamInfoParent(Match matchType)
     {
-        m_ffaPlayers.Active = matchType == Match.FFA;
+        foreach (var part in m_ffaObjects)
+            part.Active = matchType == Match.FFA;
         foreach (var part in m_teamObjects)
             part.Active = matchType != Match.FFA;
     }

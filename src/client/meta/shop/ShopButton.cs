@@ -9,7 +9,11 @@ public sealed class ShopButton : DialogTabButtonBase
     [Bound] private SceneObject m_highlight = null!;
     [Bound] private SceneObject m_page = null!;
 
-    public override void SetActive(bool active) => m_highlight.Active = active;
+    public override void SetActive(bool active)
+    {
+        base.SetActive(active);
+        m_highlight.Active = active;
+    }
 
     public void Clicked() => GoTo(m_page);
 

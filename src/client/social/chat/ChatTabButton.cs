@@ -14,6 +14,7 @@ public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick
 
     public override void SetActive(bool active)
     {
+        base.SetActive(active);
         // Pages tell it also when all of it ends.
         if (!TryGet<Image>(out var image))
             return;

@@ -29,6 +29,9 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
     /// <summary>After any change of members, invitations, requests, roles or properties.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupChanged = new();
 
+    /// <summary>What was asked for is about a guild that is no more.</summary>
+    public static readonly ZorthEvent OnGroupMissing = new();
+
     /// <summary>Raised with the guild whenever its whole state came.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupJoined = new();
 
@@ -151,6 +154,8 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
 
     private void OnGroupError(GroupError msg)
     {
+        if (msg.error == GroupError.Code.NO_GROUP)
+            OnGroupMissing.Invoke();
         if (ConfirmationDialog.Available)
         {
             var dialog = ConfirmationDialog.Create();

@@ -39,6 +39,9 @@ public abstract class Dialog : Behaviour
 
     public void Show() => Manager.PushDialog(this);
 
+    /// <summary>Above whatever is open, for what the player asks for there.</summary>
+    public void ShowOnTop() => Manager.PushDialog(this, true);
+
     /// <summary>Closes all dialogs first.</summary>
     public void ShowAlone()
     {

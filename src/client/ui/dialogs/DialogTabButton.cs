@@ -13,7 +13,6 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
     [Bound] private bool m_noTextColorChange;
     [Bound] private Label? m_text;
     [Bound] private SceneObject? m_page;
-    private bool m_isActive;
 
     /// <summary>Pages that were never opened haven't told their buttons anything.</summary>
     protected override void OnCreate()
@@ -24,7 +23,7 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
 
     public override void SetActive(bool active)
     {
-        m_isActive = active;
+        base.SetActive(active);
         Show(active ? m_active : m_inactive);
         m_text ??= GetInChildren<Label>(true);
         if (!m_noTextColorChange && m_text != null)
@@ -44,13 +43,13 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
 
     public void OnPointerEnter(PointerEvent e)
     {
-        if (!m_isActive && m_hover != null)
+        if (!IsChosen && m_hover != null)
             Show(m_hover);
     }
 
     public void OnPointerLeave(PointerEvent e)
     {
-        if (!m_isActive)
+        if (!IsChosen)
             Show(m_inactive);
     }
 

@@ -5,5 +5,7 @@ namespace Zorth.UI;
 /// <summary>Shows whether its page is the chosen one.</summary>
 public class DialogTabButtonBase : Behaviour
 {
-    public virtual void SetActive(bool active) { }
+    public bool IsChosen { get; private set; }
+
+    public virtual void SetActive(bool active) => IsChosen = active;
 }

@@ -12,6 +12,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
     private const float Hurried = 100;
 
     [Bound] private SceneObject? m_goOn;
+    private bool m_isOver;
 
     /// <summary>Seconds of the moment in this frame; many while it is hurried.</summary>
     protected static float Passed => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
@@ -22,12 +23,16 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     protected override void OnEnable()
     {
+        // What was looked at in between doesn't begin the moment anew.
+        if (IsBeingRestored && m_isOver)
+            return;
         m_goOn?.Active = false;
         StartRoutine(Run());
     }
 
     private IEnumerator Run()
     {
+        m_isOver = false;
         WaitForSecondsResultsScreen.timeScale = 1;
         var steps = Play();
         while (steps.MoveNext())
@@ -37,6 +42,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     protected virtual void Finish()
     {
+        m_isOver = true;
         WaitForSecondsResultsScreen.timeScale = Hurried;
         m_goOn?.Active = true;
     }

@@ -37,11 +37,22 @@ public abstract class NotificationPopup : Behaviour
 
     public void Show()
     {
+        if (DialogManager.Instance is { DialogsInStack: > 0 })
+            StandBelow();
         Object.Active = true;
         if (Account.Current.BlockNotifications)
             StartRoutine(ShowLater());
         else
             m_animation.SetTrigger("show");
+    }
+
+    /// <summary>A dialog keeps its title and balances at the top.</summary>
+    private void StandBelow()
+    {
+        var rect = m_animation.Object.Rect;
+        var (low, high) = (rect.OffsetMin, rect.OffsetMax);
+        (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = 0 }, rect.AnchorMax with { Y = 0 });
+        (rect.OffsetMin, rect.OffsetMax) = (low with { Y = -high.Y }, high with { Y = -low.Y });
     }
 
     private IEnumerator ShowLater()

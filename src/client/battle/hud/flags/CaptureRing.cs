@@ -11,6 +11,7 @@ public sealed class CaptureRing : Behaviour
 
     [Bound] private SceneObject m_ringPrefab = null!;
     private readonly List<(WaterCircle Circle, float Radius)> m_rings = [];
+    private uint? m_side;
 
     /// <summary>One ring, and more where holding them is what the battle is about.</summary>
     public static IEnumerable<MapArea> Areas
@@ -35,15 +36,20 @@ public sealed class CaptureRing : Behaviour
             made.SetParent(Object);
             m_rings.Add((made.Require<WaterCircle>(), area.Radius));
         }
-        Paint(s_free);
+        Paint();
         this.Listen<CaptureState>(OnCaptureState);
+        this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
     }
 
-    private void OnCaptureState(CaptureState message) =>
-        Paint(message.scores.Count == 0 ? s_free : message.scores[^1].team_index == PlayedMap.PlayerTeam ? s_own : s_other);
-
-    private void Paint(Colour colour)
+    private void OnCaptureState(CaptureState message)
     {
+        m_side = message.scores.LastOrDefault()?.team_index;
+        Paint();
+    }
+
+    private void Paint()
+    {
+        var colour = m_side == null ? s_free : m_side == PlayedMap.PlayerTeam ? s_own : s_other;
         foreach (var (circle, radius) in m_rings)
             circle.Set(radius, colour);
     }

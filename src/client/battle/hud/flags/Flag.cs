@@ -41,7 +41,7 @@ public sealed class Flag : Behaviour, IFlag
         Transform.Position = TargetPosition = new Vector3(x, 0, z);
         m_team = team;
         ShowCarried(false);
-        SetColour(IsOwn ? OwnColour : OtherColour);
+        Paint();
         if (PlayerIndicators.Instance is not { } signs || ResourcesCache.Load<SceneObject>("FlagIndicator")?.CopyDetached() is not { } made)
             return;
         made.Require<FlagIndicator>().Prepare(this);
@@ -55,8 +55,9 @@ public sealed class Flag : Behaviour, IFlag
         m_particles.Active = carried;
     }
 
-    public void SetColour(Colour colour)
+    private void Paint()
     {
+        var colour = IsOwn ? OwnColour : OtherColour;
         m_flag.Team = IsOwn ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
         m_beam.Colours.Clear();
         m_beam.Colours.AddRange([new ColourKey(0, colour with { A = 0.55f }), new ColourKey(1, colour with { A = 0 })]);
@@ -67,6 +68,7 @@ public sealed class Flag : Behaviour, IFlag
 
     protected override void OnEnable()
     {
+        this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
         this.Listen(ArenaController.PlayerHasFlag, OnTaken);
         this.Listen(ArenaController.PlayerLostFlag, OnLost);
         this.Listen(ArenaController.PlayerCapturedFlag, OnHome);

@@ -29,12 +29,26 @@ public sealed class FlagIndicator : Behaviour
     {
         m_flag = flag;
         m_hudGroup.Active = false;
-        m_action.Text.Colour = m_flagSprite.Colour = m_hudFlagSprite.Colour = m_hudArrowSprite.Colour = flag.IsOwn ? Flag.OwnColour : Flag.OtherColour;
-        m_action.TextID = flag.IsOwn ? "MI_DEFEND" : "MI_CAPTURE";
+        ShowSide();
+    }
+
+    private void ShowSide()
+    {
+        m_action.Text.Colour = m_flagSprite.Colour = m_hudFlagSprite.Colour = m_hudArrowSprite.Colour = m_flag.IsOwn ? Flag.OwnColour : Flag.OtherColour;
+        m_action.TextID = m_flag.IsOwn ? "MI_DEFEND" : "MI_CAPTURE";
+        m_action.Object.Active = true;
+        var flags = ArenaController.Instance?.Flags;
+        if (flags?.GetValueOrDefault(m_flag.Team) is not { InBase: false } state)
+            return;
+        if (m_flag.IsOwn)
+            Say("MI_RETURN", IsReturnable);
+        else if (state.State == ArenaController.FlagState.Status.ON_PLAYER)
+            Say("MI_ESCORT", true);
     }
 
     protected override void OnEnable()
     {
+        this.Listen(PlayedMap.OnObservedTeamChanged, ShowSide);
         this.Listen(ArenaController.PlayerHasFlag, OnTaken);
         this.Listen(ArenaController.PlayerLostFlag, OnLost);
         this.Listen(ArenaController.FlagInBase, OnHome);

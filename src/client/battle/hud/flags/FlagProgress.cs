@@ -22,6 +22,14 @@ public sealed class FlagProgress : Behaviour
             Object.Active = false;
             return;
         }
+        (m_friendlyFlagStart, m_enemyFlagStart) = (m_friendlyFlag.AnchoredPosition, m_enemyFlag.AnchoredPosition);
+        (m_friendlyFlag.AnchoredPosition, m_enemyFlag.AnchoredPosition) = (m_friendlyBase.AnchoredPosition, m_enemyBase.AnchoredPosition);
+        this.Listen(PlayedMap.OnObservedTeamChanged, FindBases);
+        FindBases();
+    }
+
+    private void FindBases()
+    {
         var bases = PlayedMap.CurrentMap!.team_bases;
         var friendly = bases.Single(place => place.team == PlayedMap.PlayerTeam);
         var enemy = bases.Single(place => place.team == PlayedMap.EnemyTeam);
@@ -29,8 +37,6 @@ public sealed class FlagProgress : Behaviour
         m_enemyBasePos = new Vector2(enemy.position_x, enemy.position_y);
         m_radius = friendly.radius;
         m_distance = Vector2.Distance(m_friendlyBasePos, m_enemyBasePos) - m_radius;
-        (m_friendlyFlagStart, m_enemyFlagStart) = (m_friendlyFlag.AnchoredPosition, m_enemyFlag.AnchoredPosition);
-        (m_friendlyFlag.AnchoredPosition, m_enemyFlag.AnchoredPosition) = (m_friendlyBase.AnchoredPosition, m_enemyBase.AnchoredPosition);
     }
 
     protected override void OnLateUpdate()

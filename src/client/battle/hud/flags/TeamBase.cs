@@ -20,6 +20,9 @@ public sealed class TeamBase : Behaviour, ITeamBase
             Destroy();
             return;
         }
-        m_indicator.Set(m_radius, Team == PlayedMap.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
+        this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
+        Paint();
     }
+
+    private void Paint() => m_indicator.Set(m_radius, Team == PlayedMap.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
 }

@@ -23,6 +23,18 @@ public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMar
         }
         this.Listen(FleetCommandController.OnFleetCommand, OnFleetCommand);
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen(PlayedMap.OnObservedTeamChanged, ChangeSides);
+    }
+
+    /// <summary>Friends and foes have signs of their own.</summary>
+    private void ChangeSides()
+    {
+        if (!PlayedMap.PlayerIsObserver || Indicator is not { } old)
+            return;
+        var shown = old.Object.Active && !m_boat.Dead;
+        old.Object.Destroy();
+        Initialize();
+        Indicator?.SetVisibility(shown);
     }
 
     public void Initialize()

@@ -24,6 +24,7 @@ public sealed class Minimap : Behaviour
     [Bound] private SceneObject m_teamBasePrefab = null!;
     private readonly Dictionary<Boat, SceneObject> m_mapIcons = [];
     private readonly Dictionary<IFlag, SceneObject> m_flags = [];
+    private readonly List<(Image Circle, uint Team)> m_bases = [];
     private const float IconRadius = 14;
 
     private Matrix4x4 m_WorldToMinimap;
@@ -34,6 +35,7 @@ public sealed class Minimap : Behaviour
         this.Listen(InstanceController.OnBoatRemoved, RemoveBoat);
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         this.Listen(ArenaController.OnNewFlag, AddFlag);
+        this.Listen(PlayedMap.OnObservedTeamChanged, ChangeSides);
         var map = InstanceController.Instance?.MapFile;
         m_camera.Aspect = 1;
         m_camera.Draws = false;
@@ -58,8 +60,24 @@ public sealed class Minimap : Behaviour
         foreach (var place in PlayedMap.CurrentMap?.team_bases ?? [])
         {
             var circle = AddCircle(m_teamBasePrefab, new Vector2(place.position_x, place.position_y), place.radius);
-            circle.Require<Image>().Colour = place.team == PlayedMap.PlayerTeam ? new Colour(0, 1, 0) : new Colour(1, 0, 0);
+            m_bases.Add((circle.Require<Image>(), place.team));
         }
+        PaintBases();
+    }
+
+    private void PaintBases()
+    {
+        foreach (var (circle, team) in m_bases)
+            circle.Colour = team == PlayedMap.PlayerTeam ? new Colour(0, 1, 0) : new Colour(1, 0, 0);
+    }
+
+    private void ChangeSides()
+    {
+        PaintBases();
+        foreach (var boat in m_mapIcons.Keys.ToList())
+            AddBoat(boat);
+        foreach (var flag in m_flags.Keys.ToList())
+            AddFlag(flag);
     }
 
     private SceneObject AddCircle(SceneObject prefab, Vector2 place, float radius)
@@ -104,6 +122,8 @@ public sealed class Minimap : Behaviour
     {
         var made = (flag is Flag { Team: var team } && team == PlayedMap.PlayerTeam ? m_friendlyFlagPrefab : m_enemyFlagPrefab).Copy(Object);
         made.Active = true;
+        if (m_flags.Remove(flag, out var old))
+            old.Destroy();
         m_flags[flag] = made;
     }
 

@@ -14,7 +14,9 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     [Bound] private Image m_background = null!;
     [Bound] private Label m_text = null!;
 
-    public bool IsOtherTeamCapturing { get; private set; }
+    private uint? m_side;
+
+    public bool IsOtherTeamCapturing => m_side is { } side && side != PlayedMap.ObservedTeam;
 
     public bool MatchEndedByCapturing { get; private set; }
 
@@ -22,6 +24,7 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     {
         this.Listen<CaptureState>(OnCaptureState);
         this.Listen<ArenaState>(OnArenaState);
+        this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
         m_group.Active = false;
         MatchEndedByCapturing = false;
     }
@@ -29,17 +32,19 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     private void OnCaptureState(CaptureState message)
     {
         m_group.Active = message.scores.Count > 0;
-        IsOtherTeamCapturing = false;
+        m_side = null;
         var rules = PlayedMap.ArenaRules;
         var requirement = rules is { capture_thresholdSpecified: true } ? rules.capture_threshold : StaticData.GetConfigUInt("CAPTURE_POINT_REQUIREMENT");
         foreach (var side in message.scores)
         {
             MatchEndedByCapturing |= side.score >= requirement;
             SetProgress(side.score, requirement);
-            m_background.Colour = side.team_index == PlayedMap.PlayerTeam ? ZorthColors.green : ZorthColors.red;
-            IsOtherTeamCapturing = side.team_index != PlayedMap.ObservedTeam;
+            m_side = side.team_index;
         }
+        Paint();
     }
+
+    private void Paint() => m_background.Colour = m_side == PlayedMap.PlayerTeam ? ZorthColors.green : ZorthColors.red;
 
     public void SetProgress(uint progress, uint requirement)
     {

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Zorth.Engine;
+using Zorth.Proto;
 
 namespace Zorth.Battle;
 
@@ -8,39 +9,33 @@ public sealed class KillCounter : Behaviour
 {
     [Bound] private Label m_text = null!;
     [Bound] private bool m_playerTeam;
-    private uint m_count, m_team;
+
+    /// <summary>The sides of the ships that sank.</summary>
+    private readonly List<uint> m_lost = [];
     private bool m_useScore;
 
     protected override void OnStart()
     {
-        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
-        if (PlayedMap.ArenaInfo?.teams[(int)m_team] is { scoreSpecified: true } side)
-        {
-            (m_useScore, m_count) = (true, side.score);
+        m_useScore = Side is { scoreSpecified: true };
+        if (m_useScore)
             this.Listen(ArenaController.OnTeamScoreChange, OnTeamScoreChange);
-        }
         else
-        {
             this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
-        }
+        this.Listen(PlayedMap.OnObservedTeamChanged, Show);
         Show();
     }
 
-    private void OnTeamScoreChange(uint team, uint score)
-    {
-        if (team != m_team)
-            return;
-        m_count = score;
-        Show();
-    }
+    private uint Team => m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
+
+    private ArenaInfo.Team? Side => PlayedMap.ArenaInfo?.teams[(int)Team];
+
+    private void OnTeamScoreChange(uint team, uint score) => Show();
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)
     {
-        if (player.Team == m_team)
-            return;
-        m_count++;
+        m_lost.Add(player.Team);
         Show();
     }
 
-    private void Show() => m_text.Text = m_count.ToString(CultureInfo.InvariantCulture);
+    private void Show() => m_text.Text = (m_useScore ? (int)Side!.score : m_lost.Count(team => team != Team)).ToString(CultureInfo.InvariantCulture);
 }

@@ -27,7 +27,6 @@ public sealed class ScoreBar : Behaviour
             Object.Destroy();
             return;
         }
-        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
         if (killLimit > 0)
         {
             for (var i = 1; i < killLimit; i++)
@@ -36,14 +35,23 @@ public sealed class ScoreBar : Behaviour
                 spacer.Active = true;
                 spacer.Rect.AnchoredPosition = new Vector2((i / (float)killLimit - 0.5f) * m_background.Width, 0);
             }
-            SetFill(PlayedMap.ArenaInfo!.teams[(int)m_team].score, killLimit);
             this.Listen(ArenaController.OnTeamScoreChange, OnTeamScoreChange);
         }
         else
         {
-            SetFill(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0, rules.CaptureThreshold());
             this.Listen(ArenaController.OnCaptureScoreChange, OnCaptureScoreChange);
         }
+        this.Listen(PlayedMap.OnObservedTeamChanged, ShowSide);
+        ShowSide();
+    }
+
+    private void ShowSide()
+    {
+        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
+        if (PlayedMap.ArenaRules is { kill_limit: > 0 and var killLimit })
+            SetFill(PlayedMap.ArenaInfo!.teams[(int)m_team].score, killLimit);
+        else
+            SetFill(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0, PlayedMap.ArenaRules.CaptureThreshold());
     }
 
     private void OnTeamScoreChange(uint team, uint score)

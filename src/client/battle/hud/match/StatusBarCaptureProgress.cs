@@ -14,11 +14,19 @@ public sealed class StatusBarCaptureProgress : Behaviour
 
     protected override void OnEnable()
     {
-        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
-        Show(ArenaController.Instance?.GetCaptureProgress(m_team).Score ?? 0);
+        this.Listen(PlayedMap.OnObservedTeamChanged, ShowSide);
+        ShowSide();
         this.Listen(ArenaController.OnCaptureBegin, OnCaptureBegin);
         this.Listen(ArenaController.OnCaptureEnd, OnCaptureEnd);
         this.Listen(ArenaController.OnCaptureScoreChange, OnCaptureScoreChange);
+    }
+
+    private void ShowSide()
+    {
+        m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
+        var progress = ArenaController.Instance?.GetCaptureProgress(m_team);
+        m_capturingAnimator.SetBool("Run", progress?.State == ArenaController.CaptureProgressState.CAPTURING);
+        Show(progress?.Score ?? 0);
     }
 
     private void OnCaptureBegin(uint team)
@@ -35,16 +43,15 @@ public sealed class StatusBarCaptureProgress : Behaviour
 
     private void OnCaptureScoreChange(uint team, uint score)
     {
-        if (team != m_team)
-            return;
-        var reached = score >= PlayedMap.ArenaRules.CaptureThreshold();
-        m_checkMark.Active = reached;
-        m_progress.Object.Active = !reached;
-        Show(score);
+        if (team == m_team)
+            Show(score);
     }
 
     private void Show(uint score)
     {
+        var reached = score >= PlayedMap.ArenaRules.CaptureThreshold();
+        m_checkMark.Active = reached;
+        m_progress.Object.Active = !reached;
         var percent = MathF.Ceiling(score * 100f / PlayedMap.ArenaRules.CaptureThreshold());
         m_progress.Text = percent.ToString("0", CultureInfo.InvariantCulture) + "%";
     }

@@ -29,17 +29,28 @@ public sealed class ArenaShipList : Behaviour
 
     protected override void OnStart()
     {
-        if (ArenaController.Instance == null || PlayedMap.ArenaInfo is not { } info)
+        if (ArenaController.Instance == null || PlayedMap.ArenaInfo == null)
         {
             Enabled = false;
             return;
         }
         this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen(PlayedMap.OnObservedTeamChanged, Fill);
+        Fill();
+        if (m_icons.Count > UsualSide)
+            m_row.SetWidth(m_row.Width * CrowdedWidth);
+    }
+
+    private void Fill()
+    {
+        foreach (var icon in m_icons.Values)
+            icon.Object.Destroy();
+        m_icons.Clear();
         var others = !m_playerTeam && IsFreeForAll;
         if (!others)
             m_team = m_playerTeam ? PlayedMap.PlayerTeam : PlayedMap.EnemyTeam;
-        foreach (var player in Sorted(info.teams, others ? PlayedMap.PlayerTeam : m_team, m_playerTeam, IsFreeForAll))
+        foreach (var player in Sorted(PlayedMap.ArenaInfo!.teams, others ? PlayedMap.PlayerTeam : m_team, m_playerTeam, IsFreeForAll))
         {
             var made = m_classIconPrefab.Copy(Object, player.name);
             made.Active = true;
@@ -49,9 +60,16 @@ public sealed class ArenaShipList : Behaviour
             // The eye finds the own card beside the clock, whatever its captain's rank.
             if (player.user_id == PlayedMap.PreferredPlayerToObserve)
                 made.MoveFirst();
+            if (InstanceController.Instance?.Players.GetValueOrDefault(player.user_id)?.ActiveBoat is not { } boat)
+                continue;
+            if (boat.Dead)
+                icon.SetDead(true, false);
+            foreach (var (team, flag) in ArenaController.Instance!.Flags)
+            {
+                if (flag.Flag?.AnchoredTo == boat.Transform)
+                    icon.PlayerHasFlag(player.user_id, team);
+            }
         }
-        if (m_icons.Count > UsualSide)
-            m_row.SetWidth(m_row.Width * CrowdedWidth);
     }
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)

@@ -12,14 +12,15 @@ public sealed class SkillArc : Behaviour
     /// <summary>Degrees from the right, counterclockwise, at the first child and between two.</summary>
     [Bound] private float m_from = 196;
     [Bound] private float m_step = -27;
-    private int m_placed = -1;
 
-    protected override void OnLateUpdate()
+    /// <summary>At once: for a frame they would all lie on the trigger, and a click on it would use the topmost.</summary>
+    protected override void OnEnable() => Place();
+
+    protected override void OnChildrenChanged() => Place();
+
+    private void Place()
     {
-        if (m_placed == Object.Children.Count)
-            return;
-        m_placed = Object.Children.Count;
-        for (var i = 0; i < m_placed; i++)
+        for (var i = 0; i < Object.Children.Count; i++)
         {
             var (sin, cos) = MathF.SinCos((m_from + m_step * i) * MathF.PI / 180);
             Object.Children[i].Rect.AnchoredPosition = new Vector2(cos, sin) * m_radius;

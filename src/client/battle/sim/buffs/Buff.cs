@@ -85,7 +85,7 @@ public sealed class Buff
 
     public void AddIcon(IBuffIcon icon)
     {
-        if (m_buffIcon != null)
+        if (m_buffIcon.IsAlive())
         {
             Log.Error("Creating multiple icons for one Buff!");
             m_buffIcon.Remove();

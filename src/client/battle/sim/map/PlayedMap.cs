@@ -37,7 +37,7 @@ public static class PlayedMap
     /// <summary>The own id is not among the players: a spectator.</summary>
     public static bool PlayerIsObserver { get; set; }
 
-    /// <summary>The own team, or that of the player whom a spectator came to see.</summary>
+    /// <summary>The own team, or that of the player whom a spectator watches.</summary>
     public static uint PlayerTeam { get; set; }
 
     public static uint PreferredPlayerToObserve { get; set; }
@@ -59,6 +59,9 @@ public static class PlayedMap
             if (sm_observedTeam == value)
                 return;
             sm_observedTeam = value;
+            // A spectator stands on the side of whoever is watched, and the whole screen with them.
+            if (PlayerIsObserver)
+                PlayerTeam = value;
             OnObservedTeamChanged.Invoke();
         }
     }

@@ -37,6 +37,7 @@ public sealed class ShipCarousel : Behaviour
         foreach (var ship in m_ships)
         {
             var (entry, place) = (m_shipEntry.Copy(content).Require<ShopShipEntry>(), m_entries.Count);
+            entry.Object.Name = ship.IDText;
             entry.Prepare(ship, () => ScrollTo(place));
             m_entries.Add(entry);
         }

@@ -76,8 +76,16 @@ public sealed class GuildInfoDialog : Dialog
                 Refresh(info);
         });
         this.Listen(GroupController.OnGroupLeft, _ => ShowButtons());
+        this.Listen(GroupController.OnGroupMissing, () =>
+        {
+            if (m_guild == null)
+                Close();
+        });
         if (m_guild != null)
             Prepare(m_guild);
+        // The answer may have come while another dialog lay above this one.
+        else if (IsBeingRestored)
+            GroupController.AskFor(m_address);
     }
 
     private void Refresh(GroupInfo info)

@@ -30,6 +30,7 @@ public sealed class GuildRaffle : ViewGuildTab
     [Bound] private Gauge m_bonusRoundProgress = null!;
     [Bound] private Label m_bonusRoundCount = null!;
     [Bound] private ControlGroup m_drawButton = null!;
+    [Bound] private SceneObject m_drawButtonNotification = null!;
     [Bound] private CountdownTimer m_expirationTime = null!;
     [Bound] private ControlGroup m_bonusPrizesButton = null!;
     [Bound] private TextLocalizer m_freeBonusRoundInfo = null!;
@@ -79,7 +80,7 @@ public sealed class GuildRaffle : ViewGuildTab
         if (!isKnown)
         {
             m_freeBonusRoundInfo.SetTextAndArguments("MI_RAFFLE_BONUS_IN", "?");
-            UIUtils.SetInteractable(m_drawButton, false);
+            LetDraw(false);
             UIUtils.SetInteractable(m_bonusPrizesButton, false);
             return;
         }
@@ -126,7 +127,13 @@ public sealed class GuildRaffle : ViewGuildTab
         m_bonusRoundCount.Text = $"{have} / {golden.UsePrice}";
         m_freeBonusRoundInfo.SetTextAndArguments(m_golden.Active ? "MI_RAFFLE_BONUS_NOW" : "MI_RAFFLE_BONUS_IN", golden.UsePrice - have);
         if (!Account.Current.BlockNotifications)
-            UIUtils.SetInteractable(m_drawButton, CanDraw);
+            LetDraw(CanDraw);
+    }
+
+    private void LetDraw(bool can)
+    {
+        UIUtils.SetInteractable(m_drawButton, can);
+        m_drawButtonNotification.Active = can;
     }
 
     public void ShowBonusRoundInfo()
@@ -141,7 +148,7 @@ public sealed class GuildRaffle : ViewGuildTab
             return;
         inventory.OutOfInventoryCheck(1, () => ZorthResources.Spend(() =>
         {
-            UIUtils.SetInteractable(m_drawButton, false);
+            LetDraw(false);
             StartRoutine(AnimateRaffle([.. raffle.slots.Select(GuildRaffleEntry.RewardOf)]));
             RaffleController.UseRaffle(raffle.raffle_id);
         }, null, new Price(row.UseCurrency, row.UsePrice)), null);
