@@ -17,6 +17,7 @@ public sealed class PracticeServer : IDisposable
     private readonly HashSet<MapInstance> m_maps = [];
     private long m_savedAt;
     private World? m_world;
+    private bool m_isSaveDue;
     private volatile bool m_closing;
 
     public PracticeServer(PracticeOptions options)
@@ -100,6 +101,9 @@ public sealed class PracticeServer : IDisposable
 
     public void Remove(MapInstance map) => m_maps.Remove(map);
 
+    /// <summary>The player has been told of something won, bought or done: it is written in this very step, so that no sudden end takes it back.</summary>
+    internal void SaveSoon() => m_isSaveDue = true;
+
     /// <summary>Does all that is due. A server with sockets does it by itself.</summary>
     public void Step()
     {
@@ -108,8 +112,9 @@ public sealed class PracticeServer : IDisposable
             Realtime.Step();
             foreach (var map in m_maps.ToArray())
                 Session.Guard(map.GetType().Name, map.Step);
-            if (Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
+            if (!m_isSaveDue && Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
                 return;
+            m_isSaveDue = false;
             m_savedAt = Clock.GetTimestamp();
             Account.KeepTime(Clock.GetUtcNow());
             Account.Save();

@@ -92,6 +92,9 @@ public sealed class Session
         if (m_handlers.TryGetValue(message.GetType(), out var handler))
         {
             Guard(message.GetType().Name, () => handler(message, frame));
+            // At sea nothing counts before the end.
+            if (Map is not BattleMap)
+                Server.SaveSoon();
             return;
         }
         if (Server.Options.ForDevelopers)
@@ -157,6 +160,7 @@ public sealed class Session
             Guard(feature.GetType().Name, () => feature.BattleFought(match, me));
         foreach (var deed in Deed.Of(match, me))
             Tell(deed);
+        Server.SaveSoon();
     }
 
     internal void Tell(Deed deed)

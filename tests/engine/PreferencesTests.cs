@@ -66,6 +66,25 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void What_a_full_disk_refuses_is_written_when_there_is_room()
+    {
+        Store(1);
+        // Folders under the files' names refuse them, as a full disk does.
+        DirectoryInfo[] full = [Directory.CreateDirectory(File("preferences.key.new")), Directory.CreateDirectory(File("preferences.json.new"))];
+        Preferences.SetSecret("token", "open sesame");
+        Preferences.Save();
+        Assert.Equal("open sesame", Preferences.GetSecret("token"));
+        foreach (var folder in full)
+        {
+            Assert.DoesNotContain("token", System.IO.File.ReadAllText(File("preferences.json")));
+            folder.Delete();
+            Preferences.Save();
+        }
+        Preferences.Open(m_folder);
+        Assert.Equal(("open sesame", 1), (Preferences.GetSecret("token"), Preferences.GetInt("value")));
+    }
+
+    [Fact]
     public void Secrets_are_not_in_the_clear()
     {
         Preferences.Open(m_folder);

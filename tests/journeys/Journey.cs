@@ -18,6 +18,7 @@ public sealed class Journey : IDisposable
     private readonly List<string> m_errors = [];
     private PracticeOptions m_options;
     private bool m_isLost;
+    private byte[]? m_kept;
 
     /// <param name="frameSeconds">Long journeys may take longer steps.</param>
     /// <param name="isTaught">Begins in the battle that teaches newcomers, not in the harbour.</param>
@@ -43,10 +44,22 @@ public sealed class Journey : IDisposable
 
     public PracticeServer Server { get; private set; } = null!;
 
-    /// <summary>Nothing answers any more, without a word.</summary>
+    /// <summary>Nothing answers for a while, but both ends live.</summary>
+    public void CutLine(double seconds)
+    {
+        var answer = WebRequest.InProcess;
+        WebRequest.InProcess = _ => (0, []);
+        Server.Memory.Tap = (_, _) => false;
+        Loop.Run(seconds);
+        Server.Memory.Tap = null;
+        WebRequest.InProcess = answer;
+    }
+
+    /// <summary>The server is killed: it says no word to anybody, and doesn't look at its files again.</summary>
     public void LoseServer()
     {
         m_isLost = true;
+        m_kept = File.Exists(m_options.AccountFile) ? File.ReadAllBytes(m_options.AccountFile) : null;
         WebRequest.InProcess = _ => (0, []);
     }
 
@@ -55,6 +68,8 @@ public sealed class Journey : IDisposable
     {
         // Clients are told who is there only now: an old server's end would take the way to the new one with it.
         Server?.Dispose();
+        if (m_isLost && m_kept != null)
+            File.WriteAllBytes(m_options.AccountFile!, m_kept);
         m_options = change?.Invoke(m_options) ?? m_options;
         Server = new PracticeServer(m_options);
         Server.UseHere();

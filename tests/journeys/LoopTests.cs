@@ -96,15 +96,12 @@ public sealed class LoopTests : IDisposable
                 journey.Loop.Run(2);
             }
         }
-        // It dies without a last word to anybody, and without another look at its files.
-        var kept = File.Exists(AccountFile) ? File.ReadAllBytes(AccountFile) : null;
+        journey.CutLine(6);
+        journey.Loop.Run(2);
+        Assert.False(DisconnectedDialog.Instance.IsAlive());
         journey.LoseServer();
         journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);
-        journey.StartServer(options =>
-        {
-            File.WriteAllBytes(AccountFile, kept!);
-            return options;
-        });
+        journey.StartServer();
         journey.ReachHarbour(120);
         if (where == "results")
             Assert.NotEqual(expected, Holdings());

@@ -83,6 +83,27 @@ public sealed class AccountTests : IDisposable
         Assert.DoesNotContain("Coins", File.ReadAllText(Path));
     }
 
+    [Fact]
+    public void ADiskThatRefusesCostsNothingOnceThereIsRoom()
+    {
+        var account = new Account(Path);
+        void Earn(int gold)
+        {
+            account.Get<Box>().Gold = gold;
+            account.Save();
+        }
+        Earn(7);
+        // A folder under the file's name refuses it, as a full disk does.
+        var full = Directory.CreateDirectory(Path + ".new");
+        Earn(8);
+        Earn(9);
+        Assert.Equal((true, false), (FileKeeper.TakeNews(), FileKeeper.TakeNews()));
+        Assert.Equal(7, new Account(Path).Get<Box>().Gold);
+        full.Delete();
+        account.Save();
+        Assert.Equal(9, new Account(Path).Get<Box>().Gold);
+    }
+
     /// <summary>Somebody plays with the clock three weeks ahead, and then puts it right: nothing takes three weeks longer.</summary>
     [Fact]
     public void AClockThatIsSetBackDelaysNothing()

@@ -28,6 +28,7 @@ public sealed class DebugShipPositions : Behaviour
     }
 
     private readonly Dictionary<uint, SortedDictionary<uint, Sample>> m_samples = [];
+    private readonly FileKeeper m_keeper = new("A table of ship positions");
     private uint m_previousFrame;
     private bool m_isShown;
 
@@ -86,7 +87,8 @@ public sealed class DebugShipPositions : Behaviour
         foreach (var (user, samples) in m_samples)
         {
             var lines = samples.Values.Where(sample => sample is { Server: not null, Client: not null }).Select(sample => sample.ToString()!).Prepend(Sample.Header);
-            File.WriteAllLines(Path.Combine(Preferences.Folder, string.Create(CultureInfo.InvariantCulture, $"uid_{user}.txt")), lines);
+            if (!m_keeper.Try(() => File.WriteAllLines(Path.Combine(Preferences.Folder, string.Create(CultureInfo.InvariantCulture, $"uid_{user}.txt")), lines)))
+                return;
         }
         Log.Info($"Ship positions of {m_samples.Count} players are in {Preferences.Folder}");
     }

@@ -12,6 +12,7 @@ namespace Zorth.Engine;
 public static class ModelPictures
 {
     private static readonly TimeSpan s_kept = TimeSpan.FromDays(14);
+    private static readonly FileKeeper s_keeper = new("A picture of a model");
     private static string? s_cleaned;
 
     /// <summary>As <see cref="ModelPainter.Paint(ModelLibrary, string, int, string, Colour?, string?)"/>. Any thread may ask.</summary>
@@ -63,23 +64,24 @@ public static class ModelPictures
         }
     }
 
-    private static void Write(string folder, string file, ModelPicture picture)
+    private static void Write(string folder, string file, ModelPicture picture) => s_keeper.Try(() =>
     {
+        Directory.CreateDirectory(folder);
+        var half = $"{file}.{Guid.NewGuid():N}";
         try
         {
-            Directory.CreateDirectory(folder);
-            var half = $"{file}.{Guid.NewGuid():N}";
             using (var stream = new DeflateStream(File.Create(half), CompressionLevel.Fastest))
                 stream.Write(MemoryMarshal.AsBytes(picture.Pixels.AsSpan()));
             File.Move(half, file, true);
-            if (Interlocked.Exchange(ref s_cleaned, folder) != folder)
-                Clean(folder);
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch
         {
-            Log.Warning($"A picture can't be kept: {e.Message}");
+            File.Delete(half);
+            throw;
         }
-    }
+        if (Interlocked.Exchange(ref s_cleaned, folder) != folder)
+            Clean(folder);
+    });
 
     private static void Clean(string current)
     {

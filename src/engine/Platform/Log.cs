@@ -63,23 +63,28 @@ public static class Log
     {
         lock (s_lock)
         {
-            if (level >= ConsoleLevel)
-                Console.Error.WriteLine($"{level}: {text}");
-            if (s_file != null)
+            try
             {
-                try
+                if (level >= ConsoleLevel)
+                    Console.Error.WriteLine($"{level}: {text}");
+            }
+            catch (IOException)
+            {
+                // It may lead into a file on a full disk.
+            }
+            try
+            {
+                // What a full disk refuses is lost, but not the lines after it.
+                s_file?.WriteLine($"{GameTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {text}");
+                if (s_file?.BaseStream.Length > LargestFile)
                 {
-                    s_file.WriteLine($"{GameTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {text}");
-                    if (s_file.BaseStream.Length > LargestFile)
-                    {
-                        s_file.Dispose();
-                        Open(s_path!);
-                    }
-                }
-                catch (IOException)
-                {
+                    s_file.Dispose();
                     s_file = null;
+                    Open(s_path!);
                 }
+            }
+            catch (IOException)
+            {
             }
         }
         Written?.Invoke(level, text);

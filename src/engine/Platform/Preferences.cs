@@ -6,11 +6,17 @@ namespace Zorth.Engine;
 /// <summary>Typed values in one file of the user's settings folder: written whole, renamed, and readable by the user only.</summary>
 public static class Preferences
 {
+    private const int MillisecondsToRetry = 10_000;
+
     private static readonly Lock s_lock = new();
     private static Dictionary<string, string> s_values = [];
     private static string? s_path;
     private static bool s_dirty;
     private static FileStream? s_claim;
+    private static readonly FileKeeper s_keeper = new("The settings", true);
+
+    /// <summary>Nobody saves the same values twice, so what was refused is tried again from here.</summary>
+    private static readonly Timer s_retry = new(_ => Save());
 
     /// <summary>The user's folder for settings, cache and logs.</summary>
     public static string Folder { get; private set; } = Path.Combine(
@@ -169,15 +175,12 @@ public static class Preferences
     {
         if (!s_dirty || s_path == null)
             return;
-        try
+        s_dirty = !s_keeper.Try(() =>
         {
+            Secrets.KeepKey(Path.GetDirectoryName(s_path)!);
             WriteWhole(s_path, JsonSerializer.SerializeToUtf8Bytes(s_values), true);
-            s_dirty = false;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The settings can't be saved: {e.Message}");
-        }
+        });
+        s_retry.Change(s_dirty ? MillisecondsToRetry : Timeout.Infinite, Timeout.Infinite);
     }
 
     /// <summary>Writes a new file and renames it, so that a crash leaves the old one whole. The old one may stay as ".last".</summary>
@@ -189,16 +192,25 @@ public static class Preferences
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(fresh, options))
+        try
         {
-            file.Write(content);
-            file.Flush(true);
+            using (var file = new FileStream(fresh, options))
+            {
+                file.Write(content);
+                file.Flush(true);
+            }
+            // At no moment is there no file under the name.
+            if (keepLast && File.Exists(path))
+                File.Replace(fresh, path, path + ".last");
+            else
+                File.Move(fresh, path, true);
         }
-        // At no moment is there no file under the name.
-        if (keepLast && File.Exists(path))
-            File.Replace(fresh, path, path + ".last");
-        else
-            File.Move(fresh, path, true);
+        catch
+        {
+            // Half a file would take the last room on a full disk.
+            File.Delete(fresh);
+            throw;
+        }
     }
 
     private static void OnlyForUser(string folder)

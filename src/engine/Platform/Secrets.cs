@@ -12,6 +12,9 @@ internal static class Secrets
 
     private static readonly byte[] s_memoryKey = RandomNumberGenerator.GetBytes(KeyLength);
 
+    /// <summary>A new key that isn't in its file yet.</summary>
+    private static (string Path, byte[] Key)? s_fresh;
+
     private static byte[] Key(string? folder)
     {
         if (folder == null)
@@ -19,9 +22,19 @@ internal static class Secrets
         var path = Path.Combine(folder, KeyFile);
         if (File.Exists(path) && File.ReadAllBytes(path) is { Length: KeyLength } known)
             return known;
-        var made = RandomNumberGenerator.GetBytes(KeyLength);
-        Preferences.WriteWhole(path, made);
-        return made;
+        if (s_fresh is { } fresh && fresh.Path == path)
+            return fresh.Key;
+        s_fresh = (path, RandomNumberGenerator.GetBytes(KeyLength));
+        return s_fresh.Value.Key;
+    }
+
+    /// <summary>Called before values are written, which without their key would be lost.</summary>
+    internal static void KeepKey(string folder)
+    {
+        if (s_fresh is not { } fresh || fresh.Path != Path.Combine(folder, KeyFile))
+            return;
+        Preferences.WriteWhole(fresh.Path, fresh.Key);
+        s_fresh = null;
     }
 
     public static string Seal(string value, string? folder)

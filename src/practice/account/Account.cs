@@ -25,6 +25,7 @@ public sealed class Account
     private readonly string? m_path;
     private readonly JsonObject m_stored;
     private readonly Dictionary<Type, object> m_parts = [];
+    private readonly FileKeeper m_keeper = new("The practice account", true);
     private string m_written;
 
     /// <summary>Without a path nothing is kept.</summary>
@@ -152,15 +153,11 @@ public sealed class Account
         var text = m_stored.ToJsonString(StoredPart.Json);
         if (text == m_written)
             return;
-        try
+        m_keeper.Try(() =>
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(m_path))!);
             Preferences.WriteWhole(m_path, Encoding.UTF8.GetBytes(text), true);
             m_written = text;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"The practice account can't be written: {e.Message}");
-        }
+        });
     }
 }

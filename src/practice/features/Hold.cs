@@ -115,6 +115,7 @@ public sealed class Hold : Feature
     /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, pieces join their stack, all else gets the first free place.</summary>
     public List<Possession> Give(IEnumerable<uint> types)
     {
+        Server.SaveSoon();
         var (given, added, grown) = (new List<Possession>(), new List<Possession>(), new HashSet<Possession>());
         foreach (var type in types)
         {

@@ -10,6 +10,7 @@ public sealed class Replays : Feature
 
     /// <summary>Films of this session; older ones lie beside the account.</summary>
     private readonly Dictionary<string, Film> m_films = [];
+    private readonly FileKeeper m_keeper = new("A replay");
 
     private string? Folder => Server.Options.AccountFile is { } file ? file + ".replays" : null;
 
@@ -80,7 +81,7 @@ public sealed class Replays : Feature
     {
         if (Folder is not { } folder || m_films.Count == 0)
             return;
-        try
+        m_keeper.Try(() =>
         {
             Directory.CreateDirectory(folder);
             foreach (var (tag, film) in m_films)
@@ -88,10 +89,6 @@ public sealed class Replays : Feature
             m_films.Clear();
             foreach (var old in new DirectoryInfo(folder).GetFiles().OrderByDescending(file => file.LastWriteTimeUtc).Skip(Kept))
                 old.Delete();
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"A replay can't be written: {e.Message}");
-        }
+        });
     }
 }

@@ -34,6 +34,7 @@ public sealed class Wallet : Feature
     public void Add(ResourceType.Type type, int amount)
     {
         Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
+        Server.SaveSoon();
         Tell(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
     }
 

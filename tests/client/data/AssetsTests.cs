@@ -47,6 +47,19 @@ public sealed class AssetsTests : IDisposable
         Assert.Null(opened.GetData("first", false, false));
     }
 
+    [Fact]
+    public void WhatTheDiskRefusesServesThisSession()
+    {
+        using var server = new FileServer(_ => Ok("one"u8.ToArray()));
+        // A file where the folder should be refuses it, as a full disk does.
+        var folder = Path.Combine(m_folder, "cache");
+        File.WriteAllText(folder, "");
+        var assets = new Assets(folder);
+        Run(assets.UpdateAndDownloadAll([new("first", Hash("one"), server.Address + "/f/1")], null));
+        Assert.Equal("one", assets.GetData("first", false, false));
+        Assert.Empty(new Assets(folder).GetIndex());
+    }
+
     /// <summary>Copies that were cut, changed or lost, and lines that are none, drop out when the cache is opened.</summary>
     [Fact]
     public void OnlyWholeCopiesCount()

@@ -15,6 +15,10 @@ public sealed class Assets
 
     private readonly string m_pathBase;
     private readonly OrderedDictionary<string, string> m_index = [];
+    private readonly FileKeeper m_keeper = new("A data file");
+
+    /// <summary>What the disk refused, by hash: it does for this session.</summary>
+    private readonly Dictionary<string, byte[]> m_unwritten = [];
 
     /// <summary>Takes a file that an update made ready.</summary>
     /// <param name="builtIn">The copy that came with the game was used.</param>
@@ -56,6 +60,8 @@ public sealed class Assets
         {
             if (m_index.TryGetValue(name, out var hash))
             {
+                if (m_unwritten.TryGetValue(hash, out var kept))
+                    return Decode(kept);
                 try
                 {
                     return File.ReadAllText(Path(hash));
@@ -139,10 +145,23 @@ public sealed class Assets
     /// <summary>Written whole to a new file that then takes the name, so that no half-written copy ever has it.</summary>
     private void Save(string filename, byte[] bytes)
     {
-        Directory.CreateDirectory(m_pathBase);
         var path = Path(filename);
-        File.WriteAllBytes(path + ".new", bytes);
-        File.Move(path + ".new", path, true);
+        var isWritten = m_keeper.Try(() =>
+        {
+            Directory.CreateDirectory(m_pathBase);
+            try
+            {
+                File.WriteAllBytes(path + ".new", bytes);
+                File.Move(path + ".new", path, true);
+            }
+            catch
+            {
+                File.Delete(path + ".new");
+                throw;
+            }
+        });
+        if (!isWritten)
+            m_unwritten[filename] = bytes;
     }
 
     public static bool TestHash(byte[] data, int offset, int count, string hash) =>

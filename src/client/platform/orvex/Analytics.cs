@@ -12,6 +12,7 @@ public sealed class Analytics(Session session) : OrvexService
     private const string AccountKey = "zorth_id";
 
     private static readonly Lock s_lock = new();
+    private static readonly FileKeeper s_keeper = new("An analytics event");
 
     public static string FilePath => Path.Combine(Preferences.Folder, "analytics.jsonl");
 
@@ -29,17 +30,13 @@ public sealed class Analytics(Session session) : OrvexService
         var line = JsonSerializer.Serialize(new { time = GameTime.UtcNow.ToUnixTimeSeconds(), name = eventName, parameters = kept });
         lock (s_lock)
         {
-            try
+            s_keeper.Try(() =>
             {
                 var file = new FileInfo(FilePath);
                 if (file.Exists && file.Length > LargestFile)
                     file.MoveTo(FilePath + ".old", true);
                 File.AppendAllText(FilePath, line + "\n");
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Zorth.Engine.Log.Warning($"An analytics event was not kept: {e.Message}");
-            }
+            });
         }
     }
 }

@@ -90,16 +90,8 @@ public sealed partial class SocialController
 
     private static bool TryWrite(string path, Texture picture)
     {
-        try
-        {
-            PictureFile.Save(path, picture.Width, picture.Height, picture.Read(), true);
-            return true;
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"A picture to share can't be written: {e.Message}");
-            return false;
-        }
+        // Each time anew: a tap on the button is answered.
+        return new FileKeeper("A picture to share", true).Try(() => PictureFile.Save(path, picture.Width, picture.Height, picture.Read(), true));
     }
 
     /// <summary>A desktop has no list of programs that take pictures: the game's own dialog stands in for it.</summary>
