@@ -1,6 +1,6 @@
 namespace Zorth.Game;
 
-/// <summary>What the tour presses.</summary>
+/// <summary>What the tour presses. Goods, offers and events change from day to day: those are optional.</summary>
 public static class HarbourStops
 {
     private const string Door = "Doors/Viewport/Content/";
@@ -13,7 +13,9 @@ public static class HarbourStops
             "CurrentShip/LevelUp", "CurrentShip/Paint", "Inventory/More"),
         new Stop("BottomMiddleButtons/CrewButton", "Officer/Quick"),
         new Stop("BottomMiddleButtons/ShopButton",
-            new Stop("Place/BoxIcon(Clone)") { Name = "box" }, new Stop("Place/ItemIcon(Clone)") { Name = "item" }, new Stop("Place/PerkIcon(Clone)") { Name = "perk" },
+            new Stop("Place/BoxIcon(Clone)") { Name = "box", IsOptional = true },
+            new Stop("Place/ItemIcon(Clone)") { Name = "item", IsOptional = true },
+            new Stop("Place/PerkIcon(Clone)") { Name = "perk", IsOptional = true },
             new Stop("List/Chests", new Stop("Place/BoxIcon(Clone)") { Name = "chest" }),
             new Stop("List/Ships", new Stop("Content/SHIP_STRIKER") { IsDeed = true }, "Ships/Panel/Buy"),
             new Stop("List/Paints", "SKIN_STRIKER_S1/Buy", new Stop("SKIN_STRIKER_S1/Try") { IsDeed = true }),
@@ -23,7 +25,7 @@ public static class HarbourStops
             "Entry/Row", "Member/Options",
             new Stop("Tabs/Quests", "Facts/Best", "Content/P1"),
             new Stop("Tabs/Raffle", "Round/See"),
-            new Stop("Tabs/Rivals", "All/L1")),
+            new Stop("Tabs/Rivals", new Stop("All/L1") { IsOptional = true })),
         "BottomMiddleButtons/CalendarButton",
         "TopRight/Settings",
         new Stop("TopBar/League", new Stop("Season/Table") { Name = "boards" }),
@@ -33,8 +35,8 @@ public static class HarbourStops
         new Stop("Quests/Body/Achievements"),
         new Stop("Harbour/ChatLine", new Stop("Private", "Head/Find", new Stop("Person/Ground") { Name = "talk", IsDeed = true })),
         new Stop("Todo/GachaTodoEntry(Clone)") { Name = "chest" },
-        new Stop("Todo/OfferTodoEntry(Clone)") { Name = "offer" },
-        new Stop("Todo/EventTodoEntry(Clone)") { Name = "event" },
+        new Stop("Todo/OfferTodoEntry(Clone)") { Name = "offer", IsOptional = true },
+        new Stop("Todo/EventTodoEntry(Clone)") { Name = "event", IsOptional = true },
         new Stop("SideButton/Open", Door + "Season"),
         new Stop("SideButton/Open", Door + "Paints"),
         new Stop("SideButton/Open", Door + "Dive"),
