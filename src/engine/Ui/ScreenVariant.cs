@@ -70,5 +70,13 @@ public sealed class ScreenVariant : Behaviour
         m_isOn = !m_isOn;
         foreach (var (value, changed) in m_values)
             value.Set(m_isOn ? changed : value.First);
+        if (m_isOn)
+            return;
+        // Another shape may want the same values otherwise, and have been told first.
+        foreach (var other in Object.ComponentList.OfType<ScreenVariant>().Where(other => other.m_isOn))
+        {
+            foreach (var (value, changed) in other.m_values)
+                value.Set(changed);
+        }
     }
 }

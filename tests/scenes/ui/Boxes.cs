@@ -48,7 +48,8 @@ public sealed class Boxes : GameScene
         Then("on again", () => Tap(Find("Close")), 0.3f);
 
         Then("one that the server has opened", () => BoxOpeningDialog.Create(BaseItemRow.GetRow<ItemBoxRow>("BOX_RARE")!, 1, 1, 77).Show(), 0.5f);
-        ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);
+        ThenPress(Key.Enter);
+        Then("it opens", () => { }, 0.4f);
         ThenSee("nobody has told yet what was in it", () => Find("Items").Children.Count == 0);
         Then("now it is told", () => Answer(77, [3, 4], (ResourceType.Type.SC_UPGRADE_R2, 6)), 0.6f);
         ThenSee("its cards lie down too", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>().Count == 3 && !Find("Close").Active);

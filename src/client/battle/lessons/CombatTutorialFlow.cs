@@ -194,6 +194,13 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             AudioPlayerWrapper.PostEvent(m_horn, ship.Object);
     }
 
+    /// <summary>Advice to click the robot, which would stop it if it steers already.</summary>
+    public void OfferRobot(string textId)
+    {
+        if (InstanceController.Instance?.CurrentPlayerBoat?.AutoPilot is not { CurrentMode: AutoPilot.Mode.CoPilot })
+            SetText(textId);
+    }
+
     public void ShowReticle(bool show) => GetInChildren<AimingReticle>(true)?.Object.Active = show;
 
     public void BlockSkill(int index) => SetBlocked(index, true);

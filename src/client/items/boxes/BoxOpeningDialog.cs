@@ -91,6 +91,13 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         ClearEffects();
     }
 
+    /// <summary>Until it is open, the box itself is the main button.</summary>
+    protected override void OnUpdate()
+    {
+        if (!m_open && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog == this && ScreenKeys.UseEnter(dialogs))
+            OpenClicked();
+    }
+
     private IEnumerator ShowTip()
     {
         yield return Wait.Seconds(Account.Current.IsInLesson ? PatienceInLesson : PatienceWithClosedBox);
