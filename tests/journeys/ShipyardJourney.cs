@@ -146,7 +146,8 @@ public sealed class ShipyardJourney : IDisposable
         Press("Foot/Scrap");
         Press("Scrap", 4);
         Press("Foot/Ok", 2);
-        Assert.IsType<ScrapResultDialog>(Top);
+        // The battle that was left ends about now, and what it brought may lie on top.
+        Assert.NotNull(DialogManager.Instance!.FindDialog(dialog => dialog is ScrapResultDialog));
         Assert.Empty(Inventory.GetItemsOfType(gun.TypeID));
         Assert.True(ZorthResources.Get(ResourceType.Type.SC_EVOLVE_R3) > plans);
         Assert.Empty(m_journey.Errors);
