@@ -121,6 +121,8 @@ public sealed class Tour : IDisposable
         // What it did may have closed something instead.
         if (!isOpen || m_open.Contains(Top))
             yield break;
+        for (var painted = GameTime.RealTime + Patience; Sprite.ArePending && GameTime.RealTime < painted;)
+            yield return 0.1;
         m_show(m_place);
         m_open.Push(before);
         var here = m_place;
