@@ -217,7 +217,7 @@ public sealed class MapReader
                 break;
             case "waves":
                 Expect(1, "height");
-                m_waves = new(line.Number1(values[0]), line.Option("scale", 0.11f), line.Option("drift") is { } drift ? line.Pair(drift) : new(1, 0.6f));
+                m_waves = new(line.Number1(values[0]), line.Option("scale", 0.11f), line.Option("drift") is { } drift ? line.Pair(drift) : new(0, 1.17f));
                 break;
             case "light":
                 Expect(1, "name");
