@@ -18,6 +18,9 @@ public class BattleResults : GameScene
 
     protected virtual ArenaResult.Result Outcome => ArenaResult.Result.VICTORY;
 
+    /// <summary>Both sides sank as many, all alike.</summary>
+    protected virtual bool IsEven => false;
+
     protected virtual Data.MatchType.Type Kind => Data.MatchType.Type.CASUAL;
 
     protected override void Play()
@@ -60,7 +63,7 @@ public class BattleResults : GameScene
     {
         var (word, rays, gloom, score) = Outcome switch
         {
-            ArenaResult.Result.VICTORY => ("Victory", true, false, "4 - 3"),
+            ArenaResult.Result.VICTORY => ("Victory", true, false, IsEven ? "3 - 3" : "4 - 3"),
             ArenaResult.Result.TIE => ("Draw", false, false, "3 - 3"),
             _ => ("Defeat", false, true, "2 - 3"),
         };
@@ -82,6 +85,7 @@ public class BattleResults : GameScene
     {
         var (map, row) = (new LoadMap { self_client_id = 1, arena_info = new ArenaInfo() }, StaticData.Maps.Data.First(m => m.Type == MapType.Type.ARENA));
         map.arena_info.arena_rules = new ArenaRules { match_type = Kind, respawns = false, capture = true };
+        map.arena_info.arena_rules.tiebreakers.AddRange([ArenaRules.Tiebreaker.KILLS, ArenaRules.Tiebreaker.CAPTURE, ArenaRules.Tiebreaker.SCORE]);
         if (Kind == Data.MatchType.Type.CASUAL)
             map.arena_info.event_id = 1;
         var result = m_result = new ArenaResult { result = Outcome, xp = 260, stars = Outcome == ArenaResult.Result.VICTORY ? 2u : 1 };
@@ -89,7 +93,7 @@ public class BattleResults : GameScene
         for (var team = 0; team < 3; team++)
         {
             map.arena_info.teams.Add(new ArenaInfo.Team());
-            result.teams.Add(new ArenaResult.Team { score = (uint)(team == 1 ? 2 + (int)Outcome : 3) });
+            result.teams.Add(new ArenaResult.Team { score = (uint)(team == 1 && !IsEven ? 2 + (int)Outcome : 3) });
             if (team == 0)
                 continue;
             for (var i = 0; i < 5; i++)

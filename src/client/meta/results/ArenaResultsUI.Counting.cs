@@ -218,14 +218,32 @@ public sealed partial class ArenaResultsUI
             ArenaResult.Result.TIE => "MT_COMBAT_RESULT_TIE",
             _ => "MT_COMBAT_RESULT_LOSS",
         };
-        m_matchEndReason.TextID = EndedByCapture() ? "MT_COMBAT_RESULT_CAPTURE" : Math.Abs((int)own - (int)other) switch
+        var tiebreaker = own == other && outcome != ArenaResult.Result.TIE && !IsMatch(Match.FFA) ? TiebreakerOf(result) : null;
+        m_matchEndReason.TextID = EndedByCapture() ? "MT_COMBAT_RESULT_CAPTURE" : tiebreaker ?? Math.Abs((int)own - (int)other) switch
         {
             1 => "MT_COMBAT_RESULT_LOW",
             5 => outcome == ArenaResult.Result.VICTORY ? "MT_COMBAT_RESULT_VICTORY_HIGH" : "MT_COMBAT_RESULT_LOSS_HIGH",
             _ => outcome == ArenaResult.Result.VICTORY ? "MT_COMBAT_RESULT_VICTORY_MEDIUM" : "MT_COMBAT_RESULT_LOSS_MEDIUM",
         };
-        m_matchEndReason.Object.Active = outcome != ArenaResult.Result.TIE && (IsMatch(Match.RANKED) || IsMatch(Match.CUSTOM))
+        // An even score next to a victory is a riddle in every mode.
+        m_matchEndReason.Object.Active = tiebreaker != null || outcome != ArenaResult.Result.TIE && (IsMatch(Match.RANKED) || IsMatch(Match.CUSTOM))
             && Rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_ELIMINATION;
+    }
+
+    /// <summary>What decided a battle with an even score: the first count of the rules in which the sides differ.</summary>
+    private static string TiebreakerOf(ArenaResult result)
+    {
+        foreach (var breaker in Rules?.tiebreakers ?? [])
+        {
+            if (breaker == Data.ArenaRules.Tiebreaker.KILLS && Differ(player => player.kills))
+                return "MT_COMBAT_RESULT_SUNK";
+            if (breaker == Data.ArenaRules.Tiebreaker.CAPTURE && Differ(player => player.capture_points))
+                return "MT_COMBAT_RESULT_CAPTURE";
+        }
+        return "MT_COMBAT_RESULT_DAMAGE";
+
+        bool Differ(Func<ArenaResult.Player, uint> count) =>
+            result.teams.Where(team => team.players.Count > 0).Select(team => team.players.Sum(player => count(player))).Distinct().Skip(1).Any();
     }
 
     /// <summary>Whether the match ended by holding the middle; the battle's own screen knows.</summary>

@@ -17,6 +17,9 @@ public static class Market
 
     private const float Discount = 0.2f;
 
+    /// <summary>The shop opens to captains of this level: a market in which all is locked would be a dead room.</summary>
+    private const int FirstLevel = 2;
+
     /// <summary>The ten cells. They follow the player's means, so keep them until the next load.</summary>
     /// <param name="isGiftDue">The day's gift hasn't been taken.</param>
     public static IReadOnlyList<Good> Load(Means means, bool isGiftDue, Random dice)
@@ -24,8 +27,8 @@ public static class Market
         var first = Item(dice, means, 2, []);
         return
         [
-            isGiftDue ? new Good(IdOf(Any(dice, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0), 4)
-                : ForItsPrice("STACK_SC_ITEM_200", 4),
+            isGiftDue ? new Good(IdOf(Any(dice, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0), FirstLevel)
+                : ForItsPrice("STACK_SC_ITEM_200", FirstLevel),
             Exchange(means, Type.SC_EVOLVE_R1, 15, "EVOLVE", 5),
             means.AreOfficersTrained ? new Good(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600), 6) : Exchange(means, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
             first,
@@ -63,12 +66,12 @@ public static class Market
         var offers = StaticData.StoreItems.Where(row => row.Rarity <= rarest && row.Cost != null).ToDictionary(row => row.ItemID);
         var item = Any(dice, [.. Enumerable.Range(1, rarest).SelectMany(rarity => Carried(means, rarity)).Where(item => offers.ContainsKey(item.IDText) && !taken.Contains(item.ID))]);
         var offer = offers[item.IDText];
-        return new Good(item.ID, new Price(offer.Currency!.Value, (int)MathF.Round(offer.Cost!.Value * (1 - Discount))), 4);
+        return new Good(item.ID, new Price(offer.Currency!.Value, (int)MathF.Round(offer.Cost!.Value * (1 - Discount))), FirstLevel);
     }
 
     private static Good Perk(Random dice)
     {
         var perk = Any(dice, [.. StaticData.PerkItems.Where(perk => perk.Rarity <= 3 && perk.BuyPrice > 0)]);
-        return new Good(perk.ID, new Price(perk.BuyCurrency, perk.BuyPrice), 4);
+        return new Good(perk.ID, new Price(perk.BuyCurrency, perk.BuyPrice), FirstLevel);
     }
 }
