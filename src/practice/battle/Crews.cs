@@ -30,7 +30,8 @@ public static class Crews
         {
             var officers = team != own && infamy is { } rating ? Leagues.RivalsOfficers(rating) : 0;
             // A fair battle counts for more than what the ship was like yesterday.
-            var fighter = match.Add(Make(skipper, ship, team, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), officers));
+            var known = ship with { Rarity = Math.Min(ship.Rarity, Skipper.RarityAt(captainLevel)) };
+            var fighter = match.Add(Make(skipper, known, team, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), officers));
             fighter.Bot = new Bot(match, fighter, team == own ? skill : weaker, skipper.Temper);
         }
         foreach (var (guest, team) in sides?.Guests ?? [])
@@ -38,7 +39,7 @@ public static class Crews
         company.RemoveAll(entry => match.Fighters.Any(fighter => fighter.Id == entry.Skipper.Id));
         for (var i = match.Fighters.Count; i < count; i++)
         {
-            var team = match.IsFreeForAll ? (uint)i + 1 : match.Fighters.Count(fighter => fighter.Team == 1) < TeamSize ? 1u : 2;
+            var team = match.IsFreeForAll ? (uint)i + 1 : match.Fighters.Count(fighter => fighter.Team == 1) <= match.Fighters.Count(fighter => fighter.Team == 2) ? 1u : 2;
             var place = company.FindIndex(entry => match.Fighters.Count(fighter => fighter.Team == team && fighter.Fitting.Ship == entry.Ship.Row) < MostOfAType);
             var (skipper, ship) = company[Math.Max(place, 0)];
             company.RemoveAt(Math.Max(place, 0));

@@ -104,9 +104,12 @@ public sealed class Skipper
             var level = Level;
             var open = StaticData.Ships.Where(ship => ship.InShipyard && ship.CaptainRequirement <= Math.Max(level, 2)).OrderBy(ship => Own("taste", ship.ID)).ToList();
             var count = Math.Clamp(1 + level / 3, 1, open.Count);
-            return [.. open.Take(count).Select((ship, place) => new OwnedShip(ship, ShipLevel(level, place), Math.Clamp(1 + level / 10, 1, 4), Paint(ship)))];
+            return [.. open.Take(count).Select((ship, place) => new OwnedShip(ship, ShipLevel(level, place), RarityAt(level), Paint(ship)))];
         }
     }
+
+    /// <summary>How rare the items are that captains of a level have.</summary>
+    public static int RarityAt(int level) => Math.Clamp(1 + level / 10, 1, 4);
 
     /// <summary>The favourite ship is ahead of the others.</summary>
     private int ShipLevel(int level, int place) => Math.Clamp((int)MathF.Round(level * (0.85f - 0.1f * place) + Own("yard", place) * 2 - 1), 1, HighestLevel);
