@@ -42,10 +42,16 @@ public sealed class HarbourTests : IDisposable
     }
 
     [Theory]
-    [InlineData(34, 3, 70)]
-    [InlineData(35, 3, 20)]
-    [InlineData(35, 6, 0)]
-    public void CasualBattlesPayLessEachTime(uint level, int played, int percent) => Assert.Equal(percent, CasualRewards.Percent(level, played));
+    [InlineData(34, 3, 70, null)]
+    [InlineData(35, 3, 20, null)]
+    [InlineData(35, 6, 0, null)]
+    [InlineData(34, 4, 90, "Key,FloatVal\nCASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH,2.5")]
+    public void CasualBattlesPayLessEachTime(uint level, int played, int percent, string? configuration)
+    {
+        StaticData.Config = new DataTable<ConfigRow>(configuration);
+        Assert.Equal(percent, CasualRewards.Percent(level, played));
+        StaticData.Config = new DataTable<ConfigRow>(null);
+    }
 
     [Theory]
     [InlineData(86400, 3)]
