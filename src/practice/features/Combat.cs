@@ -115,6 +115,9 @@ public sealed class Combat : Feature
         var mate = match.Fighters.FirstOrDefault(fighter => fighter.Team == me.Team && fighter.Bot != null && fighter.IsAfloat);
         if (mate == null || message.action is Emote.Action.YES or Emote.Action.NO)
             return;
-        Send(new Emote { sender = mate.Id, action = Session.Dice.Next(4) == 0 ? Emote.Action.NO : Emote.Action.YES, sequence = match.Frame });
+        var agrees = Session.Dice.Next(4) != 0;
+        Send(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
+        if (agrees)
+            Send(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
     }
 }

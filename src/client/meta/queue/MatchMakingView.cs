@@ -32,6 +32,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private SceneObject? m_loadingTip;
     private bool m_joinSent;
     private bool m_isAnimationDone;
+    private IDisposable? m_awake;
 
     /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog. The guild adds its own.</summary>
     public static List<Func<TimedEvent?, bool>> Checks { get; } = [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown(), StopFleet, StopAtOtherQueue];
@@ -138,6 +139,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     protected override void OnEnable()
     {
         Account.Current.IsQueueing = true;
+        m_awake = ScreenSleep.Prevent();
         if (m_hubButtons != null)
             m_hubButtons.Active = false;
         this.Listen(AppController.OnLoadMapReceived, OnLoadMapReceived);
@@ -227,6 +229,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     protected override void OnDisable()
     {
         DebugMenu.Remove(this);
+        m_awake?.Dispose();
         Account.Current.IsQueueing = false;
         if (m_joinSent)
             MatchmakingController.Cancel();
