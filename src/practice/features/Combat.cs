@@ -116,9 +116,11 @@ public sealed class Combat : Feature
         var mate = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter != named && fighter is { IsAfloat: true, Bot: Bot }).MinBy(fighter => Match.Distance(me, fighter));
         if (mate == null)
             return;
-        var isWilling = Session.Dice.Next(4) != 0;
-        if (isWilling)
-            ((Bot)mate.Bot!).Obey(message.action, message.action == Emote.Action.ATTACK ? named : named ?? me);
-        Send(new Emote { sender = mate.Id, action = isWilling ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
+        var agrees = Session.Dice.Next(4) != 0;
+        Send(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
+        if (!agrees)
+            return;
+        Send(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
+        ((Bot)mate.Bot!).Obey(message.action, message.action == Emote.Action.ATTACK ? named : named ?? me);
     }
 }

@@ -35,8 +35,8 @@ public sealed class HarbourTests : IDisposable
     [Fact]
     public void NothingCoversTheShipToTurn()
     {
-        var root = Content.Load<SceneObject>("Hub")!.CopyDetached();
-        Scenes.Add(root);
+        Scenes.Add(Content.Load<SceneObject>("World")!.CopyDetached());
+        Scenes.Add(Content.Load<SceneObject>("Hub")!.CopyDetached());
         m_loop.Run(0.5);
         Assert.NotNull(Pointers.ObjectAt(new(Device.ScreenWidth / 2f, Device.ScreenHeight / 2f))?.Get<HubCameraController>());
     }

@@ -12,9 +12,7 @@ namespace Zorth.Meta;
 public sealed class SeasonController : SingletonBehaviour<SeasonController>
 {
     private const string SeenKey = "seasons.seen";
-
-    /// <summary>Seconds from a season's end until its rewards are sure to be there.</summary>
-    private const double RewardsAfter = 1800;
+    private const int SecondsToResult = 1800;
 
     /// <summary>Raised whenever the server tells of the season.</summary>
     public static readonly ZorthEvent OnChanged = new();
@@ -61,11 +59,12 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         StartRoutine(ShowWhenReady());
     }
 
+    /// <summary>The result takes the server a while, so the player is called half an hour after the end.</summary>
     private void OnGatherReminders()
     {
         if (ActiveSeason is not { } season || RealtimeConnection.Instance is not { } connection || !ZorthOptions.GetBool("notifications.seasons"))
             return;
-        var seconds = Math.Ceiling(connection.SecondsTo(season.end_time)) + RewardsAfter;
+        var seconds = Math.Ceiling(connection.SecondsTo(season.end_time)) + SecondsToResult;
         LocalNotifications.Enqueue(LocalNotifications.TextFor("LOCAL_NOTIFICATION_SEASON_ENDED"), GameTime.LocalNow.DateTime.AddSeconds(seconds));
     }
 

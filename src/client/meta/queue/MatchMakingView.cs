@@ -32,6 +32,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private SceneObject? m_loadingTip;
     private bool m_joinSent;
     private bool m_isAnimationDone;
+    private IDisposable? m_awake;
 
     /// <summary>The local day on which the player was last reminded of the guild's quests.</summary>
     private const string QuestReminderDay = "guilds.quest_nag_shown_day";
@@ -160,6 +161,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     protected override void OnEnable()
     {
         Account.Current.IsQueueing = true;
+        m_awake = ScreenSleep.Prevent();
         if (m_hubButtons != null)
             m_hubButtons.Active = false;
         this.Listen(AppController.OnLoadMapReceived, OnLoadMapReceived);
@@ -249,6 +251,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     protected override void OnDisable()
     {
         DebugMenu.Remove(this);
+        m_awake?.Dispose();
         Account.Current.IsQueueing = false;
         if (m_joinSent)
             MatchmakingController.Cancel();
