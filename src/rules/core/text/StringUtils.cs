@@ -28,9 +28,12 @@ public static class StringUtils
                 numbers.PercentSymbol = "\u202f%";
         }
         catch (CultureNotFoundException) { }
+        culture.NumberFormat.CurrencySymbol = "€";
         Culture = culture;
         Array.Clear(s_tenths);
     }
+
+    public static string Euros(decimal price) => price.ToString("C", Culture);
 
     private static NumberFormatInfo MakeFormat()
     {

@@ -104,14 +104,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     {
         var price = (decimal)row.ReferencePrice;
         return new Product(row.ID.ToString(CultureInfo.InvariantCulture), NameOf(row), row.IAPID,
-            new Billing.CatalogPrice(Euros(price), (ulong)(price * 1_000_000), "EUR"));
-    }
-
-    private static string Euros(decimal price)
-    {
-        var numbers = (NumberFormatInfo)StringUtils.Culture.NumberFormat.Clone();
-        numbers.CurrencySymbol = "€";
-        return price.ToString("C", numbers);
+            new Billing.CatalogPrice(StringUtils.Euros(price), (ulong)(price * 1_000_000), "EUR"));
     }
 
     /// <summary>What the store calls it: the first thing that it brings.</summary>
