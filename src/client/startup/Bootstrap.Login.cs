@@ -320,11 +320,7 @@ public sealed partial class Bootstrap
         StartPendingLinks();
         EnableObjects();
         SetStatus(State.DONE);
-        Completed?.Invoke();
     }
-
-    /// <summary>Raised when start-up has reached its end.</summary>
-    public static event Action? Completed;
 
     private void Attach(Action? onSessionReady)
     {

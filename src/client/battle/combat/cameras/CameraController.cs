@@ -39,7 +39,14 @@ public abstract class CameraController : Behaviour
 
     public void NotifyChange() => SimpleCamera.Instance?.OnCameraControllerChange();
 
-    public void Reset() => SimpleCamera.Instance?.ResetCurrent();
+    /// <summary>Cuts to what this one wants.</summary>
+    public void Reset()
+    {
+        if (SimpleCamera.Instance is not { } rig)
+            return;
+        (rig.LookAtTarget, rig.PositionTarget) = (LookAtTarget, PositionTarget);
+        rig.ResetCurrent();
+    }
 
     protected override void OnEnable() => Enable();
 

@@ -102,6 +102,7 @@ public sealed class ObserverCameraController : CameraController
         }
         m_previousYawAngle = heading;
         Place(reference);
+        // Another ship is cut to; only from the own helm one glides.
         if (!isOwn)
             Reset();
         m_backplane = Scenes.FindTagged("Backplane");
