@@ -40,7 +40,8 @@ public sealed class Events : GameScene
             Tell(new FleetState { fleet_peer = 77, fleet_peer_info = new MemberInfo { id = 77, name = "Keelson" } });
             Tell(new QueueState { state = QueueState.State.WAITING_FOR_YOU });
         }, 0.2f);
-        ThenSee("only there", () => Manager.TopMostDialog!.Object.Find("Modes/Ranked/Mate")!.Active && !Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.Object.Find("Mate")!.Active);
+        ThenSee("only there", () => Manager.TopMostDialog!.Object.Find("Modes/Ranked/Mate")!.Active
+            && !Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.Object.Find("Mate")!.Active);
         Then("then for the event's", () =>
         {
             Tell(new QueueState { state = QueueState.State.NONE });
