@@ -75,8 +75,11 @@ public sealed class BattleLog : Feature
 
     protected internal override void Step()
     {
-        if (m_awaited != null && Session.Map is HubMap && Session.Frame >= m_dueAt)
-            Settle();
+        if (m_awaited == null || Session.Map is not HubMap || Session.Frame < m_dueAt)
+            return;
+        Settle();
+        // The log that the player may have open lacks it.
+        Send(new ReloadBattleHistory());
     }
 
     protected internal override void LeaveMap(MapInstance map)
@@ -201,7 +204,10 @@ public sealed class BattleLog : Feature
                     died = player.health < 1,
                     capture_points = player.capture_points,
                     score = player.score,
+                    tokens = player.tokens,
                 };
+                if (fighter.League is { } league)
+                    told.league_tier = league.TierID;
                 if (fighter.Guild is { } guild)
                     (told.guild_id, told.guild_name, told.guild_tag) = (guild.Id, guild.Name, guild.Tag);
                 told.items.AddRange(fighter.Fitting.Items.Select(item => item.TypeID).Take(8));

@@ -146,9 +146,13 @@ public class BattleTests
         player.Send(new MapReady());
         var news = player.Get<BattleFinished>(400);
         Assert.Contains(news.resources, r => r is { type: ResourceType.Type.SC_ITEM, amount: > 0 });
+        // An open log asks anew.
+        player.Get<ReloadBattleHistory>();
         var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
         Assert.Equal(news.team_scores[0] > news.team_scores[1], entry.result == BattleHistory.Entry.Result.WIN);
-        Assert.Equal(10, player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).participants.Count);
+        var fighters = player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).participants;
+        Assert.Equal(10, fighters.Count);
+        Assert.Contains(fighters, fighter => fighter.tokens > 0);
         Assert.Empty(player.Ask<BattleHistory>(new GetBattleHistory { page = 1 }).entries);
     }
 

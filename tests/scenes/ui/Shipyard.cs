@@ -39,6 +39,13 @@ public sealed class Shipyard : GameScene
         yard.Active = true;
         Then("the yard", () => { }, 0.5f);
         ThenSee("the ship has its things", () => Slot(0).Item is ItemIcon && Slot(6).Item == null);
+        Then("take hold of the gun", () => Press(Slot(0).Item!.Object));
+        Then("drag it off", () => DragBy(Slot(0).Item!.Object, new(300, 100)));
+        ThenSee("what could take its place is bright", () => InventoryArea.Instance!.ItemSlots.Select(slot => slot.Item).OfType<BaseItemIcon>()
+            .All(icon => icon.Get<ControlGroup>() == null == icon.Item!.CanBeFittedTo(Slot(0).Slot)));
+        Then("put it back", () => DragBy(Slot(0).Item!.Object, default));
+        Then("let go", Release);
+        ThenSee("all is as before", () => Slot(0).Item?.TypeID == IdOf("DECK_GUN_R1_E1") && InventoryArea.Instance!.ItemSlots.All(slot => slot.Item?.Get<ControlGroup>() == null));
         Then("take the boiler off", () => Store(30).Drop(Slot(5).Item!));
         ThenSee("it is in store", () => Store(30).Item?.TypeID == IdOf("BOILER_R1_E1") && Slot(5).Item == null);
         Then("put it on the gun's place", () => Slot(0).Drop(Store(30).Item!), 0.5f);

@@ -22,6 +22,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     [Bound] private List<Toggle> m_kinds = [];
     private readonly List<ItemSlot> m_slots = [];
     private readonly List<ItemSlot> m_overflowSlots = [];
+    private readonly List<Draggable> m_dimmed = [];
     private bool m_sizeHasChanged;
 
     /// <summary>Slots before the reserve: so many are there, so many will be. The first opening makes them over several frames.</summary>
@@ -57,6 +58,8 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
             m_sizeHasChanged = false;
             OnSizeChange(Inventory?.Size ?? 0);
         }
+        this.Listen(Draggable.OnDragBegin, DragBegan);
+        this.Listen(Draggable.OnDragEnd, DragEnded);
         UpdateBuyButtonCount();
     }
 
@@ -265,27 +268,24 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
 
     public void BuySlots() => Inventory?.BuyInventory();
 
-    private void Dim(Func<BaseItemIcon, bool> test, bool dim)
+    /// <summary>While a thing of the ship is dragged, those that can't take its place there are dim.</summary>
+    private void DragBegan(Draggable drag)
     {
-        foreach (var icon in m_slots.Select(slot => slot.Item).OfType<BaseItemIcon>().Where(test))
+        if (drag.Get<BaseItemIcon>() is not { Slot.Slot: { } place })
+            return;
+        foreach (var icon in m_slots.Select(slot => slot.Item).OfType<BaseItemIcon>())
         {
-            if (dim)
-                icon.Get<Draggable>()?.AddAlpha();
-            else
-                icon.Get<Draggable>()?.RemoveAlpha();
+            if (icon.Item?.CanBeFittedTo(place) == true || icon.Get<Draggable>() is not { } other)
+                continue;
+            other.AddAlpha();
+            m_dimmed.Add(other);
         }
     }
 
-    private static bool Differs(BaseItemIcon icon, BaseItemRow.ItemCategory category) => BaseItemRow.GetType(icon.TypeID) != category;
-
-    private static bool Differs(BaseItemIcon icon, BaseItemRow.ItemCategory category, IReadOnlyCollection<string> groups) =>
-        icon is PerkIcon perk ? perk.PerkData.FittingGroup is not { } group || !groups.Contains(group) : Differs(icon, category);
-
-    public void DisableUncompatibleItems(BaseItemRow.ItemCategory category) => Dim(icon => Differs(icon, category), true);
-
-    public void EnableUncompatibleItems(BaseItemRow.ItemCategory category) => Dim(icon => Differs(icon, category), false);
-
-    public void DisableUncompatibleItemsAndPerks(BaseItemRow.ItemCategory category, IReadOnlyCollection<string> groups) => Dim(icon => Differs(icon, category, groups), true);
-
-    public void EnableUncompatibleItemsAndPerks(BaseItemRow.ItemCategory category, IReadOnlyCollection<string> groups) => Dim(icon => Differs(icon, category, groups), false);
+    private void DragEnded(Draggable drag)
+    {
+        foreach (var other in m_dimmed.Where(other => other.IsAlive()))
+            other.RemoveAlpha();
+        m_dimmed.Clear();
+    }
 }

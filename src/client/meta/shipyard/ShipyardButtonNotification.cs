@@ -57,11 +57,15 @@ public sealed class ShipyardButtonNotification : Behaviour
         // A shipyard that closes just now remembers first what has been seen there.
         yield return null;
         yield return Wait.Until(() => Account.Current.IsMapShown);
-        m_refresh = null;
         if (InventoryController.Instance is not { } inventory || inventory.GetShip(inventory.ActiveShip) is not { } ship)
             yield break;
-        m_notification.Active = inventory.CanSomeItemBeLeveledOrEvolved();
         m_activeShipIcon.Sprite = ShipIcon.LargeIcon(ship.ShipData);
         m_activeShipName.SetTextAndArguments(ship.ShipData.Name);
+        if (Account.Current.IsInLesson)
+        {
+            m_notification.Active = false;
+            yield return Wait.Until(() => !Account.Current.IsInLesson);
+        }
+        m_notification.Active = inventory.CanSomeItemBeLeveledOrEvolved();
     }
 }
