@@ -1,9 +1,11 @@
 using System.Collections;
+using System.Globalization;
 using Zorth.Audio;
 using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -52,6 +54,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     /// <summary>The bubble sends the player to the robot, which finds the enemies; once clicked, the guns are the player's part.</summary>
     private bool m_isRobotToFind;
     private int m_enemiesLeft;
+    private DateTimeOffset m_stageBegan = GameTime.LocalNow;
 
     /// <summary>Living enemies.</summary>
     public int EnemiesLeft => m_enemiesLeft;
@@ -63,6 +66,8 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     {
         base.OnCreate();
         m_animator = Require<Animator>();
+        m_animator.Entered += _ => m_stageBegan = GameTime.LocalNow;
+        m_animator.Left += LogStage;
         foreach (var part in m_hidden)
             part.Active = false;
         StartRoutine(Begin());
@@ -74,6 +79,14 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             yield return null;
         m_animator.SetTrigger("AllBoatsReady");
     }
+
+    /// <summary>Of the time, the seconds beyond whole minutes are told.</summary>
+    private void LogStage(string stage) => Analytics.Log("tutorial_step_complete", new Dictionary<string, string>
+    {
+        ["tutorial_stage"] = stage,
+        ["tutorial_id"] = "v3",
+        ["duration"] = (GameTime.LocalNow - m_stageBegan).Seconds.ToString(CultureInfo.InvariantCulture),
+    }, true);
 
     protected override void OnEnable()
     {

@@ -94,7 +94,7 @@ public sealed partial class ArenaResultsUI
         var xpMax = isMaxLevel ? 1 : CaptainCurve.CaptainXPMax(level);
         var baseXp = CaptainCurve.CaptainXP(Captain.XP, level);
         var targetXp = Math.Min(result.xp + baseXp, xpMax);
-        m_xpBarBackground.Object.Active = !isMaxLevel;
+        m_xpBarBackground.Object.Active = m_captainLevelNext.Object.Parent!.Active = !isMaxLevel;
         m_captainName.Text = PlayerName.Name;
         m_captainIcon.Prepare(Captain.Badge);
         m_captainLevelCurrent.Text = level.ToString(CultureInfo.InvariantCulture);

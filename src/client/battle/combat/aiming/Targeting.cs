@@ -1,7 +1,9 @@
 using System.Numerics;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Battle;
 
@@ -48,9 +50,6 @@ public sealed partial class Targeting : Behaviour
 
     /// <summary>The camera swings onto what is locked; otherwise it keeps its view and follows from there.</summary>
     public bool TurnCameraToTarget { get; set; } = true;
-
-    /// <summary>Shows the captain of a ship that was tapped in the harbour.</summary>
-    public static Action<Boat>? ShowCaptain { get; set; }
 
     /// <summary>Or the own side, for what helps.</summary>
     public bool TargetEnemies
@@ -135,7 +134,7 @@ public sealed partial class Targeting : Behaviour
     private void OnBoatClicked(Boat boat)
     {
         if (PlayedMap.IsHub)
-            ShowCaptain?.Invoke(boat);
+            Doors.Open("player", (boat.Player.ID, (ReportContext?)null));
         else if (boat != m_pb && IsAfloat(boat) && IsWantedSide(boat.Player))
             CurrentTarget = boat;
     }

@@ -62,8 +62,10 @@ public sealed class TalentIcon : Behaviour
     public void Select(bool selected)
     {
         IsSelected = m_selected.Active = selected;
-        if (selected)
-            CrewController.OnTalentSelected.Invoke();
+        if (!selected)
+            return;
+        CrewController.OnTalentSelected.Invoke();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.SELECT_TALENT);
     }
 
     public void Clicked() => m_panel?.SelectTalent(this);
