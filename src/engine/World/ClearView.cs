@@ -7,8 +7,6 @@ namespace Zorth.Engine;
 /// </summary>
 public static class ClearView
 {
-    private const float LeastSmoke = 0.15f;
-
     private static Vector3 s_place;
     private static float s_radius;
     private static long s_frame = -1;
@@ -30,21 +28,6 @@ public static class ClearView
         var middle = camera.WorldToViewport(s_place);
         var pixels = 1.5f * s_radius * camera.PixelsPerUnit(s_place);
         ShaderValues.Global.Set("hole", new Vector4(middle.X * camera.PixelWidth, middle.Y * camera.PixelHeight, 1 / pixels, 0.5f + 0.5f * front.Z / front.W));
-    }
-
-    /// <summary>How much is left of something airy, such as smoke, that drifts through the line of sight: 1 for all.</summary>
-    internal static float Thin(Vector3 middle, float radius)
-    {
-        if (s_reach <= 0)
-            return 1;
-        var way = s_place - s_eye;
-        var along = Vector3.Dot(middle - s_eye, way) / way.LengthSquared();
-        if (along is <= 0 or >= 1)
-            return 1;
-        var aside = Vector3.Distance(middle, s_eye + way * along) - radius;
-        // What rises from the thing itself tells how it is: only what has drifted off towards the eye is in the way.
-        var ahead = Math.Clamp((1 - along) * way.Length() / s_radius - 0.4f, 0, 1);
-        return 1 - ahead * (1 - Math.Clamp(aside / (s_radius * along), LeastSmoke, 1));
     }
 
     /// <summary>Whether something reaches into the line of sight before the place.</summary>

@@ -358,8 +358,6 @@ public sealed class Particles : Renderer
             var place = Vector3.Transform(p.Position, world);
             // What comes too near would hide everything.
             var seen = view.Camera == null ? 1 : Math.Clamp((Vector3.Distance(place, view.Eye) - Blinding) / Blinding, 0, 1);
-            if (view.Camera != null && !m_adds && !view.IsMirror)
-                seen *= ClearView.Thin(place, p.Size * Grown(p.Age) / 2);
             var paint = (colour with { A = colour.A * view.Opacity * seen }).Premultiplied;
             if (m_adds)
                 paint &= 0xFFFFFF;
