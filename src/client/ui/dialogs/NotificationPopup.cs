@@ -40,7 +40,7 @@ public abstract class NotificationPopup : Behaviour
 
     public void Show()
     {
-        if (DialogManager.Instance is { DialogsInStack: > 0 })
+        if (DialogManager.Instance is { DialogsInStack: > 0 } || Account.Current is { IsReadingResults: true, IsQueueing: false })
             StandBelow();
         Object.Active = true;
         if (IsHeldBack)
@@ -49,7 +49,7 @@ public abstract class NotificationPopup : Behaviour
             m_animation.SetTrigger("show");
     }
 
-    /// <summary>A dialog keeps its title and balances at the top.</summary>
+    /// <summary>A dialog keeps its title and balances at the top, a battle's result its headline.</summary>
     private void StandBelow()
     {
         var rect = m_animation.Object.Rect;
