@@ -3,12 +3,20 @@ namespace Zorth.Engine;
 /// <summary>The one texture with all glyphs, sprites and plain colour of the user interface. What is in it is made again when it was full and had to be emptied.</summary>
 public static class UiAtlas
 {
-    private const int FirstSize = 2048, LargestSize = 4096;
+    private const int LargestSize = 4096;
+
+    /// <summary>So full it may not last for the next scene.</summary>
+    private const float Full = 0.6f;
+
+    /// <summary>Taller screens have larger letters.</summary>
+    private const int TallScreen = 1300;
 
     private record struct Shelf(int Y, int Height, int Used);
 
     private static readonly List<Shelf> s_shelves = [];
     private static int s_size = FirstSize, s_top;
+
+    private static int FirstSize => Device.ScreenHeight > TallScreen ? LargestSize : 2048;
     private static Texture? s_texture;
 
     public static Texture Texture
@@ -25,11 +33,20 @@ public static class UiAtlas
     internal static int Generation { get; private set; } = 1;
 
     /// <summary>The middle of a white patch, as shares of the texture.</summary>
-    internal static Rect Plain { get; private set; } = new(2f / FirstSize, 2f / FirstSize, 0, 0);
+    internal static Rect Plain { get; private set; } = new(2f / 2048, 2f / 2048, 0, 0);
 
     internal static float PixelSize => 1f / s_size;
 
     internal static float Used => s_top / (float)s_size;
+
+    /// <summary>Between two scenes it forgets what the last ones needed, if that is much; else it would grow in the middle of a battle, and never shrink.</summary>
+    public static void Tidy()
+    {
+        if (s_texture == null || s_size <= FirstSize && Used < Full)
+            return;
+        s_size = FirstSize;
+        Empty();
+    }
 
     private static void Empty()
     {
