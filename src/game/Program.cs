@@ -21,8 +21,9 @@ Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
 if (options.Serve != null)
     return Serve(options.Serve, options);
 
-// A demonstration begins as a newcomer and leaves the player's own captain alone.
-Preferences.Open(options.Demo ? Directory.CreateTempSubdirectory("gullwake-demo").FullName : Preferences.Folder);
+// A demonstration begins as a newcomer and leaves the player's own captain alone; a tour takes a copy of him.
+using var scratch = options.Demo || options.Tour != null ? new Scratch() : null;
+Preferences.Open(options.Demo ? scratch!.Folder : Preferences.Folder);
 Zorth.Platform.LaunchURL.URL = options.Link;
 using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
 QualityOptions.SetResolution = (_, _) => window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
@@ -38,7 +39,7 @@ if (options.Sea)
 string? visitor = null;
 if (options.Tour != null)
 {
-    visitor = Path.Combine(Directory.CreateTempSubdirectory("gullwake-tour").FullName, "practice.json");
+    visitor = Path.Combine(scratch!.Folder, "practice.json");
     if (File.Exists(Game.AccountFile))
         File.Copy(Game.AccountFile, visitor);
     Preferences.Open(null);
@@ -96,7 +97,6 @@ int TakeTour(string folder)
         GameLoop.Quit();
         GameLoop.Step(0);
     }
-    Directory.Delete(Path.GetDirectoryName(visitor)!, true);
     foreach (var fault in tour.Faults)
         Console.Error.WriteLine("A door is broken: " + fault);
     if (!tour.HasEnded)

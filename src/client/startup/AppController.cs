@@ -76,6 +76,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         this.Listen<ForumLink>(msg => Device.OpenLink(msg.url));
         RealtimeConnection.Instance!.ConnectionTimeout += Timeout;
         RealtimeConnection.RebootWanted += Reboot;
+        BootTime.Jumped += OnClockJumped;
     }
 
     protected override void OnDestroy()
@@ -83,7 +84,11 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         base.OnDestroy();
         Scenes.Loaded -= OnSceneLoaded;
         RealtimeConnection.RebootWanted -= Reboot;
+        BootTime.Jumped -= OnClockJumped;
     }
+
+    /// <summary>On whichever thread has read the clock.</summary>
+    private static void OnClockJumped(long previous, long now) => Analytics.Log("clock_jump", ["previous", previous, "now", now, "offset", now - previous]);
 
     private static void OnSceneLoaded(string name) => IsLoadingScene = false;
 

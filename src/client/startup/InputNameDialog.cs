@@ -3,6 +3,7 @@ using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Platform;
 using Zorth.Prices;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -15,10 +16,13 @@ public sealed class InputNameDialog : Dialog
 {
     private const float CheckPause = 1;
 
+    [Bound] private Image m_background = null!;
     [Bound] private InputField m_input = null!;
     [Bound] private TextLocalizer m_errorText = null!;
     [Bound] private ControlGroup m_button = null!;
-    [Bound] private PriceLabel? m_price;
+    [Bound] private PriceLabel m_price = null!;
+    [Bound] private TextLocalizer m_title = null!;
+    [Bound] private SceneObject m_close = null!;
     private int m_minLength;
     private bool m_done;
     private bool m_isSubmitted;
@@ -37,7 +41,13 @@ public sealed class InputNameDialog : Dialog
     [Door("name")]
     private static void Ask() => Create(true).Show();
 
-    public void Prepare(bool force) => m_force = force;
+    /// <param name="force">A name is needed, which costs nothing; otherwise the captain has one and may keep it.</param>
+    public void Prepare(bool force)
+    {
+        m_force = force;
+        m_title.TextID = force ? "MT_SELECT_NAME" : "MB_CHANGE_NAME";
+        m_close.Active = m_price.Object.Active = !force;
+    }
 
     private static bool IsTutorial => PlayedMap.MapData?.Type == MapType.Type.TUTORIAL;
 
@@ -50,6 +60,7 @@ public sealed class InputNameDialog : Dialog
     {
         m_input.Limit = StaticData.GetConfigInt("PLAYER_NAME_MAXLEN");
         m_minLength = StaticData.GetConfigInt("PLAYER_NAME_MINLEN");
+        m_background.Sprite = Content.Load<Sprite>(StaticData.GetConfigStringOrDefault("NAME_CHANGE_BACKGROUND", "offers/offer_background2") ?? "");
         m_input.Submitted.Add(_ => Submit());
         // Whoever has just fired goes on pressing the space bar for a moment.
         m_input.Filter = (_, at, c) => NameCharactersRow.IsAllowed(c) && (at > 0 || c != ' ') ? c : '\0';
@@ -63,10 +74,16 @@ public sealed class InputNameDialog : Dialog
         this.Listen(AccountController.OnNameChecked, OnUserNameAvailability);
         this.Listen(AccountController.OnNameSet, OnSetNameResult);
         m_checkDelay = 0;
-        m_input.Text = IsTutorial ? string.Concat((PlayerName.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
+        // Whoever went to get pearls for a name finds it as it was.
+        if (IsBeingRestored)
+            OnValueChange(m_input.Text);
+        else
+            m_input.Text = IsTutorial ? string.Concat((PlayerName.SuggestedName ?? "").Where(NameCharactersRow.IsAllowed)) : "";
         m_checkDelay = CheckPause;
-        m_price?.Prepare(GetPrice(), showZeroAsFree: true);
+        ShowPrice();
         m_input.Activate();
+        // Whoever wants another name than the proposed one just types.
+        m_input.SelectAll();
     }
 
     public void OnValueChange(string value)
@@ -85,9 +102,11 @@ public sealed class InputNameDialog : Dialog
         // The last word was on another name.
         m_errorText.Object.Active = false;
         UIUtils.SetInteractable(m_button, false);
-        m_price?.Prepare(GetPrice(), showZeroAsFree: true);
+        ShowPrice();
         m_routine = StartRoutine(Check());
     }
+
+    private void ShowPrice() => m_price.Prepare(GetPrice(), overrideColor: true, showZeroAsFree: true);
 
     private void Tell(string textId, Colour colour, bool canGoOn)
     {
@@ -143,8 +162,28 @@ public sealed class InputNameDialog : Dialog
         m_isSubmitted = false;
         if (IsTutorial || ZorthResources.Get(ResourceType.Type.SC_NAME_CHANGE) != 0 || GetPrice().Value == 0)
             m_routine = StartRoutine(SendName(0));
+        else if (PaymentServices.IsPaymentServicesActApplicable)
+            AskForMoney();
         else
-            ZorthResources.Spend(() => m_routine = StartRoutine(SendName(0)), null, GetPrice());
+            Pay();
+    }
+
+    private void Pay() => ZorthResources.Spend(() => m_routine = StartRoutine(SendName(0)), null, GetPrice());
+
+    private void AskForMoney()
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MB_CHANGE_NAME");
+        dialog.SetText("MI_ARE_YOU_SURE");
+        dialog.SetButtonText("MB_CHANGE_NAME");
+        dialog.Price?.Prepare(m_price);
+        dialog.ShowPrice(true);
+        dialog.SetOk(() =>
+        {
+            dialog.Close();
+            Pay();
+        });
+        dialog.Show();
     }
 
     private IEnumerator SendName(float delay)

@@ -10,7 +10,7 @@ public static class CasualRewards
     {
         var start = captainLevel < StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_SCALING_CAPTAIN_LEVEL", 35)
             ? 100
-            : StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_START_PERCENT_FOR_HIGHER_LEVEL", 50);
-        return Math.Max(0, start - StaticData.GetConfigIntOrDefault("CASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH", 10) * played);
+            : StaticData.GetConfigFloatOrDefault("CASUAL_REWARDS_START_PERCENT_FOR_HIGHER_LEVEL", 50);
+        return (int)Math.Max(0, start - StaticData.GetConfigFloatOrDefault("CASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH", 10) * played);
     }
 }

@@ -35,17 +35,23 @@ public sealed class HarbourTests : IDisposable
     [Fact]
     public void NothingCoversTheShipToTurn()
     {
-        var root = Content.Load<SceneObject>("Hub")!.CopyDetached();
-        Scenes.Add(root);
+        Scenes.Add(Content.Load<SceneObject>("World")!.CopyDetached());
+        Scenes.Add(Content.Load<SceneObject>("Hub")!.CopyDetached());
         m_loop.Run(0.5);
         Assert.NotNull(Pointers.ObjectAt(new(Device.ScreenWidth / 2f, Device.ScreenHeight / 2f))?.Get<HubCameraController>());
     }
 
     [Theory]
-    [InlineData(34, 3, 70)]
-    [InlineData(35, 3, 20)]
-    [InlineData(35, 6, 0)]
-    public void CasualBattlesPayLessEachTime(uint level, int played, int percent) => Assert.Equal(percent, CasualRewards.Percent(level, played));
+    [InlineData(34, 3, 70, null)]
+    [InlineData(35, 3, 20, null)]
+    [InlineData(35, 6, 0, null)]
+    [InlineData(34, 4, 90, "Key,FloatVal\nCASUAL_REWARDS_DECREASE_PERCENT_PER_MATCH,2.5")]
+    public void CasualBattlesPayLessEachTime(uint level, int played, int percent, string? configuration)
+    {
+        StaticData.Config = new DataTable<ConfigRow>(configuration);
+        Assert.Equal(percent, CasualRewards.Percent(level, played));
+        StaticData.Config = new DataTable<ConfigRow>(null);
+    }
 
     [Theory]
     [InlineData(86400, 3)]

@@ -81,6 +81,8 @@ public class BattleTests
         Assert.True(types.LastIndexOf(typeof(NewBoat)) < types.IndexOf(typeof(ArenaState)));
         // Everybody's skills are known before anybody fires.
         Assert.Equal(10, player.Heard.OfType<SkillData>().Select(s => s.player_id).Distinct().Count());
+        Assert.Empty(player.Heard.OfType<CombatState>());
+        Assert.True(player.Get<CombatState>().state);
     }
 
     [Fact]

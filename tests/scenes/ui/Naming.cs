@@ -37,5 +37,20 @@ public sealed class Naming : GameScene
         ThenEscape();
         ThenSee("nobody gets past it without a name", Manager.IsShowingDialog);
         Then("go", Manager.PopAllDialogs);
+        Then("take another name", () =>
+        {
+            PlayerName.Name = "Robin";
+            InputNameDialog.Create(false).Show();
+        });
+        ThenSee("it tells what that costs", () => Dialogs.Find("ForcedInputNameDialog/Ok/Row/Price")!.Require<PriceLabel>() is { Object.ActiveInScene: true, Cost.Value: > 0 });
+        Then("type it", () => Input.TellTyped("Marina"), 0.1f);
+        Then("look for pearls and come back", () =>
+        {
+            ConfirmationDialog.Create().ShowOnTop();
+            Manager.PopDialog();
+        });
+        ThenSee("it is still there", () => Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Marina");
+        ThenTap("ForcedInputNameDialog/Close");
+        ThenSee("one may keep the old one", () => !Manager.IsShowingDialog());
     }
 }

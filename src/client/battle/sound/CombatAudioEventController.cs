@@ -36,6 +36,8 @@ public sealed class CombatAudioEventController : Behaviour
         if (m_teamIndexCapturing != null)
             AudioPlayerWrapper.PostEvent(Settings?.CapturingResetEvent);
         AudioPlayerWrapper.PostEvent("stopSFX", SoundAction.StopAll);
+        // Whoever leaves early never hears of the end.
+        AudioAnalytics.AnnounceBattle(false);
     }
 
     private void OnArenaState(ArenaState msg)

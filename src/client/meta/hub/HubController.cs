@@ -245,6 +245,7 @@ public sealed partial class HubController : Behaviour
     {
         m_slotsRoot.Active = visible;
         m_ship.Active = visible;
+        m_turning?.Object.Active = visible;
     }
 
     private static Vector3 Near(Transform place)

@@ -1,6 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -11,6 +12,7 @@ namespace Zorth.Meta;
 public sealed class SeasonController : SingletonBehaviour<SeasonController>
 {
     private const string SeenKey = "seasons.seen";
+    private const int SecondsToResult = 1800;
 
     /// <summary>Raised whenever the server tells of the season.</summary>
     public static readonly ZorthEvent OnChanged = new();
@@ -53,7 +55,17 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     {
         this.Listen<ActiveSeason>(OnActiveSeason);
         this.Listen<SeasonReward>(OnSeasonReward);
+        this.Listen(LocalNotifications.OnGather, OnGatherReminders);
         StartRoutine(ShowWhenReady());
+    }
+
+    /// <summary>The result takes the server a while, so the player is called half an hour after the end.</summary>
+    private void OnGatherReminders()
+    {
+        if (ActiveSeason is not { } season || RealtimeConnection.Instance is not { } connection || !ZorthOptions.GetBool("notifications.seasons"))
+            return;
+        var seconds = Math.Ceiling(connection.SecondsTo(season.end_time)) + SecondsToResult;
+        LocalNotifications.Enqueue(LocalNotifications.TextFor("LOCAL_NOTIFICATION_SEASON_ENDED"), GameTime.LocalNow.DateTime.AddSeconds(seconds));
     }
 
     /// <summary>What came with the harbour is shown once it can be seen.</summary>
@@ -70,6 +82,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     private void OnActiveSeason(ActiveSeason message)
     {
         ActiveSeason = message;
+        Captain.Season = (message.league_tier, message.end_time);
         if (m_hasBeenInitialized && message.season_id > SeenSeasonPopup)
             ShowActiveSeasonDialog();
         ForgetOldBattles(message);

@@ -20,6 +20,7 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     [Bound] private SceneObject m_ships = null!;
     [Bound] private SceneObject m_paints = null!;
     [Bound] private SceneObject m_goods = null!;
+    [Bound] private SceneObject m_goodsTab = null!;
     private ShopStage? m_stage;
 
     [Door("shop")]
@@ -50,6 +51,12 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
             return;
         ui.Object.Active = true;
         page?.Invoke(ui).Active = true;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        m_goodsTab.Active = StaticData.GetConfigIntOrDefault("HIDE_ITEMS_SHOP", 0) == 0;
     }
 
     protected override void OnEnable()

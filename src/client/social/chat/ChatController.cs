@@ -134,6 +134,9 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
     }
 
+    /// <summary>Letters that haven't been looked at.</summary>
+    public int UnreadPost => m_inbox.CountBubble?.Count ?? 0;
+
     /// <summary>What the player hasn't seen on any page.</summary>
     public int UnreadCount
     {

@@ -150,9 +150,14 @@ public sealed partial class Match
 
     private void Enter(Phase phase, uint frames)
     {
+        var wasFought = IsFought;
         (Phase, PhaseEnd) = (phase, Frame + frames);
         Tell(MakeState());
+        if (IsFought != wasFought)
+            Tell(new CombatState { frame_id = Frame, state = IsFought });
     }
+
+    private bool IsFought => Phase is Phase.BATTLE or Phase.OVERTIME;
 
     public ArenaState MakeState() => new() { state = Phase, end_frame_id = PhaseEnd };
 

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Battle;
 
@@ -44,9 +46,6 @@ public sealed partial class Targeting : Behaviour
 
     /// <summary>The camera swings onto what is locked; otherwise it keeps its view and follows from there.</summary>
     public bool TurnCameraToTarget { get; set; } = true;
-
-    /// <summary>Shows the captain of a ship that was tapped in the harbour.</summary>
-    public static Action<Boat>? ShowCaptain { get; set; }
 
     /// <summary>Or the own side, for what helps.</summary>
     public bool TargetEnemies
@@ -131,7 +130,7 @@ public sealed partial class Targeting : Behaviour
     private void OnBoatClicked(Boat boat)
     {
         if (PlayedMap.IsHub)
-            ShowCaptain?.Invoke(boat);
+            Doors.Open("player", (boat.Player.ID, (ReportContext?)null));
         else if (boat != m_pb && IsAfloat(boat) && IsWantedSide(boat.Player))
             CurrentTarget = boat;
     }

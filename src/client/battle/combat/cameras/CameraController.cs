@@ -39,7 +39,17 @@ public abstract class CameraController : Behaviour
 
     public void NotifyChange() => SimpleCamera.Instance?.OnCameraControllerChange();
 
-    public void Reset() => SimpleCamera.Instance?.ResetCurrent();
+    /// <summary>Cuts to what this one wants.</summary>
+    public void Reset()
+    {
+        if (SimpleCamera.Instance is not { } rig)
+            return;
+        (rig.LookAtTarget, rig.PositionTarget) = (LookAtTarget, PositionTarget);
+        rig.ResetCurrent();
+    }
+
+    /// <summary>What stands before the ship is pierced.</summary>
+    protected static void KeepInSight(Transform hull) => ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, 1.1f);
 
     protected override void OnEnable() => Enable();
 

@@ -33,6 +33,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
     private readonly Dictionary<uint, List<Item>> m_arenaItemInfo = [];
     private readonly Dictionary<uint, CaptureProgress> m_teamCaptureProgress = [];
     private uint m_endFrameId;
+    private IDisposable? m_awake;
 
     /// <summary>0 until the server names the first phase.</summary>
     public ArenaState.State ArenaState { get; private set; }
@@ -78,10 +79,12 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
         this.Listen<ScoreChange>(OnScoreChange);
         this.Listen<CaptureState>(OnCaptureState);
         ListenToFlags();
+        m_awake = ScreenSleep.Prevent();
     }
 
     protected override void OnDestroy()
     {
+        m_awake?.Dispose();
         if (Instance == this)
             PlayedMap.IsFighting = true;
         base.OnDestroy();
