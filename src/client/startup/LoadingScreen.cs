@@ -257,7 +257,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             yield return null;
         }
         Remove();
-        var (now, start) = (GameTime.UtcNow, Process.GetCurrentProcess().StartTime.ToUniversalTime());
-        Log.Info(FormattableString.Invariant($"{PlayedMap.MapData?.FileName} took {(now - m_startTime).TotalSeconds:0.0} s and can be played {(now - start).TotalSeconds:0.0} s after the program's start"));
+        var (took, since) = ((GameTime.UtcNow - m_startTime).TotalSeconds, (GameTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalSeconds);
+        Log.Info(FormattableString.Invariant($"{PlayedMap.MapData?.FileName} took {took:0.0} s and can be played {since:0.0} s after the program's start"));
     }
 }
