@@ -25,6 +25,8 @@ internal static class YardReport
             var owned = new Inventory { slots = Things + 20 };
             owned.items.Add(new Item { transient_id = 1, type = IdOf("SHIP_SHOOTER"), context = 0, index = -2 });
             owned.items.Add(new Item { transient_id = 2, type = IdOf("SHIP_SPEEDER"), context = 1, index = -2 });
+            for (var ship = 0; ship < 2; ship++)
+                owned.items.Add(new Item { transient_id = 3 + (uint)ship, type = IdOf("DECK_GUN_R1_E1"), context = ship, index = 0 });
             var kinds = StaticData.Items.Where(row => row.ItemEvoPath.Count > 0).ToList();
             for (var i = 0u; i < Things; i++)
                 owned.items.Add(new Item { transient_id = 10 + i, type = kinds[(int)i % kinds.Count].ID, context = InventoryItemBase.Grid, index = (int)i, xp = i % 9 * 20 });
@@ -98,8 +100,11 @@ internal static class YardReport
             Tell("a thing is taken up", Longest(() => FullYard.Grab(icon.Object)));
             Tell("… and dragged", Longest(() => FullYard.Pull(icon.Object, new Vector2(-200, 60))));
             Tell("… and dropped", Longest(FullYard.Drop));
-            Tell("what doesn't fit is dimmed", Longest(() => InventoryArea.Instance.DisableUncompatibleItems(BaseItemRow.ItemCategory.Perk)));
-            InventoryArea.Instance.EnableUncompatibleItems(BaseItemRow.ItemCategory.Perk);
+            var gun = FittingShip.Instance!.Object.GetInChildren<Slots>()!.ItemSlots[0].Item!;
+            FullYard.Grab(gun.Object);
+            Tell("the ship's gun is dragged", Longest(() => FullYard.Pull(gun.Object, new Vector2(60, 60))));
+            FullYard.Pull(gun.Object, Vector2.Zero);
+            FullYard.Drop();
             var kinds = Engine.Scenes.FindOne<InventoryArea>()!.Object.Find("Kinds")!.Children;
             Tell("one kind of things is chosen", Longest(() => kinds[1 + round % 5].Require<Toggle>().Click()));
             Tell("… and all again", Longest(() => kinds[0].Require<Toggle>().Click()));
