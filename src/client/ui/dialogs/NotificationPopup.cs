@@ -37,7 +37,7 @@ public abstract class NotificationPopup : Behaviour
 
     public void Show()
     {
-        if (DialogManager.Instance is { DialogsInStack: > 0 })
+        if (DialogManager.Instance is { DialogsInStack: > 0 } || Account.Current is { IsReadingResults: true, IsQueueing: false })
             StandBelow();
         Object.Active = true;
         if (Account.Current.BlockNotifications)
@@ -46,7 +46,7 @@ public abstract class NotificationPopup : Behaviour
             m_animation.SetTrigger("show");
     }
 
-    /// <summary>A dialog keeps its title and balances at the top.</summary>
+    /// <summary>A dialog keeps its title and balances at the top, a battle's result its headline.</summary>
     private void StandBelow()
     {
         var rect = m_animation.Object.Rect;
