@@ -137,6 +137,8 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
     }
 
+    public int LettersInPost => m_inbox.MessageCount;
+
     /// <summary>Letters that haven't been looked at.</summary>
     public int UnreadPost => m_inbox.CountBubble?.Count ?? 0;
 
