@@ -51,7 +51,7 @@ public sealed class PerkInfoDialog : Dialog
     }
 
     /// <summary>What one bonus of a perk adds, with its sign.</summary>
-    public static string ValueOf(CrewPerksRow bonus) => bonus.GetDisplayValue().ToString(Localization.Instance.Get(bonus.GetDisplayFormat() ?? ""), CultureInfo.InvariantCulture);
+    public static string ValueOf(CrewPerksRow bonus) => bonus.GetDisplayValue().ToString(Localization.Instance.Get(bonus.GetDisplayFormat() ?? ""), StringUtils.Culture);
 
     protected override void OnEnable()
     {
@@ -72,8 +72,8 @@ public sealed class PerkInfoDialog : Dialog
         var (row, perk) = (source.PerkData, ItemPerksRow.Get(source.TypeID));
         m_name.SetTextAndArguments(perk.ItemName);
         m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(row.Rarity));
-        m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(row.Rarity);
-        m_head.Colour = ItemInfoDialog.GetRarityColor(row.Rarity) with { A = 0.55f };
+        m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(row.Rarity));
+        m_head.Colour = ZorthColors.Rarity(row.Rarity) with { A = 0.55f };
         m_icon.Prepare(row);
         m_icon.DisableDragging();
         m_icon.SetClickAction(null);
@@ -114,7 +114,7 @@ public sealed class PerkInfoDialog : Dialog
     private static string GearScore(ItemPerksRow perk)
     {
         var plain = perk.PowerLevel is { } level ? ((int)MathF.Floor(level)).ToString(CultureInfo.InvariantCulture) : "";
-        var share = perk.PowerLevelFactor is { } factor ? factor.ToString("+0.#%;-0.#%", CultureInfo.InvariantCulture) : "";
+        var share = perk.PowerLevelFactor is { } factor ? factor.ToString("+0.#%;-0.#%", StringUtils.Culture) : "";
         return plain + share is { Length: > 0 } text ? text : "-";
     }
 

@@ -289,7 +289,7 @@ public sealed partial class ArenaResultsUI
     {
         if (result is { resultSpecified: true, xp: > 0 })
         {
-            m_xpGainText.Text = $"+{StringUtils.ToStringWithThousandSeparators((int)result.xp)} XP";
+            m_xpGainText.Text = TextLocalizer.Fill(Localization.Instance.Get("MI_CAPTAIN_XP"), [StringUtils.ToStringWithThousandSeparators((int)result.xp)]);
             m_xpGainText.Object.Active = true;
             yield return Count(0.2f, share => m_xpGainText.Transform.LocalScale = new Vector3(1 + 0.5f * (1 - share)));
             Sound(Sounds?.AddFuseEvent);

@@ -101,7 +101,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     {
         var price = (decimal)row.ReferencePrice;
         return new Product(row.ID.ToString(CultureInfo.InvariantCulture), NameOf(row), row.IAPID,
-            new Billing.CatalogPrice("€" + price.ToString("0.00", CultureInfo.InvariantCulture), (ulong)(price * 1_000_000), "EUR"));
+            new Billing.CatalogPrice(StringUtils.Euros(price), (ulong)(price * 1_000_000), "EUR"));
     }
 
     /// <summary>What the store calls it: the first thing that it brings.</summary>
