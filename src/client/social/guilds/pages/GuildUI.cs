@@ -70,7 +70,8 @@ public sealed class GuildUI : Behaviour
 
     /// <summary>From the harbour the way leads to where something can be fetched, else to the members.</summary>
     [Door("guild-visit")]
-    private static void Visit() => Show(ui => ShowQuestsNotification() ? ui.m_questsView : ShowRivalryNotification() ? ui.m_rivalryView : ShowBoostsNotification() ? ui.m_boostsView : ui.m_guildInfoView);
+    private static void Visit() =>
+        Show(ui => ShowQuestsNotification() ? ui.m_questsView : ShowRivalryNotification() ? ui.m_rivalryView : ShowBoostsNotification() ? ui.m_boostsView : ui.m_guildInfoView);
 
     [Door("guild-quests")]
     public static void ShowQuestsView() => Show(ui => ui.m_questsView);
