@@ -102,6 +102,7 @@ internal static class YardReport
             Tell("… and dropped", Longest(FullYard.Drop));
             var gun = FittingShip.Instance!.Object.GetInChildren<Slots>()!.ItemSlots[0].Item!;
             FullYard.Grab(gun.Object);
+            Step();
             Tell("the ship's gun is dragged", Longest(() => FullYard.Pull(gun.Object, new Vector2(60, 60))));
             FullYard.Pull(gun.Object, Vector2.Zero);
             FullYard.Drop();
