@@ -1,3 +1,4 @@
+using System.Globalization;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Questing;
@@ -32,7 +33,7 @@ public sealed class QuestLine : Behaviour
         var (have, need) = objectives.Length == 1 ? (quest.progress.FirstOrDefault(), objectives[0].Count)
             : ((uint)quest.progress.Where((count, i) => count >= objectives[i].Count).Count(), (uint)objectives.Length);
         m_bar.Jump(need == 0 ? 0 : have / (float)need);
-        m_count.Text = need < ShortenFrom ? $"{have} / {need}" : $"{have / 1000} / {need / 1000} k";
+        m_count.Text = need < ShortenFrom ? $"{have} / {need}" : string.Create(CultureInfo.InvariantCulture, $"{have / 100 / 10f:0.#} / {need / 1000} k");
     }
 
     public void Clicked()

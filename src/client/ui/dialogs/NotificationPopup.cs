@@ -35,15 +35,23 @@ public abstract class NotificationPopup : Behaviour
             Show();
     }
 
+    /// <summary>Lessons, loading and great moments aren't disturbed.</summary>
+    private static bool MustWait => Account.Current.BlockNotifications || DialogManager.Instance?.TopMostDialog is { IsMoment: true };
+
     public void Show()
+    {
+        Object.Active = true;
+        if (MustWait)
+            StartRoutine(ShowLater());
+        else
+            Appear();
+    }
+
+    private void Appear()
     {
         if (DialogManager.Instance is { DialogsInStack: > 0 })
             StandBelow();
-        Object.Active = true;
-        if (Account.Current.BlockNotifications)
-            StartRoutine(ShowLater());
-        else
-            m_animation.SetTrigger("show");
+        m_animation.SetTrigger("show");
     }
 
     /// <summary>A dialog keeps its title and balances at the top.</summary>
@@ -57,8 +65,8 @@ public abstract class NotificationPopup : Behaviour
 
     private IEnumerator ShowLater()
     {
-        yield return Wait.Until(() => !Account.Current.BlockNotifications);
-        m_animation.SetTrigger("show");
+        yield return Wait.Until(() => !MustWait);
+        Appear();
     }
 
     public void Close() => m_animation.SetTrigger("close");
