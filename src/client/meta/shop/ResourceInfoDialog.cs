@@ -22,6 +22,7 @@ public sealed class ResourceInfoDialog : Dialog
 
     [Bound] private SceneObject m_buyGroup = null!;
     [Bound] private PriceLabel m_buyPriceLabel = null!;
+    [Bound] private TextLocalizer m_buyText = null!;
     [Bound] private Label m_countText = null!;
     private Deal? m_deal;
 
@@ -37,6 +38,10 @@ public sealed class ResourceInfoDialog : Dialog
         dialog.m_deal = deal;
         dialog.m_buyGroup.Active = true;
         dialog.m_buyPriceLabel.Prepare(deal.Price, overrideColor: true, showZeroAsFree: true);
+        // A gift isn't bought.
+        var isGift = deal.Price.Value == 0;
+        dialog.m_buyText.TextID = isGift ? "MB_CLAIM" : "MB_BUY";
+        dialog.m_buyPriceLabel.Object.Active = !isGift;
         dialog.m_countText.Text = "×" + content?.Count;
         return dialog;
     }

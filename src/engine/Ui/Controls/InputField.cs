@@ -287,8 +287,12 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         var next = fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count];
         if (next == this)
             return;
-        next.Activate();
-        next.SelectAll();
+        // From the next frame on: it would take this very press for its own.
+        MainThread.Post(() =>
+        {
+            next.Activate();
+            next.SelectAll();
+        });
     }
 
     private void Press(Key key)
