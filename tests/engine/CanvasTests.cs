@@ -34,6 +34,21 @@ public sealed class CanvasTests : IDisposable
         }
     }
 
+    /// <summary>As large as the pictures of a full screen of 3840 x 2160, all seen at once.</summary>
+    private sealed class Feast : Graphic
+    {
+        private static readonly byte[] s_pixels = new byte[4_000_000];
+
+        public int Built;
+
+        protected internal override void Build(UiMesh mesh)
+        {
+            Built++;
+            for (var i = 0; i < 20; i++)
+                mesh.Quad(Rect.Rect, UiAtlas.Put(1000, 1000, s_pixels), 0xFFFFFFFF);
+        }
+    }
+
     public CanvasTests()
     {
         m_canvas.AddComponent<Canvas>();
@@ -151,5 +166,16 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(2, glutton.Built);
         m_loop.Step();
         Assert.Equal(2, glutton.Built);
+    }
+
+    [Fact]
+    public void All_that_is_seen_at_once_finds_room()
+    {
+        var feast = SceneObject.Create("Feast", m_canvas).AddComponent<Feast>();
+        m_loop.Step();
+        var (built, generation) = (feast.Built, UiAtlas.Generation);
+        m_loop.Step();
+        Assert.Equal((built, generation), (feast.Built, UiAtlas.Generation));
+        Assert.Equal(20, Enumerable.Range(0, 20).Select(i => CanvasDrawing.Painted[i * 4].Uv).Distinct().Count());
     }
 }

@@ -78,6 +78,15 @@ public sealed class GuildJourneys : IDisposable
         Page<GuildRivalryView>().MarkRivalrySeen();
         Assert.False(start.Active);
 
+        // Who has chosen no quest is reminded ahead of the day's first battle.
+        MatchMakingView.Find()!.GoToMatchmaking();
+        ((ConfirmationDialog)DialogManager.Instance!.TopMostDialog!).OkClicked();
+        Assert.True(Page<GuildQuestsView>().IsOn);
+        Page<GuildUI>().Object.Active = false;
+        MatchMakingView.Find()!.GoToMatchmaking();
+        Assert.True(MatchMakingView.Find()!.IsOn);
+        MatchMakingView.Find()!.OnBackButton();
+
         // A quest that gold fulfils: chosen, done, and claimed once.
         var wallet = Session.Get<Wallet>();
         var quest = QuestsController.ActiveGuildQuestBoard!.quests.First(quest =>

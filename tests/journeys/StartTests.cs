@@ -69,6 +69,21 @@ public sealed class StartTests
         journey.ReachHarbour();
     }
 
+    /// <summary>Whoever is let in with an old version plays, and hears of the new one in the harbour.</summary>
+    [Fact]
+    public void ANewVersionIsOfferedInTheHarbour()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        journey.Server.Login.Override = request =>
+        {
+            var answer = journey.Server.Login.Answer(request);
+            answer.code = answer.code == Code.OK ? Code.OK_NEW_VERSION_AVAILABLE : answer.code;
+            return answer;
+        };
+        journey.ReachHarbour();
+        journey.Until(() => Scenes.FindAll<TextLocalizer>(true).Exists(text => text.TextID == "MI_NEW_VERSION_AVAILABLE"), "The offer");
+    }
+
     /// <summary>The map may become ready in any frame around the one in which the logo gives way.</summary>
     [Fact]
     public void NoMapIsLostWhenTheLogoGivesWay()

@@ -11,6 +11,7 @@ public static class Captain
         public uint Level = 1, Country, Badge, XP;
         public ulong BestInfamy;
         public uint? Infamy;
+        public (uint League, uint EndFrame)? Season;
     }
 
     private static State My => Account.Current.Get<State>();
@@ -58,6 +59,13 @@ public static class Captain
     {
         get => My.BestInfamy;
         set => My.BestInfamy = value;
+    }
+
+    /// <summary>The player's league in the season that runs, and the server frame at which that ends; null while none does.</summary>
+    public static (uint League, uint EndFrame)? Season
+    {
+        get => My.Season;
+        set => My.Season = value;
     }
 
     public static uint EffectiveInfamy => Infamy ?? 0;

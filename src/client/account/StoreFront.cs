@@ -6,7 +6,8 @@ public static class StoreFront
     /// <summary>The price of a product in the store's words; null while it can't be bought.</summary>
     public static Func<uint, string?>? PriceOf { get; set; }
 
-    public static Action<uint>? Buy { get; set; }
+    /// <summary>Takes the product, and the title under which the player is asked where the law wants that.</summary>
+    public static Action<uint, string>? Buy { get; set; }
 
     public static ZorthEvent OnChanged { get; } = new();
 

@@ -95,7 +95,9 @@ public sealed partial class Bootstrap
 
         switch (response.code)
         {
+            // Whoever is told where to play may do so with the old version.
             case LoginResponse.Code.OK:
+            case LoginResponse.Code.OK_NEW_VERSION_AVAILABLE when response.login_info != null:
                 if (response.login_info is not { client_secret: not null, server_secret: not null, port: <= IPEndPoint.MaxPort })
                     throw new ProtocolException("The login service lets us in but doesn't say where");
                 m_loginAnswer = response;
@@ -262,7 +264,7 @@ public sealed partial class Bootstrap
     {
         LogBootstrapStep("loginserver_login_complete");
         ServerVersion = response.server_version ?? "";
-        NewVersionAvailable = false;
+        NewVersionAvailable = response.code == LoginResponse.Code.OK_NEW_VERSION_AVAILABLE;
         AccountGUID = response.account_idSpecified ? response.account_id! : UnknownAccount;
         Accounts = ReadAccounts(response);
         m_pexilLoggedIn = response.pexil_infoSpecified;

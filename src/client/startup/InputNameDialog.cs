@@ -82,6 +82,8 @@ public sealed class InputNameDialog : Dialog
         m_checkDelay = CheckPause;
         ShowPrice();
         m_input.Activate();
+        // Whoever wants another name than the proposed one just types.
+        m_input.SelectAll();
     }
 
     public void OnValueChange(string value)

@@ -7,23 +7,32 @@ using Scope = Zorth.Proto.ServerMaintenance.Scope;
 
 namespace Zorth.Startup;
 
-/// <summary>The notice of an announced maintenance, over everything in the harbour.</summary>
+/// <summary>The notice of an announced maintenance, over everything in the harbour. Once it has been read only the time is left, and again all in the last minute.</summary>
 public sealed class ServerMaintenance : Behaviour
 {
+    private const int Reading = 12, LastMinute = 60;
+
     private static Proto.ServerMaintenance? m_msg;
 
     [Bound] private TextLocalizer m_description = null!;
     [Bound] private TextLocalizer m_duration = null!;
     [Bound] private SceneObject m_dialog = null!;
+    [Bound] private SceneObject m_notice = null!;
+    [Bound] private SceneObject m_reminder = null!;
+    [Bound] private Label m_reminderTime = null!;
     [Bound] private SceneObject m_restartButton = null!;
     [Bound] private Label m_countdownTimer = null!;
+    private double m_since;
 
     public static void Show(Proto.ServerMaintenance msg)
     {
         if (Scenes.FindTagged("TopmostCanvas") is not { } canvas || Content.Load<SceneObject>("ServerMaintenance") is not { } template)
             return;
         m_msg = msg;
-        var notice = template.Copy(canvas).Require<ServerMaintenance>();
+        // Plans change: the later word takes the place of the earlier one.
+        var notice = canvas.GetInChildren<ServerMaintenance>() ?? template.Copy(canvas).Require<ServerMaintenance>();
+        notice.m_since = GameTime.RealTime;
+        notice.StopAllRoutines();
         notice.StartRoutine(notice.Refresh());
     }
 
@@ -53,9 +62,12 @@ public sealed class ServerMaintenance : Behaviour
         m_duration.Object.Active = !isRealtime && msg.estimated_downtimeSpecified;
         if (m_duration.Object.Active)
             m_duration.SetArguments(Duration((int)msg.estimated_downtime, m_duration.Text, true));
-        if (isRealtime && left >= 60)
+        if (isRealtime && left >= LastMinute)
             m_dialog.Active = false;
         m_countdownTimer.Text = Duration(left, m_countdownTimer, true).Text;
+        m_reminderTime.Text = Duration(left, m_reminderTime, true).Text;
+        m_reminder.Active = left >= LastMinute && GameTime.RealTime > m_since + Reading;
+        m_notice.Active = !m_reminder.Active;
     }
 
     public void Restart() => AppController.Instance?.Reboot();

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Zorth.Engine;
 
 /// <summary>The one texture with all glyphs, sprites and plain colour of the user interface. What is in it is made again when it was full and had to be emptied.</summary>
@@ -5,10 +7,14 @@ public static class UiAtlas
 {
     private const int FirstSize = 2048, LargestSize = 4096;
 
+    /// <summary>For screens of which not even that holds all at once, such as a full one of 3840 x 2160.</summary>
+    private const int TallestSize = 8192;
+
     private record struct Shelf(int Y, int Height, int Used);
 
     private static readonly List<Shelf> s_shelves = [];
-    private static int s_size = FirstSize, s_top;
+    private static int s_width = FirstSize, s_height = FirstSize, s_top;
+    private static bool s_isTooSmall;
     private static Texture? s_texture;
 
     public static Texture Texture
@@ -27,16 +33,16 @@ public static class UiAtlas
     /// <summary>The middle of a white patch, as shares of the texture.</summary>
     internal static Rect Plain { get; private set; } = new(2f / FirstSize, 2f / FirstSize, 0, 0);
 
-    internal static float PixelSize => 1f / s_size;
+    internal static Vector2 PixelSize => new(1f / s_width, 1f / s_height);
 
-    internal static float Used => s_top / (float)s_size;
+    internal static float Used => s_top / (float)s_height;
 
     private static void Empty()
     {
         if (s_texture != null)
             Generation++;
         s_texture?.Dispose();
-        s_texture = new Texture(s_size, s_size) { Name = "user interface" };
+        s_texture = new Texture(s_width, s_height) { Name = "user interface" };
         s_shelves.Clear();
         s_top = 0;
         Span<byte> white = stackalloc byte[4 * 4 * 4];
@@ -44,6 +50,9 @@ public static class UiAtlas
         var place = Put(4, 4, white);
         Plain = new Rect(place.Centre, default);
     }
+
+    /// <summary>What is seen at one time didn't find room: the next time it runs full it may grow further.</summary>
+    internal static void AskForMore() => s_isTooSmall = true;
 
     /// <summary>Adds premultiplied pixels, the top row first, and answers with their part of the texture.</summary>
     internal static Rect Put(int width, int height, ReadOnlySpan<byte> pixels)
@@ -56,11 +65,12 @@ public static class UiAtlas
             if (Find(width + 2, height + 2) is { } at)
             {
                 s_texture!.Update(at.X + 1, at.Y + 1, width, height, pixels);
-                var pixel = 1f / s_size;
-                return new Rect((at.X + 1) * pixel, (at.Y + 1) * pixel, width * pixel, height * pixel);
+                return new Rect(new Vector2(at.X + 1, at.Y + 1) * PixelSize, new Vector2(width, height) * PixelSize);
             }
-            if (s_size < LargestSize)
-                s_size *= 2;
+            if (s_height < LargestSize)
+                (s_width, s_height) = (s_width * 2, s_height * 2);
+            else if (s_isTooSmall)
+                s_height = TallestSize;
             Empty();
         }
     }
@@ -71,13 +81,13 @@ public static class UiAtlas
         for (var i = 0; i < s_shelves.Count; i++)
         {
             var shelf = s_shelves[i];
-            if (shelf.Height >= height && shelf.Height <= height * 5 / 4 + 4 && shelf.Used + width <= s_size && (best < 0 || shelf.Height < s_shelves[best].Height))
+            if (shelf.Height >= height && shelf.Height <= height * 5 / 4 + 4 && shelf.Used + width <= s_width && (best < 0 || shelf.Height < s_shelves[best].Height))
                 best = i;
         }
         if (best < 0)
         {
             var tall = (height + 3) / 4 * 4;
-            if (s_top + tall > s_size || width > s_size)
+            if (s_top + tall > s_height || width > s_width)
                 return null;
             s_shelves.Add(new Shelf(s_top, tall, 0));
             s_top += tall;

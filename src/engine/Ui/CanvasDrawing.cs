@@ -19,6 +19,9 @@ internal static class CanvasDrawing
 
     private record struct Call(Texture? Texture, Material? Material, int From, int To, IDrawnOnCanvas? Own, float Opacity);
 
+    /// <summary>The atlas may grow twice, and once more for all that is seen.</summary>
+    private const int MostTries = 5;
+
     private static readonly Rect s_everything = new(-1e9f, -1e9f, 2e9f, 2e9f);
     private static readonly Comparison<Canvas> s_byOrder = (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.WakeIndex.CompareTo(b.WakeIndex);
     private static readonly List<Canvas> s_canvases = [];
@@ -58,7 +61,7 @@ internal static class CanvasDrawing
         var canvases = Sorted(camera, before);
         if (canvases.Count == 0)
             return;
-        for (var tries = 0; tries < 3; tries++)
+        for (var tries = 0; tries < MostTries; tries++)
         {
             var atlas = UiAtlas.Generation;
             s_count = 0;
@@ -68,6 +71,8 @@ internal static class CanvasDrawing
             // The atlas was emptied on the way: what was gathered before points to nothing now.
             if (atlas == UiAtlas.Generation)
                 break;
+            if (tries > 0)
+                UiAtlas.AskForMore();
         }
         Send();
     }

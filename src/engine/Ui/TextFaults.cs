@@ -7,9 +7,9 @@ namespace Zorth.Engine;
 public sealed partial class TextFaults
 {
     /// <summary>What is seen, in the order in which it is painted: a text, or something that covers what is behind.</summary>
-    private readonly record struct Seen(Rect Place, Label? Text);
+    private readonly record struct Seen(Rect Place, Label? Text, SceneObject Screen);
 
-    private readonly record struct Around(float Opacity, Rect Window, Rect? Ground);
+    private readonly record struct Around(float Opacity, Rect Window, Rect? Ground, SceneObject Screen);
 
     private const float LeastSize = 28;
 
@@ -30,7 +30,7 @@ public sealed partial class TextFaults
         var faults = new TextFaults();
         var screen = new Rect(0, 0, Device.ScreenWidth, Device.ScreenHeight);
         foreach (var canvas in CanvasDrawing.Sorted(null, false).ToArray())
-            faults.Walk(canvas.Object, canvas, new Around(1, screen, null), true);
+            faults.Walk(canvas.Object, canvas, new Around(1, screen, null, canvas.Object), true);
         faults.FindOverlaps();
         return [.. faults.m_found.Distinct()];
     }
@@ -58,16 +58,16 @@ public sealed partial class TextFaults
                 && graphic.Alpha * graphic.Tint.A * around.Opacity > 0.4f)
             {
                 var place = OnScreen(o, o.Rect.Rect);
-                m_seen.Add(new Seen(place.Intersect(around.Window), null));
+                m_seen.Add(new Seen(place.Intersect(around.Window), null, around.Screen));
                 around = around with { Ground = place };
             }
             else if (graphic is Picture { Texture: not null })
-                m_seen.Add(new Seen(OnScreen(o, o.Rect.Rect).Intersect(around.Window), null));
+                m_seen.Add(new Seen(OnScreen(o, o.Rect.Rect).Intersect(around.Window), null, around.Screen));
         }
         if (o.Get<Mask>() is { Enabled: true })
             around = around with { Window = around.Window.Intersect(OnScreen(o, o.Rect.Rect)) };
         foreach (var child in o.ChildList)
-            Walk(child, canvas, around, false);
+            Walk(child, canvas, isFirst ? around with { Screen = child } : around, false);
     }
 
     private void Judge(Label label, Canvas canvas, Around around)
@@ -87,7 +87,7 @@ public sealed partial class TextFaults
         var seen = whole.Intersect(around.Window);
         if (seen.Width <= 1 || seen.Height <= 1)
             return;
-        m_seen.Add(new Seen(seen, label));
+        m_seen.Add(new Seen(seen, label, around.Screen));
         void Tell(string what) => m_found.Add($"{what}: {Name(label)}");
         if (layout.IsCut && label.Overflow != TextOverflow.Cut)
             Tell("cut");
@@ -121,8 +121,12 @@ public sealed partial class TextFaults
                 if (m_seen[k].Text is { } other)
                     m_found.Add($"lies over another: {Name(text)} / {Name(other)}");
                 else
-                    // What is covered isn't in the way of what comes later; covered in part it can't be read.
+                {
+                    // What is covered isn't in the way of what comes later. Another screen may lie over this one.
+                    if (m_seen[k].Screen == m_seen[i].Screen && shared.Width < m_seen[i].Place.Width - 3 && shared.Height > m_seen[i].Place.Height * 0.5f)
+                        m_found.Add($"is covered in part: {Name(text)}");
                     break;
+                }
             }
         }
     }

@@ -12,6 +12,9 @@ public sealed class Particles : Renderer
     private static int[] s_sorted = new int[256];
 
     [Bound] private float m_rate = 10;
+
+    /// <summary>So many more for each unit of its own way: a fast source leaves no gaps.</summary>
+    [Bound] private float m_perUnit;
     [Bound] private int m_burst;
     [Bound] private float m_duration = 1;
     [Bound] private bool m_loops = true;
@@ -46,6 +49,7 @@ public sealed class Particles : Renderer
     private Particle[] m_live = [];
     private int m_count;
     private float m_time, m_due;
+    private Vector3 m_place;
     private Random? m_random;
 
     /// <summary>Particles a second while it plays.</summary>
@@ -109,6 +113,7 @@ public sealed class Particles : Renderer
         IsPlaying = true;
         m_time = -m_delay;
         m_due = 0;
+        m_place = Transform.Position;
         if (m_delay <= 0)
             Emit(m_burst);
     }
@@ -244,6 +249,12 @@ public sealed class Particles : Renderer
             Emit(m_burst);
         }
         m_due += m_rate * seconds;
+        if (m_perUnit > 0)
+        {
+            // Whoever is put elsewhere hasn't gone all the way.
+            m_due += m_perUnit * MathF.Min(Vector3.Distance(m_place, Transform.Position), 1);
+            m_place = Transform.Position;
+        }
         var whole = (int)m_due;
         m_due -= whole;
         Emit(whole);

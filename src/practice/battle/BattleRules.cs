@@ -12,6 +12,7 @@ public static class BattleRules
     public static ArenaRules Elimination(MatchType.Type type) => new()
     {
         match_type = type,
+        guild_quest_progression = type != MatchType.Type.CUSTOM,
         respawns = false,
         capture = true,
         capture_threshold = 75,
@@ -38,6 +39,7 @@ public static class BattleRules
     public static ArenaRules Deathmatch => new()
     {
         match_type = MatchType.Type.EVENT,
+        guild_quest_progression = true,
         respawns = true,
         respawn_timer = 8 * Second,
         capture = false,
@@ -50,6 +52,7 @@ public static class BattleRules
     public static ArenaRules PointControl(int rings = 1) => new()
     {
         match_type = MatchType.Type.EVENT,
+        guild_quest_progression = true,
         respawns = true,
         respawn_timer = 10 * Second,
         capture = true,
@@ -64,6 +67,7 @@ public static class BattleRules
     public static ArenaRules CaptureTheFlag => new()
     {
         match_type = MatchType.Type.EVENT,
+        guild_quest_progression = true,
         respawns = true,
         respawn_timer = 10 * Second,
         capture = false,
@@ -77,6 +81,7 @@ public static class BattleRules
     public static ArenaRules FreeForAll => new()
     {
         match_type = MatchType.Type.FFA,
+        guild_quest_progression = true,
         respawns = false,
         capture = false,
         time_limit = 240 * Second,

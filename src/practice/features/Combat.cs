@@ -107,17 +107,20 @@ public sealed class Combat : Feature
             match.Take(me, weapon);
     }
 
-    /// <summary>Mates who are near enough say whether they will.</summary>
+    /// <summary>The nearest mate says whether they will, and does it.</summary>
     private void Answer(Emote message)
     {
-        if (Battle is not { Match: { } match, Player: { } me })
+        if (Battle is not { Match: { } match, Player: { IsAfloat: true } me } || message.action is Emote.Action.YES or Emote.Action.NO)
             return;
-        var mate = match.Fighters.FirstOrDefault(fighter => fighter.Team == me.Team && fighter.Bot != null && fighter.IsAfloat);
-        if (mate == null || message.action is Emote.Action.YES or Emote.Action.NO)
+        var named = message.target_boatSpecified ? match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.target_boat) : null;
+        var mate = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter != named && fighter is { IsAfloat: true, Bot: Bot }).MinBy(fighter => Match.Distance(me, fighter));
+        if (mate == null)
             return;
         var agrees = Session.Dice.Next(4) != 0;
         Send(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
-        if (agrees)
-            Send(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
+        if (!agrees)
+            return;
+        Send(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
+        ((Bot)mate.Bot!).Obey(message.action, message.action == Emote.Action.ATTACK ? named : named ?? me);
     }
 }

@@ -33,6 +33,7 @@ public sealed class Fleets : Feature
     private MemberInfo? m_mate, m_invited, m_asking;
     private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt, m_queuesAt;
     private QueueState.State m_queue = QueueState.State.NONE;
+    private uint m_comesAt;
 
     /// <summary>What the player queued for last; the mate waits for the same.</summary>
     private (bool IsKnown, uint? Event) m_liked;
@@ -74,13 +75,13 @@ public sealed class Fleets : Feature
         TellQueue(QueueState.State.NONE);
     }
 
-    /// <summary>The player queues, and the mate comes along.</summary>
+    /// <summary>The player queues; a mate comes along a moment later.</summary>
     public void Queue(uint? eventId)
     {
         TellQueue(QueueState.State.NONE);
         m_liked = (true, eventId);
-        if (m_mate != null)
-            TellQueue(QueueState.State.IN_QUEUE);
+        m_comesAt = Session.FrameIn(1);
+        TellQueue(m_mate != null ? QueueState.State.WAITING_FOR_FLEET : QueueState.State.IN_QUEUE);
     }
 
     public void LeaveQueue() => TellQueue(QueueState.State.NONE);
@@ -109,6 +110,8 @@ public sealed class Fleets : Feature
     {
         if (m_invited is { } captain && UtcNow >= m_answerAt)
             Answer(captain);
+        if (m_queue == QueueState.State.WAITING_FOR_FLEET && Session.Frame >= m_comesAt)
+            TellQueue(QueueState.State.IN_QUEUE);
         if (UtcNow < m_lookAt || Session.Map is not HubMap)
             return;
         m_lookAt = UtcNow.AddSeconds(5);
@@ -118,7 +121,7 @@ public sealed class Fleets : Feature
         {
             if (World.Find(mate.id)?.IsOnline != true && UtcNow > Book.Since + s_loyalty)
                 Part(mate.id, FleetStateChange.RemoveReason.DISBAND_BY_OTHER);
-            else if (m_queue != QueueState.State.IN_QUEUE)
+            else if (m_queue is not (QueueState.State.IN_QUEUE or QueueState.State.WAITING_FOR_FLEET))
                 LetMateQueue();
         }
         if (m_asking is { } asking && (UtcNow > m_asksUntil || World.Find(asking.id)?.IsOnline != true))

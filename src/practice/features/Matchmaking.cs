@@ -11,6 +11,7 @@ public sealed class Matchmaking : Feature
     private const float Wait = 3;
 
     private uint? m_dueAt;
+    private uint m_tellsAt;
     private uint? m_eventId;
     private uint m_lastMap;
 
@@ -29,9 +30,15 @@ public sealed class Matchmaking : Feature
             Send(new MatchmakingCanceled());
             return;
         }
-        Send(new MatchmakingStats { players_in_queue = (uint)Session.Dice.Next(20, 200), average_wait_time = Wait });
         m_dueAt = Session.FrameIn(Wait);
         Get<Fleets>().Queue(m_eventId);
+        TellStats(Wait);
+    }
+
+    private void TellStats(float wait)
+    {
+        Send(new MatchmakingStats { players_in_queue = (uint)Session.Dice.Next(20, 200), average_wait_time = wait });
+        m_tellsAt = Session.FrameIn(1);
     }
 
     // Also comes when the queue's screen closes for the battle, and is then too late.
@@ -48,8 +55,14 @@ public sealed class Matchmaking : Feature
 
     protected internal override void Step()
     {
-        if (m_dueAt is not { } due || Session.Frame < due)
+        if (m_dueAt is not { } due)
             return;
+        if (Session.Frame < due)
+        {
+            if (Session.Frame >= m_tellsAt)
+                TellStats((due - Session.Frame) * Frame.FRAME_LENGTH);
+            return;
+        }
         m_dueAt = null;
         // An event may have ended in the queue.
         if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().Enter(entered, pays: true))

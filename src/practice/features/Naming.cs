@@ -27,6 +27,13 @@ public sealed class Naming : Feature
             Send(new ForceNameChange());
     }
 
+    /// <summary>Whoever can't think of a name may take this one.</summary>
+    internal void Propose()
+    {
+        if (Enumerable.Range(0, 20).Select(_ => SkipperNames.DrawFull(Session.Dice)).FirstOrDefault(name => Judge(name, out _)) is { } free)
+            Send(new UserNameSuggestion { name = free });
+    }
+
     private bool Judge(string? name, out NameError.Error error)
     {
         name = (name ?? "").Trim();

@@ -36,6 +36,9 @@ public sealed class Weekend : Feature
 
     private static readonly (string Icon, string Text)[] s_pages = [("resources/event_key", "EVENT_KEYS"), ("models/hoard", "EVENT_HOARD"), ("signs/calendar", "EVENT_WEEKEND")];
 
+    /// <summary>Pictures of the store's packs, from the smallest on.</summary>
+    private static readonly string[] s_packs = ["resources/event_keys_few", "resources/event_keys_many", "resources/event_keys_chest"];
+
     /// <summary>What the client was told.</summary>
     private (uint Id, State State)? m_told;
 
@@ -313,8 +316,8 @@ public sealed class Weekend : Feature
         }
         data.spending_data.key_spending.purchasables.AddRange(Offers(Key));
         // The store's own packs hold the same keys.
-        foreach (var pack in StaticData.IAPs.Where(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID)?.GetResource(Key) > 0).Take(2))
-            data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = pack.ID, icon = "resources/event_key_offer", glow_colour = 0xFFE08AFF });
+        foreach (var (pack, icon) in StaticData.IAPs.Where(row => StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.BundleID)?.GetResource(Key) > 0).Zip(s_packs))
+            data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = pack.ID, icon = icon, glow_colour = 0xFFE08AFF });
         return new AddEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state), client_data = data };
     }
 
@@ -329,7 +332,7 @@ public sealed class Weekend : Feature
                 continue;
             yield return new EventClientData.Purchasable
             {
-                icon = type == Key ? "resources/event_key_offer" : "resources/event_ticket_offer",
+                icon = type == Key ? "resources/event_key_offer" : offer.Amount > 1 ? "resources/event_tickets_many" : "resources/event_ticket_offer",
                 glow_colour = 0xFFE08AFF,
                 bundle_index = (uint)i,
                 ticket_amount = (uint)offer.Amount,

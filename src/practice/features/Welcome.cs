@@ -1,4 +1,5 @@
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -16,7 +17,7 @@ public sealed class Welcome : Feature
         // The client tells; nobody waits for an answer.
         On<AppFocus>(_ => { });
         On<SocialNetworkId>(_ => { });
-        On<GetForumLink>(_ => Send(new ForumLink { url = "" }));
+        On<GetForumLink>(_ => Send(new ForumLink { url = StaticData.GetConfigStringOrDefault("FORUM_URL", "") ?? "" }));
     }
 
     private void Greet()

@@ -44,7 +44,8 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
 
     private T Read<T>(byte[] body) where T : class => Serializer.Parse<T>(LoginCipher.Decrypt(body, clientKey));
 
-    private LoginResponse Answer(Request request)
+    /// <summary>The service's own answer; an override may start from it.</summary>
+    public LoginResponse Answer(Request request)
     {
         var response = new LoginResponse { server_version = request.version ?? "" };
         // The client says it once, maybe before it has the files to go on with.

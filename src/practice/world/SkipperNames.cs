@@ -29,6 +29,9 @@ internal static class SkipperNames
 
     private static readonly string[] s_before = ["Captain", "Old", "Rope", "Salty", "Lucky", "Mad", "Tiny", "Sleepy", "Big", "Lady", "Just", "Grumpy", "Red", "Uncle"];
 
+    /// <summary>With a first and a last name.</summary>
+    public static string DrawFull(Random dice) => $"{s_first[dice.Next(s_first.Length)]} {s_last[dice.Next(s_last.Length)]}";
+
     public static IReadOnlyList<string> Draw(Random dice, int count)
     {
         var names = new List<string>(count);
@@ -39,7 +42,7 @@ internal static class SkipperNames
             {
                 0 or 1 => Any(s_first),
                 2 or 3 => Any(s_things),
-                4 or 5 or 6 => $"{Any(s_first)} {Any(s_last)}",
+                4 or 5 or 6 => DrawFull(dice),
                 7 or 8 => $"{Any(s_before)} {Any(dice.Next(2) == 0 ? s_first : s_things)}",
                 9 => Any(s_things).ToLowerInvariant() + dice.Next(2, 100),
                 10 => Any(s_first) + dice.Next(70, 100),

@@ -85,6 +85,19 @@ public sealed class TextTests : IDisposable
         Assert.Equal("02-01-1970 00:00", StringUtils.FormatDateTime(DateUtil.UnixTimeToDateTime(86400)));
     }
 
+    /// <summary>One without a culture writes them as English does.</summary>
+    [Theory]
+    [InlineData("en", "1.5 50% €4.99")]
+    [InlineData("de", "1,5 50\u202f% 4,99 €")]
+    [InlineData("fi", "1,5 50\u202f% 4,99 €")]
+    [InlineData("no language", "1.5 50% €4.99")]
+    public void Numbers_follow_the_language(string language, string shown)
+    {
+        StringUtils.UseNumbersOf(language);
+        try { Assert.Equal(shown, $"{StringUtils.FloatToStringOneDecimal(1.57f)} {0.5f.ToString("0%", StringUtils.Culture)} {StringUtils.Euros(4.99m)}"); }
+        finally { StringUtils.UseNumbersOf("en"); }
+    }
+
     [Theory]
     [InlineData("de", "en:A de:B", "B")]
     [InlineData("fr", "en:A de:B", "A")]

@@ -81,7 +81,11 @@ public sealed class ScreenTests : IDisposable
     [InlineData("{0:0.0} knots", "3.0 knots")]
     [InlineData("half {0", "half {0")]
     [InlineData("too {5} many", "too {5} many")]
-    public void TextsTakeTheirValuesOrStayAsTheyAre(string text, string expected) => Assert.Equal(expected, TextLocalizer.Fill(text, [3, 10]));
+    public void TextsTakeTheirValuesOrStayAsTheyAre(string text, string expected)
+    {
+        StringUtils.UseNumbersOf("en");
+        Assert.Equal(expected, TextLocalizer.Fill(text, [3, 10]));
+    }
 
     [Fact]
     public void CountriesAreTwoLettersInANumber() => Assert.Equal(("FI", "unknown"), (Flags.ToCountryCode(0x4946), Flags.ToCountryCode(0)));

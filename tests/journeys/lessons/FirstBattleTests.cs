@@ -66,8 +66,15 @@ public sealed class FirstBattleTests
         journey.Until(() => DialogManager.Instance!.IsShowingDialog(), "The way out");
         journey.Loop.Run(0.5);
         hand.Click(DialogManager.Instance!.TopMostDialog!.Object.Find("Foot/Yes")!);
-        new Newcomer(journey, 0).GiveName("Anna Teal");
+        // And takes the name that is proposed.
+        journey.Until(() => DialogManager.Instance?.TopMostDialog is InputNameDialog, "The question for a name");
+        journey.Loop.Run(0.5);
+        hand.Write(" ");
+        var ok = DialogManager.Instance!.TopMostDialog!.Object.Find("Ok")!;
+        journey.Until(() => ok.Get<ControlGroup>()!.Interactable, "The word that the name is free");
+        hand.Click(ok);
         ReachHarbour(journey);
+        Assert.Equal(PlayerName.SuggestedName, PlayerName.Name);
         Assert.Equal(2u, Captain.Level);
         Assert.Empty(journey.Errors);
     }

@@ -99,6 +99,18 @@ public class WeaponTests
     }
 
     [Fact]
+    public void AMateWhoIsCalledComes()
+    {
+        var duel = new Duel("DECK_GUN", 16);
+        var mate = duel.AddMate(3);
+        var bot = new Bot(duel.Match, mate, BotSkill.ForCaptain(5));
+        mate.Bot = bot;
+        bot.Obey(Proto.Emote.Action.HELP, duel.Me);
+        duel.Run(12);
+        Assert.InRange(Match.Distance(duel.Me, mate), 0, 8);
+    }
+
+    [Fact]
     public void WhoIsBesideTheTargetKeepsHerHealth()
     {
         var duel = new Duel("MORTAR DECK_GUN", 11);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Xunit;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
@@ -14,7 +15,7 @@ public sealed class BattleSpectator : SampleBattle
     private static string? Watched => ObserverCameraController.Current?.Boat?.Player.Name;
 
     /// <summary>Hulls, signs, the chart and the clock all take the side of whoever is watched.</summary>
-    private static void AssertSide(string watched, string ownScore, string otherScore)
+    private void AssertSide(string watched, string ownScore, string otherScore)
     {
         Assert.Equal(watched, Watched);
         foreach (var boat in InstanceController.Instance!.Boats.Values)
@@ -22,14 +23,32 @@ public sealed class BattleSpectator : SampleBattle
             var isFriend = boat.Player.Team == ObserverCameraController.Current!.Boat!.Player.Team;
             Assert.All(boat.MeshRoot!.GetAllInChildren<ModelRenderer>(true), part => Assert.Equal(isFriend ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam, part.Team));
             var side = Hud.Find(isFriend ? "Top/Own/Ships" : "Top/Other/Ships")!;
-            Assert.Contains(side.Children, card => card.Name == boat.Player.Name);
+            var card = Assert.Single(side.Children, card => card.Name == boat.Player.Name);
+            Assert.Equal(boat.Player.Name == watched, card.Find("Card/Own")!.Active);
+            var sign = boat.Require<PlayerIndicatorController>().Indicator!.Object;
+            Assert.Equal(m_nets / InstanceController.Instance.Boats.Count, sign.GetAllInChildren<BuffIcon>(true).Count());
             var bar = Colour.Parse(isFriend ? "#3CC9B9" : "#F67A62");
-            Assert.Contains(boat.Require<PlayerIndicatorController>().Indicator!.Object.GetAllInChildren<Image>(true), image => image.Colour == bar);
+            Assert.Contains(sign.GetAllInChildren<Image>(true), image => image.Colour == bar);
         }
         Assert.Equal((ownScore, otherScore), (Shown("Top/Clock/OwnKills/Value"), Shown("Top/Clock/OtherKills/Value")));
     }
 
+    private uint m_nets;
+
+    private void TellNets()
+    {
+        var net = StaticData.Effects.Data.First(e => e.BuffPerk == "NETTED").ID!.Value;
+        foreach (var boat in InstanceController.Instance!.Boats.Values)
+            Tell(new Proto.NewBuff { id = ++m_nets, target_player = boat.Player.ID, source_player = boat.Player.ID % 10 + 1, start_time = FrameIn(0), duration = 300, effect_id = net });
+    }
+
     private static string Shown(string label) => Hud.Find(label)!.Require<Label>().Text;
+
+    protected override void Begin()
+    {
+        for (var player = 1u; player <= 10; player++)
+            TellSkills(player, "DECK_GUN_R1_E1");
+    }
 
     protected override void Play()
     {
@@ -39,11 +58,13 @@ public sealed class BattleSpectator : SampleBattle
         Then("the best captain", () => Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && !Hud.Find("Controls")!.Active), 0);
         Then("sunk", () =>
         {
+            TellNets();
             Tell(new Proto.ScoreChange { team = 2, score = 3 });
             Tell(new Proto.CaptureState { scores = { new Proto.CaptureScore { team_index = 2, score = 30 } } });
         }, 0.5f);
         Then("seen from her side", () => AssertSide("Marlow", "0", "3"), 0);
         Then("back", () => Tap(Hud.Find("Observer/Bar/Previous")!), 1);
+        Then("nets again", TellNets, 0.2f);
         Then("the other side too, and all is seen from there", () => AssertSide("Moss", "3", "0"), 0);
 
         // A key sets the camera free: the screen is clear, and a drag on its left half flies.

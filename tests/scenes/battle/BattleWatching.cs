@@ -1,3 +1,4 @@
+using System.Numerics;
 using Xunit;
 using Zorth.Battle;
 using Zorth.Data;
@@ -27,12 +28,14 @@ public sealed class BattleWatching : SampleBattle
         Then("watching", () => Assert.Equal("Fenwick", Watched), 0);
         Then("tap on", () => Tap(Hud.Find("Observer/Bar/Next")!), 1);
         Then("watching another", () => Assert.Equal("Nook", Watched), 0);
-        Then("never the other side", () =>
+        Then("never the other side, and at once", () =>
         {
             for (var i = 0; i < 9; i++)
             {
                 ObservedShips.Change(ObservedShips.Direction.Previous, ObservedShips.AllowsEnemies);
-                Assert.Equal(PlayedMap.PlayerTeam, ObserverCameraController.Current!.Boat!.Player.Team);
+                var ship = ObserverCameraController.Current!.Boat!;
+                Assert.Equal(PlayedMap.PlayerTeam, ship.Player.Team);
+                Assert.InRange(Vector3.Distance(ship.Transform.Position, SimpleCamera.Instance!.LookAtCurrent), 0, 2);
             }
         }, 0);
         ThenItEnds();

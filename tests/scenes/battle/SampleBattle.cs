@@ -41,8 +41,8 @@ public abstract partial class SampleBattle : TestScene
 
     internal sealed override bool HasTexts => true;
 
-    /// <summary>Names at sea go where their ships go.</summary>
-    internal override string[] MeantSo => ["/PlayerIndicators/"];
+    /// <summary>Names at sea go where their ships go, and the stick lies on the key that holds it.</summary>
+    internal override string[] MeantSo => ["/PlayerIndicators/", "/Stick/Ring/Keys/"];
 
     /// <summary>What happens before the countdown.</summary>
     protected virtual void Begin() { }

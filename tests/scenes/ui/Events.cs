@@ -2,6 +2,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Social;
 
 namespace Zorth.Scenes;
 
@@ -32,7 +33,21 @@ public sealed class Events : GameScene
         var today = new TimedEvent(new AddEvent { event_id = 77, state = EventState.State.ACTIVE, state_end_frame = 30 * 7200, client_data = data });
         events.Events[77] = today;
 
+        Listen<FleetController>();
         Then("the battle menu", () => BattleMenu.Create().Show(), 0.5f);
+        Then("a mate waits for a ranked battle", () =>
+        {
+            Tell(new FleetState { fleet_peer = 77, fleet_peer_info = new MemberInfo { id = 77, name = "Keelson" } });
+            Tell(new QueueState { state = QueueState.State.WAITING_FOR_YOU });
+        }, 0.2f);
+        ThenSee("only there", () => Manager.TopMostDialog!.Object.Find("Modes/Ranked/Mate")!.Active
+            && !Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.Object.Find("Mate")!.Active);
+        Then("then for the event's", () =>
+        {
+            Tell(new QueueState { state = QueueState.State.NONE });
+            Tell(new QueueState { state = QueueState.State.WAITING_FOR_YOU, event_id = 77 });
+        }, 0.2f);
+        ThenSee("there", () => !Manager.TopMostDialog!.Object.Find("Modes/Ranked/Mate")!.Active && Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.Object.Find("Mate")!.Active);
         Then("choose the event", () => Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.OnClick(), 0.5f);
         ThenSee("it is explained", () => Manager.TopMostDialog is EventInfoDialog && !EventController.InfoSeen(today));
         ThenTap("EventInfoDialog/Start", 0.5f);

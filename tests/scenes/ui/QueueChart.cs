@@ -2,6 +2,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Social;
 
 namespace Zorth.Scenes;
 
@@ -16,6 +17,8 @@ public sealed class QueueChart : GameScene
     protected override void Play()
     {
         (Captain.Level, Captain.Infamy) = (6, 320);
+        Connect();
+        Listen<FleetController>();
         var chart = Add("MatchMaking");
         var view = chart.Require<MatchMakingView>();
         chart.Active = false;
@@ -34,6 +37,18 @@ public sealed class QueueChart : GameScene
         Then("back", () => chart.Active = false);
         Then("queue for a ranked one", view.GoToMatchmaking, 1);
         ThenSee("the rating opens maps", () => Shows("windmill", "Unlocked") && Shows("silt-delta", "Locked") && Shows("starfish", "Locked"));
+        Then("a mate comes along", () =>
+        {
+            Tell(new FleetState { fleet_peer = 77, fleet_peer_info = new MemberInfo { id = 77, name = "Keelson" } });
+            Tell(new QueueState { state = QueueState.State.WAITING_FOR_FLEET });
+        }, 0.3f);
+        ThenSee("who isn't there yet", () => Find("MatchMaking/Foot/Notes/Mate").Active && !Find("MatchMaking/Foot/Notes/ForTwo").Active);
+        Then("is there", () =>
+        {
+            Tell(new QueueState { state = QueueState.State.IN_QUEUE, have_outlier_attribute = true });
+            Tell(new MatchmakingStats { average_wait_time = 14 });
+        }, 0.3f);
+        ThenSee("what makes it longer", () => Find("MatchMaking/Foot/Notes/Far").Active && Find("MatchMaking/Foot/Notes/ForTwo").Active && Find("MatchMaking/Foot/Time").Active);
         Then("the battle is there", () => Find<MatchMakingPOI>("MatchMaking/Chart/windmill").GoToBattle(), 0.8f);
         Then("the chart closes in on it", () => { }, 1.2f);
         ThenSee("it ends in the middle", () => Find("MatchMaking/Chart/windmill").Transform.ToWorld(default) is var at

@@ -69,7 +69,8 @@ public sealed class TideOfKeys : GameScene
             cost_currency = ResourceType.Type.HC,
             cost = 75,
         });
-        data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = 42, icon = "resources/event_key_offer", glow_colour = 0xFFE08AFF });
+        foreach (var (id, icon) in new[] { (41u, "few"), (42u, "many"), (43u, "chest") })
+            data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = id, icon = "resources/event_keys_" + icon, glow_colour = 0xFFE08AFF });
         data.banner_modes.Add(EventState.State.ACTIVE);
         return new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data };
     }
@@ -124,13 +125,19 @@ public sealed class TideOfKeys : GameScene
         uint asked = 0;
         Then("the store names its price", () =>
         {
-            (StoreFront.PriceOf, StoreFront.Buy) = (id => id == 42 ? "€4.99" : null, id => asked = id);
+            (StoreFront.PriceOf, StoreFront.Buy) = (id => id < 43 ? "€4.99" : null, (id, _) => asked = id);
             StoreFront.OnChanged.Invoke();
         });
         Then("buy for money", () => Dialogs.Find("EventShopDialog/Goods")!.GetAllInChildren<EventShopPurchasable>()[1].BuyClicked());
-        ThenSee("the store is asked", () => asked == 42);
+        ThenSee("the store is asked", () => asked == 41);
         Then("buy five", () => Dialogs.Find("EventShopDialog/Goods")!.GetInChildren<EventShopPurchasable>()!.BuyClicked(), 0.5f);
         ThenSee("they are there", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165);
+        Then("where the law wants a second look", () =>
+            Doors.Open("purchase", new PlannedPurchase("MT_BUY_BATTLE_COINS", new Tables.Price(Key, 5), new Tables.Price(ResourceType.Type.HC, 75), () => asked = 75)), 0.5f);
+        ThenTap("BuyMissingCurrencyDialog/Ok", 0.4f);
+        ThenSee("it is bought after that", () => asked == 75 && Manager.TopMostDialog is EventShopDialog);
+        ThenEscape();
+        ThenEscape();
         Then("tickets for a regatta", () =>
         {
             var regatta = MakeEvent();
@@ -146,7 +153,7 @@ public sealed class TideOfKeys : GameScene
             foreach (var (amount, price) in new[] { (1u, 10u), (5u, 40u) })
                 tickets.purchasables.Add(new EventClientData.Purchasable
                 {
-                    icon = "resources/event_ticket_offer",
+                    icon = amount > 1 ? "resources/event_tickets_many" : "resources/event_ticket_offer",
                     glow_colour = 0xFFE08AFF,
                     ticket_amount = amount,
                     cost_currency = ResourceType.Type.HC,
@@ -157,6 +164,8 @@ public sealed class TideOfKeys : GameScene
             Tell(new TicketTimer { event_id = 1004, frame = 30 * 12_000 });
         });
         Then("its shop", () => EventShopDialog.Create(EventController.Instance!.Events[1004]).Show(), 0.5f);
+        ThenEscape();
+        Then("its page", () => EventDialog.Create(EventController.Instance!.Events[1004]).Show(), 0.6f);
         ThenEscape();
         Then("tickets are only refilled", () => EventShopDialog.CreateRefill(EventController.Instance!.Events[1004]).Show(), 0.5f);
         ThenEscape();

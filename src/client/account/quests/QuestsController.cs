@@ -82,6 +82,9 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
 
     public static bool HasClaimableQuests() => My.Quests.Exists(quest => IsOnBoard(quest) && IsClaimable(quest));
 
+    /// <summary>What on the board is new or done.</summary>
+    public static int CountNews() => My.Quests.Count(quest => IsOnBoard(quest) && (quest.state == Quest.State.NEW || IsClaimable(quest)));
+
     public static Quest? FindQuest(uint id)
     {
         var found = My.Quests.FindAll(quest => quest.quest_id == id);
@@ -223,11 +226,11 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         quest.state = Quest.State.COMPLETE;
         quest.progress.Clear();
         quest.progress.AddRange(QuestRules.ObjectivesOf(quest).Select(objective => objective.Count));
+        if (QuestComparer.CategoryOf(quest) == Category.GUILD_QUEST)
+            OnGuildQuestComplete(quest, message);
         if (message.contributorsSpecified)
             quest.contributors = message.contributors;
         OnQuestChanged.Invoke(quest);
-        if (QuestComparer.CategoryOf(quest) == Category.GUILD_QUEST)
-            OnGuildQuestComplete(quest, message);
         // Who has no board yet wouldn't know where to go.
         if (StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level) && Doors.Exists("quest-done"))
             Doors.Open("quest-done", message);

@@ -1,9 +1,11 @@
 using System.Collections;
+using System.Globalization;
 using Zorth.Audio;
 using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
@@ -49,6 +51,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     private AimingReticle? m_aimingReticle;
     private bool m_aiming;
     private int m_enemiesLeft;
+    private DateTimeOffset m_stageBegan = GameTime.LocalNow;
 
     /// <summary>Living enemies.</summary>
     public int EnemiesLeft => m_enemiesLeft;
@@ -60,6 +63,8 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     {
         base.OnCreate();
         m_animator = Require<Animator>();
+        m_animator.Entered += _ => m_stageBegan = GameTime.LocalNow;
+        m_animator.Left += LogStage;
         foreach (var part in m_hidden)
             part.Active = false;
         StartRoutine(Begin());
@@ -71,6 +76,14 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             yield return null;
         m_animator.SetTrigger("AllBoatsReady");
     }
+
+    /// <summary>Of the time, the seconds beyond whole minutes are told.</summary>
+    private void LogStage(string stage) => Analytics.Log("tutorial_step_complete", new Dictionary<string, string>
+    {
+        ["tutorial_stage"] = stage,
+        ["tutorial_id"] = "v3",
+        ["duration"] = (GameTime.LocalNow - m_stageBegan).Seconds.ToString(CultureInfo.InvariantCulture),
+    }, true);
 
     protected override void OnEnable()
     {

@@ -111,6 +111,7 @@ public sealed class Localization : Singleton<Localization>
             return;
         m_currentLocale = locale;
         m_currentTranslation = translation;
+        StringUtils.UseNumbersOf(locale);
         RefreshAll();
         if (!save)
             return;

@@ -118,7 +118,7 @@ public sealed class BoxContent : Behaviour
                 m_bar?.DestroyChildren();
             }
             names.Append($"<color={ZorthColors.ForText(ZorthColors.Rarity(i + 1)).ToHex()}>{Localization.Instance.Get(ItemInfoDialog.GetRarityName(i + 1))}</color>\n");
-            figures.Append(isSure ? Localization.Instance.Get("MI_GUARANTEED") : string.Format(CultureInfo.InvariantCulture, "{0:0.##}\u202f%", chance * 100)).Append('\n');
+            figures.Append(isSure ? Localization.Instance.Get("MI_GUARANTEED") : chance.Value.ToString("0.##%", StringUtils.Culture)).Append('\n');
             var to = Math.Min(1, from + chance.Value);
             if (m_bar != null && m_barPart?.Copy(m_bar) is { } part)
             {

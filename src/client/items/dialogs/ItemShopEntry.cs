@@ -14,6 +14,7 @@ public sealed class ItemShopEntry : Behaviour
     [Bound] private SceneObject m_transmuteButton = null!;
     [Bound] private TransmuteLabel m_transmuteSource = null!;
     [Bound] private SceneObject m_checkmark = null!;
+    [Bound] private SceneObject m_yours = null!;
     [Bound] private Stat m_stat = null!;
     [Bound] private Stat m_statMax = null!;
 
@@ -33,6 +34,7 @@ public sealed class ItemShopEntry : Behaviour
         m_transmuteButton.Active = source != null;
         m_buyButton.Active = source == null && !isOwned && price != null;
         m_checkmark.Active = isOwned;
+        m_yours.Active = source == null && isOwned;
         if (source != null)
         {
             m_transmuteSource.Prepare(source, true);

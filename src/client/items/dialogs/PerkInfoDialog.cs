@@ -51,7 +51,7 @@ public sealed class PerkInfoDialog : Dialog
     }
 
     /// <summary>What one bonus of a perk adds, with its sign.</summary>
-    public static string ValueOf(CrewPerksRow bonus) => bonus.GetDisplayValue().ToString(Localization.Instance.Get(bonus.GetDisplayFormat() ?? ""), CultureInfo.InvariantCulture);
+    public static string ValueOf(CrewPerksRow bonus) => bonus.GetDisplayValue().ToString(Localization.Instance.Get(bonus.GetDisplayFormat() ?? ""), StringUtils.Culture);
 
     protected override void OnEnable()
     {
@@ -114,7 +114,7 @@ public sealed class PerkInfoDialog : Dialog
     private static string GearScore(ItemPerksRow perk)
     {
         var plain = perk.PowerLevel is { } level ? ((int)MathF.Floor(level)).ToString(CultureInfo.InvariantCulture) : "";
-        var share = perk.PowerLevelFactor is { } factor ? factor.ToString("+0.#%;-0.#%", CultureInfo.InvariantCulture) : "";
+        var share = perk.PowerLevelFactor is { } factor ? factor.ToString("+0.#%;-0.#%", StringUtils.Culture) : "";
         return plain + share is { Length: > 0 } text ? text : "-";
     }
 

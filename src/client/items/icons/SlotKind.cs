@@ -5,7 +5,7 @@ using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>The head over a ship's slots of one kind: its name, sign and points, with what is free. A narrow one leaves out what has no room.</summary>
+/// <summary>The head over a ship's slots of one kind: its sign, name and points, with what is free. A narrow one goes without the name.</summary>
 public sealed class SlotKind : Behaviour
 {
     private const float Gap = 10;
@@ -56,13 +56,8 @@ public sealed class SlotKind : Behaviour
     /// <summary>The window may have become narrower, and words longer in another language.</summary>
     protected override void OnUpdate()
     {
-        var (room, name, sign) = (Object.Rect.Width, m_name.Text.PreferredWidth + 1, m_icon.Object.Rect.Width + Gap);
-        var hasName = name <= room;
-        m_name.Object.Active = hasName;
-        room -= hasName ? name : 0;
-        m_free.Object.Active = m_free.PreferredWidth + (hasName ? Gap : sign) <= room;
-        room -= m_free.Object.Active ? m_free.PreferredWidth + Gap : 0;
-        var hasSign = m_icon.Object.Active = !hasName || sign <= room;
-        m_name.Object.Rect.SetInset(RectEdge.Left, hasSign ? sign : 0, name);
+        var (name, sign) = (m_name.Text.PreferredWidth + 1, m_icon.Object.Rect.Width + Gap);
+        m_name.Object.Active = sign + name + (m_free.Text.Length > 0 ? Gap + m_free.PreferredWidth : 0) <= Object.Rect.Width;
+        m_name.Object.Rect.SetInset(RectEdge.Left, sign, name);
     }
 }

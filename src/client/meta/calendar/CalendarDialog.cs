@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Startup;
 using Zorth.Tables;
@@ -55,11 +56,10 @@ public sealed class CalendarDialog : Dialog
         var date = CalendarController.DateOf(today);
         m_dateHeader.SetArguments(Localization.Instance.Get($"MT_MONTH_{date.Month}"), date.Day);
         var (begins, ends) = Seasons();
-        var league = StaticData.LeagueTiers.Where(row => row.MinInfamy <= Captain.EffectiveInfamy).MaxBy(row => row.MinInfamy);
         for (var i = 0; i < m_cells.Count; i++)
         {
             var at = CalendarController.DateOf(i);
-            m_cells[i].Prepare(i, today - i, begins.Contains(at), ends.Contains(at), league);
+            m_cells[i].Prepare(i, today - i, begins.Contains(at), ends.Contains(at), LeagueAt(i - today));
             // Today leans out of its row, over its neighbours.
             if (i == today)
                 m_cells[i].Object.MoveLast();
@@ -69,6 +69,15 @@ public sealed class CalendarDialog : Dialog
             m_weeks[i].Prepare(i);
             m_rows[i].PreferredHeight = today / CalendarController.DaysAWeek == i ? TallRow : LowRow;
         }
+    }
+
+    /// <summary>The season that runs ends in the league that the player is in; for the others only the rating can tell.</summary>
+    /// <param name="daysAhead">Of the day that shows a season's begin or end.</param>
+    private static LeagueTierRow? LeagueAt(int daysAhead)
+    {
+        if (Captain.Season is { } season && RealtimeConnection.Instance?.SecondsTo(season.EndFrame) is { } left && (int)Math.Floor(left / TimeSpan.SecondsPerDay) == daysAhead)
+            return StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == season.League);
+        return StaticData.LeagueTiers.Where(row => row.MinInfamy <= Captain.EffectiveInfamy).MaxBy(row => row.MinInfamy);
     }
 
     private void Lay()

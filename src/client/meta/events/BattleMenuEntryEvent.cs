@@ -8,7 +8,7 @@ using Zorth.UI;
 namespace Zorth.Meta;
 
 /// <summary>One event in the battle menu; the casual battle and the free-for-all are events too.</summary>
-public sealed class BattleMenuEntryEvent : Behaviour
+public sealed class BattleMenuEntryEvent : BattleMenuEntry
 {
     [Bound] private SceneObject m_title = null!;
     [Bound] private Image m_icon = null!;
@@ -42,11 +42,12 @@ public sealed class BattleMenuEntryEvent : Behaviour
 
     public bool IsUnlocked => UnlockLevel is not { } level || Captain.Level >= level;
 
+    protected override uint? QueueID => Event?.EventID;
+
     protected override void OnEnable()
     {
         this.Listen(EventController.EventUpdated, EventUpdated);
-        if (Event != null)
-            Refresh();
+        base.OnEnable();
     }
 
     private void EventUpdated(TimedEvent e)
@@ -61,11 +62,13 @@ public sealed class BattleMenuEntryEvent : Behaviour
         Refresh();
     }
 
-    private void Refresh()
+    protected override void Refresh()
     {
-        var (e, data) = (Event!, Event!.ClientData);
+        if (Event is not { ClientData: var data } e)
+            return;
+        base.Refresh();
         var (isUnlocked, isSpecial) = (IsUnlocked, !IsRegular);
-        m_title.Active = isSpecial;
+        m_title.Active = isSpecial && !IsMateWaiting;
         m_lockLevel.Text = UnlockLevel?.ToString(CultureInfo.InvariantCulture) ?? "";
         m_lockInfo.SetArguments(UnlockLevel);
         m_gameModeInfo.TextID = data.event_game_mode_info;
@@ -85,7 +88,7 @@ public sealed class BattleMenuEntryEvent : Behaviour
         m_claimRewardsText.Active = showsState && e.State != EventState.State.ANNOUNCED && EventController.HasClaimableRewards(e);
         m_casualMatchUpdatedRewards.Object.Active = IsCasual && Captain.IsRankedGameModeUnlocked;
         if (IsCasual)
-            m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS", $"{CasualRewards.Percent(Captain.Level, DailyMatches.Casual)}%");
+            m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS", (CasualRewards.Percent(Captain.Level, DailyMatches.Casual) / 100f).ToString("0%", StringUtils.Culture));
     }
 
     public void OnClick()

@@ -5,7 +5,7 @@ using Zorth.UI;
 
 namespace Zorth.Meta;
 
-public sealed class BattleMenuEntryRanked : Behaviour
+public sealed class BattleMenuEntryRanked : BattleMenuEntry
 {
     [Bound] private Label m_infamy = null!;
     [Bound] private SceneObject m_infamyGroup = null!;
@@ -15,15 +15,21 @@ public sealed class BattleMenuEntryRanked : Behaviour
     [Bound] private SceneObject m_icon = null!;
     [Bound] private SceneObject m_matchBonusTitle = null!;
     [Bound] private TextLocalizer m_matchBonusText = null!;
+    [Bound] private SceneObject m_season = null!;
+    [Bound] private CountdownTimer m_seasonEndTimer = null!;
+
+    protected override uint? QueueID => null;
 
     protected override void OnEnable()
     {
         this.Listen(Captain.OnInfamyChanged, Refresh);
-        Refresh();
+        this.Listen(SeasonController.OnChanged, Refresh);
+        base.OnEnable();
     }
 
-    private void Refresh()
+    protected override void Refresh()
     {
+        base.Refresh();
         var factor = StaticData.GetConfigFloatOrDefault("REWARD_RANKED_BONUS_FACTOR", 1);
         m_matchBonusTitle.Active = factor != 1;
         m_matchBonusText.SetTextAndArguments("TXT_UPDATED_REWARDS", factor.ToString(CultureInfo.InvariantCulture) + "X");
@@ -35,6 +41,10 @@ public sealed class BattleMenuEntryRanked : Behaviour
         m_lockInfo.SetArguments(level);
         m_lockIcon.Active = m_lockInfo.Object.Active = !isUnlocked;
         m_icon.Active = isUnlocked;
+        var season = SeasonController.Instance?.ActiveSeason;
+        m_season.Active = season != null && isUnlocked && !IsMateWaiting;
+        if (season != null)
+            m_seasonEndTimer.TargetFrame = season.end_time;
     }
 
     public void OnClick()

@@ -16,6 +16,7 @@ public sealed class EventDialog : TimedEventDialog
     [Bound] private EventQuestProgression m_questProgression = null!;
     [Bound] private EventTicketSpending m_ticketSpending = null!;
     [Bound] private EventKeySpending m_keySpending = null!;
+    [Bound] private SceneObject m_battleButtonTicket = null!;
     [Bound] private SceneObject m_mode = null!;
 
     /// <summary>For events in which there is only the battle itself.</summary>
@@ -34,7 +35,7 @@ public sealed class EventDialog : TimedEventDialog
     protected override void Prepare()
     {
         var data = Event.ClientData;
-        m_ticketSpending.Object.Active = data.spending_data?.ticket_spending != null;
+        m_ticketSpending.Object.Active = m_battleButtonTicket.Active = data.spending_data?.ticket_spending != null;
         if (m_ticketSpending.Object.Active)
             m_ticketSpending.Prepare(Event);
         m_keySpending.Object.Active = data.spending_data?.key_spending != null;

@@ -43,6 +43,9 @@ public sealed class EventKeyProgression : Behaviour
             icon.LookFromClick();
             icon.FillInto(m_bigReward);
         }
+        // A second page of an event begins as a copy of the first.
+        if (m_rewards.Count == 0)
+            m_rewardsRoot.DestroyChildren();
         for (var i = 0; i < Math.Max(keys.rewards.Count, m_rewards.Count); i++)
         {
             if (i == m_rewards.Count)

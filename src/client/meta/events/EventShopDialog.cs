@@ -7,6 +7,8 @@ namespace Zorth.Meta;
 /// <summary>An event's shop: tickets for its battles, or keys for its prizes.</summary>
 public sealed class EventShopDialog : Dialog
 {
+    private const float Narrow = 1500, Beside = 110, PerPack = 476;
+
     [Bound] private TextLocalizer m_title = null!;
     [Bound] private TextLocalizer m_fluff = null!;
     [Bound] private ResourceIcon m_icon = null!;
@@ -78,7 +80,11 @@ public sealed class EventShopDialog : Dialog
         m_title.SetTextAndArguments(title);
         m_fluff.SetTextAndArguments(fluff);
         m_icon.Prepare(type);
+        Object.Rect.SizeDelta = Object.Rect.SizeDelta with { X = Math.Max(Narrow, Beside + goods.Count * PerPack) };
         foreach (var good in goods)
             m_row.Object.Copy(m_layoutRoot).Require<EventShopPurchasable>().Prepare(m_event, good, type, closes);
+        // Nobody needs to search for the largest pack.
+        if (m_layoutRoot.GetAllInChildren<EventShopPurchasable>().MaxBy(pack => pack.Amount) is { } best && goods.Count > 1)
+            best.ShowAsBest();
     }
 }

@@ -11,6 +11,8 @@ namespace Zorth.Meta;
 /// <summary>A pack of tickets or keys with its price.</summary>
 public sealed class EventShopPurchasable : Behaviour
 {
+    private const string Title = "MT_BUY_BATTLE_COINS";
+
     [Bound] private SceneObject m_iconRoot = null!;
     [Bound] private Image m_icon = null!;
     [Bound] private Image m_glow = null!;
@@ -21,9 +23,10 @@ public sealed class EventShopPurchasable : Behaviour
     [Bound] private Button m_buyButton = null!;
     private TimedEvent m_event = null!;
     private EventClientData.Purchasable? m_purchasable;
-    private uint m_amount;
     private ResourceType.Type m_good;
     private bool m_closes;
+
+    public uint Amount { get; private set; }
 
     private Tables.Price Price => new(m_purchasable!.cost_currency, (int)m_purchasable.cost);
 
@@ -34,11 +37,13 @@ public sealed class EventShopPurchasable : Behaviour
         var glow = purchasable.glow_colour;
         m_glow.Colour = new Colour((glow >> 24) / 255f, (glow >> 16 & 255) / 255f, (glow >> 8 & 255) / 255f, (glow & 255) / 255f);
         m_iconRoot.Transform.LocalScale = new System.Numerics.Vector3(purchasable.icon_scaleSpecified ? purchasable.icon_scale : 1);
-        m_amount = purchasable.iap_idSpecified ? AmountOf(purchasable.iap_id) : purchasable.ticket_amount;
-        m_count.Text = StringUtils.ToStringWithThousandSeparators((ulong)m_amount);
+        Amount = purchasable.iap_idSpecified ? AmountOf(purchasable.iap_id) : purchasable.ticket_amount;
+        m_count.Text = StringUtils.ToStringWithThousandSeparators((ulong)Amount);
         m_price.Prepare(Price, overrideColor: true);
         ShowMoney();
     }
+
+    public void ShowAsBest() => Require<Image>().Sprite = SceneAssets.Get<Sprite>("progress/shopBest");
 
     protected override void OnEnable()
     {
@@ -69,7 +74,7 @@ public sealed class EventShopPurchasable : Behaviour
 
     private void Arrive()
     {
-        EffectController.Instance?.Spawn(m_good, CanvasCameras.ToScreen(m_icon.Object.Transform.Position, null), m_amount);
+        EffectController.Instance?.Spawn(m_good, CanvasCameras.ToScreen(m_icon.Object.Transform.Position, null), Amount);
         if (m_closes)
             DialogManager.Instance?.PopDialog();
     }
@@ -78,32 +83,20 @@ public sealed class EventShopPurchasable : Behaviour
     {
         if (m_purchasable!.iap_idSpecified)
         {
-            // The store asks on its own.
-            StoreFront.Buy?.Invoke(m_purchasable.iap_id);
-            return;
-        }
-        if (!PaymentServices.IsPaymentServicesActApplicable)
-        {
-            Buy();
+            StoreFront.Buy?.Invoke(m_purchasable.iap_id, Title);
             return;
         }
         // Where the law asks for it, the price is shown with the notice first.
-        var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle("MT_BUY_BATTLE_COINS");
-        dialog.ShowPrice(true);
-        dialog.Price?.Prepare(Price, overrideColor: true);
-        dialog.SetOk(() =>
-        {
-            dialog.Pop();
+        if (PaymentServices.IsPaymentServicesActApplicable)
+            Doors.Open("purchase", new PlannedPurchase(Title, new Tables.Price(m_good, (int)Amount), Price, Buy));
+        else
             Buy();
-        });
-        dialog.Show();
     }
 
     private void Buy() => ZorthResources.Spend(() =>
     {
         EventController.BuyTickets(m_event.EventID, m_purchasable!.bundle_index);
-        ZorthResources.Add(m_good, (int)m_amount, true, true);
+        ZorthResources.Add(m_good, (int)Amount, true, true);
         Arrive();
     }, null, Price);
 }

@@ -10,6 +10,9 @@ public sealed class EventTicketSpending : Behaviour
 {
     [Bound] private PriceLabel m_resourceLabel = null!;
     [Bound] private SceneObject m_plusIcon = null!;
+
+    /// <summary>On the battle button: what a battle takes.</summary>
+    [Bound] private ResourceIcon m_battleButtonResourceIcon = null!;
     private TimedEvent? m_event;
 
     private EventClientData.TicketSpending Tickets => m_event!.ClientData.spending_data!.ticket_spending;
@@ -34,6 +37,7 @@ public sealed class EventTicketSpending : Behaviour
             return;
         m_resourceLabel.Prepare(ZorthResources.Get(tickets.ticket_resource), tickets.ticket_resource, overrideColor: true, showIconWhenZero: true);
         m_plusIcon.Active = !tickets.refill;
+        m_battleButtonResourceIcon.Prepare(tickets.ticket_resource, true);
     }
 
     public bool CanGoToBattle() => ZorthResources.Get(Tickets.ticket_resource) > 0;

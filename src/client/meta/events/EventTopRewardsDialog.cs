@@ -21,6 +21,8 @@ public sealed class EventTopRewardsDialog : Dialog
     private void Prepare(TimedEvent timedEvent)
     {
         m_event = timedEvent;
+        if (m_eventRewards.Count == 0)
+            m_content.DestroyChildren();
         while (m_eventRewards.Count < timedEvent.TopRewards.Count)
             m_eventRewards.Add(m_row.Object.Copy(m_content).Require<EventReward>());
         foreach (var (i, row) in m_eventRewards.Index())

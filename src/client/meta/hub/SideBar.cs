@@ -15,7 +15,7 @@ public sealed class SideBar : Behaviour
     private float m_direction = 1;
     private float m_time;
     private Routine? m_slide;
-    private Routine? m_recount;
+    private bool m_isCounting;
 
     /// <summary>While a lesson runs, it decides what is open.</summary>
     public static bool StaysClosed { get; set; }
@@ -43,19 +43,22 @@ public sealed class SideBar : Behaviour
                     badge.UnregisterListeners();
             });
         }
+        m_isCounting = false;
         CountChanged(0, 0);
     }
 
     private void CountChanged(int from, int to)
     {
-        if (IsOn)
-            m_recount ??= StartRoutine(Recount());
+        if (!IsOn || m_isCounting)
+            return;
+        m_isCounting = true;
+        StartRoutine(Recount());
     }
 
     private IEnumerator Recount()
     {
         yield return Wait.Until(() => !Account.Current.BlockNotifications);
-        m_recount = null;
+        m_isCounting = false;
         m_totalCountBubble.Count = Badges.Sum(badge => badge.Count);
     }
 

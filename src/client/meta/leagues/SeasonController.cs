@@ -82,6 +82,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     private void OnActiveSeason(ActiveSeason message)
     {
         ActiveSeason = message;
+        Captain.Season = (message.league_tier, message.end_time);
         if (m_hasBeenInitialized && message.season_id > SeenSeasonPopup)
             ShowActiveSeasonDialog();
         ForgetOldBattles(message);

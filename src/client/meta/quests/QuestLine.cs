@@ -1,4 +1,3 @@
-using System.Globalization;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Questing;
@@ -9,8 +8,6 @@ namespace Zorth.Meta;
 /// <summary>A quest in the harbour's panel: what it pays and how far it is. One that is done is collected right here.</summary>
 public sealed class QuestLine : Behaviour
 {
-    private const uint ShortenFrom = 10_000;
-
     [Bound] private Image m_done = null!;
     [Bound] private RewardLabel m_reward = null!;
     [Bound] private TextLocalizer m_name = null!;
@@ -33,7 +30,7 @@ public sealed class QuestLine : Behaviour
         var (have, need) = objectives.Length == 1 ? (quest.progress.FirstOrDefault(), objectives[0].Count)
             : ((uint)quest.progress.Where((count, i) => count >= objectives[i].Count).Count(), (uint)objectives.Length);
         m_bar.Jump(need == 0 ? 0 : have / (float)need);
-        m_count.Text = need < ShortenFrom ? $"{have} / {need}" : string.Create(CultureInfo.InvariantCulture, $"{have / 100 / 10f:0.#} / {need / 1000} k");
+        m_count.Text = QuestTexts.Progress(have, need);
     }
 
     public void Clicked()

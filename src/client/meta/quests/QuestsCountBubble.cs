@@ -3,7 +3,7 @@ using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>How many quests of the board wait to be collected.</summary>
+/// <summary>How many quests of the board are new or done.</summary>
 public sealed class QuestsCountBubble : CountBubble
 {
     protected override void OnCreate()
@@ -27,5 +27,5 @@ public sealed class QuestsCountBubble : CountBubble
 
     private void Refresh(Proto.Quest quest) => Refresh();
 
-    private void Refresh() => Count = QuestsController.All.Count(quest => QuestsController.IsOnBoard(quest) && QuestsController.IsClaimable(quest));
+    private void Refresh() => Count = QuestsController.CountNews();
 }

@@ -76,7 +76,7 @@ public sealed class WeeklyQuest : Behaviour
     public void ClaimReward()
     {
         if (m_state?.Find(QuestsController.IsClaimable) is { } quest)
-            DailyQuest.ClaimReward(quest, null);
+            DailyQuest.ClaimReward(quest, m_buttonReward.Point);
     }
 
     protected override void OnUpdate() => ExpireIfOver();

@@ -1,28 +1,54 @@
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Social;
 using Zorth.Tables;
+using Zorth.UI;
+using Queue = Zorth.Proto.QueueState.State;
 
 namespace Zorth.Meta;
 
-/// <summary>How long the queue will take, as far as the server knows.</summary>
+/// <summary>How long the queue will take, as far as the server knows, and what the fleet's mate does meanwhile.</summary>
 public sealed class MatchMakingStats : Behaviour
 {
     [Bound] private SceneObject m_timeEstimateGroup = null!;
     [Bound] private Label m_timeEstimate = null!;
+    [Bound] private SceneObject m_jerkTipGroup = null!;
+    [Bound] private SceneObject m_fleetWaitTip = null!;
+    [Bound] private SceneObject m_fleetWaitingPlayerGroup = null!;
+    [Bound] private TextLocalizer m_fleetWaitingPlayerText = null!;
     private float m_waitTime;
+
+    private static bool IsInQueue => FleetController.Instance?.GetQueueState(MatchMakingView.Instance?.Event?.EventID) == Queue.IN_QUEUE;
 
     protected override void OnEnable()
     {
-        m_timeEstimateGroup.Active = false;
+        m_timeEstimateGroup.Active = m_jerkTipGroup.Active = false;
         this.Listen<Proto.MatchmakingStats>(OnMatchmakingStats);
+        this.Listen(FleetController.OnFleetStatusChanged, (_, _, _) => ShowFleet());
+        this.Listen(FleetController.OnQueueStateChanged, OnQueueStateChanged);
+        ShowFleet();
+    }
+
+    private void OnQueueStateChanged(uint? eventID, Queue state, bool isOutlier)
+    {
+        m_jerkTipGroup.Active = isOutlier;
+        ShowFleet();
+    }
+
+    /// <summary>Two sail when both are in the queue.</summary>
+    private void ShowFleet()
+    {
+        var mate = FleetController.Instance?.FleetPeer;
+        m_fleetWaitTip.Active = mate != null && IsInQueue;
+        m_fleetWaitingPlayerGroup.Active = mate != null && !IsInQueue;
+        m_fleetWaitingPlayerText.SetArguments(mate?.name);
     }
 
     private void OnMatchmakingStats(Proto.MatchmakingStats msg)
     {
-        if (m_timeEstimateGroup.Active)
-            return;
-        m_waitTime = msg.average_wait_time;
-        m_timeEstimateGroup.Active = true;
+        if (!m_timeEstimateGroup.Active)
+            m_waitTime = msg.average_wait_time;
+        m_timeEstimateGroup.Active = IsInQueue;
     }
 
     protected override void OnUpdate()

@@ -34,8 +34,12 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private bool m_isAnimationDone;
     private IDisposable? m_awake;
 
-    /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog. The guild adds its own.</summary>
-    public static List<Func<TimedEvent?, bool>> Checks { get; } = [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown(), StopFleet, StopAtOtherQueue];
+    /// <summary>The local day on which the player was last reminded of the guild's quests.</summary>
+    private const string QuestReminderDay = "guilds.quest_nag_shown_day";
+
+    /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog.</summary>
+    private static readonly Func<TimedEvent?, bool>[] s_checks =
+        [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown(), RemindOfGuildQuests, StopFleet, StopAtOtherQueue];
 
     /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
     public TimedEvent? Event { get; private set; }
@@ -53,12 +57,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     public void GoToMatchmaking(TimedEvent? timedEvent)
     {
         Event = timedEvent;
-        foreach (var check in Checks)
-        {
-            if (check(timedEvent))
-                return;
-        }
-        Object.Active = true;
+        if (!Array.Exists(s_checks, check => check(timedEvent)))
+            Object.Active = true;
     }
 
     /// <summary>A ship without a gun stays in the harbour, and the player is led to the shipyard.</summary>
@@ -105,6 +105,28 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         dialog.SetButtonText("MB_BACK");
         dialog.SetOkToClose();
         dialog.Show();
+        return true;
+    }
+
+    /// <summary>Once a day, from the harbour, where the guild's pages are. Whoever closes the reminder goes on.</summary>
+    private static bool RemindOfGuildQuests(TimedEvent? timedEvent)
+    {
+        if (GroupController.Instance?.GuildInfo == null || QuestsController.GuildQuestState == null || QuestsController.SelectedQuests.Count > 0
+            || QuestsController.CountSelectableQuests() == 0 || timedEvent is { ClientData.game_mode_data: not { arena_rules.guild_quest_progression: true } }
+            || ArenaController.Instance.IsAlive() || ZorthPrefs.GetInt(QuestReminderDay) >= DateUtil.LocalDay())
+            return false;
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MT_GUILD_QUESTS");
+        dialog.SetText("MI_NO_QUEST_SELECTED_BATTLE");
+        dialog.SetButtonText("MB_SELECT_NOW");
+        dialog.SetOk(() =>
+        {
+            dialog.Pop();
+            Doors.Open("guild-quests");
+        });
+        dialog.SetClose(() => Find()?.GoToMatchmaking(timedEvent));
+        dialog.Show();
+        ZorthPrefs.SetInt(QuestReminderDay, DateUtil.LocalDay());
         return true;
     }
 

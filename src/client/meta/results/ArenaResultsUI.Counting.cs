@@ -94,7 +94,7 @@ public sealed partial class ArenaResultsUI
         var xpMax = isMaxLevel ? 1 : CaptainCurve.CaptainXPMax(level);
         var baseXp = CaptainCurve.CaptainXP(Captain.XP, level);
         var targetXp = Math.Min(result.xp + baseXp, xpMax);
-        m_xpBarBackground.Object.Active = !isMaxLevel;
+        m_xpBarBackground.Object.Active = m_captainLevelNext.Object.Parent!.Active = !isMaxLevel;
         m_captainName.Text = PlayerName.Name;
         m_captainIcon.Prepare(Captain.Badge);
         m_captainLevelCurrent.Text = level.ToString(CultureInfo.InvariantCulture);
@@ -289,7 +289,7 @@ public sealed partial class ArenaResultsUI
     {
         if (result is { resultSpecified: true, xp: > 0 })
         {
-            m_xpGainText.Text = $"+{StringUtils.ToStringWithThousandSeparators((int)result.xp)} XP";
+            m_xpGainText.Text = TextLocalizer.Fill(Localization.Instance.Get("MI_CAPTAIN_XP"), [StringUtils.ToStringWithThousandSeparators((int)result.xp)]);
             m_xpGainText.Object.Active = true;
             yield return Count(0.2f, share => m_xpGainText.Transform.LocalScale = new Vector3(1 + 0.5f * (1 - share)));
             Sound(Sounds?.AddFuseEvent);

@@ -7,8 +7,7 @@ namespace Zorth.Meta;
 /// <summary>The numbers of a row, or the symbols over them. Where no rating changes, its column goes and the others take its place.</summary>
 public sealed class ResultColumns : Behaviour
 {
-    private const float InfamyWidth = 120;
-
+    [Bound] private float m_infamyWidth = 120;
     [Bound] private SceneObject? m_kills;
     [Bound] private SceneObject? m_captures;
     [Bound] private SceneObject? m_flags;
@@ -24,6 +23,6 @@ public sealed class ResultColumns : Behaviour
         m_kills?.Active = mode is not (Mode.POINT_CONTROL or Mode.CAPTURE_THE_FLAG);
         m_infamy?.Active = hasInfamy;
         m_home ??= Object.Rect.AnchoredPosition.X;
-        Object.Rect.AnchoredPosition = Object.Rect.AnchoredPosition with { X = m_home.Value + (hasInfamy ? 0 : InfamyWidth) };
+        Object.Rect.AnchoredPosition = Object.Rect.AnchoredPosition with { X = m_home.Value + (hasInfamy ? 0 : m_infamyWidth) };
     }
 }

@@ -134,6 +134,9 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
     }
 
+    /// <summary>Letters that haven't been looked at.</summary>
+    public int UnreadPost => m_inbox.CountBubble?.Count ?? 0;
+
     /// <summary>What waits for the player on any page; what strangers say to each other in the harbour's rooms is counted there alone.</summary>
     public int UnreadCount
     {

@@ -58,11 +58,21 @@ public sealed partial class GroupController
     {
         var found = from.Find(member => member.id == id);
         from.RemoveAll(member => member.id == id);
+        if (found != null && from == guild.members)
+            guild.rating -= Math.Min(guild.rating, found.infamy);
         if (found != null)
             tell.Invoke(guild, found);
         if (found != null || alwaysChanged)
             OnGroupChanged.Invoke(guild);
         return found != null;
+    }
+
+    /// <summary>The guild's infamy is that of its members together. Told twice, somebody is a member once.</summary>
+    private static void Enrol(GroupInfo guild, MemberInfo card)
+    {
+        if (guild.members.RemoveAll(member => member.id == card.id) == 0)
+            guild.rating += card.infamy;
+        guild.members.Add(card);
     }
 
     private static void Invited(GroupInfo guild, GroupMessage.InviteParams invite, GroupMessage msg)
@@ -73,8 +83,7 @@ public sealed partial class GroupController
         if (invite.is_approval)
         {
             guild.join_requests.RemoveAll(asking => asking.id == invite.invitee);
-            guild.members.RemoveAll(member => member.id == card.id);
-            guild.members.Add(card);
+            Enrol(guild, card);
             OnMemberAccepted.Invoke(guild, card);
         }
         else
@@ -102,9 +111,7 @@ public sealed partial class GroupController
         }
         else
         {
-            // Told twice, somebody is a member once.
-            guild.members.RemoveAll(member => member.id == card.id);
-            guild.members.Add(card);
+            Enrol(guild, card);
             guild.invites.RemoveAll(invited => invited.id == card.id);
             KnownPlayers.Meet(card);
             OnMemberJoined.Invoke(guild, card);

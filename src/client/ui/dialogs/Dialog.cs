@@ -75,9 +75,18 @@ public abstract class Dialog : Behaviour
     public static T GetInstance<T>(SceneObject template) where T : Dialog
     {
         var isShown = Manager.HasDialog(template);
-        var dialog = (isShown ? template.Copy(template.Parent) : template).Require<T>();
+        var dialog = (isShown ? CopyAsleep(template) : template).Require<T>();
         dialog.DestroyOnDismiss = isShown;
         dialog.CloseImmediatelyOnShow = false;
         return dialog;
+    }
+
+    /// <summary>It wakes when it is shown, as the first one does: by then it has been filled.</summary>
+    private static SceneObject CopyAsleep(SceneObject template)
+    {
+        var copy = template.CopyDetached();
+        copy.Active = false;
+        copy.SetParent(template.Parent);
+        return copy;
     }
 }

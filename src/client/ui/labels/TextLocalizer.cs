@@ -66,7 +66,7 @@ public sealed class TextLocalizer : Behaviour
             arguments = Array.ConvertAll(arguments, value => value is string plain ? Markup.Escape(plain) : value);
         try
         {
-            return string.Format(CultureInfo.InvariantCulture, text, arguments);
+            return string.Format(StringUtils.Culture, text, arguments);
         }
         catch (FormatException e)
         {

@@ -418,6 +418,9 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             if (character != '\0')
                 made.Append(character);
         }
+        // What isn't taken replaces nothing.
+        if (made.Length == before.Length)
+            return;
         // A pair cut in two by the limit or a filter would be no character at all.
         if (made.Length > 0 && char.IsHighSurrogate(made[^1]))
             made.Length--;

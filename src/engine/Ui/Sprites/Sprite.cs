@@ -148,7 +148,7 @@ public sealed class Sprite
         {
             var natural = Size * scale;
             var picture = Get((int)MathF.Round(natural.X), (int)MathF.Round(natural.Y));
-            Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, new Vector2(UiAtlas.PixelSize), scale, colour);
+            Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, UiAtlas.PixelSize, scale, colour);
             return;
         }
         // What covers half the screen is soft anyway: drawn smaller and stretched it doesn't fill the atlas.

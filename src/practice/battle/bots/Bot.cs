@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorth.Battle;
+using Zorth.Proto;
 
 namespace Zorth.Practice;
 
@@ -8,18 +9,35 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper =
 {
     private const uint ThinkEvery = 12;
 
+    /// <summary>Frames for which a mate's call counts.</summary>
+    private const uint CallLasts = 450;
+
+    /// <summary>So near a mate has company.</summary>
+    private const float Company = 5;
+
     private readonly BotHelm m_helm = new(match, me);
     private readonly BotGunner m_gunner = new(match, me, skill);
     private readonly uint m_offset = (uint)match.Dice.Next((int)ThinkEvery);
     private Fighter? m_target;
     private uint m_keepUntil;
+    private (Emote.Action What, Fighter? Whom, uint Until) m_call;
 
     public BotSkill Skill { get; } = skill;
 
     public void Reset()
     {
         m_target = null;
+        m_call = default;
         m_helm.Reset();
+    }
+
+    /// <summary>Does for a while what a mate called for.</summary>
+    /// <param name="whom">Whom to attack, to follow or to help.</param>
+    public void Obey(Emote.Action call, Fighter? whom)
+    {
+        m_call = (call, whom, match.Frame + CallLasts);
+        if (call == Emote.Action.ATTACK && whom is { } enemy && enemy.Team != me.Team)
+            (m_target, m_keepUntil) = (enemy, m_call.Until);
     }
 
     public void Step()
@@ -33,9 +51,17 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper =
     private void Think()
     {
         ChooseTarget();
-        var objective = BotPlan.Find(match, me);
+        var objective = Called(BotPlan.Find(match, me));
         m_helm.Decide(m_target, m_gunner.WantedDistance * Nearness, objective);
     }
+
+    /// <summary>Who carries a flag brings it home, whatever the others call.</summary>
+    private BotPlan Called(BotPlan plan) => match.Frame >= m_call.Until || me.Flag != 0 ? plan : m_call switch
+    {
+        { What: Emote.Action.FOLLOW or Emote.Action.HELP, Whom: { IsAfloat: true } mate } => new BotPlan(mate.Ship!.State.Position.ToPlane(), Company, 2),
+        { What: Emote.Action.CAPTURE } when match.Objectives.Count > 0 => plan with { Weight = Math.Max(plan.Weight, 2) },
+        _ => plan,
+    };
 
     private void ChooseTarget()
     {

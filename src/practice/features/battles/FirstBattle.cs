@@ -69,6 +69,7 @@ public sealed class FirstBattle : MatchMap
     {
         Step();
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
+        session.Get<Naming>().Propose();
         IsThere = true;
         foreach (var other in Match.Fighters.Where(fighter => fighter != Player))
             session.Send(new Join { client_id = other.Id, username = other.Name, team = other.Team });

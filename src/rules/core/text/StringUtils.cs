@@ -11,6 +11,30 @@ public static class StringUtils
     /// <summary>Looks up texts by their id; the localization sets itself here.</summary>
     public static Func<string, string> Localize { get; set; } = id => id;
 
+    /// <summary>Writes numbers as the chosen language does: its decimal sign, its distance to a percent or currency sign.</summary>
+    public static CultureInfo Culture { get; private set; } = CultureInfo.InvariantCulture;
+
+    /// <param name="language">One without a culture writes numbers as English does.</param>
+    public static void UseNumbersOf(string language)
+    {
+        var culture = (CultureInfo)CultureInfo.InvariantCulture.Clone();
+        try
+        {
+            var (own, numbers) = (CultureInfo.GetCultureInfo(language).NumberFormat, culture.NumberFormat);
+            numbers.NumberDecimalSeparator = numbers.CurrencyDecimalSeparator = own.NumberDecimalSeparator;
+            numbers.CurrencyPositivePattern = own.CurrencyPositivePattern;
+            const int WithSpace = 0;
+            if (own.PercentPositivePattern == WithSpace)
+                numbers.PercentSymbol = "\u202f%";
+        }
+        catch (CultureNotFoundException) { }
+        culture.NumberFormat.CurrencySymbol = "€";
+        Culture = culture;
+        Array.Clear(s_tenths);
+    }
+
+    public static string Euros(decimal price) => price.ToString("C", Culture);
+
     private static NumberFormatInfo MakeFormat()
     {
         var format = (NumberFormatInfo)CultureInfo.InvariantCulture.NumberFormat.Clone();
@@ -50,9 +74,9 @@ public static class StringUtils
     public static string FloatToStringOneDecimal(float value)
     {
         if (value >= 100)
-            return ">100.0";
+            return ">100";
         var tenths = Math.Max((int)(value * 10), 0);
-        return s_tenths[tenths] ??= $"{tenths / 10}.{tenths % 10}";
+        return s_tenths[tenths] ??= (tenths / 10f).ToString("0.0", Culture);
     }
 
     public static string FormatDateTime(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy HH:mm", CultureInfo.InvariantCulture);

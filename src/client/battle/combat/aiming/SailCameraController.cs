@@ -17,8 +17,8 @@ public sealed class SailCameraController : CameraController
     /// <summary>While the view narrows the camera goes back, so that the own ship stays whole: by this share of its distance at twice the size.</summary>
     private const float BackWhenAiming = 1;
 
-    /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, how near to land it may come, and how much of the ship must be seen.</summary>
-    private const float MostRise = 20, RiseStep = 5, Clearance = 0.5f, ShipInSight = 1.1f;
+    /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, and how near to land it may come.</summary>
+    private const float MostRise = 20, RiseStep = 5, Clearance = 0.5f;
 
     /// <summary>Where the lowest line of sight leaves the ship, and how steep the closer look at a target makes it.</summary>
     private const float LowestSight = 0.5f, LowestPitch = 5;
@@ -297,7 +297,7 @@ public sealed class SailCameraController : CameraController
         m_rise = SmoothDamp.Step(m_rise, m_riseTarget, ref m_riseVelocity, 0.35f, GameTime.Delta);
         PositionTarget = LookAtTarget + Turned(behind, m_rise, side) * distance;
         CameraUp = up;
-        ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, ShipInSight);
+        KeepInSight(hull);
     }
 
     /// <summary>How many degrees the camera must rise until no rock stands between it and the ship, down to the rail; of high cliffs at least nothing before the masts.</summary>

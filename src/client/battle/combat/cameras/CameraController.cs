@@ -48,6 +48,9 @@ public abstract class CameraController : Behaviour
         rig.ResetCurrent();
     }
 
+    /// <summary>What stands before the ship is pierced.</summary>
+    protected static void KeepInSight(Transform hull) => ClearView.Keep(hull.Position + 0.3f * Vector3.UnitY, 1.1f);
+
     protected override void OnEnable() => Enable();
 
     protected override void OnDisable() => Disable();

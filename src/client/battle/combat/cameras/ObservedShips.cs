@@ -42,6 +42,8 @@ public static class ObservedShips
             current.Enabled = false;
         }
         boat.Object.Active = true;
+        if (PlayedMap.PlayerIsObserver)
+            PlayedMap.PreferredPlayerToObserve = boat.Player.ID;
         boat.Get<ObserverCameraController>()?.Enabled = true;
         PlayedMap.ObservedTeam = boat.Player.Team;
     }

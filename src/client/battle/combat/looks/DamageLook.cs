@@ -10,6 +10,9 @@ public sealed class DamageLook : Behaviour
     /// <summary>Below which share of its health a ship shows what, the later ones on top of the smoke.</summary>
     private static readonly (float Below, string Effect)[] s_signs = [(0.65f, "DamageSteam"), (0.40f, "DamageSmoke"), (0.20f, "DamageFire")];
 
+    /// <summary>Its captain aims across the own ship's smoke, and knows its health anyway.</summary>
+    private const float OwnAlpha = 0.3f;
+
     [Bound] private Vector3 m_place = new(0, 0.34f, -0.12f);
     private readonly SceneObject?[] m_shown = new SceneObject?[s_signs.Length];
     private Boat? m_boat;
@@ -32,11 +35,19 @@ public sealed class DamageLook : Behaviour
             if (shows)
             {
                 m_shown[i] = Effects.Spawn(s_signs[i].Effect, m_place, null, Object);
+                if (m_boat is PlayerBoat && i < s_signs.Length - 1)
+                    Thin(m_shown[i]);
                 continue;
             }
             foreach (var particles in m_shown[i]!.GetAllInChildren<Particles>(true))
                 particles.Stop();
             m_shown[i] = null;
         }
+    }
+
+    private static void Thin(SceneObject? effect)
+    {
+        foreach (var particles in effect?.GetAllInChildren<Particles>(true) ?? [])
+            particles.StartColour = particles.StartColour.WithAlpha(OwnAlpha);
     }
 }

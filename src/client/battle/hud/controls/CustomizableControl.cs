@@ -50,7 +50,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     private void Show(float scale)
     {
         m_copy.Transform.LocalScale = new Vector3(scale, scale, 1);
-        m_scaleSliderScale.Text = scale.ToString("0.00", CultureInfo.CurrentCulture);
+        m_scaleSliderScale.Text = scale.ToString("0.00", StringUtils.Culture);
     }
 
     public void OnScaleChange(float scale)

@@ -32,6 +32,9 @@ public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMar
         if (!PlayedMap.PlayerIsObserver || Indicator is not { } old)
             return;
         var shown = old.Object.Active && !m_boat.Dead;
+        // The icons are used again: none may end with the old sign.
+        foreach (var buff in BuffSystem.Instance?.GetPlayerBuffs(m_boat.Player.ID)?.Values.SelectMany(list => list) ?? [])
+            buff.RemoveIcon();
         old.Object.Destroy();
         Initialize();
         Indicator?.SetVisibility(shown);

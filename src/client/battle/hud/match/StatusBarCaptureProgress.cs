@@ -52,7 +52,6 @@ public sealed class StatusBarCaptureProgress : Behaviour
         var reached = score >= PlayedMap.ArenaRules.CaptureThreshold();
         m_checkMark.Active = reached;
         m_progress.Object.Active = !reached;
-        var percent = MathF.Ceiling(score * 100f / PlayedMap.ArenaRules.CaptureThreshold());
-        m_progress.Text = percent.ToString("0", CultureInfo.InvariantCulture) + "%";
+        m_progress.Text = (MathF.Ceiling(score * 100f / PlayedMap.ArenaRules.CaptureThreshold()) / 100).ToString("0%", StringUtils.Culture);
     }
 }

@@ -27,9 +27,9 @@ public sealed class StatusBarPlayerIndicator : Behaviour
     /// <summary>Marks the followed player's card.</summary>
     [Bound] private SceneObject? m_own;
     private static readonly Colour s_sunkColour = Colour.Parse("#9DB2C0");
-    private Colour m_color = PlayerColor;
+    private Colour m_usualColour = PlayerColor;
     private uint m_playerID, m_shipID;
-    private bool m_isEnemy;
+    private bool m_isEnemy, m_isDead;
 
     public void Init(ArenaInfo.Player player)
     {
@@ -40,16 +40,14 @@ public sealed class StatusBarPlayerIndicator : Behaviour
             m_shipID = row.ID;
             SetShipIcon(row);
         }
-        var isOwn = player.user_id == PlayedMap.PreferredPlayerToObserve;
         if (m_name != null)
         {
             m_name.Text = player.name;
             // Two words take two lines; one that is too long is cut and not broken.
             m_name.Wraps = player.name.Contains(' ');
             m_name.Object.Active = ZorthOptions.GetBool("controls.show_player_names");
-            m_color = isOwn ? PlayerColor : m_name.Colour;
+            m_usualColour = m_name.Colour;
         }
-        m_own?.Active = isOwn;
         if (m_fleetIcon != null)
         {
             var fleet = player.fleet_idSpecified ? m_fleetIcons.ElementAtOrDefault((int)player.fleet_id - 1) : null;
@@ -77,7 +75,15 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         var (grey, alpha) = m_isImage ? (!dead ? 1 : resultsScreen ? 0.5f : 0, 1f) : (dead && !respawns ? 0f : 1, dead && respawns ? 0.5f : 1);
         m_picture.Colour = new Colour(grey, grey, grey, alpha);
         m_dead.Active = dead && !respawns;
-        m_name?.Colour = dead ? s_sunkColour : m_color;
+        m_isDead = dead;
+        MarkFollowed();
+    }
+
+    private void MarkFollowed()
+    {
+        var isFollowed = m_playerID == PlayedMap.PreferredPlayerToObserve;
+        m_own?.Active = isFollowed;
+        m_name?.Colour = m_isDead ? s_sunkColour : isFollowed ? PlayerColor : m_usualColour;
     }
 
     private IEnumerator ChangeSpriteWhenBattleStarts(uint playerID)
@@ -116,6 +122,7 @@ public sealed class StatusBarPlayerIndicator : Behaviour
     {
         this.Listen(ArenaController.PlayerHasFlag, PlayerHasFlag);
         this.Listen(ArenaController.PlayerLostFlag, PlayerLostFlag);
+        this.Listen(ObserverCameraController.OnSwitched, _ => MarkFollowed());
     }
 
     public void PlayerHasFlag(uint playerID, uint team)

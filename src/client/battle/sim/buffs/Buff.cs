@@ -94,6 +94,13 @@ public sealed class Buff
         (icon.StartFrame, icon.EndFrame) = (m_startFrame, m_endFrame);
     }
 
+    /// <summary>The sign that shows it goes; another may show it again.</summary>
+    public void RemoveIcon()
+    {
+        m_buffIcon?.Remove();
+        m_buffIcon = null;
+    }
+
     private void CreateVisual()
     {
         if (!m_effectTarget.IsAlive() || m_effectTarget.MeshRoot is not { } hull || EffectRow.Get(m_effectId).Visual is not { Length: > 0 } name)
@@ -114,7 +121,6 @@ public sealed class Buff
         if (Effect.IsAlive())
             (Effect.Get<EffectBehaviour>() ?? Effect.AddComponent<EffectBehaviour>()).Stop();
         Effect = null;
-        m_buffIcon?.Remove();
-        m_buffIcon = null;
+        RemoveIcon();
     }
 }

@@ -40,6 +40,7 @@ public static class PlayedMap
     /// <summary>The own team, or that of the player whom a spectator watches.</summary>
     public static uint PlayerTeam { get; set; }
 
+    /// <summary>Whose battle it is for the eye: the own id, or that of the player whom a spectator follows.</summary>
     public static uint PreferredPlayerToObserve { get; set; }
 
     public static uint PlayerID => CurrentMap?.self_client_id ?? 0;

@@ -47,7 +47,7 @@ public sealed class TalentIcon : Behaviour
             return ((talent.SCItemBonus ?? talent.SCCrewBonus ?? 0) * times).ToString(Share, CultureInfo.InvariantCulture);
         if (talent.Type != TalentType.Type.PERK || CrewPerksRow.GetOrDefault(talent.PerkID.FirstOrDefault()) is not { AttributeValue: not null, AttributeOperation: not null } perk)
             return "";
-        return (perk.GetDisplayValue() * times).ToString(Localization.Instance.Get(perk.GetDisplayFormat() ?? ""), CultureInfo.InvariantCulture);
+        return (perk.GetDisplayValue() * times).ToString(Localization.Instance.Get(perk.GetDisplayFormat() ?? ""), StringUtils.Culture);
     }
 
     public void RefreshState()
@@ -62,8 +62,10 @@ public sealed class TalentIcon : Behaviour
     public void Select(bool selected)
     {
         IsSelected = m_selected.Active = selected;
-        if (selected)
-            CrewController.OnTalentSelected.Invoke();
+        if (!selected)
+            return;
+        CrewController.OnTalentSelected.Invoke();
+        Account.Current.OnEntered.Invoke(TutorialRow.Trigger.SELECT_TALENT);
     }
 
     public void Clicked() => m_panel?.SelectTalent(this);

@@ -69,7 +69,7 @@ public sealed class Offer : Behaviour
         ShowText(m_tagLine, data.tag_line);
         ShowText(m_description, data.description);
         m_valueGroup?.Active = data.valueSpecified;
-        m_valueText?.Text = $"−{data.value.ToString("0", CultureInfo.InvariantCulture)} %";
+        m_valueText?.Text = "−" + (data.value / 100).ToString("0%", StringUtils.Culture);
         m_stockGroup?.Active = offer is { stockSpecified: true, stock: > 1 };
         m_stockText?.Text = "×" + offer.stock;
         m_expiration.TargetFrame = offer.expires_at;

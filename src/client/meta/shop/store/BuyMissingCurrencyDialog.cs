@@ -27,6 +27,26 @@ public sealed class BuyMissingCurrencyDialog : Dialog
         return dialog;
     }
 
+    [Door("purchase")]
+    private static void Ask(PlannedPurchase purchase)
+    {
+        var dialog = Create(purchase.Buy, purchase.Title, "MI_ARE_YOU_SURE", false);
+        dialog.m_productPriceLabel.Prepare(purchase.Goods, overrideColor: true);
+        dialog.m_currenyPriceLable.Prepare(purchase.Cost, overrideColor: true);
+        UIUtils.TogglePSANotice(dialog.Object, purchase.Cost.Type, false);
+        dialog.Show();
+    }
+
+    /// <summary>For a product of the store.</summary>
+    public static BuyMissingCurrencyDialog Create(Action? okHandler, Price goods, Billing.Product product, string titleTextID)
+    {
+        var dialog = Create(okHandler, titleTextID, "MI_ARE_YOU_SURE", true);
+        dialog.m_productPriceLabel.Prepare(goods, overrideColor: true);
+        dialog.m_money.Text = product.GetPrice().LocalizedPrice;
+        UIUtils.TogglePSANotice(dialog.Object, goods.Type, true);
+        return dialog;
+    }
+
     /// <summary>For a product of the store.</summary>
     /// <param name="priceLabel">What the product gives.</param>
     public static BuyMissingCurrencyDialog Create(Action? okHandler, PriceLabel priceLabel, Billing.Product product, string? titleTextID = null, bool hasdoubleValue = false)

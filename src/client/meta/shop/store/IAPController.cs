@@ -6,6 +6,7 @@ using Zorth.Audio;
 using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
@@ -80,12 +81,8 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
             return;
         Billing.Shelf = () => [.. StaticData.IAPs.Select(ToProduct)];
         Billing.Till = (product, answer) => StartRoutine(WriteDown(product, answer));
-        StoreFront.PriceOf = id => CanBuy ? GetProduct(id)?.GetPrice().LocalizedPrice : null;
-        StoreFront.Buy = id =>
-        {
-            if (GetProduct(id) is { } product)
-                Buy(product);
-        };
+        StoreFront.PriceOf = id => CanBuy ? Find(id, out _)?.GetPrice().LocalizedPrice : null;
+        StoreFront.Buy = BuyFromFeature;
         this.Listen(OnStateChanged, _ => StoreFront.OnChanged.Invoke());
         this.Listen(OnPurchaseStatusChanged, _ => StoreFront.OnChanged.Invoke());
         this.Listen(OnProductPurchaseSucceeded, name => StoreFront.OnBought.Invoke(uint.Parse(name, CultureInfo.InvariantCulture)));
@@ -104,7 +101,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     {
         var price = (decimal)row.ReferencePrice;
         return new Product(row.ID.ToString(CultureInfo.InvariantCulture), NameOf(row), row.IAPID,
-            new Billing.CatalogPrice("€" + price.ToString("0.00", CultureInfo.InvariantCulture), (ulong)(price * 1_000_000), "EUR"));
+            new Billing.CatalogPrice(StringUtils.Euros(price), (ulong)(price * 1_000_000), "EUR"));
     }
 
     /// <summary>What the store calls it: the first thing that it brings.</summary>
@@ -186,6 +183,25 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
 
     public Product? GetProduct(uint iapId) =>
         m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
+
+    /// <summary>A product that some feature sells; it should be there.</summary>
+    private Product? Find(uint id, out IAPRow? row)
+    {
+        var product = GetProduct(id, out row);
+        if (product == null)
+            Log.Error($"{(row == null ? "IAPRow" : "Product")} for IAP ID {id} not found!");
+        return product;
+    }
+
+    private void BuyFromFeature(uint id, string title)
+    {
+        if (Find(id, out var row) is not { } product)
+            return;
+        if (PaymentServices.IsPaymentServicesActApplicable && ContentOf(row!) is { } content)
+            BuyMissingCurrencyDialog.Create(() => Buy(product), content, product, title).Show();
+        else
+            Buy(product);
+    }
 
     public Product? GetProduct(string productName) => m_billing?.GetProducts().FirstOrDefault(product => product.GetVirtualProductName() == productName);
 

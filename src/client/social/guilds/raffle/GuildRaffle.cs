@@ -125,7 +125,8 @@ public sealed class GuildRaffle : ViewGuildTab
         var have = Math.Min(ZorthResources.Get(golden.UseCurrency), golden.UsePrice);
         m_bonusRoundProgress.Value = have / (float)golden.UsePrice;
         m_bonusRoundCount.Text = $"{have} / {golden.UsePrice}";
-        m_freeBonusRoundInfo.SetTextAndArguments(m_golden.Active ? "MI_RAFFLE_BONUS_NOW" : "MI_RAFFLE_BONUS_IN", golden.UsePrice - have);
+        var left = golden.UsePrice - have;
+        m_freeBonusRoundInfo.SetTextAndArguments(m_golden.Active ? "MI_RAFFLE_BONUS_NOW" : left == 1 ? "MI_RAFFLE_BONUS_NEXT" : "MI_RAFFLE_BONUS_IN", left);
         if (!Account.Current.BlockNotifications)
             LetDraw(CanDraw);
     }

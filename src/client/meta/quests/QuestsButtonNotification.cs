@@ -1,0 +1,35 @@
+using System.Collections;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>The badge on the way to the board: how many quests are new or done.</summary>
+public sealed class QuestsButtonNotification : Behaviour
+{
+    [Bound] private CountBubble m_notification = null!;
+    private Routine? m_refresh;
+
+    protected override void OnEnable()
+    {
+        this.Listen(QuestsController.OnChanged, Refresh);
+        this.Listen(QuestsController.OnQuestChanged, _ => Refresh());
+        // Looking at the board makes what is new old.
+        this.Listen(DialogManager.OnAllDialogsPopped, Refresh);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        m_refresh?.Stop();
+        m_refresh = StartRoutine(Show());
+    }
+
+    private IEnumerator Show()
+    {
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        m_notification.Count = StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level) ? QuestsController.CountNews() : 0;
+    }
+}

@@ -1,0 +1,62 @@
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.UI;
+using State = Zorth.Proto.Calendar.Entry.State;
+
+namespace Zorth.Journeys;
+
+/// <summary>The end of a day, a week and an event finds the player before the screens that it changes.</summary>
+public sealed class MidnightJourney
+{
+    [Fact]
+    public void OpenScreensFollowTheClock()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        var time = journey.Loop.Time;
+        var monday = time.GetUtcNow().Date;
+        var saturday = monday.AddDays(WeekendEvent.Of(time.GetUtcNow()).Mode == null ? 5 : 12);
+        void SleepUntilNight(DateTime day) => time.SetAhead(day.AddDays(1).AddSeconds(-20) - time.GetUtcNow().UtcDateTime);
+        var account = journey.Server.Account;
+        account.Get<Profile>().IsNamed = true;
+        account.Get<Profile>().Xp = 30_000;
+        account.Get<Ranks>().Level = 30;
+        time.SetAhead(saturday.AddHours(20) - time.GetUtcNow().UtcDateTime);
+        journey.ReachHarbour();
+        journey.Loop.Run(2);
+        var dialogs = DialogManager.Instance!;
+
+        dialogs.PopAllDialogs();
+        SleepUntilNight(saturday);
+        Doors.Open("calendar");
+        var today = (int)CalendarController.CalendarMsg!.current_day;
+        SceneObject Cell() => Assert.Single(dialogs.TopMostDialog!.GetAllInChildren<CalendarDay>(), cell => cell.Object.Find("Today")!.Active).Object;
+        var number = Cell().Find("Today/Number")!.Require<Label>().Text;
+        journey.Until(() => CalendarController.CalendarMsg.current_day == today + 1 && CalendarController.Day(today + 1)!.state == State.OPENED, "The next day's gift", 60);
+        Assert.NotEqual(number, Cell().Find("Today/Number")!.Require<Label>().Text);
+
+        dialogs.PopAllDialogs();
+        SleepUntilNight(saturday.AddDays(1));
+        journey.Loop.Run(1);
+        var weekend = EventController.Instance!.Events.Values.Single(e => e.EventID >= 1000);
+        Assert.Equal(EventState.State.ACTIVE, weekend.State);
+        Doors.Open("quests", false);
+        var ofLastWeek = QuestsController.WeeklyQuests[0].quest_id;
+        string Left() => dialogs.TopMostDialog!.Object.Find("Board/Week/Quest/Words/Left")!.Require<Label>().Text;
+        var before = Left();
+        EventDialog.Create(weekend).Show();
+        journey.Until(() => QuestsController.WeeklyQuests is [var first, ..] && first.quest_id != ofLastWeek && weekend.State == EventState.State.ENDED, "The next week", 60);
+        journey.Loop.Run(0.2);
+        var page = Assert.IsType<EventDialog>(dialogs.TopMostDialog).Object;
+        Assert.True(page.Find("Top/Row/Over")!.Active && !page.Find("Page/Right/Foot/Battle")!.Active);
+        // The season may have ended too.
+        while (dialogs.TopMostDialog is not (null or QuestsDialog))
+        {
+            dialogs.PopDialog();
+            journey.Loop.Run(0.5);
+        }
+        Assert.NotEqual(before, Left());
+        Assert.Empty(journey.Errors);
+    }
+}
