@@ -16,7 +16,7 @@ namespace Zorth.Benchmarks;
 internal static class MemoryReport
 {
     private const float Frame = 1 / 20f;
-    private const int First = 5;
+    private const int First = 5, Drawn = 6;
 
     public static void Run(int battles)
     {
@@ -45,6 +45,8 @@ internal static class MemoryReport
             {
                 time.Advance(Frame);
                 server.Step();
+                // Without a card, drawing takes longer than all else, and one picture in a few shows as much.
+                window.Draws = GameTime.Frame % Drawn == 0 || LoadingScreen.Instance.IsAlive();
                 window.Step(Frame);
             }
         }

@@ -22,11 +22,11 @@ if (args is ["frames"])
     return;
 }
 
-// dotnet run -c Release --project benchmarks -- yard
+// dotnet run -c Release --project benchmarks -- yard [window]
 // tells the longest frames of the shipyard with 300 things.
-if (args is ["yard"])
+if (args is ["yard", ..])
 {
-    YardReport.Run();
+    YardReport.Run(args is [_, "window"]);
     return;
 }
 

@@ -1,3 +1,4 @@
+using System.Runtime;
 using Zorth.Engine;
 using Zorth.Items;
 using Zorth.Meta;
@@ -9,7 +10,10 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Benchmarks;
 
-/// <summary>The shipyard with a full store room: the longest frame of what players do there, beside a frame in which nothing happens.</summary>
+/// <summary>
+/// The shipyard with a full store room: what the longest frame of all that players do there costs the main thread, beside a frame in which nothing happens.
+/// Without a window that is our own work: rules, layout, letters and shapes. With one it is all, and on a machine without a card most of it is painting.
+/// </summary>
 internal static class YardReport
 {
     private const uint Things = 300;
@@ -34,21 +38,26 @@ internal static class YardReport
         public static void Drop() => Release();
     }
 
-    public static void Run()
+    public static void Run(bool isDrawn)
     {
-        // What is drawn is the graphics card's affair, and software's on a machine without one: it would hide all else.
-        using var loop = new HeadlessLoop(1600, 900);
-        void Step() => loop.Step();
-        double Longest(Action act, int frames = 20)
+        using var loop = isDrawn ? null : new HeadlessLoop(1600, 900);
+        using var window = isDrawn ? new GameWindow("Benchmark", 1600, 900) { FrameLimit = 0 } : null;
+        void Step()
         {
-            var longest = 0.0;
+            loop?.Step();
+            window?.Step(1 / 60f);
+        }
+        (double All, double Compiling) Longest(Action act, int frames = 20)
+        {
+            var longest = (0.0, 0.0);
             for (var i = 0; i < frames; i++)
             {
-                var start = ThreadClock.Milliseconds;
+                var (start, compiled) = (ThreadClock.Milliseconds, JitInfo.GetCompilationTime(true));
                 if (i == 0)
                     act();
                 Step();
-                longest = Math.Max(longest, ThreadClock.Milliseconds - start);
+                var took = (ThreadClock.Milliseconds - start, (JitInfo.GetCompilationTime(true) - compiled).TotalMilliseconds);
+                longest = took.CompareTo(longest) > 0 ? took : longest;
             }
             return longest;
         }
@@ -56,7 +65,7 @@ internal static class YardReport
         scene.Open();
         void Settle()
         {
-            while (!scene.IsReady)
+            while (!scene.IsReady || Sprite.ArePending)
             {
                 Thread.Sleep(5);
                 Step();
@@ -68,12 +77,13 @@ internal static class YardReport
         // In the harbour all this is done before anybody can open a door: its code is compiled, and an own ship lies there.
         Task.WaitAll(Game.Game.CompileAhead());
         ShipFigure.Make(StaticData.Ships.First(), "weapons/Cannon_1").DestroyNow();
-        var results = new Dictionary<string, List<double>>();
-        void Tell(string what, double milliseconds) => (results.TryGetValue(what, out var list) ? list : results[what] = []).Add(milliseconds);
+        var results = new Dictionary<string, List<(double All, double Compiling)>>();
+        void Tell(string what, (double, double) milliseconds) => (results.TryGetValue(what, out var list) ? list : results[what] = []).Add(milliseconds);
         Tell("opened for the first time", Longest(() => Doors.Open("shipyard"), 60));
         // Once more with all code compiled: what is left is the making of the slots.
         scene.Close();
-        loop.Step(2);
+        Step();
+        Step();
         scene = new FullYard();
         scene.Open();
         Settle();
@@ -82,7 +92,7 @@ internal static class YardReport
         {
             Settle();
             var view = Engine.Scenes.FindOne<ShipyardBackButton>()!.Object.Parent!;
-            Tell("nothing happens", FrameReport.Measure(Step, frames: 30).Milliseconds);
+            Tell("nothing happens", Longest(() => { }));
             var slots = InventoryArea.Instance!.ItemSlots;
             var icon = slots[3 + round].Item!;
             Tell("a thing is taken up", Longest(() => FullYard.Grab(icon.Object)));
@@ -101,8 +111,9 @@ internal static class YardReport
         foreach (var (what, all) in results)
         {
             // The quickest round is the one that other programs disturbed least.
-            Console.WriteLine($"{what,-30}{all.Min(),8:0.0} ms");
+            Console.WriteLine($"{what,-30}{all.Min().All,8:0.0} ms, {all.Min().Compiling:0.0} of them compiling");
         }
         scene.Close();
+        GameLoop.Reset();
     }
 }

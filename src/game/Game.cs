@@ -3,6 +3,7 @@ using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Practice;
+using Zorth.Startup;
 
 namespace Zorth.Game;
 
@@ -35,7 +36,7 @@ public sealed class Game : IDisposable
             });
             Server.UseHere();
         }
-        _ = CompileAhead();
+        _ = CompileAhead(FirstMap());
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
             EnvSelection.Open(() => Scenes.Load("Entry"));
         else
@@ -46,12 +47,19 @@ public sealed class Game : IDisposable
     public static string AccountFile => Path.Combine(Preferences.Folder, "practice.json");
 
     /// <summary>So that nothing in a battle has to wait for the compiler, and no screen of the harbour that is opened for the first time.</summary>
-    public static Task[] CompileAhead() =>
+    /// <param name="calm">Then comes what would make the start longer; at once if there is none.</param>
+    public static Task[] CompileAhead(Task? calm = null) =>
     [
-        EarlyCompiler.Run(typeof(SceneObject).Assembly, "Zorth.Engine"),
-        EarlyCompiler.Run(typeof(Frame).Assembly, "Zorth", "Zorth.Battle", "Zorth.Net", "Zorth.Items", "Zorth.Tables"),
-        EarlyCompiler.Run(typeof(Boat).Assembly, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Meta"),
+        EarlyCompiler.Run(typeof(SceneObject).Assembly, calm ?? Task.CompletedTask, "Zorth.Engine"),
+        EarlyCompiler.Run(typeof(Frame).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Net", "Zorth.Items", "Zorth.Tables"),
+        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Meta"),
     ];
+
+    private static async Task FirstMap()
+    {
+        while (InstanceController.Instance is not { ShowMapReceived: true } || LoadingScreen.Instance.IsAlive())
+            await Task.Delay(200);
+    }
 
     public void Dispose() => Server?.Dispose();
 }

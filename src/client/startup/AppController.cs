@@ -115,7 +115,11 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     private IEnumerator CoOnLoadMap(LoadMap msg)
     {
         OnLoadMapReceived.Invoke(msg);
-        yield return Wait.Until(() => AllowLoading && !Splashes.Animating);
+        yield return Wait.Until(() => AllowLoading);
+        // The logo's seconds are not lost.
+        if (Splashes.Animating && StaticData.Maps.FirstOrDefault(row => row.ID == msg.map_id) is { } row)
+            BeginAhead(row);
+        yield return Wait.Until(() => !Splashes.Animating);
         if (IsRebooting)
             yield break;
         if (PlayedMap.CurrentMap == null)
@@ -139,6 +143,13 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         Bootstrap.Instance?.ClearDisabledObjects();
         LoadingScreen.Show(!AllowBootstrapComplete, msg, false);
         AllowBootstrapComplete = true;
+    }
+
+    private static void BeginAhead(MapRow map)
+    {
+        Scenes.ReadAhead(map.FileName);
+        MapWorld.BuildAhead(map.FileName);
+        Task.Run(() => Content.Load<Texture>(map.LoadingScreen ?? ""));
     }
 
     private void OnChangeServer(ChangeServer msg) =>

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 using System.Globalization;
 using Zorth.Battle;
 using Zorth.Engine;
@@ -96,6 +97,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     private void OnSceneLoaded(string name)
     {
+        UiAtlas.Tidy();
         m_endTime = GameTime.UtcNow;
         m_waitsSince = GameTime.RealTime;
     }
@@ -147,7 +149,11 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             return;
         }
         if (!string.IsNullOrEmpty(row.LoadingScreen))
+        {
             m_image.Texture = LoadTextureFromStreamingAssets(row.LoadingScreen) ?? LoadTextureFromStreamingAssets("loading/Splash");
+            // They fill the screen, and each map has one: nobody keeps it after this.
+            Content.Unload<Texture>(row.LoadingScreen);
+        }
         m_name.TextID = row.Name;
         var isArena = row.Type == Data.MapType.Type.ARENA;
         var rules = map.arena_info?.arena_rules;
@@ -158,6 +164,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         if (m_teamInfo.Active && map.arena_info is { } info)
             ShowTeams(info);
         Bootstrap.Instance?.ClearDisabledObjects();
+        MapWorld.BuildAhead(row.FileName, SunBehindOwnSide.IsTurned);
         m_sceneLoadOperation = AppController.LoadSceneAsync(row.FileName);
     }
 
@@ -218,8 +225,10 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     /// <summary>The last scene, and what building land and sky took, would stay several times as large as all that is in use; nobody sees the pause here.</summary>
     private static void TidyUp()
     {
-        if (GameWindow.Current != null)
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, true, true);
+        if (GameWindow.Current == null)
+            return;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, true, true);
+        SpareMemory.GiveBack();
     }
 
     private IEnumerator FadeAway()
@@ -248,5 +257,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             yield return null;
         }
         Remove();
+        var (took, since) = ((GameTime.UtcNow - m_startTime).TotalSeconds, (GameTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalSeconds);
+        Log.Info(FormattableString.Invariant($"{PlayedMap.MapData?.FileName} took {took:0.0} s and can be played {since:0.0} s after the program's start"));
     }
 }

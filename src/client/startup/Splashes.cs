@@ -11,7 +11,11 @@ public sealed class Splashes : Behaviour
 
     private bool m_handingOver;
 
-    protected override void OnStart() => StartRoutine(Create());
+    protected override void OnStart()
+    {
+        MapWorld.PaintAhead();
+        StartRoutine(Create());
+    }
 
     private static IEnumerator Create()
     {

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Zorth.Engine;
@@ -18,9 +19,8 @@ public class Texture : IDisposable
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
         (Width, Height, Kind) = (width, height, kind);
-        m_pixels = new byte[width * height * PixelSize];
         if (!pixels.IsEmpty)
-            pixels.CopyTo(m_pixels);
+            m_pixels = pixels[..(width * height * PixelSize)].ToArray();
     }
 
     private protected Texture(int width, int height)
@@ -63,6 +63,9 @@ public class Texture : IDisposable
     /// <summary>Takes the nearest of the smaller versions instead of blending two: half the price in software.</summary>
     public bool Quick { get; set; }
 
+    /// <summary>Called once, when it is first painted with: what takes long to make needn't be made before.</summary>
+    internal Action? Wanted { get; set; }
+
     /// <summary>One white pixel.</summary>
     public static Texture White => s_white ??= new Texture(1, 1, [255, 255, 255, 255]) { Name = "white" };
 
@@ -98,9 +101,11 @@ public class Texture : IDisposable
             throw new ArgumentException("There are too few pixels", nameof(pixels));
         lock (m_lock)
         {
-            if (Id != 0 && MainThread.IsHere && Gpu.IsReady && !m_stale)
+            if (MainThread.IsHere && Gpu.IsReady && (Id == 0 ? m_pixels == null : !m_stale))
             {
                 Gpu.TexturesTouched();
+                if (Id == 0)
+                    LoadEmpty();
                 fixed (byte* data = pixels)
                     Rlgl.UpdateTexture(Id, x, y, width, height, Format, data);
                 m_mipmapsStale = m_mipmaps;
@@ -147,10 +152,16 @@ public class Texture : IDisposable
     {
         if (!m_stale && !m_mipmapsStale && !m_styleStale)
             return Id;
+        Wanted?.Invoke();
+        Wanted = null;
         lock (m_lock)
         {
             Gpu.TexturesTouched();
-            if (m_stale && m_pixels != null)
+            if (m_stale && m_pixels == null)
+            {
+                LoadEmpty();
+            }
+            else if (m_stale)
             {
                 fixed (byte* data = m_pixels)
                 {
@@ -181,6 +192,15 @@ public class Texture : IDisposable
             }
         }
         return Id;
+    }
+
+    /// <summary>Without a copy in memory: the largest textures begin empty and are filled bit by bit.</summary>
+    private unsafe void LoadEmpty()
+    {
+        var nothing = NativeMemory.AllocZeroed((nuint)(Width * Height * PixelSize));
+        Id = Rlgl.LoadTexture(nothing, Width, Height, Format, 1);
+        NativeMemory.Free(nothing);
+        (m_stale, m_styleStale, m_mipmapsStale) = (false, true, m_mipmaps);
     }
 
     public void Dispose()

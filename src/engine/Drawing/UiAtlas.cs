@@ -10,6 +10,12 @@ public static class UiAtlas
     /// <summary>For screens of which not even that holds all at once, such as a full one of 3840 x 2160.</summary>
     private const int TallestSize = 8192;
 
+    /// <summary>So full it may not last for the next scene.</summary>
+    private const float Full = 0.6f;
+
+    /// <summary>Taller screens have letters and pictures for which the first size is too small.</summary>
+    private const int TallScreen = 1300;
+
     private record struct Shelf(int Y, int Height, int Used);
 
     private static readonly List<Shelf> s_shelves = [];
@@ -36,6 +42,17 @@ public static class UiAtlas
     internal static Vector2 PixelSize => new(1f / s_width, 1f / s_height);
 
     internal static float Used => s_top / (float)s_height;
+
+    /// <summary>Between two scenes it forgets what the last ones needed, if that is much: else it would grow in the middle of a battle, and never shrink.</summary>
+    public static void Tidy()
+    {
+        var isTall = Device.ScreenHeight > TallScreen;
+        if (s_texture == null || Used < Full && (isTall || s_height == FirstSize))
+            return;
+        if (!isTall)
+            (s_width, s_height, s_isTooSmall) = (FirstSize, FirstSize, false);
+        Empty();
+    }
 
     private static void Empty()
     {

@@ -28,6 +28,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (Current != null)
             throw new InvalidOperationException("There is a window already");
+        SpareMemory.KeepLittle();
         Raylib.SetTraceLogCallback(&Trace);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
         // Smooth edges and a steady picture are for cards; processor cores have enough to do.
@@ -78,6 +79,9 @@ public sealed unsafe class GameWindow : IDisposable
 
     public bool IsMinimised => Raylib.IsWindowMinimized();
 
+    /// <summary>Off, time goes on but nothing is drawn, as in a minimised window.</summary>
+    public bool Draws { get; set; } = true;
+
     /// <summary>The player asked to close it.</summary>
     public bool CloseAsked => Raylib.WindowShouldClose();
 
@@ -111,10 +115,13 @@ public sealed unsafe class GameWindow : IDisposable
         m_last = now;
         Gpu.BeginFrame();
         UseCoarse();
+        Drawing.IsOff = IsMinimised || !Draws;
         GameLoop.Step(seconds ?? (float)passed);
-        ShowCoarse();
-        if (!IsMinimised)
+        if (!Drawing.IsOff)
+        {
+            ShowCoarse();
             Raylib.SwapScreenBuffer();
+        }
         var shortest = IsMinimised ? MinimisedFrame : FrameLimit > 0 ? 1.0 / FrameLimit : 0;
         var left = shortest - (m_watch.Elapsed.TotalSeconds - now);
         if (left > 0 && seconds == null)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -15,7 +16,7 @@ internal static class MapDistance
         var edges = coasts.SelectMany(c => c.Points.Select((p, i) => (A: p, B: c.Points[(i + 1) % c.Points.Length], More: More(c)))).ToArray();
         float More(MapCoast coast) => coast.Kind == CoastKind.Reef ? reefs : 0;
         var tiles = (resolution + TILE - 1) / TILE;
-        Parallel.For(0, tiles * tiles, tile =>
+        Parallel.For(0, tiles * tiles, [MethodImpl(MethodImplOptions.AggressiveOptimization)] (tile) =>
         {
             var (column, row) = (tile % tiles * TILE, tile / tiles * TILE);
             Vector2 At(int c, int r) => new(c * step - size / 2, r * step - size / 2);
@@ -43,5 +44,20 @@ internal static class MapDistance
             }
         });
         return new(resolution, size, values);
+    }
+
+    /// <summary>Waves sink near land, sampled every 2 units over the whole field.</summary>
+    public static MapGrid Amplitudes(MapCoast[] coasts, float halfField)
+    {
+        var half = 2 * (int)MathF.Ceiling(halfField / 2 + 1);
+        var distances = Grid(coasts, half + 1, 2 * half);
+        return distances with
+        {
+            Values = Array.ConvertAll(distances.Values, distance =>
+            {
+                var t = coasts.Length == 0 ? 1 : Math.Clamp(distance / 14, 0, 1);
+                return 0.25f + 0.75f * (t * t * (3 - 2 * t));
+            }),
+        };
     }
 }

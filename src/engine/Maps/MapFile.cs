@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 
 namespace Zorth.Engine;
@@ -28,8 +29,8 @@ public sealed class MapFile
     public string Stone { get; init; } = LandPaint.Usual;
 
     public MapCoast[] Coasts { get; init; } = [];
-    public MapIsland[] Islands { get; init; } = [];
-    public MapPrism[] Cover { get; init; } = [];
+    public MapIsland[] Islands => m_islands.Value;
+    public MapPrism[] Cover => m_cover.Value;
 
     public MapStart?[] Starts { get; init; } = [null, null];
     public MapArea?[] Flags { get; init; } = [null, null];
@@ -57,13 +58,13 @@ public sealed class MapFile
     public Vector2[] Buoys { get; init; } = [];
 
     /// <summary>Sailable water up to the coasts: edges used by one triangle only are the walls.</summary>
-    public required MapTriangles Water { get; init; }
+    public MapTriangles Water => m_water.Value;
 
     /// <summary>Water that keeps its distance from land, for finding routes.</summary>
-    public required MapTriangles Routes { get; init; }
+    public MapTriangles Routes => m_routes.Value;
 
     /// <summary>The share of the waves' height at a place, .25 by the coast to 1 on open water; 1 outside.</summary>
-    public required MapGrid Amplitudes { get; init; }
+    public MapGrid Amplitudes => m_amplitudes.Value;
 
     static MapFile() => Content.Register("maps", path =>
         Content.FileAt(path.StartsWith("maps/", StringComparison.Ordinal) ? "" : "maps", path + ".txt") is { } file ? Read(file) : null);
@@ -71,15 +72,46 @@ public sealed class MapFile
     /// <summary>Water between a reef's stones foams, but isn't white all over.</summary>
     private const float REEF_DISTANCE = 0.45f;
 
-    private readonly Lazy<MapGrid> m_landDistance;
+    private static readonly ConcurrentDictionary<string, Lazy<MapFile?>> s_shared = new();
 
-    public MapFile() => m_landDistance = new(() => MapDistance.Grid(Coasts, 512, 2 * (MathF.Max(HalfWidth, HalfHeight) + 20), REEF_DISTANCE));
+    private readonly Lazy<MapIsland[]> m_islands;
+    private readonly Lazy<MapPrism[]> m_cover;
+    private readonly Lazy<MapTriangles> m_water, m_routes;
+    private readonly Lazy<MapGrid> m_amplitudes;
+    private readonly WeakReference<MapGrid?> m_landDistance = new(null);
 
-    /// <summary>Distance to the nearest land for the sea's looks: 0 on land, a little on reefs; 512 x 512 samples, made when first asked for.</summary>
-    public MapGrid LandDistance => m_landDistance.Value;
+    /// <param name="geometry">Asked when somebody first wants to know: it takes a tenth of a second, and most only look at a map's modes or draw its chart.</param>
+    internal MapFile(MapGeometry geometry)
+    {
+        m_islands = new(() => geometry.Islands(Coasts));
+        m_cover = new(() => geometry.Cover(Coasts));
+        m_water = new(geometry.Water);
+        m_routes = new(geometry.Routes);
+        m_amplitudes = new(() => MapDistance.Amplitudes(Coasts, MathF.Max(HalfWidth, HalfHeight)));
+    }
 
-    /// <summary>Reads a map file; Content.Load shares those of the game by name. A mistake is a <see cref="RecipeException"/> with file and line.</summary>
+    /// <summary>Distance to the nearest land for the sea's looks: 0 on land, a little on reefs; 512 x 512 samples, kept as long as a sea uses them.</summary>
+    public MapGrid LandDistance
+    {
+        get
+        {
+            lock (m_landDistance)
+            {
+                if (m_landDistance.TryGetTarget(out var known))
+                    return known;
+                var grid = MapDistance.Grid(Coasts, 512, 2 * (MathF.Max(HalfWidth, HalfHeight) + 20), REEF_DISTANCE);
+                m_landDistance.SetTarget(grid);
+                return grid;
+            }
+        }
+    }
+
+    /// <summary>Reads a map file. A mistake is a <see cref="RecipeException"/> with file and line.</summary>
     public static MapFile Read(string path) => MapReader.Read(Path.GetFileName(path), File.ReadAllText(path));
+
+    /// <summary>A map of the content folder by its name, read once; whoever needs it shares it, since nobody changes one. Null if there is none.</summary>
+    public static MapFile? Shared(string name) =>
+        s_shared.GetOrAdd(name, static name => new(() => Content.FileAt("maps", name + ".txt") is { } path ? Read(path) : null)).Value;
 
     public MapNode? FindNode(string name)
     {

@@ -17,10 +17,10 @@ internal sealed class MapGeometry
     private static readonly BufferParameters s_round = new(3);
 
     private readonly Polygon[] m_polygons;
-    private readonly Geometry m_land;
-    private readonly Geometry m_water;
+    private readonly Lazy<Geometry> m_land;
+    private readonly Lazy<Geometry> m_water;
 
-    public MapGeometry(Vector2[] edge, List<MapCoast> coasts, RecipeLine map)
+    public MapGeometry(Vector2[] edge, MapCoast[] coasts, RecipeLine map)
     {
         m_polygons = [.. coasts.Select(c => PolygonOf(c.Points))];
         for (var i = 0; i < m_polygons.Length; i++)
@@ -28,8 +28,8 @@ internal sealed class MapGeometry
             if (!m_polygons[i].IsValid)
                 throw map.Wrong($"the {coasts[i].Kind.ToString().ToLowerInvariant()} at {coasts[i].Points[0]} crosses itself");
         }
-        m_land = m_polygons.Length == 0 ? s_factory.CreatePolygon() : UnaryUnionNG.Union(m_polygons, s_factory, s_precision);
-        m_water = OverlayNG.Overlay(PolygonOf(edge), m_land, SpatialFunction.Difference, s_precision);
+        m_land = new(() => m_polygons.Length == 0 ? s_factory.CreatePolygon() : UnaryUnionNG.Union(m_polygons, s_factory, s_precision));
+        m_water = new(() => OverlayNG.Overlay(PolygonOf(edge), m_land.Value, SpatialFunction.Difference, s_precision));
     }
 
     private static Polygon PolygonOf(Vector2[] points)
@@ -57,13 +57,13 @@ internal sealed class MapGeometry
 
     private static Geometry Grown(Geometry geometry, double by) => UnaryUnionNG.Union(geometry.Buffer(by, s_round), s_precision);
 
-    public MapIsland[] Islands(List<MapCoast> coasts) => [.. Polygons(m_land).Select(land => new MapIsland(
+    public MapIsland[] Islands(MapCoast[] coasts) => [.. Polygons(m_land.Value).Select(land => new MapIsland(
         PointsOf(land.ExteriorRing),
         [.. land.InteriorRings.Select(PointsOf)],
         [.. coasts.Where((_, i) => m_polygons[i].Intersects(land))]))];
 
     /// <summary>Prisms that stop shells and sight; on a beach they begin at the rock.</summary>
-    public MapPrism[] Cover(List<MapCoast> coasts) => [.. coasts.SelectMany((coast, i) => coast.Kind switch
+    public MapPrism[] Cover(MapCoast[] coasts) => [.. coasts.SelectMany((coast, i) => coast.Kind switch
     {
         CoastKind.Reef => [],
         CoastKind.Beach => Polygons(Grown(m_polygons[i], -BeachWidth(coast))).Select(p => new MapPrism(PointsOf(p.ExteriorRing), coast.Height)),
@@ -124,9 +124,9 @@ internal sealed class MapGeometry
         return Triangles(area);
     }
 
-    public MapTriangles Water() => Triangles(m_water);
+    public MapTriangles Water() => Triangles(m_water.Value);
 
-    public MapTriangles Routes() => Triangles(Grown(m_water, -ROUTE_DISTANCE));
+    public MapTriangles Routes() => Triangles(Grown(m_water.Value, -ROUTE_DISTANCE));
 
     private static MapTriangles Triangles(Geometry area)
     {

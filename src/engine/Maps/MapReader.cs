@@ -71,10 +71,10 @@ public sealed class MapReader
             ReadLine(line, []);
 
         var edge = EdgeOf(field[0], field[1], field[2]);
-        var geometry = new MapGeometry(edge, m_coasts, map);
+        MapCoast[] coasts = [.. m_coasts];
         if (m_safe.Count > 0)
             m_safe.Add(m_safe[^1]);
-        return new()
+        return new(new MapGeometry(edge, coasts, map))
         {
             Name = map.Values[0],
             HalfWidth = field[0],
@@ -84,9 +84,7 @@ public sealed class MapReader
             Waves = m_waves,
             Light = m_light,
             Stone = m_stone,
-            Coasts = [.. m_coasts],
-            Islands = geometry.Islands(m_coasts),
-            Cover = geometry.Cover(m_coasts),
+            Coasts = coasts,
             Starts = [.. m_starts.Select(s => s.Count > 0 ? s[0] : (MapStart?)null)],
             Flags = [.. m_flags.Select(f => f.Count > 0 ? f[0] : (MapArea?)null)],
             Returns = [.. m_returns.Select(r => r.ToArray())],
@@ -98,9 +96,6 @@ public sealed class MapReader
             Nodes = [.. m_nodes],
             Edge = edge,
             Buoys = [.. Along(edge, BUOY_DISTANCE).Where(b => !m_coasts.Exists(c => Outlines.Contains(c.Points, b)))],
-            Water = geometry.Water(),
-            Routes = geometry.Routes(),
-            Amplitudes = AmplitudesOf(field),
         };
     }
 
@@ -348,21 +343,5 @@ public sealed class MapReader
                 yield return Vector2.Lerp(a, b, left / piece);
             left -= piece;
         }
-    }
-
-    /// <summary>Waves sink near land, sampled every 2 units over the whole field.</summary>
-    private MapGrid AmplitudesOf(float[] field)
-    {
-        var half = 2 * (int)MathF.Ceiling(MathF.Max(field[0], field[1]) / 2 + 1);
-        var coasts = m_coasts.ToArray();
-        var distances = MapDistance.Grid(coasts, half + 1, 2 * half);
-        return distances with
-        {
-            Values = Array.ConvertAll(distances.Values, distance =>
-            {
-                var t = coasts.Length == 0 ? 1 : Math.Clamp(distance / 14, 0, 1);
-                return 0.25f + 0.75f * (t * t * (3 - 2 * t));
-            }),
-        };
     }
 }

@@ -224,7 +224,7 @@ public static class MapScenery
             Name = name,
             Positions = [.. positions],
             Normals = [.. normals],
-            Colours = [.. colours],
+            Shaded = new([.. colours]),
             Indices = [.. indices],
             Sun = light,
             Min = positions.Aggregate(new Vector3(float.MaxValue), Vector3.Min),

@@ -107,13 +107,13 @@ public sealed class ModelLibrary
         var depth = new ModelShading.Depth(
             level == ModelLevel.Picture ? 0.6f * Vector3.Distance(min, max) / 2 : weapon ? 0.25f : 0.45f,
             level == ModelLevel.Far ? 0.8f : weapon ? 1 : 1.25f);
-        var arrays = ModelShading.Shade(parts, depth);
+        var arrays = ModelShading.Corners(parts);
         return new()
         {
             Name = name,
             Positions = arrays.Positions,
             Normals = arrays.Normals,
-            Colours = arrays.Colours,
+            Shaded = new(() => ModelShading.Shade(arrays, depth)),
             Indices = arrays.Indices,
             Nodes = nodes,
             Feet = feet,

@@ -12,7 +12,11 @@ public sealed class ModelMesh
     public required string Name { get; init; }
     public required Vector3[] Positions { get; init; }
     public required Vector3[] Normals { get; init; }
-    public required uint[] Colours { get; init; }
+
+    /// <summary>Shade takes the longest to build, and who only asks for nodes or bounds never waits for it.</summary>
+    public required Lazy<uint[]> Shaded { get; init; }
+    public uint[] Colours => Shaded.Value;
+
     public required int[] Indices { get; init; }
 
     /// <summary>Baked sunlight, 0 to 1 a corner. Empty where all is lit, as on everything that moves.</summary>

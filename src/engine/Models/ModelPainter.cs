@@ -67,7 +67,7 @@ public static class ModelPainter
             Name = "foam",
             Positions = [.. positions],
             Normals = [.. positions.Select(_ => Vector3.UnitY)],
-            Colours = [.. positions.Select(_ => 0x7EFFFFFFu)],
+            Shaded = new([.. positions.Select(_ => 0x7EFFFFFFu)]),
             Indices = [.. indices],
         };
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -20,13 +21,12 @@ internal static class ModelShading
 
     public sealed record Arrays(Vector3[] Positions, Vector3[] Normals, uint[] Colours, int[] Indices, ModelPaint[] Paints);
 
-    public static Arrays Shade(List<ModelPart> parts, Depth depth)
+    public static uint[] Shade(Arrays corners, Depth depth)
     {
-        var result = Corners(parts);
-        var open = Open(result.Positions, result.Normals, result.Indices, depth.Reach);
+        var open = Open(corners.Positions, corners.Normals, corners.Indices, depth.Reach);
         for (var i = 0; i < open.Length; i++)
-            result.Colours[i] = result.Paints[i].Pack(MathF.Pow(open[i], depth.Power));
-        return result;
+            corners.Colours[i] = corners.Paints[i].Pack(MathF.Pow(open[i], depth.Power));
+        return corners.Colours;
     }
 
     /// <summary>The parts as arrays, their colours still empty.</summary>
@@ -105,7 +105,7 @@ internal static class ModelShading
         tree ??= new([.. indices.Select(i => positions[i])]);
         var triangles = indices.Length / 3;
         var away = new float[indices.Length];
-        Parallel.For(0, (triangles + 63) / 64, batch =>
+        Parallel.For(0, (triangles + 63) / 64, [MethodImpl(MethodImplOptions.AggressiveOptimization)] (batch) =>
         {
             for (var triangle = batch * 64; triangle < Math.Min(triangles, batch * 64 + 64); triangle++)
             {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -76,6 +77,7 @@ internal sealed class TriangleTree
     /// <summary>The way to the nearest triangle and whether its front is met, or null.</summary>
     public (float Way, bool Front)? Hit(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, true);
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private (float Way, bool Front)? Seek(Vector3 from, Vector3 direction, float length, bool nearest)
     {
         (float, bool)? found = null;

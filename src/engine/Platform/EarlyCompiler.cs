@@ -8,17 +8,19 @@ public static class EarlyCompiler
 {
     private const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
+    /// <param name="calm">What the code calls of generic types takes longer to compile, and waits for this.</param>
     /// <param name="namespaces">In which it is worth the while.</param>
-    public static Task Run(Assembly assembly, params string[] namespaces)
+    public static Task Run(Assembly assembly, Task calm, params string[] namespaces)
     {
         var work = new TaskCompletionSource();
         var thread = new Thread(() =>
         {
-            foreach (var type in assembly.GetTypes())
-            {
-                if (!type.ContainsGenericParameters && namespaces.Contains(type.Namespace))
-                    Prepare(type);
-            }
+            var types = assembly.GetTypes().Where(type => !type.ContainsGenericParameters && !type.IsAssignableTo(typeof(Delegate)) && namespaces.Contains(type.Namespace)).ToList();
+            foreach (var type in types)
+                Prepare(type, method => RuntimeHelpers.PrepareMethod(method.MethodHandle));
+            calm.Wait();
+            foreach (var type in types)
+                Prepare(type, CalledGenerics.Prepare);
             work.SetResult();
         })
         { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "Early compiler" };
@@ -26,14 +28,14 @@ public static class EarlyCompiler
         return work.Task;
     }
 
-    private static void Prepare(Type type)
+    private static void Prepare(Type type, Action<MethodBase> prepare)
     {
         foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
         {
             if (method.IsAbstract || method.ContainsGenericParameters || method.IsStatic && method.IsConstructor)
                 continue;
             // Whoever calls what can't be compiled hears of it then.
-            try { RuntimeHelpers.PrepareMethod(method.MethodHandle); }
+            try { prepare(method); }
             catch (Exception e) { Log.Info($"{type.Name}.{method.Name} isn't compiled early: {e.Message}"); }
         }
     }

@@ -4,6 +4,7 @@ namespace Zorth.Engine;
 public static class Scenes
 {
     private static SceneLoad? s_asked;
+    private static (string Name, Task<IReadOnlyList<SceneObject>> Work)? s_ahead;
 
     /// <summary>Builds the roots of a scene by name, on any thread; the templates bind it to files.</summary>
     public static Func<string, IReadOnlyList<SceneObject>> Reader { get; set; } = name => throw new InvalidOperationException($"Nothing reads the scene {name}");
@@ -35,10 +36,18 @@ public static class Scenes
     public static SceneLoad LoadInBackground(string name)
     {
         Drop();
-        var load = new SceneLoad(name);
-        var reader = Reader;
-        load.Work = Task.Run(() => reader(name));
+        var load = new SceneLoad(name) { Work = s_ahead?.Name == name ? s_ahead.Value.Work : Read(name) };
+        s_ahead = null;
         return s_asked = load;
+    }
+
+    /// <summary>Begins to read a scene that will be asked for in the background soon.</summary>
+    public static void ReadAhead(string name) => s_ahead = (name, Read(name));
+
+    private static Task<IReadOnlyList<SceneObject>> Read(string name)
+    {
+        var reader = Reader;
+        return Task.Run(() => reader(name));
     }
 
     private static void Drop()
@@ -167,6 +176,7 @@ public static class Scenes
     internal static void Reset()
     {
         Drop();
+        s_ahead = null;
         Lifecycle.DestroyNow(Roots.ToArray());
         Current = new Scene("");
         Kept = new Scene("(kept)");

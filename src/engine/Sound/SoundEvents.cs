@@ -36,6 +36,8 @@ public static class SoundEvents
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
+
+    /// <summary>Ends with the last piece, but doesn't hold it.</summary>
     private static Task s_preparing = Task.CompletedTask;
 
     public static SoundBook Book { get; private set; } = new();
@@ -62,7 +64,7 @@ public static class SoundEvents
         if (book.Resolve(name) is not { } resolved)
             return;
         if (book.IsPiece(resolved))
-            s_preparing = s_preparing.ContinueWith(_ => book.Render(resolved), TaskScheduler.Default).Unwrap();
+            s_preparing = s_preparing.ContinueWith(_ => book.Render(resolved), TaskScheduler.Default).Unwrap().ContinueWith(_ => { }, TaskScheduler.Default);
         else
             book.Render(resolved);
     }

@@ -13,8 +13,13 @@ internal static class Drawing
 
     static Drawing() => Physics.Connect();
 
+    /// <summary>Nobody sees the window.</summary>
+    public static bool IsOff { get; set; }
+
     public static void DrawFrame()
     {
+        if (IsOff)
+            return;
         Light.Apply();
         Collect();
         // Targets can't be nested, so views into textures come first.
@@ -206,6 +211,7 @@ internal static class Drawing
     {
         Array.Clear(s_solid);
         Array.Clear(s_clear);
+        IsOff = false;
         s_cameras.Clear();
         Renderer.All.Clear();
         Backdrop.Reset();

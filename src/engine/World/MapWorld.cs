@@ -58,8 +58,7 @@ public sealed class MapWorld : Behaviour
     {
         try
         {
-            if (File == null && Content.FileAt("maps", Map + ".txt") is { } path)
-                File = MapFile.Read(path);
+            File ??= MapFile.Shared(Map);
             if (File == null)
                 Log.Error($"{Object.Path}: there is no map \"{Map}\"");
         }
@@ -68,16 +67,13 @@ public sealed class MapWorld : Behaviour
             // There is sea all the same.
             Log.Error(e.Message);
         }
-        var name = File?.Name ?? "";
         var light = File?.Light ?? "day";
         Sea = Object.GetInChildren<SeaSurface>(true) ?? Add("Sea").AddComponent<SeaSurface>(s => s.Calm = File is { Waves.Height: < 0.1f } ? 1 : 0);
         Sky = Object.GetInChildren<Sky>(true) ?? Add("Sky").AddComponent<Sky>();
         Sky.Light = light;
         var day = Daylight.Named(light);
         m_sun ??= Object.GetInChildren<Light>(true) ?? Add("Sun").AddComponent<Light>();
-        if (IsSunTurned)
-            day = day with { ToSun = day.ToSun * new Vector3(-1, 1, -1) };
-        m_sun.Use(day);
+        m_sun.Use(day with { ToSun = ToSun(day, IsSunTurned) });
         Fog.Reset();
         (Fog.Colour, Fog.Density) = (day.Haze, day.Thickness);
         m_land = Add("Land");
@@ -99,21 +95,50 @@ public sealed class MapWorld : Behaviour
         m_distance = Task.Run(() => map.LandDistance);
         if (!Gpu.IsReady)
             return;
-        var sun = Light.ToSun;
+        (m_pieces, m_seen) = Build(map, IsSunTurned);
+    }
+
+    /// <summary>Begins with the pictures that every sea needs, so that its first frame doesn't wait for them.</summary>
+    public static void PaintAhead()
+    {
+        if (!Gpu.IsReady)
+            return;
+        Task.Run(() => SeaTextures.Ripples);
+        Task.Run(() => EffectPictures.Texture);
+        Task.Run(() => LandTexture.Picture);
+    }
+
+    /// <summary>Begins with a map's land before its scene is there to ask for it.</summary>
+    public static void BuildAhead(string name, bool isSunTurned = false)
+    {
+        if (!Gpu.IsReady)
+            return;
+        Task.Run(() =>
+        {
+            if (MapFile.Shared(name) is not { } map)
+                return;
+            Sky.PaintAhead(map.Light);
+            Build(map, isSunTurned);
+        });
+    }
+
+    private static Built Build(MapFile map, bool isSunTurned)
+    {
         lock (s_built)
         {
-            var key = (name, IsSunTurned);
-            if (!s_built.TryGetValue(key, out var built) || built.Pieces.IsFaulted)
-            {
-                // One map's land stays in memory: the player comes back to the harbour after each battle.
-                foreach (var other in s_built.Keys.Where(k => k.Map != "harbour").ToArray())
-                    s_built.Remove(other);
-                var pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
-                s_built[key] = built = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.See(map, await pieces, sun) : null));
-            }
-            (m_pieces, m_seen) = (built.Pieces, built.Seen);
+            var key = (map.Name, isSunTurned);
+            if (s_built.TryGetValue(key, out var built) && !built.Pieces.IsFaulted)
+                return built;
+            // One map's land stays in memory: the player comes back to the harbour after each battle.
+            foreach (var other in s_built.Keys.Where(k => k.Map != "harbour").ToArray())
+                s_built.Remove(other);
+            var sun = ToSun(Daylight.Named(map.Light), isSunTurned);
+            var pieces = Task.Run(() => MapScenery.Build(map, ModelLibrary.Shared, sun));
+            return s_built[key] = new(pieces, Task.Run(async () => map.Modes.Length > 0 ? MapScenery.See(map, await pieces, sun) : null));
         }
     }
+
+    private static Vector3 ToSun(Daylight day, bool isTurned) => day.ToSun * new Vector3(isTurned ? -1 : 1, 1, isTurned ? -1 : 1);
 
     private SceneObject Add(string name)
     {

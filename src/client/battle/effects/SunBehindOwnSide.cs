@@ -7,6 +7,8 @@ public sealed class SunBehindOwnSide : Behaviour
 {
     private const int TwoTeams = 3;
 
-    protected override void OnCreate() =>
-        Require<MapWorld>().IsSunTurned = PlayedMap.PlayerTeam == 2 && PlayedMap.ArenaInfo is { teams.Count: TwoTeams };
+    /// <summary>The own side starts on the right of the played map.</summary>
+    public static bool IsTurned => PlayedMap.PlayerTeam == 2 && PlayedMap.ArenaInfo is { teams.Count: TwoTeams };
+
+    protected override void OnCreate() => Require<MapWorld>().IsSunTurned = IsTurned;
 }

@@ -49,12 +49,12 @@ public abstract class NotificationPopup : Behaviour
 
     private void Appear()
     {
-        if (DialogManager.Instance is { DialogsInStack: > 0 })
+        if (DialogManager.Instance is { DialogsInStack: > 0 } || Account.Current is { IsReadingResults: true, IsQueueing: false })
             StandBelow();
         m_animation.SetTrigger("show");
     }
 
-    /// <summary>A dialog keeps its title and balances at the top.</summary>
+    /// <summary>A dialog keeps its title and balances at the top, a battle's result its headline.</summary>
     private void StandBelow()
     {
         var rect = m_animation.Object.Rect;

@@ -58,28 +58,43 @@ internal sealed class BoxLayer : SpriteLayer
         var radius = Radius * paper.Each;
         var from = Vector2.Max(middle - half - Vector2.One, Vector2.Zero);
         var to = Vector2.Min(middle + half + Vector2.One, new Vector2(paper.Width, paper.Height));
+        var (left, right) = ((int)from.X, (int)MathF.Ceiling(to.X));
+        // Between the round corners a row has one colour; only a fill that runs across differs there.
+        var edge = MathF.Max(radius, ((Rim?.Width ?? 0) + (Light?.Width ?? 0)) * paper.Each + 2);
+        var middleFrom = Math.Clamp((int)MathF.Ceiling(middle.X - half.X + edge), left, right);
+        var middleTo = Math.Clamp((int)(middle.X + half.X - edge), middleFrom, right);
+        if (Across)
+            middleTo = middleFrom;
         for (var y = (int)from.Y; y < (int)MathF.Ceiling(to.Y); y++)
         {
-            for (var x = (int)from.X; x < (int)MathF.Ceiling(to.X); x++)
+            for (var x = left; x < middleFrom; x++)
+                paper.Over(x, y, At(x, y));
+            if (middleTo > middleFrom)
+                paper.Over(middleFrom, middleTo, y, At(middleFrom, y));
+            for (var x = middleTo; x < right; x++)
+                paper.Over(x, y, At(x, y));
+        }
+
+        // Premultiplied: the fill, the light line and the rim over each other.
+        Vector4 At(int x, int y)
+        {
+            var point = new Vector2(x + 0.5f, y + 0.5f) - middle;
+            var distance = Distance(point, half, RadiusAt(point, radius));
+            var cover = Cover(distance);
+            if (cover <= 0)
+                return default;
+            var all = Vector4.Zero;
+            var along = Math.Clamp((Across ? point.X / half.X : point.Y / half.Y) * 0.5f + 0.5f, 0, 1);
+            if (Fill is { } fill)
+                all = PixelPaper.Over(all, Colour.Mix(fill.From, fill.To, along), cover);
+            if (Light is { } light && point.Y < 0)
             {
-                var point = new Vector2(x + 0.5f, y + 0.5f) - middle;
-                var distance = Distance(point, half, RadiusAt(point, radius));
-                var cover = Cover(distance);
-                if (cover <= 0)
-                    continue;
-                var along = Math.Clamp((Across ? point.X / half.X : point.Y / half.Y) * 0.5f + 0.5f, 0, 1);
-                if (Fill is { } fill)
-                    paper.Over(x, y, Colour.Mix(fill.From, fill.To, along), cover);
-                if (Light is { } light)
-                {
-                    var shifted = point - new Vector2(0, light.Width * paper.Each);
-                    var lit = cover - Math.Min(cover, Cover(Distance(shifted, half, RadiusAt(shifted, radius))));
-                    if (point.Y < 0)
-                        paper.Over(x, y, light.Colour, lit);
-                }
-                if (Rim is { } rim)
-                    paper.Over(x, y, RimBelow is { } below ? Colour.Mix(rim.Colour, below, along) : rim.Colour, cover - Math.Min(cover, Cover(distance + rim.Width * paper.Each)));
+                var shifted = point - new Vector2(0, light.Width * paper.Each);
+                all = PixelPaper.Over(all, light.Colour, cover - Math.Min(cover, Cover(Distance(shifted, half, RadiusAt(shifted, radius)))));
             }
+            if (Rim is { } rim)
+                all = PixelPaper.Over(all, RimBelow is { } below ? Colour.Mix(rim.Colour, below, along) : rim.Colour, cover - Math.Min(cover, Cover(distance + rim.Width * paper.Each)));
+            return all;
         }
     }
 }

@@ -19,8 +19,7 @@ internal sealed class MapLayer : SpriteLayer
 
     public override void Draw(PixelPaper paper, Vector2 size)
     {
-        var file = Content.FileAt("maps", Map + ".txt") ?? throw new FormatException($"there is no map \"{Map}\"");
-        var map = MapFile.Read(file);
+        var map = MapFile.Shared(Map) ?? throw new FormatException($"there is no map \"{Map}\"");
         var (middle, half) = Place(paper, size);
         var scale = Math.Min(half.X / (map.HalfWidth + ROOM), half.Y / (map.HalfHeight + ROOM));
 

@@ -22,17 +22,30 @@ internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 
     /// <summary>Lays a colour over a pixel.</summary>
     public void Over(int x, int y, Colour colour, float cover)
     {
-        if (cover <= 0.0005f)
-            return;
         ref var pixel = ref m_pixels[y * width + x];
+        pixel = Over(pixel, colour, cover);
+    }
+
+    public static Vector4 Over(Vector4 pixel, Colour colour, float cover)
+    {
+        if (cover <= 0.0005f)
+            return pixel;
         var alpha = colour.A * Math.Min(1, cover);
-        pixel = new Vector4(colour.R * alpha, colour.G * alpha, colour.B * alpha, alpha) + pixel * (1 - alpha);
+        return new Vector4(colour.R * alpha, colour.G * alpha, colour.B * alpha, alpha) + pixel * (1 - alpha);
     }
 
     public void Over(int x, int y, Vector4 premultiplied)
     {
         ref var pixel = ref m_pixels[y * width + x];
         pixel = premultiplied + pixel * (1 - premultiplied.W);
+    }
+
+    /// <summary>The same over a part of a row.</summary>
+    public void Over(int from, int to, int y, Vector4 premultiplied)
+    {
+        var left = 1 - premultiplied.W;
+        foreach (ref var pixel in m_pixels.AsSpan(y * width + from, to - from))
+            pixel = premultiplied + pixel * left;
     }
 
     /// <summary>Adds light: colour without covering what lies below.</summary>

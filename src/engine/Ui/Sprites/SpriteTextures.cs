@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Sprites as textures of their own, for pictures that fill the screen. Their ground is there at once, the rest as soon as it is painted.</summary>
+/// <summary>Sprites as textures of their own, for pictures that fill the screen. Their ground is there at once, the rest is painted when they are first seen.</summary>
 internal static class SpriteTextures
 {
     public static Texture? Read(string path)
@@ -14,10 +14,10 @@ internal static class SpriteTextures
             return null;
         var (width, height) = ((int)recipe.Size.X, (int)recipe.Size.Y);
         var ground = recipe.Layers.TakeWhile(layer => layer is BoxLayer).ToList();
-        var texture = new Texture(width, height, Draw(recipe, ground)) { Name = path };
+        var texture = new Texture(width, height, ground.Count > 0 ? Draw(recipe, ground) : default(ReadOnlySpan<byte>)) { Name = path };
         if (Gpu.IsReady && ground.Count < recipe.Layers.Count)
         {
-            Task.Run(() =>
+            texture.Wanted = () => Task.Run(() =>
             {
                 try
                 {

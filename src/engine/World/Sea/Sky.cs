@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.IO.Compression;
 using System.Numerics;
 
 namespace Zorth.Engine;
@@ -8,11 +10,15 @@ public sealed class Sky : Renderer
     private const int Width = 4096, Height = 768, Pieces = 48;
     private const float Lowest = -2, Highest = 48;
 
-    private static readonly Dictionary<string, Task<Texture>> s_pictures = [];
+    // Only what somebody looks at is held whole. The others wait packed: to paint one takes much longer than to unpack it.
+    private static readonly Dictionary<string, WeakReference<Task<Texture>>> s_pictures = [];
+    private static readonly ConcurrentDictionary<string, byte[]> s_packed = new();
+    private static Task<Texture>? s_latest;
 
     [Bound] private string m_light = "day";
     private Mesh? m_mesh;
     private Material? m_material;
+    private Task<Texture>? m_picture;
 
     /// <summary>"day", "morning", "evening" or "grey".</summary>
     public string Light
@@ -21,7 +27,7 @@ public sealed class Sky : Renderer
         set
         {
             m_light = value;
-            _ = Picture(value);
+            m_picture = Picture(value);
         }
     }
 
@@ -44,23 +50,24 @@ public sealed class Sky : Renderer
     protected internal override void OnEnable()
     {
         base.OnEnable();
-        _ = Picture(m_light);
+        m_picture ??= Picture(m_light);
     }
 
     private static Task<Texture> Picture(string light)
     {
         lock (s_pictures)
         {
-            if (!s_pictures.TryGetValue(light, out var picture))
-                s_pictures[light] = picture = Begin(light);
-            return picture;
+            if (!s_pictures.TryGetValue(light, out var known) || !known.TryGetTarget(out var picture))
+                s_pictures[light] = new(picture = Task.Run(() => Make(light)));
+            return s_latest = picture;
         }
     }
 
-    private static Task<Texture> Begin(string light) => Task.Run(() => Make(light));
+    /// <summary>Begins with the clouds of a map that is about to come.</summary>
+    internal static void PaintAhead(string light) => Picture(light);
 
     /// <summary>Waits until the clouds are painted, for pictures that must be whole.</summary>
-    public void Finish() => Picture(m_light).Wait();
+    public void Finish() => (m_picture ??= Picture(m_light)).Wait();
 
     private static Mesh MakeRing()
     {
@@ -87,8 +94,7 @@ public sealed class Sky : Renderer
 
     internal override void Paint(in DrawView view)
     {
-        var picture = Picture(m_light);
-        if (!picture.IsCompletedSuccessfully)
+        if ((m_picture ??= Picture(m_light)) is not { IsCompletedSuccessfully: true } picture)
             return;
         m_mesh ??= MakeRing();
         Values.Set("_MainTex", picture.Result);
@@ -100,6 +106,39 @@ public sealed class Sky : Renderer
     }
 
     private static Texture Make(string light)
+    {
+        var isPacked = s_packed.TryGetValue(light, out var packed);
+        var pixels = isPacked ? Unpack(packed!) : Draw(light);
+        if (!isPacked)
+            Task.Run(() => s_packed[light] = Pack(pixels));
+        return new Texture(Width, Height, pixels) { Name = "sky " + light, Repeat = true };
+    }
+
+    /// <summary>As differences to the row above, most of which are small and alike.</summary>
+    private static byte[] Pack(byte[] pixels)
+    {
+        const int row = Width * 4;
+        var changes = new byte[pixels.Length];
+        for (var i = 0; i < pixels.Length; i++)
+            changes[i] = (byte)(pixels[i] - (i < row ? 0 : pixels[i - row]));
+        var packed = new MemoryStream();
+        using (var zip = new ZLibStream(packed, CompressionLevel.Fastest))
+            zip.Write(changes);
+        return packed.ToArray();
+    }
+
+    private static byte[] Unpack(byte[] packed)
+    {
+        const int row = Width * 4;
+        var pixels = new byte[row * Height];
+        using var zip = new ZLibStream(new MemoryStream(packed), CompressionMode.Decompress);
+        zip.ReadExactly(pixels);
+        for (var i = row; i < pixels.Length; i++)
+            pixels[i] += pixels[i - row];
+        return pixels;
+    }
+
+    private static byte[] Draw(string light)
     {
         var colours = Array.ConvertAll(Colours(light), c => new ColourKey(c.Up, Colour.Parse(c.Colour)));
         var low = colours[0].Colour;
@@ -130,6 +169,6 @@ public sealed class Sky : Renderer
             (146, 7, 10, 7.5f), (166, 6, 5, 4),
             (30, 24, 12, 6), (96, 27, 14, 7), (165, 23, 10, 5)])
             Cloud(turn, up, half, tall, 34, 0);
-        return new Texture(Width, Height, paint.ToBytes()) { Name = "sky " + light, Repeat = true };
+        return paint.ToBytes();
     }
 }
