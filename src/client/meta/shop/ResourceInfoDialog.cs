@@ -37,11 +37,9 @@ public sealed class ResourceInfoDialog : Dialog
             ? Create(found.ResourceID) : GetInstance<ResourceInfoDialog>(DialogAssets.Require(nameof(ResourceInfoDialog)));
         dialog.m_deal = deal;
         dialog.m_buyGroup.Active = true;
-        dialog.m_buyPriceLabel.Prepare(deal.Price, overrideColor: true, showZeroAsFree: true);
-        // A gift isn't bought.
-        var isGift = deal.Price.Value == 0;
-        dialog.m_buyText.TextID = isGift ? "MB_CLAIM" : "MB_BUY";
-        dialog.m_buyPriceLabel.Object.Active = !isGift;
+        dialog.m_buyText.TextID = deal.Price.Value == 0 ? "MB_CLAIM" : "MB_BUY";
+        dialog.m_buyPriceLabel.Prepare(deal.Price, overrideColor: true);
+        dialog.m_buyPriceLabel.Object.Active = deal.Price.Value > 0;
         dialog.m_countText.Text = "×" + content?.Count;
         return dialog;
     }
@@ -73,7 +71,7 @@ public sealed class ResourceInfoDialog : Dialog
         if (row.Rarity is { } rarity)
         {
             m_rarity.TextID = ItemInfoDialog.GetRarityName(rarity);
-            m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(rarity);
+            m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(rarity));
         }
         m_name.TextID = row.ResourceName;
         m_type.TextID = row.TypeDescription;
