@@ -8,15 +8,14 @@ namespace Zorth.Engine;
 /// </summary>
 public static partial class SpareMemory
 {
-    // Names of the C library's settings.
-    private const int LeastMapped = -3, Arenas = -8;
+    // The C library's name of the setting.
+    private const int Arenas = -8;
 
-    /// <summary>Has large blocks go back to the system at once, and threads share what is free. To be called before those threads begin.</summary>
-    internal static void KeepLittle() => Ask(() =>
-    {
-        _ = mallopt(Arenas, 2);
-        _ = mallopt(LeastMapped, 1 << 20);
-    });
+    /// <summary>
+    /// Has threads share what is free. To be called before the graphics library's begin. Large blocks aren't mapped one by one: that would spare some more,
+    /// but frames in battle wait for it.
+    /// </summary>
+    internal static void KeepLittle() => Ask(() => _ = mallopt(Arenas, 2));
 
     /// <summary>Gives back all that isn't in use. Takes a moment: no frame that somebody sees should wait for it.</summary>
     public static void GiveBack() => Ask(() => _ = malloc_trim(0));
