@@ -45,6 +45,9 @@ public sealed class Account
     /// <summary>While a draw runs, neither notice nor badge may tell its prize.</summary>
     public bool BlockNotifications { get; set; }
 
+    /// <summary>A battle's result is on the screen, with its headline at the top.</summary>
+    public bool IsReadingResults { get; set; }
+
     /// <summary>A lesson leads the player: nothing opens by itself, and no badge calls.</summary>
     public bool IsInLesson { get; set; }
 

@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
 
@@ -94,8 +95,7 @@ public sealed class BattleLog : Feature
         var result = battle.Settle();
         var news = new BattleFinished { battle_id = Logbook.LastId, map_id = battle.MapId, xp = result.xp };
         var own = (int)battle.Player.Team;
-        news.team_scores.Add(Score(result, own));
-        news.team_scores.Add(Enumerable.Range(1, result.teams.Count - 1).Where(team => team != own).Max(team => Score(result, team)));
+        news.team_scores.AddRange(TellingScores(battle.Match, result, own));
         if (result.teams[own].players.Find(p => p.user_id == battle.Player.Id) is { new_infamySpecified: true } me)
             news.infamy_delta = (int)me.new_infamy - (int)me.old_infamy;
         news.resources.AddRange(result.resources.Select(r => new Resource { type = (ResourceType.Type)r.id, amount = (uint)r.diff }));
@@ -109,12 +109,24 @@ public sealed class BattleLog : Feature
         Get<Career>().Gain(0);
     }
 
-    /// <summary>Sinkings count where the mode has no score of its own; a side that won is never shown as beaten.</summary>
-    public static uint Score(ArenaResult result, int team)
+    /// <summary>Sinkings count where the mode has no score of its own.</summary>
+    public static uint Score(ArenaResult result, int team) => result.teams[team] is { scoreSpecified: true, score: var score } ? score : (uint)result.teams[team].players.Sum(p => p.kills);
+
+    /// <summary>
+    /// The own side's score and that of the best other. The higher one is all that tells who has won: where sinkings don't say it, the ring's
+    /// per cent may, and else the winner is shown one ahead.
+    /// </summary>
+    private static uint[] TellingScores(Match match, ArenaResult result, int own)
     {
-        uint Of(ArenaResult.Team its) => its.scoreSpecified ? its.score : (uint)its.players.Sum(p => p.kills);
-        var score = Of(result.teams[team]);
-        return result.winning_team == team ? Math.Max(score, result.teams.Where(other => other != result.teams[team]).Max(Of) + 1) : score;
+        var others = Enumerable.Range(1, result.teams.Count - 1).Where(team => team != own).ToList();
+        uint[] Both(Func<int, uint> of) => [of(own), others.Max(of)];
+        bool Tells(uint[] scores) => match.Winner == 0 || scores[0] != scores[1] && scores[0] > scores[1] == (match.Winner == own);
+        var sunk = Both(team => Score(result, team));
+        if (Tells(sunk))
+            return sunk;
+        if (match.Objectives.OfType<CapturePoints>().FirstOrDefault() is { } ring && Both(team => (uint)(ring.Points((uint)team) * 100 / match.Rules.CaptureThreshold())) is var held && Tells(held))
+            return held;
+        return match.Winner == own ? [sunk[1] + 1, sunk[1]] : [sunk[0], sunk[0] + 1];
     }
 
     public void Record(BattleMap battle, ArenaResult result)

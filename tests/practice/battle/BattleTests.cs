@@ -152,6 +152,27 @@ public class BattleTests
         Assert.Empty(player.Ask<BattleHistory>(new GetBattleHistory { page = 1 }).entries);
     }
 
+    /// <summary>The news says who has won by numbers only, and none of them is made up.</summary>
+    [Theory]
+    [InlineData(1, 100, 0)]
+    [InlineData(2, 0, 100)]
+    public void ABattleLeftEarlyThatTheRingDecidesTellsTheRingsPerCent(int winner, uint own, uint other)
+    {
+        using var player = new Player().InHarbour();
+        var battle = Join(player, null);
+        player.Run(8);
+        foreach (var fighter in battle.Match.Fighters)
+            fighter.Bot = null;
+        battle.Match.Damage(battle.Player, battle.Match.Enemies(battle.Player).First(), null, 99999);
+        battle.Match.Damage(battle.Match.Enemies(battle.Player).First(), battle.Match.Fighters.Last(f => f.Team == battle.Player.Team), null, 99999);
+        var ring = battle.Match.Map.Rings[0].Place;
+        battle.Match.Fighters.Last(f => f.Team == winner).Ship!.Place(new System.Numerics.Vector3(ring.X, 0, ring.Y), 0, battle.Match.Frame);
+        player.Send(new LeaveMatch());
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        Assert.Equal([own, other], player.Get<BattleFinished>(400).team_scores);
+    }
+
     /// <summary>The crew fights on, and its pay waits in the harbour, also on a server that was started anew.</summary>
     [Theory]
     [InlineData(false)]

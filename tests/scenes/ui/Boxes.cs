@@ -55,8 +55,20 @@ public sealed class Boxes : GameScene
         ThenSee("its cards lie down too", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>().Count == 3 && !Find("Close").Active);
         Then("turn all", () => Tap(Manager.TopMostDialog!.Object), 0.9f);
         Then("and leave it", () => Tap(Find("Close")), 0.3f);
+        Then("one with many things", () => BoxOpeningDialog.Create(BaseItemRow.GetRow<ItemBoxRow>("BOX_UNCOMMON")!, 1, 1, 78).Show(), 0.5f);
+        ThenPress(Key.Enter);
+        Then("they are told", () => Answer(78, [3, 4], (ResourceType.Type.SC_ITEM, 150), (ResourceType.Type.SC_CREW, 60), (ResourceType.Type.SC_UPGRADE_R1, 5), (ResourceType.Type.SC_UPGRADE_R2, 2),
+            (ResourceType.Type.SC_EVOLVE_R1, 2)), 1.6f);
+        ThenSee("none lies over another or its name", () => Find("Items").Children is { Count: 7 } won && won.All(a => won.All(b => a == b || AreApart(a, b))));
+        Then("and out", () => Tap(Find("Close")), 0.3f);
         Then("what the perk does", () => PerkInfoDialog.Create((PerkIcon)BaseItemIcon.Create(m_inventory.Items[5])!, ItemInfoDialog.Mode.View).Show(), 0.5f);
         ThenEscape();
+    }
+
+    private static bool AreApart(SceneObject a, SceneObject b)
+    {
+        var way = a.Rect.AnchoredPosition - b.Rect.AnchoredPosition;
+        return Math.Abs(way.X) >= 390 || Math.Abs(way.Y) >= 390;
     }
 
     private static new SceneObject Find(string name) => Manager.TopMostDialog!.Object.Find(name)!;

@@ -50,6 +50,9 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     private Animator m_animator = null!;
     private AimingReticle? m_aimingReticle;
     private bool m_aiming;
+
+    /// <summary>The bubble sends the player to the robot, which finds the enemies; once clicked, the guns are the player's part.</summary>
+    private bool m_isRobotToFind;
     private int m_enemiesLeft;
     private DateTimeOffset m_stageBegan = GameTime.LocalNow;
 
@@ -128,6 +131,9 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             // Whoever is lost has looked everywhere: the robot sails to where the enemies are, and there they must be seen.
             ship?.Get<SailCameraController>()?.ResetDirection();
             m_animator.SetTrigger("EngageAutopilot");
+            if (m_isRobotToFind)
+                SetText("TUTORIAL_SEA_FIRE");
+            m_isRobotToFind = false;
         });
     }
 
@@ -210,8 +216,10 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     /// <summary>Advice to click the robot, which would stop it if it steers already.</summary>
     public void OfferRobot(string textId)
     {
-        if (InstanceController.Instance?.CurrentPlayerBoat?.AutoPilot is not { CurrentMode: AutoPilot.Mode.CoPilot })
-            SetText(textId);
+        if (InstanceController.Instance?.CurrentPlayerBoat?.AutoPilot is { CurrentMode: AutoPilot.Mode.CoPilot })
+            return;
+        SetText(textId);
+        m_isRobotToFind = textId == "TUTORIAL_SEA_ROBOT_FINDS";
     }
 
     public void ShowReticle(bool show) => GetInChildren<AimingReticle>(true)?.Object.Active = show;

@@ -14,6 +14,9 @@ public sealed class RewardTable : Behaviour
 {
     private const float SecondsEach = 0.15f;
 
+    /// <summary>For a reward and its name, where they lie in rows.</summary>
+    private static readonly Vector2 s_rowSpace = new(400, 430);
+
     [Bound] private SceneObject m_items = null!;
     [Bound] private SceneObject m_resourceLabel = null!;
     [Bound] private SceneObject m_closeButton = null!;
@@ -146,14 +149,22 @@ public sealed class RewardTable : Behaviour
         rect.AnchoredPosition = at;
     }
 
-    /// <summary>Where the i-th of so many rewards lies: round an ellipse from its lowest point.</summary>
+    /// <summary>Where the i-th of so many rewards lies: a few in a round from the lowest point, more in rows, where their names have room.</summary>
     public static Vector2 GetCoordinates(int i, int count)
     {
         if (count == 1)
             return Vector2.Zero;
+        if (count > 4)
+        {
+            var rows = (count + 4) / 5;
+            var (length, extra) = (count / rows, count % rows);
+            var (row, place) = (0, i);
+            while (place >= length + (row < extra ? 1 : 0))
+                place -= length + (row++ < extra ? 1 : 0);
+            return new Vector2((place - (length + (row < extra ? 0 : -1)) / 2f) * s_rowSpace.X, ((rows - 1) / 2f - row) * s_rowSpace.Y);
+        }
         var angle = (i + 0.5f) / count * MathF.Tau;
-        var (kx, ky) = count >= 10 ? (1.6f, 1.2f) : count >= 5 ? (1, 0.8f) : (1f, 1f);
-        return new Vector2(kx * MathF.Sin(angle) * 400, (count == 3 ? -140 : -40) - ky * MathF.Cos(angle) * 400);
+        return new Vector2(MathF.Sin(angle) * 400, (count == 3 ? -140 : -40) - MathF.Cos(angle) * 400);
     }
 
     private void RewardRevealed(UnrevealedGachaReward card)

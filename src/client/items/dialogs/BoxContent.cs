@@ -45,7 +45,7 @@ public sealed class BoxContent : Behaviour
         if (row.Rarity is { } rarity)
         {
             m_rarity?.SetTextAndArguments(ItemInfoDialog.GetRarityName(rarity));
-            m_rarity?.Text.Colour = ItemInfoDialog.GetRarityColor(rarity);
+            m_rarity?.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(rarity));
         }
         if (gacha)
             ShowOdds(row);

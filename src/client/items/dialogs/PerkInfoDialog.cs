@@ -72,8 +72,8 @@ public sealed class PerkInfoDialog : Dialog
         var (row, perk) = (source.PerkData, ItemPerksRow.Get(source.TypeID));
         m_name.SetTextAndArguments(perk.ItemName);
         m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(row.Rarity));
-        m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(row.Rarity);
-        m_head.Colour = ItemInfoDialog.GetRarityColor(row.Rarity) with { A = 0.55f };
+        m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(row.Rarity));
+        m_head.Colour = ZorthColors.Rarity(row.Rarity) with { A = 0.55f };
         m_icon.Prepare(row);
         m_icon.DisableDragging();
         m_icon.SetClickAction(null);

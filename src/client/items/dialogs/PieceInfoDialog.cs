@@ -65,8 +65,8 @@ public sealed class PieceInfoDialog : Dialog
         var whole = PieceIcon.WholeOf(row);
         m_name.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(whole?.Name ?? row.Name));
         m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(row.Rarity));
-        m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(row.Rarity);
-        m_head.Colour = ItemInfoDialog.GetRarityColor(row.Rarity) with { A = 0.55f };
+        m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(row.Rarity));
+        m_head.Colour = ZorthColors.Rarity(row.Rarity) with { A = 0.55f };
         m_piecesNeeded.SetArguments(row.StackSize);
         (m_stack.Count, m_stack.Filled) = (row.StackSize, owned?.StackSize ?? 1);
         m_sourceRoot.DestroyChildren();

@@ -32,7 +32,7 @@ public sealed class ScrapItemDialog : Dialog
         else
             m_name.SetTextAndArguments(item.BaseData.Name);
         m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(item.BaseData.Rarity));
-        m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(item.BaseData.Rarity);
+        m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(item.BaseData.Rarity));
         m_iconRoot.DestroyChildren();
         if (BaseItemIcon.Create(item) is { } icon)
         {

@@ -32,7 +32,7 @@ public sealed class UnknownItemInfoDialog : Dialog
     {
         m_name.SetTextAndArguments(name);
         m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(rarity));
-        m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(rarity);
+        m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(rarity));
         m_head.Colour = ZorthColors.Rarity(rarity);
         m_icon.Sprite = picture;
         for (var i = 0; i < s_colours.Length; i++)

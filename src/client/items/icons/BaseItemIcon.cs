@@ -107,7 +107,7 @@ public abstract class BaseItemIcon : Behaviour
         if (glow == null)
             return null;
         glow.Rect.SizeDelta = new System.Numerics.Vector2(size);
-        glow.Require<Image>().Colour = ItemInfoDialog.GetRarityColor(rarity);
+        glow.Require<Image>().Colour = ZorthColors.Rarity(rarity);
         return glow;
     }
 
@@ -116,7 +116,7 @@ public abstract class BaseItemIcon : Behaviour
     {
         var effect = Content.Load<SceneObject>("effects/items/BoxOpen")?.CopyDetached();
         if (effect != null)
-            effect.Require<Image>().Colour = ItemInfoDialog.GetRarityColor(rarity);
+            effect.Require<Image>().Colour = ZorthColors.Rarity(rarity);
         return effect;
     }
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -49,7 +50,7 @@ public sealed class ItemIcon : BaseItemIcon
         m_border.Sprite = LoadBorder(row);
         m_glow.Active = row.Rarity >= 4;
         if (m_glow.Get<Image>() is { } glow)
-            glow.Colour = ItemInfoDialog.GetRarityColor(row.Rarity);
+            glow.Colour = ZorthColors.Rarity(row.Rarity);
         m_tier.Object.Active = row.Evolution > 1;
         m_tier.Sprite = row.Evolution > 1 ? LoadEvolution(row) : null;
         m_levelBG.Object.Active = false;

@@ -26,13 +26,13 @@ public sealed class EventReward : Behaviour
             icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
             icon.FillInto(m_itemIconRoot);
             m_name.SetTextAndArguments(item.Name);
-            m_glow.Colour = ItemInfoDialog.GetRarityColor(item.Rarity);
+            m_glow.Colour = ZorthColors.Rarity(item.Rarity);
         }
         else if (Enum.TryParse<ResourceType.Type>(reward.Reward, out var type) && StaticData.Resources.FirstOrDefault(row => row.ResourceID == type) is { } resource)
         {
             m_icon.Sprite = ZorthResources.GetLargeIcon(type) ?? ZorthResources.GetIcon(type);
             m_name.SetTextAndArguments(resource.ResourceName);
-            m_glow.Colour = resource.Rarity is { } rarity ? ItemInfoDialog.GetRarityColor(rarity) : ZorthColors.blue;
+            m_glow.Colour = resource.Rarity is { } rarity ? ZorthColors.Rarity(rarity) : ZorthColors.blue;
         }
         else
         {

@@ -26,6 +26,7 @@ public sealed class NewSeasonDialog : Dialog
     [Bound] private CountdownTimer m_countdown = null!;
     [Bound] private SceneObject m_back = null!;
     [Bound] private SceneObject m_next = null!;
+    [Bound] private SceneObject m_table = null!;
     [Bound] private SceneObject m_ladder = null!;
     [Bound] private SceneObject m_ladderLeague = null!;
     private readonly List<LadderLeague> m_leagueIcons = [];
@@ -45,7 +46,7 @@ public sealed class NewSeasonDialog : Dialog
         var isSeen = SeasonController.SeenSeasonPopup == m_seasonId;
         var tier = SeasonController.TierOf(season.league_tier) ?? StaticData.LeagueTiers.MinBy(row => row.MinInfamy)!;
         SetupLadder(tier);
-        (m_back.Active, m_next.Active) = (isSeen, !isSeen);
+        (m_back.Active, m_table.Active, m_next.Active) = (isSeen, isSeen, !isSeen);
         m_title.Object.Rect.MoveToInset(RectEdge.Left, isSeen ? 176 : 48);
         m_leagueIcon.Prepare(tier);
         m_title.TextID = isSeen ? CURRENT_SEASON : NEW_SEASON;

@@ -190,9 +190,15 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private void Dodge()
     {
         var shown = Front?.CurrentlyActive.FirstOrDefault()?.Root ?? (DialogManager.Instance?.TopMostDialog as BoxOpeningDialog)?.Box;
-        if (m_bubble < 0 || m_bubble >= m_bubbles.Length || shown == null || !IsSeen(shown))
+        if (m_bubble < 0 || m_bubble >= m_bubbles.Length)
             return;
         var bubble = m_bubbles[m_bubble].Object.Rect;
+        if (shown == null || !IsSeen(shown))
+        {
+            // What it made way for is gone.
+            bubble.AnchoredPosition = bubble.AnchoredPosition with { Y = m_home };
+            return;
+        }
         var arrow = Front?.CurrentlyActive.FirstOrDefault()?.Arrow;
         for (var i = 0; i < s_shifts.Length && (Covers(bubble, shown.Rect) || arrow.IsAlive() && Covers(bubble, arrow!.Rect, Nodding)); i++)
             bubble.AnchoredPosition = bubble.AnchoredPosition with { Y = m_home + s_shifts[i] };

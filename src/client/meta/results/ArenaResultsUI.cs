@@ -110,6 +110,8 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     protected override void OnEnable()
     {
         this.TakeKeys();
+        Account.Current.IsReadingResults = true;
+        AtEnd(() => Account.Current.IsReadingResults = false);
         if (SimpleCamera.Instance.IsAlive() && SimpleCamera.Instance.Camera?.Object.GetOrAdd<GaussianBlur>() is { } blur)
         {
             blur.BlurredImage = m_background;

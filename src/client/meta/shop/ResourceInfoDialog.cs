@@ -22,6 +22,7 @@ public sealed class ResourceInfoDialog : Dialog
 
     [Bound] private SceneObject m_buyGroup = null!;
     [Bound] private PriceLabel m_buyPriceLabel = null!;
+    [Bound] private TextLocalizer m_buyText = null!;
     [Bound] private Label m_countText = null!;
     private Deal? m_deal;
 
@@ -36,7 +37,9 @@ public sealed class ResourceInfoDialog : Dialog
             ? Create(found.ResourceID) : GetInstance<ResourceInfoDialog>(DialogAssets.Require(nameof(ResourceInfoDialog)));
         dialog.m_deal = deal;
         dialog.m_buyGroup.Active = true;
-        dialog.m_buyPriceLabel.Prepare(deal.Price, overrideColor: true, showZeroAsFree: true);
+        dialog.m_buyText.TextID = deal.Price.Value == 0 ? "MB_CLAIM" : "MB_BUY";
+        dialog.m_buyPriceLabel.Prepare(deal.Price, overrideColor: true);
+        dialog.m_buyPriceLabel.Object.Active = deal.Price.Value > 0;
         dialog.m_countText.Text = "×" + content?.Count;
         return dialog;
     }
@@ -68,7 +71,7 @@ public sealed class ResourceInfoDialog : Dialog
         if (row.Rarity is { } rarity)
         {
             m_rarity.TextID = ItemInfoDialog.GetRarityName(rarity);
-            m_rarity.Text.Colour = ItemInfoDialog.GetRarityColor(rarity);
+            m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(rarity));
         }
         m_name.TextID = row.ResourceName;
         m_type.TextID = row.TypeDescription;

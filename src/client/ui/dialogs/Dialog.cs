@@ -19,6 +19,9 @@ public abstract class Dialog : Behaviour
     /// <summary>A dialog never goes above one of higher priority.</summary>
     [Bound] public int Priority;
 
+    /// <summary>Enter presses the main button. Not where that buys what nobody asked for: who presses Enter through the news would pay.</summary>
+    public virtual bool TakesEnter => true;
+
     private EventHandler? m_closeHandler;
 
     /// <summary>The object is a copy, made because the dialog was on the stack already.</summary>

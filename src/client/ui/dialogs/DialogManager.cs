@@ -26,7 +26,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             return;
         if (top.GetInChildren<DialogCloseButton>() != null && ScreenKeys.UseEscape(this))
             CloseCurrent();
-        else
+        else if (top.TakesEnter)
             ScreenKeys.ClickMain(this, top.Object);
     }
 

@@ -27,6 +27,9 @@ public abstract class NotificationPopup : Behaviour
         return copy.Require<T>();
     }
 
+    /// <summary>Nothing slides over a moment of joy.</summary>
+    private static bool IsHeldBack => Account.Current.BlockNotifications || DialogManager.Instance?.TopMostDialog is MomentDialog;
+
     public void Enqueue()
     {
         Queue.RemoveAll(popup => !popup.IsAlive());
@@ -37,16 +40,16 @@ public abstract class NotificationPopup : Behaviour
 
     public void Show()
     {
-        if (DialogManager.Instance is { DialogsInStack: > 0 })
+        if (DialogManager.Instance is { DialogsInStack: > 0 } || Account.Current is { IsReadingResults: true, IsQueueing: false })
             StandBelow();
         Object.Active = true;
-        if (Account.Current.BlockNotifications)
+        if (IsHeldBack)
             StartRoutine(ShowLater());
         else
             m_animation.SetTrigger("show");
     }
 
-    /// <summary>A dialog keeps its title and balances at the top.</summary>
+    /// <summary>A dialog keeps its title and balances at the top, a battle's result its headline.</summary>
     private void StandBelow()
     {
         var rect = m_animation.Object.Rect;
@@ -57,7 +60,7 @@ public abstract class NotificationPopup : Behaviour
 
     private IEnumerator ShowLater()
     {
-        yield return Wait.Until(() => !Account.Current.BlockNotifications);
+        yield return Wait.Until(() => !IsHeldBack);
         m_animation.SetTrigger("show");
     }
 

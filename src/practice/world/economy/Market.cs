@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Prices;
 using Zorth.Tables;
 using Type = Zorth.Data.ResourceType.Type;
 
@@ -6,8 +7,11 @@ namespace Zorth.Practice;
 
 /// <summary>One of the market's cells.</summary>
 /// <param name="Item">Type of the thing or stack on sale.</param>
-/// <param name="FromLevel">Captains below this level see it locked.</param>
-public sealed record Good(uint Item, Price Price, int FromLevel);
+public sealed record Good(uint Item, Price Price)
+{
+    /// <summary>Captains below this level see it locked.</summary>
+    public int FromLevel => MarketLevels.Of(BaseItemRow.GetRow<BaseItemRow>(Item)!, Price);
+}
 
 /// <summary>What the market sells.</summary>
 public static class Market
@@ -17,9 +21,6 @@ public static class Market
 
     private const float Discount = 0.2f;
 
-    /// <summary>The shop opens to captains of this level: a market in which all is locked would be a dead room.</summary>
-    private const int FirstLevel = 2;
-
     /// <summary>The ten cells. They follow the player's means, so keep them until the next load.</summary>
     /// <param name="isGiftDue">The day's gift hasn't been taken.</param>
     public static IReadOnlyList<Good> Load(Means means, bool isGiftDue, Random dice)
@@ -27,17 +28,17 @@ public static class Market
         var first = Item(dice, means, 2, []);
         return
         [
-            isGiftDue ? new Good(IdOf(Any(dice, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0), FirstLevel)
-                : ForItsPrice("STACK_SC_ITEM_200", FirstLevel),
+            isGiftDue ? new Good(IdOf(Any(dice, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0))
+                : ForItsPrice("STACK_SC_ITEM_200"),
             Exchange(means, Type.SC_EVOLVE_R1, 15, "EVOLVE", 5),
-            means.AreOfficersTrained ? new Good(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600), 6) : Exchange(means, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
+            means.AreOfficersTrained ? new Good(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600)) : Exchange(means, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
             first,
             Item(dice, means, 2, [first.Item]),
             Perk(dice),
-            Draws.NextShip(means) is { } ship ? new Good(IdOf($"STACK_{Draws.PieceOf(ship)}_10"), new Price(Type.HC, 60), 8) : ForItsPrice("BOX_RARE", 8),
-            new Good(Any(dice, Carried(means, 3)).ID, new Price(Type.SC_ITEM, 1500), 8),
-            new Good(Any(dice, Carried(means, 4)).ID, new Price(Type.HC, 150), 12),
-            new Good(IdOf("BOX_UNCOMMON"), new Price(Type.HC, 50), 5),
+            Draws.NextShip(means) is { } ship ? new Good(IdOf($"STACK_{Draws.PieceOf(ship)}_10"), new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE"),
+            new Good(Any(dice, Carried(means, 3)).ID, new Price(Type.SC_ITEM, 1500)),
+            new Good(Any(dice, Carried(means, 4)).ID, new Price(Type.HC, 150)),
+            new Good(IdOf("BOX_UNCOMMON"), new Price(Type.HC, 50)),
         ];
     }
 
@@ -45,17 +46,17 @@ public static class Market
 
     private static T Any<T>(Random dice, IReadOnlyList<T> choice) => choice[dice.Next(choice.Count)];
 
-    private static Good ForItsPrice(string box, int level)
+    private static Good ForItsPrice(string box)
     {
         var row = BaseItemRow.GetRow<ItemBoxRow>(box)!;
-        return new Good(row.ID, new Price(row.BuyCurrency, row.BuyPrice), level);
+        return new Good(row.ID, new Price(row.BuyCurrency, row.BuyPrice));
     }
 
     /// <summary>Plain materials for finer ones: of the rarity that the player has most of and no longer needs.</summary>
     private static Good Exchange(Means means, Type first, int price, string material, int amount)
     {
         var rarity = Enumerable.Range(1, Math.Clamp(means.BestRarity - 1, 1, 4)).MaxBy(r => means.Balance(first + r - 1));
-        return new Good(IdOf($"STACK_SC_{material}_R{rarity + 1}_{amount}"), new Price(first + rarity - 1, price), 6);
+        return new Good(IdOf($"STACK_SC_{material}_R{rarity + 1}_{amount}"), new Price(first + rarity - 1, price));
     }
 
     private static List<ItemRow> Carried(Means means, int rarity) =>
@@ -66,12 +67,12 @@ public static class Market
         var offers = StaticData.StoreItems.Where(row => row.Rarity <= rarest && row.Cost != null).ToDictionary(row => row.ItemID);
         var item = Any(dice, [.. Enumerable.Range(1, rarest).SelectMany(rarity => Carried(means, rarity)).Where(item => offers.ContainsKey(item.IDText) && !taken.Contains(item.ID))]);
         var offer = offers[item.IDText];
-        return new Good(item.ID, new Price(offer.Currency!.Value, (int)MathF.Round(offer.Cost!.Value * (1 - Discount))), FirstLevel);
+        return new Good(item.ID, new Price(offer.Currency!.Value, (int)MathF.Round(offer.Cost!.Value * (1 - Discount))));
     }
 
     private static Good Perk(Random dice)
     {
         var perk = Any(dice, [.. StaticData.PerkItems.Where(perk => perk.Rarity <= 3 && perk.BuyPrice > 0)]);
-        return new Good(perk.ID, new Price(perk.BuyCurrency, perk.BuyPrice), FirstLevel);
+        return new Good(perk.ID, new Price(perk.BuyCurrency, perk.BuyPrice));
     }
 }

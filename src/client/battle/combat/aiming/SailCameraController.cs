@@ -100,6 +100,9 @@ public sealed class SailCameraController : CameraController
 
     private Transform Hull => (m_pb.MeshRoot ?? m_pb.Object).Transform;
 
+    /// <summary>The view is on its way to where the ship goes, or there.</summary>
+    public bool LooksAhead => FollowBoatOrientation && MathF.Abs(MathF.IEEERemainder(m_toTargetOffsetTarget + UserControlledOffsetTarget, 360)) < 1;
+
     public float GetPitch() => m_angle + PitchOffset;
 
     protected override void OnCreate()

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Tables;
@@ -29,6 +30,9 @@ public sealed partial class Targeting : Behaviour
     /// <summary>Another target must be this much better to be offered instead; with sticky ones hardly anything is.</summary>
     private const float Better = 0.95f;
     private const float Sticky = 0.001f;
+
+    /// <summary>What it counts against a target that rock protects from the chosen gun, and how high above the water shells pass.</summary>
+    private const float BehindRock = 60, ShellHeight = 0.4f;
 
     // Degrees off the view's middle, far away and close by.
     private float m_targetSearchingAngle = 30, m_targetSearchingAngleMax = 80;
@@ -229,8 +233,13 @@ public sealed partial class Targeting : Behaviour
             weight -= ahead * m_behindPlayerDistanceWeight;
         if (Aiming.Instance?.GetSelectedSkill() is { Dynamic.max_range: > 0, Static.MaxRangeTargetingModifier: { } modifier } skill)
             weight += MathF.Max(ahead - skill.Dynamic.max_range * modifier, 0) * m_outOfWeaponRangeWeight;
-        return weight;
+        return IsBehindRock(way, distance) ? weight + BehindRock : weight;
     }
+
+    /// <summary>Mortars fire over it.</summary>
+    private bool IsBehindRock(Vector3 way, float distance) =>
+        distance > 0 && Aiming.Instance?.GetSelectedSkill() is { Static.Aiming: not SkillAiming.Type.HIGH_ARC }
+        && MapWorld.Current?.Land?.Meet(m_pb.Transform.Position + ShellHeight * Vector3.UnitY, way / distance, distance) != null;
 
     /// <summary>Degrees from the view's middle to the locked target; -1 without one.</summary>
     public float GetAngleToTarget() =>

@@ -4,10 +4,15 @@ using Zorth.Tables;
 
 namespace Zorth.Battle;
 
-/// <summary>The free sea as a control: a drag turns the camera, a tap cancels the shot, two taps put the camera behind the ship.</summary>
+/// <summary>
+/// The free sea as a control: a drag turns the camera, a tap cancels the shot, two taps put the camera behind the ship. It also goes there by
+/// itself when a ship sails on with nobody to shoot at in view: who has aimed aside would else sail on blindly.
+/// </summary>
 public sealed class CameraTurningButton : Behaviour
 {
     private const float DoubleTapSeconds = 0.5f;
+
+    private const float LookAheadAfter = 2.5f, SailingSpeed = 0.5f;
 
     /// <summary>A target further off the view than this is let go.</summary>
     private const float TargetLostAngle = 60;
@@ -23,6 +28,7 @@ public sealed class CameraTurningButton : Behaviour
     private float m_sensitivity = 1;
     private int m_dragOngoingPointerId = -1;
     private double m_lastDownTime, m_firstDownTime;
+    private float m_idleSeconds;
     private Vector2 m_lastPointerPos, m_firstPointerPos;
 
     private SailCameraController? ShipCamera => m_camera.IsAlive() ? m_camera : m_camera = Scenes.FindOne<SailCameraController>();
@@ -45,6 +51,27 @@ public sealed class CameraTurningButton : Behaviour
     }
 
     protected override void OnEnable() => m_dragOngoing = false;
+
+    protected override void OnUpdate()
+    {
+        if (ShipCamera is not { Enabled: true, FollowBoatOrientation: true, LooksAhead: false } camera || m_dragOngoing || !SailsAlone())
+        {
+            m_idleSeconds = 0;
+            return;
+        }
+        m_idleSeconds += GameTime.Delta;
+        if (m_idleSeconds >= LookAheadAfter)
+            camera.ResetDirection();
+    }
+
+    private static bool SailsAlone()
+    {
+        if (Aiming.Instance is not { ManualAimingActive: false } aiming || InstanceController.Instance?.CurrentPlayerBoat is not { } ship || ship.Predicted.Velocity.Length() < SailingSpeed)
+            return false;
+        var targeting = aiming.GetTargeting();
+        var reach = aiming.GetSelectedSkill()?.Dynamic.max_range ?? 0;
+        return targeting.CurrentTarget == null && (targeting.OfferedTarget is not { } offered || Vector3.Distance(offered.Transform.Position, ship.Transform.Position) > reach);
+    }
 
     /// <summary>The right button holds the trigger, wherever the mouse is.</summary>
     private static bool IsTrigger(PointerEvent e) => e.Button == MouseButton.Right;

@@ -104,6 +104,9 @@ public sealed class Minimap : Behaviour
             : boat.Player.Fleet != 0 && own?.Fleet == boat.Player.Fleet ? m_fleetFriendPrefab : m_friendlyPrefab;
         RemoveBoat(boat);
         m_mapIcons[boat] = prefab.Copy(Object, boat.Player.Name);
+        // The own one lies on top, or it can't be found in a melee.
+        if (InstanceController.Instance?.CurrentPlayerBoat is { } mine && m_mapIcons.TryGetValue(mine, out var icon))
+            icon.MoveLast();
     }
 
     private void RemoveBoat(Boat boat)

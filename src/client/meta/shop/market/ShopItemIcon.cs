@@ -19,6 +19,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter
     [Bound] private ControlGroup m_good = null!;
     [Bound] private SceneObject m_place = null!;
     [Bound] private SceneObject m_lock = null!;
+    [Bound] private TextLocalizer m_fromLevel = null!;
     [Bound] private Animator m_hop = null!;
     [Bound] private Graphic m_rays = null!;
     [Bound] private Label m_stackSize = null!;
@@ -67,6 +68,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter
         m_rays.Colour = ZorthColors.Rarity(row?.Rarity ?? 1) with { A = m_rays.Colour.A };
         var count = row is ItemBoxRow { IsResourceStack: true } stack && BoxUIDescriptionRow.GetDescriptions(stack.ContentDescription) is [var content, ..] ? content.Count : null;
         m_stackSize.Object.Active = count != null;
+        m_fromLevel.SetArguments(row == null ? 1 : MarketLevels.Of(row, PriceOf(msg)));
         m_stackSize.Text = "×" + count;
         SetState();
     }
@@ -84,7 +86,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter
         m_group.Opacity = 1;
         m_good.Opacity = isBought ? 0 : Msg.state == ShopItem.State.LOCKED ? 0.5f : 1;
         m_good.TakesPointers = Msg.state == ShopItem.State.NOT_BOUGHT;
-        m_lock.Active = Msg.state == ShopItem.State.LOCKED;
+        m_lock.Active = m_fromLevel.Object.Active = Msg.state == ShopItem.State.LOCKED;
         m_tag.Active = !isBought;
         m_freeTag.Active = isFree;
         m_boughtTag.Active = isBought;

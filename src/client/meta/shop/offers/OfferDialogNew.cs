@@ -12,6 +12,8 @@ public sealed class OfferDialogNew : Dialog
     private TargetedOffer? m_targetedOffer;
     private string m_source = "";
 
+    public override bool TakesEnter => false;
+
     public static OfferDialogNew Create(TargetedOffer offer, string source)
     {
         var dialog = GetInstance<OfferDialogNew>(DialogAssets.Require("OfferDialog"));
