@@ -8,14 +8,18 @@ namespace Zorth.Engine;
 /// </summary>
 public static partial class SpareMemory
 {
-    // The C library's name of the setting.
-    private const int Arenas = -8;
+    // The C library's names of its settings.
+    private const int LeastMapped = -3, Arenas = -8;
 
     /// <summary>
-    /// Has threads share what is free. To be called before the graphics library's begin. Large blocks aren't mapped one by one: that would spare some more,
-    /// but frames in battle wait for it.
+    /// Has large blocks go back to the system at once, and threads share what is free. To be called before the graphics library's begin.
+    /// What a frame needs is smaller: to map and clear that each time would halt it.
     /// </summary>
-    internal static void KeepLittle() => Ask(() => _ = mallopt(Arenas, 2));
+    internal static void KeepLittle() => Ask(() =>
+    {
+        _ = mallopt(Arenas, 2);
+        _ = mallopt(LeastMapped, 8 << 20);
+    });
 
     /// <summary>Gives back all that isn't in use. Takes a moment: no frame that somebody sees should wait for it.</summary>
     public static void GiveBack() => Ask(() => _ = malloc_trim(0));
