@@ -22,6 +22,14 @@ if (args is ["start", var program])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- maps
+// opens a window and tells how long each map takes to load.
+if (args is ["maps"])
+{
+    MapReport.Run();
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- frames
 // opens a window and tells what a frame costs, by cause.
 if (args is ["frames"])
