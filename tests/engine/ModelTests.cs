@@ -32,7 +32,7 @@ public class ModelTests
                 var triangles = built.Parts.Sum(p => p.Faces.Count);
                 if ((ship || weapon) && triangles > ModelRules.For(level).Limit(weapon))
                     wrong.Add($"{name}, {level}: {triangles} triangles");
-                if (ship && (!nodes.IsSupersetOf(["Weapon", "Flag", "Funnel"]) || !library.Parts(name + ".gun", level).Nodes.Any(n => n.Name == "Muzzle")))
+                if (ship && (!nodes.IsSupersetOf(["Weapon", "Flag", "Funnel", "Rudder"]) || !library.Parts(name + ".gun", level).Nodes.Any(n => n.Name == "Muzzle")))
                     wrong.Add($"{name}, {level}: a node is missing");
                 if (ship && built.Feet.Length == 0)
                     wrong.Add($"{name}, {level}: no outline at the waterline");

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// A model of content/models, as fine as its size on the screen asks for. Its nodes ("Weapon", "Muzzle", "Flag", "Funnel") become
+/// A model of content/models, as fine as its size on the screen asks for. Its nodes ("Weapon", "Muzzle", "Flag", "Funnel", "Rudder") become
 /// child objects, so that other things can stand there.
 /// </summary>
 public sealed class ModelRenderer : Renderer
