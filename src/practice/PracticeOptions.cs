@@ -13,6 +13,9 @@ public sealed record PracticeOptions
     /// <summary>Also hears debug messages.</summary>
     public bool ForDevelopers { get; init; }
 
+    /// <summary>The tests that the player is in, each with the letter of the half.</summary>
+    public IReadOnlyCollection<(uint Test, char Half)> Tests { get; init; } = [];
+
     /// <summary>The same seed and the same made-up time give the same session.</summary>
     public int Seed { get; init; } = Environment.TickCount;
 

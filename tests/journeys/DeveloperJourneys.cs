@@ -75,4 +75,30 @@ public sealed class DeveloperJourneys : IDisposable
         journey.Until(() => positions.GetSample(PlayedMap.PlayerID, RealtimeConnection.Instance!.Frame.Id / 5 * 5 - 30) is { Server: not null, Client: not null }, "The ship's place on both ends");
         Assert.Empty(journey.Errors);
     }
+
+    /// <summary>Whoever is in the test of the controls changes from one set to the other, and can do nothing else that would change what is tested.</summary>
+    [Fact]
+    public void TheConsoleKeepsToTheTestOfTheControls()
+    {
+        DeveloperMode.IsOn = true;
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.StartServer(options => options with { ForDevelopers = true, Tests = [(12, 'B')] });
+        // It is there before any connection is.
+        DebugFeatures.Open();
+        journey.ReachHarbour();
+        journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(Tables.StaticData.Ships.Skip(1).Take(5).Select(ship => ship.ID));
+        journey.Loop.Run(0.5);
+        DebugFeatures.ShowDebugConsole(true);
+        journey.Loop.Step(2);
+        DebugMenu.Filter("t");
+        Assert.Null(DebugMenu.PressOnly());
+        foreach (var ship in (int[])[5, 0])
+        {
+            DebugMenu.Filter("Control-test");
+            Assert.Equal("Control-test switch", DebugMenu.PressOnly());
+            journey.Until(() => journey.Server.Account.Get<Cargo>().ActiveShip == ship, "The other ship");
+        }
+        DebugFeatures.Instance!.Object.DestroyNow();
+        Assert.Empty(journey.Errors);
+    }
 }

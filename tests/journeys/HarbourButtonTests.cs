@@ -15,7 +15,7 @@ public sealed class HarbourButtonTests
     [
         (Doors + "ShipyardButton", "Shipyard"), (Doors + "CrewButton", "Crew"), (Doors + "ShopButton", "Shop"), (Doors + "GuildButton", "Guild"), (Doors + "CalendarButton", "CalendarDialog"),
         ("Harbour/BottomRight/BattleButton", "BattleMenu"), ("Harbour/TopRight/Settings", "OptionsDialog"), ("Harbour/TopBar/League", "Season"), ("Harbour/OwnCard", "PlayerInfoDialog"),
-        ("Harbour/Journey", "CaptainJourneyDialog"), ("Harbour/Quests/Body/Head", "QuestsDialog"), ("Harbour/Quests/Body/Achievements", "AchievementsDialog"), ("Harbour/ChatLine", "Global"),
+        ("Harbour/Journey", "CaptainJourneyDialog"), ("Harbour/Quests/Body/Head", "QuestsDialog"), ("Harbour/Quests/Body/Achievements", "AchievementsDialog"), ("Harbour/ChatLine", "Inbox"),
         (Side + "Season", "Season"), (Side + "Paints", "Paints"), (Side + "Dive", "Dive"), (Side + "Log", "BattleLogDialog"), (Side + "Post", "Inbox"), (Side + "Raffle", "Guild"),
         (Side + "Journey", "CaptainJourneyDialog"),
     ];

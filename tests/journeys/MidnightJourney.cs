@@ -8,8 +8,12 @@ using State = Zorth.Proto.Calendar.Entry.State;
 namespace Zorth.Journeys;
 
 /// <summary>The end of a day, a week and an event finds the player before the screens that it changes.</summary>
-public sealed class MidnightJourney
+public sealed class MidnightJourney : IDisposable
 {
+    private readonly DirectoryInfo m_folder = Directory.CreateTempSubdirectory("gullwake");
+
+    public void Dispose() => m_folder.Delete(true);
+
     [Fact]
     public void OpenScreensFollowTheClock()
     {
@@ -58,5 +62,36 @@ public sealed class MidnightJourney
         }
         Assert.NotEqual(before, Left());
         Assert.Empty(journey.Errors);
+    }
+
+    /// <summary>Of the days that passed only what still matters is told.</summary>
+    [Theory]
+    [InlineData(3, "CalendarDialog")]
+    [InlineData(16, "SeasonRewardDialog NewSeasonDialog CalendarDialog")]
+    public void WhoWasAwayFindsATidyHarbour(int days, string opens)
+    {
+        var file = Path.Combine(m_folder.FullName, "practice.json");
+        using (var first = Outing.Begin(file))
+        {
+            first.Server.Account.Get<Profile>().Xp = 30_000;
+            first.Server.Account.Get<Ranks>().Level = 30;
+        }
+        int season;
+        using (Outing.Begin(file, 1))
+            season = SeasonController.SeenSeasonPopup;
+        using var journey = new Journey(file, frameSeconds: 1 / 30f);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        SeasonController.SeenSeasonPopup = season;
+        journey.Loop.Time.SetAhead(TimeSpan.FromDays(1 + days));
+        journey.ReachHarbour();
+        journey.Loop.Run(4);
+        var seen = new List<string>();
+        while (DialogManager.Instance!.TopMostDialog is { } top && seen.Count < 9)
+        {
+            seen.Add(top.Object.Name);
+            DialogManager.Instance.CloseCurrent();
+            journey.Loop.Run(1);
+        }
+        Assert.Equal(opens, string.Join(" ", seen));
     }
 }

@@ -24,6 +24,9 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     [Bound] private SceneObject m_maps = null!;
     [Bound] private SceneObject m_ships = null!;
     [Bound] private InputField m_command = null!;
+
+    /// <summary>The map that was shown last. The console is there before any connection on which it could hear of one.</summary>
+    private InstanceController? m_shown;
     private bool m_debugConsolePressed, m_typesOn, m_wasClosed;
 
     public static void Open()
@@ -91,7 +94,6 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         AddPanel("Battle TV", () => DebugBattleTVDialog.Create().Show());
         AddPanel("Cheat player data", () => CheatPlayerDataDialog.Create().ShowAlone());
         AddPanel("Set captain base xp", () => CheatPlayerBaseXPDialog.Create().ShowAlone());
-        this.Listen<ShowMap>(_ => KeepToTheTest());
     }
 
     /// <summary>Whoever is in the test of the controls gets nothing else that would change what is tested.</summary>
@@ -115,6 +117,11 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
 
     protected override void OnUpdate()
     {
+        if (InstanceController.Instance is { ShowMapReceived: true } map && map != m_shown)
+        {
+            m_shown = map;
+            KeepToTheTest();
+        }
         // The next line can be typed at once.
         if (m_typesOn && m_debugConsole.Active)
             m_command.Activate();

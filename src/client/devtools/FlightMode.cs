@@ -6,10 +6,10 @@ namespace Zorth.DevTools;
 
 /// <summary>
 /// A spectator's free camera, for pictures of a battle without its screen. The left half of the screen is a stick that moves it, the right half one that
-/// turns it; a press in the lower left corner goes on to orbit the next ship, one in the upper left corner lets go of it.
+/// turns it; a press in the lower left corner goes on to orbit the next ship, one in the upper left corner lets go of it. Or a gamepad does all that.
 /// </summary>
 [UpdateOrder(UpdateOrders.ShipCameras)]
-public sealed class FlightMode : CameraController
+public sealed partial class FlightMode : CameraController
 {
     private const float OverWaves = 0.25f;
 
@@ -76,6 +76,7 @@ public sealed class FlightMode : CameraController
             (rig.PositionSmoothTime, rig.LookAtSmoothTime, rig.CollisionSmoothTime) = (m_positionSmoothTime, m_lookAtSmoothTime, m_collisionSmoothTime);
             (PositionTarget, LookAtTarget) = (rig.PositionCurrent, rig.LookAtCurrent);
         }
+        m_usesPad = Input.HasGamepad;
         m_sticks = Scenes.FindTagged("Backplane")?.AddComponent<Sticks>(sticks => sticks.Owner = this);
     }
 
@@ -111,9 +112,14 @@ public sealed class FlightMode : CameraController
         }
         else if (at.Y > height - cornerHeight)
         {
-            m_currentTarget = null;
-            ResetDistance();
+            LetGo();
         }
+    }
+
+    private void LetGo()
+    {
+        m_currentTarget = null;
+        ResetDistance();
     }
 
     public void OnPointerUp(Vector2 at)
@@ -159,15 +165,22 @@ public sealed class FlightMode : CameraController
     }
 
     /// <summary>What a stick asks for, in its own units a second; nothing within the dead zone.</summary>
-    private float Amount(float stick) =>
-        MathF.Abs(stick) > m_deadZoneRadius ? MathF.CopySign((MathF.Abs(stick) - m_deadZoneRadius) * m_sensitivity, stick) : 0;
+    private float Amount(float stick)
+    {
+        var (least, speed) = m_usesPad ? (PadDeadZone, m_padSpeed) : (m_deadZoneRadius, m_sensitivity);
+        return MathF.Abs(stick) > least ? MathF.CopySign((MathF.Abs(stick) - least) * speed, stick) : 0;
+    }
 
     protected override void OnUpdate()
     {
         if (SimpleCamera.Instance?.Camera is not { } camera)
             return;
+        if (m_usesPad)
+            ReadPad();
         var (move, rotate) = (new Vector2(Amount(m_movePos.X), Amount(m_movePos.Y)) * GameTime.Delta,
             new Vector2(Amount(m_rotatePos.X), Amount(m_rotatePos.Y)) * GameTime.Delta * m_steeringSensitivity);
+        if (m_isInverted)
+            rotate.Y = -rotate.Y;
         var (forward, right) = (camera.Transform.Forward, camera.Transform.Right);
         if (m_currentTarget.IsAlive())
         {
@@ -176,9 +189,9 @@ public sealed class FlightMode : CameraController
         else
         {
             var way = LookAtTarget - PositionTarget;
-            PositionTarget += forward * move.Y + right * move.X;
-            LookAtTarget = PositionTarget + Turns.About(Turns.About(way, -rotate.Y, right), rotate.X, Vector3.UnitY);
-            CameraUp = Vector3.UnitY;
+            PositionTarget += (m_usesPad && m_staysLevel ? Turns.Direction(Turns.Flat(forward)) : forward) * move.Y + right * move.X;
+            way = Turns.About(Turns.About(way, -rotate.Y, right), rotate.X, Vector3.UnitY);
+            LookAtTarget = PositionTarget + LeanWithWave(way, forward, right);
         }
         StayOverWaves();
     }
@@ -186,12 +199,12 @@ public sealed class FlightMode : CameraController
     private void Orbit(Boat ship, Vector2 move, Vector2 rotate, Vector3 forward, Vector3 right)
     {
         LookAtTarget = (ship.MeshRoot ?? ship.Object).Transform.Position + new Vector3(0, 0.8f, 0);
-        var way = LookAtTarget - PositionTarget - Turns.Direction(Turns.Flat(forward)) * move.Y;
+        var way = LookAtTarget - PositionTarget - (m_staysLevel ? Turns.Direction(Turns.Flat(forward)) : forward) * move.Y;
         way = Turns.About(way, -m_steeringSensitivity * move.X, Vector3.UnitY);
         way = Turns.About(Turns.About(way, -rotate.Y, right), -rotate.X, Vector3.UnitY);
         PositionTarget = LookAtTarget - way;
         // A ship that comes back elsewhere doesn't take the camera along.
-        var place = ship.Transform.Position;
+        var place = (m_staysLevel ? ship.Object : ship.MeshRoot ?? ship.Object).Transform.Position;
         if (Vector3.DistanceSquared(place, m_oldPos) < 5 * GameTime.Delta)
             PositionTarget += place - m_oldPos;
         m_oldPos = place;

@@ -27,7 +27,9 @@ public sealed class Welcome : Feature
         m_greeted = true;
         Send(new ServiceStatus { matchmaking = true, friends = true, guilds = true, globalchat = true, vipchat = true, leaderboards = true, lobby = true });
         // Applied once at the end of the client's start, so they come before its first map.
-        Send(new ABTestGroups());
+        var tests = new ABTestGroups();
+        tests.abtest_groups.AddRange(Server.Options.Tests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.Test, cohort_id = test.Half }));
+        Send(tests);
         if (Get<Schooling>().IsNewcomer)
         {
             var bay = new FirstBattle(Session);

@@ -90,5 +90,18 @@ public sealed class BattleSpectator : SampleBattle
             Input.TellKey(Key.C, false);
             Assert.True(Hud.ActiveInScene && Watched != null);
         }, 0);
+
+        Then("a gamepad flies as well", () =>
+        {
+            Input.TellGamepads(["Any"], [0, 1], []);
+            before = SimpleCamera.Instance!.PositionCurrent;
+            Input.TellKey(Key.C, true);
+        }, 1);
+        Then("land again", () =>
+        {
+            Input.TellGamepads([], [], []);
+            Input.TellKey(Key.C, false);
+            Assert.InRange(Vector3.Distance(before, SimpleCamera.Instance!.PositionCurrent), 1.5f, 5);
+        }, 0);
     }
 }

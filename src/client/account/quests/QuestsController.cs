@@ -82,8 +82,9 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
 
     public static bool HasClaimableQuests() => My.Quests.Exists(quest => IsOnBoard(quest) && IsClaimable(quest));
 
-    /// <summary>What on the board is new or done.</summary>
-    public static int CountNews() => My.Quests.Count(quest => IsOnBoard(quest) && (quest.state == Quest.State.NEW || IsClaimable(quest)));
+    /// <summary>How many papers on the board are new or done; the quests of a week share one.</summary>
+    public static int CountNews() => My.Quests.Where(quest => IsOnBoard(quest) && (quest.state == Quest.State.NEW || IsClaimable(quest)))
+        .DistinctBy(quest => QuestComparer.CategoryOf(quest) is Category.WEEKLY_QUEST or Category.META_QUEST ? 0 : quest.quest_id).Count();
 
     public static Quest? FindQuest(uint id)
     {

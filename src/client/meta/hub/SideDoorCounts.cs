@@ -4,11 +4,14 @@ using Zorth.UI;
 
 namespace Zorth.Meta;
 
-/// <summary>The badges of the side bar's doors to post and raffle. It stands where it is awake while the bar is closed, since the bar's button counts them too.</summary>
+/// <summary>What waits behind the side bar's doors to post and raffle, as badge and in words. It stands where it is awake while the bar is closed, since the bar's button counts them too.</summary>
 public sealed class SideDoorCounts : Behaviour
 {
     [Bound] private CountBubble m_post = null!;
     [Bound] private CountBubble m_raffle = null!;
+    [Bound] private TextLocalizer m_postState = null!;
+    [Bound] private TextLocalizer m_raffleState = null!;
+    private int m_letters = -1;
 
     protected override void OnEnable()
     {
@@ -18,11 +21,20 @@ public sealed class SideDoorCounts : Behaviour
         CountTurns();
     }
 
-    private void CountTurns() => m_raffle.Count = !Account.Current.IsInLesson && GuildUI.ShowRaffleNotification() ? 1 : 0;
+    private void CountTurns()
+    {
+        var waits = !Account.Current.IsInLesson && GuildUI.ShowRaffleNotification();
+        m_raffle.Count = waits ? 1 : 0;
+        m_raffleState.TextID = waits ? "MI_TURN_READY" : "";
+    }
 
     protected override void OnUpdate()
     {
-        if (ChatController.Instance?.UnreadPost is { } letters && letters != m_post.Count)
-            m_post.Count = letters;
+        if (ChatController.Instance is not { } chat)
+            return;
+        if (chat.UnreadPost is var unread && unread != m_post.Count)
+            m_post.Count = unread;
+        if (chat.LettersInPost is var letters && letters != m_letters)
+            m_postState.SetTextAndArguments((m_letters = letters) == 0 ? "MI_POST_EMPTY" : "MI_POST_WAITING", letters);
     }
 }

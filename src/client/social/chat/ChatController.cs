@@ -110,8 +110,11 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
 
     public PrivateChats PrivateChats => m_privateChats;
 
-    /// <summary>What was said last, wherever it was.</summary>
-    public GroupMessage? NewestLine => NewestWindow?.Newest;
+    /// <summary>What was said last, wherever it was; a letter with a present goes before it until that is taken.</summary>
+    public GroupMessage? NewestLine => WaitingPresent ?? NewestWindow?.Newest;
+
+    private GroupMessage? WaitingPresent =>
+        m_inbox.FindLastMessage(static msg => msg.donation is { } present && DonationController.Instance?.GetDonationsByMessageID(present.donation_id).Count > 0);
 
     private static bool IsNewer(ChatWindow window, ChatWindow? than) => window.Newest is { chat: not null } line && line.timestamp_utc > (than?.Newest?.timestamp_utc ?? 0);
 
@@ -134,6 +137,8 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
     }
 
+    public int LettersInPost => m_inbox.MessageCount;
+
     /// <summary>Letters that haven't been looked at.</summary>
     public int UnreadPost => m_inbox.CountBubble?.Count ?? 0;
 
@@ -149,10 +154,12 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
     }
 
-    /// <summary>Opens the page where something was said last.</summary>
+    /// <summary>Opens the page where <see cref="NewestLine"/> stands.</summary>
     public void OpenNewest()
     {
-        if (NewestWindow is PrivateChatWindow talk)
+        if (WaitingPresent != null)
+            OpenPost();
+        else if (NewestWindow is PrivateChatWindow talk)
             OpenTalk(talk.MemberInfo);
         else
             Open((NewestWindow ?? m_globalChat).Object);

@@ -31,7 +31,12 @@ public sealed class ChatLine : Behaviour
         m_shown = message;
         m_sender.Object.Active = message != null;
         m_sender.Text = message?.sender_name ?? "";
-        m_text.Text = message?.chat is { } said ? Localization.GetLocalisedString(said.translations, said.text) : Localization.Instance.Get("MB_CHAT");
+        m_text.Text = message switch
+        {
+            { chat: { } said } => Localization.GetLocalisedString(said.translations, said.text),
+            { donation: { } present } => Localization.Instance.Get(Localization.GetLocalisedString(present.translations, present.text ?? "")),
+            _ => Localization.Instance.Get("MB_CHAT"),
+        };
     }
 
     public void Clicked() => ChatController.Instance?.OpenNewest();

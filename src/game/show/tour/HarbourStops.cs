@@ -22,6 +22,7 @@ public static class HarbourStops
             new Stop("List/Goods", "ItemShopEntry(Clone)/Item"),
             new Stop("List/Pearls", "Premium/Info", "Spans/Week", "Pack/Paper")),
         new Stop("BottomMiddleButtons/GuildButton",
+            new Stop("Tabs/Guild") { IsDeed = true },
             "Entry/Row", "Member/Options",
             new Stop("Tabs/Quests", "Facts/Best", "Content/P1"),
             new Stop("Tabs/Raffle", "Round/See"),

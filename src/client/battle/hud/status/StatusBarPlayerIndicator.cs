@@ -123,6 +123,9 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         this.Listen(ArenaController.PlayerHasFlag, PlayerHasFlag);
         this.Listen(ArenaController.PlayerLostFlag, PlayerLostFlag);
         this.Listen(ObserverCameraController.OnSwitched, _ => MarkFollowed());
+        // Somebody else may be followed since the bar was hidden.
+        if (m_playerID != 0)
+            MarkFollowed();
     }
 
     public void PlayerHasFlag(uint playerID, uint team)

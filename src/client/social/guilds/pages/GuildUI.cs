@@ -58,13 +58,20 @@ public sealed class GuildUI : Behaviour
         DialogManager.Instance?.PopAllDialogs();
         if (Scenes.FindOne<GuildUI>(true) is not { } ui)
             return;
+        // Chosen once: a page that is shown has no news any more.
+        var chosen = page(ui);
         foreach (var other in (SceneObject[])[ui.m_guildInfoView, ui.m_questsView, ui.m_boostsView, ui.m_raffleView, ui.m_rivalryView])
-            other.Active = other == page(ui);
+            other.Active = other == chosen;
         ui.Object.Active = true;
     }
 
     [Door("guild")]
     public static void ShowGuildInfoView() => Show(ui => ui.m_guildInfoView);
+
+    /// <summary>From the harbour the way leads to where something can be fetched, else to the members.</summary>
+    [Door("guild-visit")]
+    private static void Visit() =>
+        Show(ui => ShowQuestsNotification() ? ui.m_questsView : ShowRivalryNotification() ? ui.m_rivalryView : ShowBoostsNotification() ? ui.m_boostsView : ui.m_guildInfoView);
 
     [Door("guild-quests")]
     public static void ShowQuestsView() => Show(ui => ui.m_questsView);
