@@ -51,7 +51,8 @@ internal static class MemoryReport
             }
         }
 
-        (long Managed, long All) fifth = default, now = default;
+        // The collector keeps some twenty megabytes more after every other battle: only two together tell.
+        (long Managed, long All) fifth = default, now = default, last = default;
         for (var battle = 0; battle <= battles; battle++)
         {
             Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive());
@@ -63,10 +64,15 @@ internal static class MemoryReport
             now = (Measure(), Process.GetCurrentProcess().WorkingSet64);
             var kept = GC.GetGCMemoryInfo().TotalCommittedBytes / 1e6;
             Console.WriteLine($"after battle {battle,2}: {now.Managed / 1e6,6:0} MB of objects, {kept,6:0} MB kept for them, {now.All / 1e6,6:0} MB in all");
+            var pair = (now.Managed + last.Managed, now.All + last.All);
             if (battle == First)
-                fifth = now;
+                fifth = pair;
+            last = now;
             if (battle == battles)
+            {
+                now = pair;
                 break;
+            }
             RealtimeConnection.Send(new JoinMatchmaking { event_id = Practice.Events.CasualId }, Proto.Channel.Semantic.Control);
             Until(() => ArenaController.Instance is { ArenaResult: not null });
             RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
@@ -75,7 +81,7 @@ internal static class MemoryReport
         if (battles > First)
         {
             var (objects, all) = ((double)now.Managed / fifth.Managed, (double)now.All / fifth.All);
-            Console.WriteLine($"Battle {battles} ends at {objects:0.00} of the objects and {all:0.00} of the memory of battle {First} (wanted: 1.05 at most).");
+            Console.WriteLine($"Battles {battles - 1} and {battles} end at {objects:0.00} of the objects and {all:0.00} of the memory of battles {First - 1} and {First} (wanted: 1.05 at most).");
         }
         Console.WriteLine("Most of the objects' memory is held by:");
         foreach (var (root, size) in Journeys.HeldObjects.Largest().Take(12))

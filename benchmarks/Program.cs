@@ -14,6 +14,22 @@ if (args is ["network"])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- start src/game/bin/play/gullwake.dll
+// starts the game as ./play has built it, and tells how long the harbour takes.
+if (args is ["start", var program])
+{
+    StartReport.Run(program);
+    return;
+}
+
+// dotnet run -c Release --project benchmarks -- maps
+// opens a window and tells how long each map takes to load.
+if (args is ["maps"])
+{
+    MapReport.Run();
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- frames
 // opens a window and tells what a frame costs, by cause.
 if (args is ["frames"])

@@ -38,6 +38,8 @@ internal static class YardReport
         public static void Pull(SceneObject icon, Vector2 by) => DragBy(icon, by);
 
         public static void Drop() => Release();
+
+        public static void Touch(SceneObject icon) => Tap(icon);
     }
 
     public static void Run(bool isDrawn)
@@ -49,16 +51,16 @@ internal static class YardReport
             loop?.Step();
             window?.Step(1 / 60f);
         }
-        (double All, double Compiling) Longest(Action act, int frames = 20)
+        (double All, double Compiling, double Collecting) Longest(Action act, int frames = 20)
         {
-            var longest = (0.0, 0.0);
+            var longest = (0.0, 0.0, 0.0);
             for (var i = 0; i < frames; i++)
             {
-                var (start, compiled) = (ThreadClock.Milliseconds, JitInfo.GetCompilationTime(true));
+                var (start, compiled, collected) = (ThreadClock.Milliseconds, JitInfo.GetCompilationTime(true), GC.GetTotalPauseDuration());
                 if (i == 0)
                     act();
                 Step();
-                var took = (ThreadClock.Milliseconds - start, (JitInfo.GetCompilationTime(true) - compiled).TotalMilliseconds);
+                var took = (ThreadClock.Milliseconds - start, (JitInfo.GetCompilationTime(true) - compiled).TotalMilliseconds, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds);
                 longest = took.CompareTo(longest) > 0 ? took : longest;
             }
             return longest;
@@ -79,8 +81,8 @@ internal static class YardReport
         // In the harbour all this is done before anybody can open a door: its code is compiled, and an own ship lies there.
         Task.WaitAll(Game.Game.CompileAhead());
         ShipFigure.Make(StaticData.Ships.First(), "weapons/Cannon_1").DestroyNow();
-        var results = new Dictionary<string, List<(double All, double Compiling)>>();
-        void Tell(string what, (double, double) milliseconds) => (results.TryGetValue(what, out var list) ? list : results[what] = []).Add(milliseconds);
+        var results = new Dictionary<string, List<(double All, double Compiling, double Collecting)>>();
+        void Tell(string what, (double, double, double) milliseconds) => (results.TryGetValue(what, out var list) ? list : results[what] = []).Add(milliseconds);
         Tell("opened for the first time", Longest(() => Doors.Open("shipyard"), 60));
         // Once more with all code compiled: what is left is the making of the slots.
         scene.Close();
@@ -100,6 +102,14 @@ internal static class YardReport
             Tell("a thing is taken up", Longest(() => FullYard.Grab(icon.Object)));
             Tell("… and dragged", Longest(() => FullYard.Pull(icon.Object, new Vector2(-200, 60))));
             Tell("… and dropped", Longest(FullYard.Drop));
+            var scroll = InventoryArea.Instance.Object.GetInChildren<ScrollView>()!;
+            Tell("a page is scrolled", Longest(() => scroll.Content!.AnchoredPosition += new Vector2(0, scroll.Object.Rect.Rect.Height)));
+            scroll.Content!.AnchoredPosition = default;
+            Settle();
+            Tell(round == 0 ? "a thing's dialog, the first time" : "a thing's dialog", Longest(() => FullYard.Touch(slots[1 + round].Item!.Object)));
+            Assert.True(DialogManager.Instance!.TopMostDialog != null, "a dialog opens");
+            DialogManager.Instance.CloseCurrent();
+            Settle();
             var gun = FittingShip.Instance!.Object.GetInChildren<Slots>()!.ItemSlots[0].Item!;
             FullYard.Grab(gun.Object);
             Step();
@@ -117,7 +127,7 @@ internal static class YardReport
         foreach (var (what, all) in results)
         {
             // The quickest round is the one that other programs disturbed least.
-            Console.WriteLine($"{what,-30}{all.Min().All,8:0.0} ms, {all.Min().Compiling:0.0} of them compiling");
+            Console.WriteLine($"{what,-34}{all.Min().All,8:0.0} ms, {all.Min().Compiling:0.0} of them compiling, {all.Min().Collecting:0.0} collecting");
         }
         scene.Close();
         GameLoop.Reset();

@@ -4,6 +4,7 @@ using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Startup;
+using Zorth.UI;
 
 namespace Zorth.Game;
 
@@ -59,6 +60,9 @@ public sealed class Game : IDisposable
     {
         while (InstanceController.Instance is not { ShowMapReceived: true } || LoadingScreen.Instance.IsAlive())
             await Task.Delay(200);
+        // To read a large template takes as long as a frame.
+        foreach (var dialog in (string[])[nameof(DialogAssets.ItemInfoDialog), nameof(DialogAssets.PerkInfoDialog), nameof(DialogAssets.BattleMenu), nameof(DialogAssets.QuestsDialog)])
+            Content.Load<SceneObject>(dialog);
     }
 
     public void Dispose() => Server?.Dispose();

@@ -58,6 +58,26 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void Tab_leads_from_field_to_field_as_one_reads()
+    {
+        var fields = new[] { (0, 10), (0, 90), (50, 90) }.Select(place =>
+        {
+            var field = Make<InputField>();
+            field.Object.Rect.AnchoredPosition = new Vector2(place.Item1, place.Item2);
+            return field;
+        }).ToList();
+        fields[1].Activate();
+        foreach (var next in new[] { 2, 0, 1 })
+        {
+            Input.TellKey(Key.Tab, true);
+            m_loop.Step();
+            Input.TellKey(Key.Tab, false);
+            m_loop.Step();
+            Assert.True(fields[next].IsTyping);
+        }
+    }
+
+    [Fact]
     public void A_field_takes_what_its_filter_and_limit_allow()
     {
         var field = Make<InputField>();

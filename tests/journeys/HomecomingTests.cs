@@ -2,6 +2,7 @@ using Orvex;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.Practice;
@@ -18,13 +19,15 @@ public sealed class HomecomingTests
     private static bool IsHome => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
 
     [Fact]
-    public void GoldOfTheJourneyFliesToItsCounterAndTheMateIsStillThere()
+    public void GoldOfTheJourneyFliesToItsCounterAndMateAndPaintAreStillThere()
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         journey.Server.Account.Get<Profile>().IsNamed = true;
         journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
+        var paint = StaticData.ShipSkins.First(row => row.ShipType == "SHIP_SHOOTER");
+        session.Get<Hold>().Cargo.Things.Add(new Possession { Id = 900, Type = paint.ID, Context = InventoryItemBase.Skins, Xp = ShipNumbers.Of(paint.ShipType), PowerScore = Paints.Worn });
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
@@ -43,7 +46,9 @@ public sealed class HomecomingTests
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");
         Assert.NotEqual("2800", Gold().Text);
-        Assert.Equal(mate.Name, Scenes.FindOne<TopBar>()!.Object.Find("Fleet/Peer")!.Require<Label>().Text);
+        var card = Scenes.FindOne<TopBar>()!.Object.Find("Fleet")!;
+        Assert.Equal((mate.Name, true), (card.Find("Peer")!.Require<Label>().Text, card.Find("Card")!.Active));
+        Assert.NotEmpty(Scenes.FindOne<PlayerBoat>()!.GetAllInChildren<ModelRenderer>().FindAll(part => part.Colours.StartsWith("skin=", StringComparison.Ordinal)));
         journey.Until(() => Gold().Text == "2800", "All of it");
     }
 

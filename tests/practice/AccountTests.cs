@@ -84,6 +84,21 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void ADamagedFileWaitsForRoomOnTheDisk()
+    {
+        File.WriteAllText(Path, "{ broken");
+        var full = Directory.CreateDirectory(Path + ".damaged.new");
+        var account = new Account(Path);
+        account.Get<Box>().Gold = 7;
+        account.Save();
+        Assert.Equal("{ broken", File.ReadAllText(Path));
+        full.Delete();
+        account.Save();
+        Assert.Equal(("{ broken", 7), (File.ReadAllText(Path + ".damaged"), new Account(Path).Get<Box>().Gold));
+        FileKeeper.TakeNews();
+    }
+
+    [Fact]
     public void ADiskThatRefusesCostsNothingOnceThereIsRoom()
     {
         var account = new Account(Path);

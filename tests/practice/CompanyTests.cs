@@ -95,6 +95,11 @@ public sealed class CompanyTests
         using var player = new Player();
         player.Server.Account.Get<Profile>().CasualMatches = 6;
         player.InHarbour();
+        // The first arrival has news enough.
+        Assert.DoesNotContain(player.Heard, message => message is Survey);
+        player.Session.Travel(new HubMap(player.Server));
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
         var survey = player.Get<Survey>();
         Assert.Equal(["en", "de", "fr", "es", "fi"], survey.questions.Single().options[2].option.Select(text => text.locale));
         player.Send(new SurveyReply { id = survey.id, answers = { 4 }, time_taken = { 3 } });

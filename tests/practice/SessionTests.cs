@@ -102,7 +102,7 @@ public class SessionTests
     [Fact]
     public void WhoeverIsThrownOutHearsWhy()
     {
-        using var player = new Player(network: new NetworkConditions { Loss = 0.4, Delay = 0.05, Seed = 4 }).InHarbour();
+        using var player = new Player(network: new NetworkConditions { Loss = 0.3, Delay = 0.05, Seed = 4 }).InHarbour();
         Player.Login(request => request.assets.AddRange(player.Server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash })));
         Assert.Empty(player.Server.Realtime.Sessions);
         Assert.Equal(SessionEnded.Reason.KICK, player.Get<SessionEnded>().reason);

@@ -12,11 +12,12 @@ public sealed class BeatPlayer : Behaviour
     /// <summary>Steps are posted this much early; the mixer holds them to the bar line.</summary>
     private const double Early = 0.02;
 
+    private static readonly string[] s_harbour = ["music/menu", "music/menu_after_victory"];
     private static readonly string[] s_pieces = ["/matchmaking", "/battle_idle", "/battle_normal", "/battle_intensive"];
     private static readonly string[] s_stingers = ["", "", "/transition_to_normal", "/transition_to_intensive"];
     private static readonly string[] s_heard =
     [
-        "music/matchmaking", "music/mapselected", "music/idle", "music/battle_small_damage", "music/battle_big_damage",
+        .. s_harbour, "music/matchmaking", "music/mapselected", "music/idle", "music/battle_small_damage", "music/battle_big_damage",
         "music/battle_death", "music/result_victory", "music/result_no_victory",
     ];
 
@@ -92,6 +93,12 @@ public sealed class BeatPlayer : Behaviour
     /// <summary>Answers whether the event was handled here.</summary>
     internal bool Process(string eventName, SoundAction action)
     {
+        if (s_harbour.Contains(eventName))
+        {
+            if (action == SoundAction.Play)
+                ForgetBattle();
+            return false;
+        }
         if (IsOff)
             return true;
         if (m_used_configuration is { } used && eventName is ("music/result_victory" or "music/result_no_victory"))
@@ -138,6 +145,13 @@ public sealed class BeatPlayer : Behaviour
         string[] pieces = wholeSet ? [.. s_pieces, .. s_stingers.Where(s => s.Length > 0), "/win", "/loss"] : [s_pieces[0]];
         foreach (var piece in pieces)
             SoundEvents.Prepare(used.EventBase + piece);
+    }
+
+    /// <summary>In the harbour nobody needs the forty megabytes of a battle's music; the next one is likely to have another set.</summary>
+    private void ForgetBattle()
+    {
+        foreach (var piece in (string[])["/battle", "/transition", "/win", "/loss"])
+            SoundEvents.Book.Forget(m_used_configuration?.EventBase + piece);
     }
 
     private bool Advance(int phase)

@@ -149,11 +149,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             return;
         }
         if (!string.IsNullOrEmpty(row.LoadingScreen))
-        {
             m_image.Texture = LoadTextureFromStreamingAssets(row.LoadingScreen) ?? LoadTextureFromStreamingAssets("loading/Splash");
-            // They fill the screen, and each map has one: nobody keeps it after this.
-            Content.Unload<Texture>(row.LoadingScreen);
-        }
         m_name.TextID = row.Name;
         var isArena = row.Type == Data.MapType.Type.ARENA;
         var rules = map.arena_info?.arena_rules;
@@ -231,6 +227,16 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         SpareMemory.GiveBack();
     }
 
+    /// <summary>It fills the screen, and each map has one of its own.</summary>
+    private static void ForgetPicture()
+    {
+        if (PlayedMap.MapData?.LoadingScreen is not { Length: > 0 } path)
+            return;
+        var picture = Content.Load<Texture>(path);
+        Content.Unload<Texture>(path);
+        picture?.Dispose();
+    }
+
     private IEnumerator FadeAway()
     {
         m_endTime ??= GameTime.UtcNow;
@@ -257,6 +263,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
             yield return null;
         }
         Remove();
+        ForgetPicture();
         var (took, since) = ((GameTime.UtcNow - m_startTime).TotalSeconds, (GameTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalSeconds);
         Log.Info(FormattableString.Invariant($"{PlayedMap.MapData?.FileName} took {took:0.0} s and can be played {since:0.0} s after the program's start"));
     }

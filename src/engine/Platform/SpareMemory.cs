@@ -8,14 +8,17 @@ namespace Zorth.Engine;
 /// </summary>
 public static partial class SpareMemory
 {
-    // Names of the C library's settings.
+    // The C library's names of its settings.
     private const int LeastMapped = -3, Arenas = -8;
 
-    /// <summary>Has large blocks go back to the system at once, and threads share what is free. To be called before those threads begin.</summary>
+    /// <summary>
+    /// Has large blocks go back to the system at once, and threads share what is free. To be called before the graphics library's begin.
+    /// What a frame needs is smaller: to map and clear that each time would halt it.
+    /// </summary>
     internal static void KeepLittle() => Ask(() =>
     {
         _ = mallopt(Arenas, 2);
-        _ = mallopt(LeastMapped, 1 << 20);
+        _ = mallopt(LeastMapped, 8 << 20);
     });
 
     /// <summary>Gives back all that isn't in use. Takes a moment: no frame that somebody sees should wait for it.</summary>

@@ -99,12 +99,12 @@ public sealed class ModelRenderer : Renderer
 
     internal Mesh? CoarseMesh => Coarse == null ? null : m_coarseMesh ??= ModelMeshes.Get(m_model, ModelLevel.Far);
 
-    /// <summary>Builds the coarsest level on a worker, so that no frame waits for it when the model is first shown.</summary>
-    public void BuildAhead()
+    /// <summary>Builds a level on a worker: the coarsest, so that no frame waits for it, or the one in which the model will first be seen.</summary>
+    public void BuildAhead(ModelLevel level = ModelLevel.Far)
     {
         var model = m_model;
         if (model != "")
-            Task.Run(() => ModelMeshes.Get(model, ModelLevel.Far));
+            Task.Run(() => ModelMeshes.Get(model, level));
     }
 
     private string Full => m_full ??= m_colours == "" ? m_model : $"{m_model} {m_colours}";

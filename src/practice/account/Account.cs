@@ -26,6 +26,9 @@ public sealed class Account
     private readonly JsonObject m_stored;
     private readonly Dictionary<Type, object> m_parts = [];
     private readonly FileKeeper m_keeper = new("The practice account", true);
+
+    /// <summary>Copies for which the disk had no room. Nothing is written over their files before they are made.</summary>
+    private readonly Dictionary<string, string> m_missingCopies = [];
     private string m_written;
 
     /// <summary>Without a path nothing is kept.</summary>
@@ -36,7 +39,7 @@ public sealed class Account
         m_written = m_stored.ToJsonString(StoredPart.Json);
     }
 
-    private static JsonObject? Load(string path)
+    private JsonObject? Load(string path)
     {
         try
         {
@@ -54,12 +57,19 @@ public sealed class Account
     }
 
     /// <summary>Keeps a damaged file as it is, since the next save writes over it.</summary>
-    private static string KeepCopy(string path)
+    private string KeepCopy(string path)
     {
         var copy = path + ".damaged";
         for (var n = 2; File.Exists(copy); n++)
             copy = $"{path}.damaged-{n}";
-        File.Copy(path, copy);
+        try
+        {
+            Preferences.WriteWhole(copy, File.ReadAllBytes(path));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            m_missingCopies[path] = copy;
+        }
         return Path.GetFileName(copy);
     }
 
@@ -156,6 +166,12 @@ public sealed class Account
         m_keeper.Try(() =>
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(m_path))!);
+            foreach (var (damaged, copy) in m_missingCopies.ToArray())
+            {
+                if (File.Exists(damaged))
+                    Preferences.WriteWhole(copy, File.ReadAllBytes(damaged));
+                m_missingCopies.Remove(damaged);
+            }
             Preferences.WriteWhole(m_path, Encoding.UTF8.GetBytes(text), true);
             m_written = text;
         });

@@ -17,11 +17,13 @@ public static class Crews
     /// <param name="strength">How much better the others are to be than usual.</param>
     /// <param name="infamy">Of the player, in battles that are fought for it: it decides who the rivals are and what officers they have.</param>
     /// <param name="sides">Who has a place already, in battles that somebody arranged.</param>
-    public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null, Sides? sides = null)
+    /// <param name="defeats">Battles that the player has lost since the last victory.</param>
+    public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null, Sides? sides = null,
+        int defeats = 0)
     {
         var own = sides?.Own ?? 1;
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
-        var weaker = new BotSkill(skill.Level - BotSkill.Help(battles));
+        var weaker = new BotSkill(skill.Level - Math.Max(BotSkill.Help(battles), BotSkill.Comfort(defeats)));
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;
         var company = Company.Find(world, captainLevel, shipLevel, infamy, match.Dice).ToList();
         if (player != null)

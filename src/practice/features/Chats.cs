@@ -36,6 +36,9 @@ public sealed class Chats : Feature
     private const int Kept = 400;
     private const int Page = 32;
 
+    /// <summary>Within so many lines a room doesn't hear the same again.</summary>
+    private const int SaidOnce = 20;
+
     /// <summary>So much of what was said while nobody was there is made up later.</summary>
     private const int MostSpansMissed = 60;
 
@@ -248,7 +251,8 @@ public sealed class Chats : Feature
                 var isAnswer = last?.chat?.text.EndsWith('?') == true
                     && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
                 var text = Talk.Line(talker, isAnswer ? dice.Next(3) > 0 ? Occasion.Yes : Occasion.No : Occasion.SmallTalk, span);
-                if (last?.chat?.text != text)
+                // Nobody repeats what can still be read above.
+                if (!log.Messages.TakeLast(SaidOnce).Any(said => Serializer.Parse<GroupMessage>(said).chat?.text == text))
                     Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at);
             }
             log.Talked = now;

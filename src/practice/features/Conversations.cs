@@ -89,7 +89,9 @@ public sealed class Conversations : Feature
             return;
         var skipper = World.Find(id)!;
         var at = UtcNow.AddSeconds(2.5 + 5 * Session.Dice.NextDouble());
-        Letters.Add(new Letter { From = id, At = at, Text = Talk.Line(skipper, Talk.Understand(text, Session.Dice.NextSingle()), at.ToUnixTimeSeconds()) });
+        // Who says yes also comes when the player asks.
+        var answer = Talk.Understand(text, Get<Fleets>().IsWilling(skipper) ? 0 : 1);
+        Letters.Add(new Letter { From = id, At = at, Text = Talk.Line(skipper, answer, at.ToUnixTimeSeconds()) });
     }
 
     protected internal override void Step()

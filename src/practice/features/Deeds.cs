@@ -17,6 +17,9 @@ public sealed class DeedBook
 
     /// <summary>Battles won in a row.</summary>
     public uint Streak;
+
+    /// <summary>Battles lost in a row.</summary>
+    public int Defeats;
 }
 
 /// <summary>Counts for the achievements what really happened, tells of each new tier and pays each once.</summary>
@@ -148,7 +151,8 @@ public sealed class Deeds : Feature
                 Grow("STANDARD", (int)count);
         }
         Grow("RINGMASTER", (int)me.CapturePoints);
-        Book.Streak = BattlePay.HasWon(match, me) ? Book.Streak + 1 : 0;
+        var hasWon = BattlePay.HasWon(match, me);
+        (Book.Streak, Book.Defeats) = hasWon ? (Book.Streak + 1, 0) : (0, Book.Defeats + 1);
         Raise("RECORD_DAMAGE", me.DamageDone);
         Raise("RECORD_SINKINGS", me.Kills);
         Raise("RECORD_HEAL", me.HealingDone);

@@ -137,13 +137,16 @@ public sealed class Fleets : Feature
             Ask(bored[Session.Dice.Next(bored.Count)].Id);
     }
 
-    /// <summary>Who is in a battle answers after it. Friends always come.</summary>
+    /// <summary>Whether a captain likes to sail with the player today. Friends always do.</summary>
+    public bool IsWilling(Skipper skipper) => skipper.Id == m_mate?.id || Get<Friends>().IsFriend(skipper.Id) || skipper.Own("fleet", Almanac.DayOf(UtcNow)) < Willing;
+
+    /// <summary>Who is in a battle answers after it.</summary>
     private void Answer(MemberInfo captain)
     {
         var skipper = World.Find(captain.id)!;
         if (skipper.Whereabouts == Whereabouts.Battle)
             return;
-        if (skipper.IsOnline && (Get<Friends>().IsFriend(skipper.Id) || skipper.Own("fleet", Almanac.DayOf(UtcNow)) < Willing))
+        if (skipper.IsOnline && IsWilling(skipper))
             SailWith(captain.id);
         else
             Part(captain.id, skipper.IsOnline ? FleetStateChange.RemoveReason.REJECT : FleetStateChange.RemoveReason.OFFLINE);

@@ -23,6 +23,8 @@ public sealed class Surveys : Feature
 
     private static readonly string[] s_answers = ["SURVEY_CAPTAINS_WEAKER", "SURVEY_CAPTAINS_SAME", "SURVEY_CAPTAINS_STRONGER"];
 
+    private bool m_hasArrived;
+
     private Opinion Opinion => Account.Get<Opinion>();
 
     protected internal override void Start()
@@ -42,7 +44,12 @@ public sealed class Surveys : Feature
     protected internal override void EnterHub()
     {
         var me = Account.Get<Profile>();
-        // One thing at a time.
+        // One thing at a time: the first arrival of a session has news enough.
+        if (!m_hasArrived)
+        {
+            m_hasArrived = true;
+            return;
+        }
         if (Opinion.IsSeen || Account.Get<Lectures>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
             return;
         Ask();

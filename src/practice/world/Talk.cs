@@ -76,12 +76,34 @@ public static class Talk
         [(Occasion.Aye, Temper.Wary)] = ["Hm. If you say so.", "I'd have to think about that."],
         [(Occasion.Aye, Temper.Kind)] = ["That's nice to hear!", "Tell me more :)"],
         [(Occasion.Aye, Temper.Sly)] = ["Sure, captain. Sure.", "I'll remember that."],
-        [(Occasion.SmallTalk, Temper.Calm)] = ["Anyone up for ranked later?", "Two more battles and my quest is done.", "Good wind today."],
-        [(Occasion.SmallTalk, Temper.Bold)] = ["Three wins in a row!!", "Who's coming? I have ten minutes and a full magazine!", "The ring is MINE."],
-        [(Occasion.SmallTalk, Temper.Wary)] = ["Those torpedoes are everywhere lately.", "Does anybody else hear them behind the rocks?", "Saving up. You never know."],
-        [(Occasion.SmallTalk, Temper.Kind)] = ["If anybody needs help with the board, tell me.", "My daughter named my ship. It's called Bathtub.", "Have a good evening, everyone!"],
-        [(Occasion.SmallTalk, Temper.Sly)] = ["I found a spot behind the island where nobody looks. Not telling.", "Somebody left a free chest in the harbour. Mine now.",
-            "Who painted their ship like that? On purpose?"],
+        [(Occasion.SmallTalk, Temper.Calm)] =
+        [
+            "Anyone up for ranked later?", "Two more battles and my quest is done.", "Good wind today.", "Patched the hull, made tea, ready again.",
+            "The boiler finally stopped rattling.", "Slow ships win too.", "Long Strait at dawn is something else.", "I'm off after this one.",
+        ],
+        [(Occasion.SmallTalk, Temper.Bold)] =
+        [
+            "Three wins in a row!!", "Who's coming? I have ten minutes and a full magazine!", "The ring is MINE.", "Sank two with one mine!!",
+            "Never reverse. NEVER.", "New gun, new rules!", "Copper League by Sunday, you'll see!", "Full steam through the middle. Every time.",
+        ],
+        [(Occasion.SmallTalk, Temper.Wary)] =
+        [
+            "Those torpedoes are everywhere lately.", "Does anybody else hear them behind the rocks?", "Saving up. You never know.",
+            "I keep one patch kit for the way home.", "Three of them at the lighthouse. I left.", "Is it me or do the waves get higher?",
+            "Never dive below level ten. Trust me.", "I'd take more plates if I were you. I did.",
+        ],
+        [(Occasion.SmallTalk, Temper.Kind)] =
+        [
+            "If anybody needs help with the board, tell me.", "My daughter named my ship. It's called Bathtub.", "Have a good evening, everyone!",
+            "Thanks to whoever drew fire for me in Twin Bays!", "First time I mended more than I broke :)",
+            "Somebody waved at me in the harbour. Made my day.", "Our guild bakes on Fridays. In spirit.", "Welcome to all the new flags today!",
+        ],
+        [(Occasion.SmallTalk, Temper.Sly)] =
+        [
+            "I found a spot behind the island where nobody looks. Not telling.", "Somebody left a free chest in the harbour. Mine now.",
+            "Who painted their ship like that? On purpose?", "I don't lose. I collect repair stories.", "The smoke was on purpose.",
+            "Selling advice. First one free: duck.", "I only sank him because he asked how my day was.", "If you see my decoy, say hello.",
+        ],
         [(Occasion.LookAtThis, Temper.Calm)] = ["Worth a look.", "That one stayed open until the end."],
         [(Occasion.LookAtThis, Temper.Bold)] = ["You HAVE to see this!", "Watch me! WATCH ME!"],
         [(Occasion.LookAtThis, Temper.Wary)] = ["Does anybody see where that torpedo came from?", "What would you have done?"],

@@ -5,6 +5,7 @@ using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Social;
+using Zorth.UI;
 
 namespace Zorth.Scenes;
 
@@ -65,7 +66,7 @@ public sealed class Chatting : GameScene
             Say(Me, "Marlow", "On my way, two minutes. I only have to load the hold and find somebody who watches the parrot, since it bites everybody but me.");
             Say(2004, "Hollis", "Two more for a team battle, who is in?");
         });
-        ThenSee("all are counted", () => ChatController.Instance!.UnreadCount == 46);
+        ThenSee("what strangers said before is no news", () => ChatController.Instance!.UnreadCount == 0 && Find("Chats").GetAllInChildren<CountBubble>(true).TrueForAll(badge => badge.Count == 0));
         Then("tap the line", () => Tap(line), 0.6f);
         ThenSee("the sheet is open", () => ChatUI.Instance!.Openness == 1 && ChatController.Instance!.UnreadCount == 0);
         Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));

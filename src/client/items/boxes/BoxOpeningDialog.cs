@@ -18,6 +18,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     private const float WidestTap = 0.05f;
     private const float PatienceWithClosedBox = 5;
     private const float PatienceInLesson = 1;
+    private const float RaysOpacity = 0.5f, HaloOpacity = 0.7f;
 
     [Bound] private RewardTable m_rewards = null!;
     [Bound] private BoxIcon m_boxIcon = null!;
@@ -25,10 +26,15 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     [Bound] private Label m_tip = null!;
     [Bound] private Animator m_openAnimation = null!;
     [Bound] private TextLocalizer m_countLabel = null!;
+    [Bound] private TextLocalizer m_name = null!;
+    [Bound] private Image m_rays = null!;
+    [Bound] private Image m_halo = null!;
     private ItemBoxRow m_row = null!;
     private uint? m_boxTransientID;
     private bool m_isDynamicBox, m_open;
     private SceneObject? m_glow, m_openEffect;
+
+    public override bool IsMoment => true;
 
     internal SceneObject Box => m_boxIcon.Object;
 
@@ -60,6 +66,10 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
             m_boxIcon.Prepare(box);
         else
             m_boxIcon.Prepare(row);
+        m_name.SetTextAndArguments(row.Name);
+        m_name.Object.Active = true;
+        var light = ZorthColors.Rarity(row.Rarity);
+        (m_rays.Colour, m_halo.Colour) = (light with { A = RaysOpacity }, light with { A = HaloOpacity });
         m_boxIcon.DisableDragging();
         m_boxIcon.SetClickAction(OpenClicked);
         m_boxIcon.Require<ControlGroup>().TakesPointers = true;
@@ -115,6 +125,8 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
         m_glow?.Destroy();
         m_glow = null;
         m_tip.FadeOpacity(0, 0.1f);
+        // What was won, and how lucky that is, takes its place.
+        m_name.Object.Active = false;
         m_openEffect = BaseItemIcon.LoadOpenEffect(m_row.Rarity);
         m_openEffect?.SetParent(m_boxRoot);
         if (!m_isDynamicBox)

@@ -41,7 +41,7 @@ public sealed class RewardDialog : MomentDialog
     protected override IEnumerator Play()
     {
         m_isThere = false;
-        // On its way a tap hurries it, wherever it falls.
+        // A tap hurries it or lets it go, wherever it falls.
         m_reward.Require<ControlGroup>().TakesPointers = false;
         m_burst.Active = m_name.Object.Active = m_amount.Object.Active = false;
         var rect = m_rewardRoot.Rect;
@@ -70,7 +70,6 @@ public sealed class RewardDialog : MomentDialog
     {
         base.Finish();
         m_isThere = true;
-        m_reward.Require<ControlGroup>().TakesPointers = true;
     }
 
     /// <summary>It never closes before it has arrived.</summary>

@@ -66,8 +66,10 @@ public sealed class CalendarDay : Behaviour
         m_closed.Active = !isToday && !isDone && !m_known.Active;
         m_questionmark.Object.Parent!.Active = !isDone && !isShown && !isMissed;
         m_questionmark.Opacity = daysPast >= 0 ? 1 : MathF.Pow(Fading, -daysPast - 1);
-        m_reward.Object.Active = isShown && state != State.CLAIMED;
-        m_reward.Prepare(isShown ? entry!.reward : null, new ItemInfoParams { DaysToAvailability = -daysPast, Claim = state == State.OPENED ? Claim : null });
+        // What today has brought stays on its card until tomorrow.
+        var isTaken = isToday && state == State.CLAIMED && entry?.reward != null;
+        m_reward.Object.Active = isShown || isTaken;
+        m_reward.Prepare(isShown || isTaken ? entry!.reward : null, new ItemInfoParams { DaysToAvailability = -daysPast, Claim = state == State.OPENED ? Claim : null });
         m_claimButton.Active = state == State.OPENED;
         m_buyButton.Active = isMissed && CalendarController.BuyWithPearlsEnabled;
         m_price.Prepare(CalendarController.PriceOfDay ?? -1, ResourceType.Type.HC, overrideColor: true);

@@ -25,6 +25,8 @@ public sealed class CrewButtonNotification : Behaviour
     private System.Collections.IEnumerator Watch()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
+        if (IsUnlocked && Device.HasPicture)
+            CrewPier.BuildAhead();
         while (true)
         {
             m_notificationIcon.Active = IsUnlocked && !Account.Current.IsInLesson && CrewController.CanTrain();

@@ -75,6 +75,9 @@ public sealed partial class HubController
             m_slots.Prepare(ship, ship.ShipData, null);
         ShowShipName();
         UpdateWeapon();
+        // The ship may have come before its paint was known.
+        if (m_playerBoat.IsAlive())
+            m_playerBoat.SetSkin();
     }
 
     /// <summary>Also when the player chooses another language.</summary>

@@ -142,14 +142,14 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     /// <summary>Letters that haven't been looked at.</summary>
     public int UnreadPost => m_inbox.CountBubble?.Count ?? 0;
 
-    /// <summary>What the player hasn't seen on any page.</summary>
+    /// <summary>What waits for the player on any page; what strangers say to each other in the harbour's rooms is counted there alone.</summary>
     public int UnreadCount
     {
         get
         {
             var count = m_privateChats.CountBubble.Count;
             foreach (var window in Windows)
-                count += window.CountBubble?.Count ?? 0;
+                count += window == m_globalChat ? 0 : window.CountBubble?.Count ?? 0;
             return count;
         }
     }

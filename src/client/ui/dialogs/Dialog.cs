@@ -24,6 +24,9 @@ public abstract class Dialog : Behaviour
 
     private EventHandler? m_closeHandler;
 
+    /// <summary>Something to enjoy: notices wait until it has gone.</summary>
+    public virtual bool IsMoment => false;
+
     /// <summary>The object is a copy, made because the dialog was on the stack already.</summary>
     public bool DestroyOnDismiss { get; set; }
 

@@ -14,6 +14,8 @@ public abstract class MomentDialog : Dialog, IPointerClick
     [Bound] private SceneObject? m_goOn;
     private bool m_isOver;
 
+    public override bool IsMoment => true;
+
     /// <summary>Seconds of the moment in this frame; many while it is hurried.</summary>
     protected static float Passed => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
 

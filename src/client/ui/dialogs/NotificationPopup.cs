@@ -27,9 +27,6 @@ public abstract class NotificationPopup : Behaviour
         return copy.Require<T>();
     }
 
-    /// <summary>Nothing slides over a moment of joy.</summary>
-    private static bool IsHeldBack => Account.Current.BlockNotifications || DialogManager.Instance?.TopMostDialog is MomentDialog;
-
     public void Enqueue()
     {
         Queue.RemoveAll(popup => !popup.IsAlive());
@@ -38,15 +35,23 @@ public abstract class NotificationPopup : Behaviour
             Show();
     }
 
+    /// <summary>Lessons, loading and great moments aren't disturbed.</summary>
+    private static bool MustWait => Account.Current.BlockNotifications || DialogManager.Instance?.TopMostDialog is { IsMoment: true };
+
     public void Show()
+    {
+        Object.Active = true;
+        if (MustWait)
+            StartRoutine(ShowLater());
+        else
+            Appear();
+    }
+
+    private void Appear()
     {
         if (DialogManager.Instance is { DialogsInStack: > 0 } || Account.Current is { IsReadingResults: true, IsQueueing: false })
             StandBelow();
-        Object.Active = true;
-        if (IsHeldBack)
-            StartRoutine(ShowLater());
-        else
-            m_animation.SetTrigger("show");
+        m_animation.SetTrigger("show");
     }
 
     /// <summary>A dialog keeps its title and balances at the top, a battle's result its headline.</summary>
@@ -60,8 +65,8 @@ public abstract class NotificationPopup : Behaviour
 
     private IEnumerator ShowLater()
     {
-        yield return Wait.Until(() => !IsHeldBack);
-        m_animation.SetTrigger("show");
+        yield return Wait.Until(() => !MustWait);
+        Appear();
     }
 
     public void Close() => m_animation.SetTrigger("close");

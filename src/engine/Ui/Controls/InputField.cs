@@ -277,6 +277,24 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             Deactivate();
     }
 
+    /// <summary>To the next field of the same screen, as one reads.</summary>
+    private void GoOn(int step)
+    {
+        var screen = GetInParents<Canvas>();
+        Vector3 PlaceOf(InputField field) => field.Object.Rect.ToWorld(new Vector3(field.Object.Rect.Rect.Centre, 0));
+        var fields = Scenes.FindAll<InputField>().Where(field => field.Works && field.GetInParents<Canvas>() == screen)
+            .OrderByDescending(field => MathF.Round(PlaceOf(field).Y)).ThenBy(field => PlaceOf(field).X).ToList();
+        var next = fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count];
+        if (next == this)
+            return;
+        // From the next frame on: it would take this very press for its own.
+        MainThread.Post(() =>
+        {
+            next.Activate();
+            next.SelectAll();
+        });
+    }
+
     private void Press(Key key)
     {
         var control = Input.IsHeld(Key.LeftControl, Key.RightControl) || Input.IsHeld(Key.LeftSuper, Key.RightSuper);
@@ -315,6 +333,9 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
                 break;
             case Key.Delete:
                 Replace(From, From < To ? To : control ? WordEnd(m_caret + 1) : After(m_caret), "");
+                break;
+            case Key.Tab:
+                GoOn(shift ? -1 : 1);
                 break;
             case Key.Enter when m_manyLines && !control:
                 Insert("\n");

@@ -37,7 +37,8 @@ public sealed class BattleMap : MatchMap
             Tag = profile.OwnTag,
             Infamy = infamy ?? profile.Infamy,
             Guild = session.Server.World.Guilds.PlayersGuild,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides);
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides,
+            session.Account.Get<DeedBook>().Defeats);
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
             beside.FleetId = Player.FleetId = 1;
         Match.Returned += OnReturned;

@@ -62,6 +62,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     {
         // Hidden while open, it would come back half open.
         m_open = false;
+        ScreenKeys.Release(this);
         ShowCoPilot(true);
         m_commandSelection.Object.Active = false;
         m_commandSelection.LocalScale = new Vector3(m_selectionScaleMultiplier);
@@ -89,6 +90,8 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     protected override void OnUpdate()
     {
+        if (m_open && ScreenKeys.UseEscape(this))
+            Close();
         if (m_cooldownTime <= 0)
             return;
         m_cooldownTime = Math.Max(m_cooldownTime - GameTime.Delta, 0);
@@ -111,6 +114,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         m_dragging = m_initialClickReleased = false;
         m_selection = m_primarySelection = null;
         m_open = true;
+        ScreenKeys.Raise(this);
         ShowCoPilot(false);
         StopAllRoutines();
         StartRoutine(ScaleTo(1, false));
@@ -214,14 +218,20 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
             m_initialClickReleased = true;
             return;
         }
-        StopAllRoutines();
-        StartRoutine(ScaleTo(m_selectionScaleMultiplier, true));
         if (GetSelectedIndex(e) is { } index && IsShown(index) && m_fleetCommands[index].IsClickable())
         {
             var command = m_fleetCommands[index];
             SendFleetCommand(command.Action, command.PlayerID is { } id ? InstanceController.Instance?.Players.GetValueOrDefault(id) : null);
         }
+        Close();
+    }
+
+    private void Close()
+    {
+        StopAllRoutines();
+        StartRoutine(ScaleTo(m_selectionScaleMultiplier, true));
         m_open = false;
+        ScreenKeys.Release(this);
         ShowCoPilot(true);
         m_selection = null;
         AudioPlayerWrapper.PostEvent("ui/ui_back");

@@ -6,6 +6,8 @@ namespace Zorth.Meta;
 /// <summary>Congratulates on a captain level; the second page moves the journey on to what the next one will bring.</summary>
 public sealed class CaptainLevelUpDialog : Dialog
 {
+    public override bool IsMoment => true;
+
     [Bound] private Label m_level = null!;
     [Bound] private CaptainIcon m_captainIcon = null!;
     [Bound] private TextLocalizer m_levelUpText = null!;

@@ -14,11 +14,21 @@ public sealed class CrewPier : Behaviour
     private readonly Dictionary<uint, (Officer Officer, Transform Home)> m_officers = [];
     private uint? m_chosen;
 
+    private static SceneObject? TemplateOf(CrewRow row) =>
+        BaseItemRow.GetRow<ItemRow>(row.ItemID)?.Prefab is { Length: > 0 } model ? Content.Load<SceneObject>(model) : null;
+
+    /// <summary>Who comes to the pier finds the officers with their faces on, not while these are being made.</summary>
+    public static void BuildAhead()
+    {
+        foreach (var part in CrewUI.Officers.SelectMany(row => TemplateOf(row)?.GetAllInChildren<ModelRenderer>(true) ?? []))
+            part.BuildAhead(ModelLevel.Near);
+    }
+
     protected override void OnCreate()
     {
         foreach (var (row, place) in CrewUI.Officers.Zip(m_places))
         {
-            if (BaseItemRow.GetRow<ItemRow>(row.ItemID)?.Prefab is not { Length: > 0 } model || Content.Load<SceneObject>(model) is not { } template)
+            if (TemplateOf(row) is not { } template)
                 continue;
             var officer = template.Copy(Object).Require<Officer>();
             officer.Transform.LocalAngles = place.Transform.LocalAngles;

@@ -6,6 +6,7 @@ using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -33,7 +34,11 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
     /// <summary>The offer was told anew, or fewer are left of it.</summary>
     public static readonly ZorthEvent<TargetedOffer> OnOfferUpdated = new();
 
+    /// <summary>So long after the arrival all that is new has opened.</summary>
+    private const float SecondsForNews = 0.5f;
+
     private readonly List<Live> m_live = [];
+    private Routine? m_popup;
     private readonly HashSet<TargetedOffer> m_removed = new(ReferenceEqualityComparer.Instance);
 
     public IEnumerable<TargetedOffer> TargetedOffers => m_live.Select(live => live.Offer);
@@ -68,6 +73,17 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
             OfferClientData.PopupMode.EVERY_LOGIN => true,
             _ => false,
         })
+            m_popup ??= StartRoutine(PopUp(live));
+    }
+
+    /// <summary>One offer an arrival shows itself, and only in a harbour where nothing else happens: news, gifts and lessons come first.</summary>
+    private IEnumerator PopUp(Live live)
+    {
+        yield return Wait.Seconds(SecondsForNews);
+        if (DialogManager.Instance is not { DialogsInStack: 0 })
+            yield break;
+        yield return Wait.Until(() => IsOpen && HubView.ActiveView == null && DialogManager.Instance is { DialogsInStack: 0 });
+        if (m_live.Contains(live))
             OfferDialogNew.Create(live.Offer, "popup").Show();
     }
 

@@ -15,6 +15,12 @@ public partial class ChatWindow
     private readonly Dictionary<ulong, uint> m_lastReceivedSequences = [];
     private List<GroupAddress> m_groups = [];
 
+    /// <summary>When a channel was met for the first time, for those whose older talk is no news to a newcomer.</summary>
+    private readonly Dictionary<ulong, long> m_cameAt = [];
+
+    /// <summary>Whether what was said before the player first came waits to be read, as letters do.</summary>
+    protected virtual bool CountsOldTalk => true;
+
     private bool IsTracking => !m_noTracking;
 
     /// <summary>One channel that may change, such as the guild's, is kept under a name of its own; all others under their addresses.</summary>

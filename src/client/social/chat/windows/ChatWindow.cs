@@ -100,6 +100,8 @@ public partial class ChatWindow : Behaviour
     {
         if (!Match(msg.Group) || IsMessageHidden?.Invoke(msg) == true)
             return;
+        if (msg.historical && !CountsOldTalk && m_lastSeenTimestamps.GetValueOrDefault(msg.Group) == 0)
+            m_cameAt.TryAdd(msg.Group, DateUtil.UnixTime());
         if (msg.sequence < FirstLocalSequence)
         {
             m_firstReceivedMessageSequence = Math.Min(m_firstReceivedMessageSequence, msg.sequence);
@@ -118,7 +120,7 @@ public partial class ChatWindow : Behaviour
     }
 
     private bool IsNew(GroupMessage msg) => msg.historical
-        ? IsTracking && msg.timestamp_utc > m_lastSeenTimestamps.GetValueOrDefault(msg.Group)
+        ? IsTracking && msg.timestamp_utc > Math.Max(m_lastSeenTimestamps.GetValueOrDefault(msg.Group), m_cameAt.GetValueOrDefault(msg.Group))
         : msg.sequence < FirstLocalSequence && msg.sequence > m_lastSeenSequences.GetValueOrDefault(msg.Group);
 
     public void RemoveMessage(GroupMessage msg)

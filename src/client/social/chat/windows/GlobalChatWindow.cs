@@ -19,6 +19,8 @@ public sealed class GlobalChatWindow : ChatWindow
     [Bound] private CountdownTimer m_mutedFor = null!;
     private readonly List<Room> m_rooms = [];
 
+    protected override bool CountsOldTalk => false;
+
     private static bool IsUnlocked => StaticData.IsUnlocked(CaptainRow.ClientUnlock.GLOBAL_CHAT, (int)Captain.Level);
 
     public void Prepare()

@@ -10,6 +10,8 @@ namespace Zorth.Social;
 /// <summary>What can be done about a member: new roles, out, or leaving oneself. The server decides again.</summary>
 public sealed class GuildMemberDialog : MembersDialog
 {
+    private const float HeightWithoutActs = 262, HeightOfAct = 150;
+
     [Bound] private PlayerLabel m_playerLabel = null!;
     [Bound] private ControlGroup m_promoteLeader = null!;
     [Bound] private ControlGroup m_promoteOfficer = null!;
@@ -39,6 +41,12 @@ public sealed class GuildMemberDialog : MembersDialog
         UIUtils.SetInteractable(m_demoteOfficer, !isSelf && isLeader && isOfficerToo);
         UIUtils.SetInteractable(m_kick, !isSelf && (isLeader || isOfficer && !isOfficerToo));
         UIUtils.SetInteractable(m_leave, isSelf && GroupController.Instance?.CanLeaveGuild() == true);
+        // Nobody promotes themselves, and nobody else can leave for them.
+        ControlGroup[] forOthers = [m_promoteLeader, m_promoteOfficer, m_demoteOfficer, m_kick];
+        foreach (var act in forOthers)
+            act.Object.Active = !isSelf;
+        m_leave.Object.Active = isSelf;
+        Object.Rect.SetHeight(HeightWithoutActs + (isSelf ? 1 : forOthers.Length) * HeightOfAct);
     }
 
     private void Ask(string question, string title, Action act)
