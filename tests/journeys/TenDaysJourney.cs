@@ -122,10 +122,20 @@ public sealed class TenDaysJourney : IDisposable
                     wallet.Add(Keys, 22);
                     wallet.SendBalances();
                     journey.Loop.Run(0.5);
+                    DialogManager.Instance!.PopAllDialogs();
+                    var page = EventDialog.Create(EventController.Instance!.Events[weekend]);
+                    page.Show();
                     foreach (var prize in new[] { 3, 2 })
                     {
-                        EventController.BuyEventKeyReward(EventController.Instance!.Events[weekend], prize);
-                        journey.Loop.Run(0.5);
+                        page.GetAllInChildren<EventKeyProgressionReward>()[prize].OnClick();
+                        ((BoxInfoDialog)DialogManager.Instance.TopMostDialog!).BuyClicked();
+                        // The chest is opened over the page, which is there again after it.
+                        Wait(() => DialogManager.Instance.TopMostDialog is BoxOpeningDialog, "The chest");
+                        var chest = (BoxOpeningDialog)DialogManager.Instance.TopMostDialog!;
+                        chest.OpenClicked();
+                        Wait(() => chest.Object.Find("Close")!.Active && chest.Object.Find("Items")!.Children.Count > 0, "What was in it");
+                        DialogManager.Instance.PopDialog();
+                        Assert.Same(page, DialogManager.Instance.TopMostDialog);
                     }
                     Assert.Equal((0, 40u), (wallet[Keys], EventController.Instance!.Events[weekend].BigKeyRewardProgress));
                     break;

@@ -57,9 +57,10 @@ public sealed partial class InventoryController
         var place = m_boxOpenQueueSize - m_boxOpenQueue.Count;
         // One that was opened from the store room meanwhile is gone.
         if (entry.InventoryBox is { } box && Items.ContainsKey(box.TemporaryID))
-            BoxOpeningDialog.Create(box, place, m_boxOpenQueueSize, entry.TransientID).Show();
+            Show(BoxOpeningDialog.Create(box, place, m_boxOpenQueueSize, entry.TransientID));
         else if (entry.ItemBoxRow is { } row)
-            BoxOpeningDialog.Create(row, place, m_boxOpenQueueSize, entry.TransientID).Show();
+            Show(BoxOpeningDialog.Create(row, place, m_boxOpenQueueSize, entry.TransientID));
+        void Show(BoxOpeningDialog opening) => dialogs.PushDialog(opening, dialogs.TopMostDialog is { GivesChests: true });
     }
 
     private static bool? IsUpgradable(InventoryItemBase thing) => thing switch

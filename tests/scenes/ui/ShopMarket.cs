@@ -58,7 +58,8 @@ public sealed class ShopMarket : ShopScene
         ThenSee("it is back", () => Good("PATCH_KIT_R2_E1").Msg.state == ShopItem.State.NOT_BOUGHT);
         Then("look at the gift", () => Tap(Good("STACK_SC_UPGRADE_R1_10").Object.Find("Stand/Picture")!), 0.6f);
         Then("take it", () => Tap(Top("Deal/Buy")), 0.3f);
-        ThenSee("it is gone, and so is the badge", () => Good("STACK_SC_UPGRADE_R1_10").Msg.state == ShopItem.State.BOUGHT);
+        ThenSee("it is gone, and flies to the hold", () => Good("STACK_SC_UPGRADE_R1_10").Msg.state == ShopItem.State.BOUGHT
+            && EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(plans => plans.Count) > 0);
         Then("new goods, please", () => Tap(Hurry), 0.2f);
         ThenSee("both sides wait", () => !IsWorking(Hurry));
         Then("they come", () => TellGoods(2, false), 2.5f);

@@ -131,7 +131,8 @@ public sealed class TideOfKeys : GameScene
         Then("buy for money", () => Dialogs.Find("EventShopDialog/Goods")!.GetAllInChildren<EventShopPurchasable>()[1].BuyClicked());
         ThenSee("the store is asked", () => asked == 41);
         Then("buy five", () => Dialogs.Find("EventShopDialog/Goods")!.GetInChildren<EventShopPurchasable>()!.BuyClicked(), 0.5f);
-        ThenSee("they are there", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165);
+        ThenSee("they are there, and seen to come", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165
+            && Dialogs.Find("EventShopDialog/Balance/Row/Gain")!.Require<Label>().Text == "+5");
         Then("where the law wants a second look", () =>
             Doors.Open("purchase", new PlannedPurchase("MT_BUY_BATTLE_COINS", new Tables.Price(Key, 5), new Tables.Price(ResourceType.Type.HC, 75), () => asked = 75)), 0.5f);
         ThenTap("BuyMissingCurrencyDialog/Ok", 0.4f);

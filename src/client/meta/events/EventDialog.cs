@@ -25,6 +25,8 @@ public sealed class EventDialog : TimedEventDialog
     [Bound] private Image m_plainIcon = null!;
     [Bound] private List<EventInfoEntry> m_infos = [];
 
+    public override bool GivesChests => true;
+
     [Door("event")]
     private static void Open(TimedEvent timedEvent) => Create(timedEvent).Show();
 

@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.UI;
@@ -17,6 +18,13 @@ public sealed class EventShopDialog : Dialog
     [Bound] private CountdownTimer m_freeTimer = null!;
     [Bound] private SceneObject m_layoutRoot = null!;
     [Bound] private EventShopPurchasable m_row = null!;
+
+    /// <summary>What the player has of them. Keys don't fly anywhere: their number leaps when some have come.</summary>
+    [Bound] private Animator? m_balance;
+    [Bound] private PriceLabel? m_have;
+    [Bound] private Label? m_gain;
+    private ResourceType.Type m_type;
+    private int m_held;
     private TimedEvent m_event = null!;
     private bool m_sellsKeys;
 
@@ -30,6 +38,7 @@ public sealed class EventShopDialog : Dialog
     {
         var dialog = GetInstance<EventShopDialog>(DialogAssets.Require(template));
         (dialog.m_event, dialog.m_sellsKeys) = (timedEvent, keys);
+        dialog.m_held = int.MaxValue;
         dialog.Prepare();
         return dialog;
     }
@@ -38,6 +47,8 @@ public sealed class EventShopDialog : Dialog
     {
         this.Listen(EventController.EventUpdated, EventUpdated);
         this.Listen(EventController.EventRemoved, EventRemoved);
+        this.Listen(ZorthResources.OnChanged, _ => ShowBalance());
+        ShowBalance();
     }
 
     private void EventUpdated(TimedEvent timedEvent)
@@ -75,11 +86,26 @@ public sealed class EventShopDialog : Dialog
         }
     }
 
-    private void Fill(string title, string fluff, Data.ResourceType.Type type, List<EventClientData.Purchasable> goods, bool closes)
+    private void ShowBalance()
+    {
+        var held = ZorthResources.Get(m_type);
+        if (held > m_held && m_sellsKeys)
+        {
+            m_gain?.Text = $"+{held - m_held}";
+            m_balance?.SetTrigger("leap");
+        }
+        m_held = held;
+        m_balance?.Object.Active = m_sellsKeys;
+        m_have?.Prepare(held, m_type, overrideColor: true, showIconWhenZero: true);
+    }
+
+    private void Fill(string title, string fluff, ResourceType.Type type, List<EventClientData.Purchasable> goods, bool closes)
     {
         m_title.SetTextAndArguments(title);
         m_fluff.SetTextAndArguments(fluff);
         m_icon.Prepare(type);
+        m_type = type;
+        ShowBalance();
         Object.Rect.SizeDelta = Object.Rect.SizeDelta with { X = Math.Max(Narrow, Beside + goods.Count * PerPack) };
         foreach (var good in goods)
             m_row.Object.Copy(m_layoutRoot).Require<EventShopPurchasable>().Prepare(m_event, good, type, closes);

@@ -93,6 +93,7 @@ public sealed partial class ShopController
     {
         item.SetBought();
         DialogManager.Instance?.PopAllDialogs();
+        item.LetContentFly();
         RealtimeConnection.Send(new BuyAndOpenBox { shop_index = item.ShopIndex, item_index = item.ItemIndex });
     }, null, item.Price);
 }

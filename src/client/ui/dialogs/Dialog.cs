@@ -27,6 +27,9 @@ public abstract class Dialog : Behaviour
     /// <summary>Something to enjoy: notices wait until it has gone.</summary>
     public virtual bool IsMoment => false;
 
+    /// <summary>Chests are had here: they are opened above it, and don't wait until it has gone.</summary>
+    public virtual bool GivesChests => false;
+
     /// <summary>The object is a copy, made because the dialog was on the stack already.</summary>
     public bool DestroyOnDismiss { get; set; }
 

@@ -31,6 +31,9 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter
     [Bound] private PriceLabel m_price = null!;
     private BaseItemIcon? m_itemIcon;
 
+    /// <summary>How much a pack holds.</summary>
+    private string? m_count;
+
     public ShopItem Msg { get; private set; } = null!;
 
     /// <summary>The load that it belongs to.</summary>
@@ -66,10 +69,10 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter
         m_rarity.Colour = ZorthColors.Rarity(row?.Rarity ?? 1);
         m_rays.Object.Active = row?.Rarity >= 4;
         m_rays.Colour = ZorthColors.Rarity(row?.Rarity ?? 1) with { A = m_rays.Colour.A };
-        var count = row is ItemBoxRow { IsResourceStack: true } stack && BoxUIDescriptionRow.GetDescriptions(stack.ContentDescription) is [var content, ..] ? content.Count : null;
-        m_stackSize.Object.Active = count != null;
+        m_count = row is ItemBoxRow { IsResourceStack: true } stack && BoxUIDescriptionRow.GetDescriptions(stack.ContentDescription) is [var content, ..] ? content.Count : null;
+        m_stackSize.Object.Active = m_count != null;
         m_fromLevel.SetArguments(row == null ? 1 : MarketLevels.Of(row, PriceOf(msg)));
-        m_stackSize.Text = "×" + count;
+        m_stackSize.Text = "×" + m_count;
         SetState();
     }
 
@@ -97,6 +100,13 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter
     {
         Msg.state = ShopItem.State.BOUGHT;
         SetState();
+    }
+
+    /// <summary>What was in a pack flies from its board to where it belongs.</summary>
+    public void LetContentFly()
+    {
+        if (m_itemIcon is BoxIcon { BoxData: var pack } && BoxIcon.ResourceIn(pack) is { } found && uint.TryParse(m_count, CultureInfo.InvariantCulture, out var amount))
+            EffectController.Instance?.Spawn(found.ResourceID, CanvasCameras.ToScreen(m_place.Transform.Position, null), amount);
     }
 
     protected override void OnEnable() => this.Listen(ZorthResources.OnChanged, _ => ShowPrice());
