@@ -133,8 +133,12 @@ public sealed class TenDaysJourney : IDisposable
                         Wait(() => DialogManager.Instance.TopMostDialog is BoxOpeningDialog, "The chest");
                         var chest = (BoxOpeningDialog)DialogManager.Instance.TopMostDialog!;
                         chest.OpenClicked();
-                        Wait(() => chest.Object.Find("Close")!.Active && chest.Object.Find("Items")!.Children.Count > 0, "What was in it");
-                        DialogManager.Instance.PopDialog();
+                        Wait(() => chest.Object.Find("Items")!.Children.Count > 0, "What was in it");
+                        Wait(() =>
+                        {
+                            chest.Require<RewardTable>().SkipToEnd();
+                            return DialogManager.Instance.TopMostDialog != chest;
+                        }, "The way on");
                         Assert.Same(page, DialogManager.Instance.TopMostDialog);
                     }
                     Assert.Equal((0, 40u), (wallet[Keys], EventController.Instance!.Events[weekend].BigKeyRewardProgress));
