@@ -78,8 +78,9 @@ internal static class YardReport
                 Step();
         }
         Settle();
-        // In the harbour all this is done before anybody can open a door: its code is compiled, and an own ship lies there.
+        // In the harbour all this is done before anybody can open a door: its code is compiled, its templates are read, and an own ship lies there.
         Task.WaitAll(Game.Game.CompileAhead());
+        Game.Game.ReadAhead();
         ShipFigure.Make(StaticData.Ships.First(), "weapons/Cannon_1").DestroyNow();
         var results = new Dictionary<string, List<(double All, double Compiling, double Collecting)>>();
         void Tell(string what, (double, double, double) milliseconds) => (results.TryGetValue(what, out var list) ? list : results[what] = []).Add(milliseconds);

@@ -11,7 +11,6 @@ namespace Zorth.Game;
 /// <summary>The game itself: where content comes from, which server it plays on, and the first scene.</summary>
 public sealed class Game : IDisposable
 {
-
     /// <summary>The game's own server, if it plays on one.</summary>
     public PracticeServer? Server { get; }
 
@@ -52,15 +51,20 @@ public sealed class Game : IDisposable
     public static Task[] CompileAhead(Task? calm = null) =>
     [
         EarlyCompiler.Run(typeof(SceneObject).Assembly, calm ?? Task.CompletedTask, "Zorth.Engine"),
-        EarlyCompiler.Run(typeof(Frame).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Net", "Zorth.Items", "Zorth.Tables"),
-        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Meta"),
+        EarlyCompiler.Run(typeof(Frame).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Net", "Zorth.Items", "Zorth.Tables", "Zorth.Prices"),
+        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Tables", "Zorth.Meta", "Zorth.Social"),
     ];
 
     private static async Task FirstMap()
     {
         while (InstanceController.Instance is not { ShowMapReceived: true } || LoadingScreen.Instance.IsAlive())
             await Task.Delay(200);
-        // To read a large template takes as long as a frame.
+        ReadAhead();
+    }
+
+    /// <summary>To read a large template takes longer than a frame.</summary>
+    public static void ReadAhead()
+    {
         foreach (var dialog in (string[])[nameof(DialogAssets.ItemInfoDialog), nameof(DialogAssets.PerkInfoDialog), nameof(DialogAssets.BattleMenu), nameof(DialogAssets.QuestsDialog)])
             Content.Load<SceneObject>(dialog);
     }

@@ -52,6 +52,8 @@ public sealed class ShipPurchaseJourney
         Assert.Equal((defender, defender), (inventory.GetShip(inventory.ActiveShip)!.ShipData, FittingShip.Instance!.CurrentShipRow));
         Assert.Equal(gold - defender.BuyPrice, ZorthResources.Get(ResourceType.Type.SC_ITEM));
 
+        Assert.Equal(3, Scenes.FindAll<ItemSlot>().Count(slot => slot.Context == inventory.ActiveShip && slot.Index >= 0 && slot.Item != null));
+
         // The old gun comes along.
         var gun = inventory.Items.Values.OfType<InventoryItem>().First(item => item.TypeID == BaseItemRow.GetRow<BaseItemRow>("DECK_GUN_R1_E1")!.ID);
         journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(gun.TypeID);

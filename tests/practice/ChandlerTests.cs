@@ -25,7 +25,7 @@ public sealed class ChandlerTests
         }
         uint Row(string item) => (uint)StaticData.StoreItems.Single(row => row.ItemID == item).ID;
 
-        Assert.Equal("300 0 1", Ask(new BuyShip { item_id = Id("SHIP_SPEEDER") }));
+        Assert.Equal("300 0 6", Ask(new BuyShip { item_id = Id("SHIP_SPEEDER") }));                    // with five items aboard
         Assert.Equal("0 0 0", Ask(new BuyShip { item_id = Id("SHIP_SPEEDER") }));                      // owned
         Assert.Equal("0 0 0", Ask(new BuyShip { item_id = Id("SHIP_REAPER") }));                       // too young, and no pieces
         Assert.Equal("0 0 0", Ask(new BuyShip { item_id = Id("DECK_GUN_R3_E1") }));                    // no ship
@@ -34,5 +34,23 @@ public sealed class ChandlerTests
         Assert.Equal("200 0 1", Ask(new BuyStoreItem { index = Row("LONG_GUN_R1_E1") }));
         Assert.Equal("0 0 0", Ask(new BuyStoreItem { index = Row("DECK_GUN_R1_E1") }));                // on the ship since the first day
         Assert.Equal("0 0 0", Ask(new BuyStoreItem { index = 9999 }));
+    }
+
+    [Fact]
+    public void ABoughtShipHasItsUsualItemsAboard()
+    {
+        using var player = new Player().InHarbour();
+        var (wallet, hold) = (player.Session.Get<Wallet>(), player.Session.Get<Hold>());
+        player.Session.Account.Get<Profile>().Xp = 10_000_000;
+        foreach (var ship in StaticData.Ships.Where(ship => ship is { InShipyard: true, ShopIndex: not null } && !hold.Means.Ships.Contains(ship)).ToList())
+        {
+            wallet.Add(ship.BuyCurrency, (int)ship.BuyPrice);
+            player.Ask<AddInventory>(new BuyShip { item_id = ship.ID });
+            var told = player.Get<AddInventory>().items;
+            var berth = hold.Cargo.Things.Single(thing => thing.Type == ship.ID).Context;
+            Assert.Equal(Fittings.Usual(ship, 1).Items.Select(item => item.TypeID), told.Select(item => item.type));
+            Assert.All(told, item => Assert.Equal(berth, item.context));
+            Assert.Equal(told.Count, told.Select(item => item.index).Distinct().Count());
+        }
     }
 }

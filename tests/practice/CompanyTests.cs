@@ -1,6 +1,7 @@
 using Zorth.Data;
 using Zorth.DevTools;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice.Tests;
 
@@ -67,6 +68,24 @@ public sealed class CompanyTests
         Assert.Equal((second, FleetStateChange.Event.INVITE_SENT), Next());
         player.Send(new RemoveFleet { user_id = second });
         Assert.Equal((second, FleetStateChange.Event.INVITE_REMOVED), Next());
+    }
+
+    [Fact]
+    public void TheHarbourTellsWhatTheMateSailsInBattle()
+    {
+        using var player = new Player().InHarbour();
+        var (world, session) = (player.Server.World, player.Session);
+        var mate = world.Online.MaxBy(captain => captain.Ships[0].Level)!;
+        session.Get<Fleets>().SailWith(mate.Id);
+        Assert.Equal(2u, player.Get<LoadoutState>().ship_level);
+        // The player's ship grows, and the mate's with it.
+        session.Get<Hold>().ActiveShip.Xp = 5;
+        var told = player.Get<LoadoutState>();
+        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch);
+        var sails = battle.Match.Fighters.Single(fighter => fighter.Id == mate.Id).Fitting;
+        Assert.Equal((sails.Ship.ID, (uint)sails.Level), (told.ship_item, told.ship_level));
+        Assert.Equal(sails.Items.Select(item => (int)item.TypeID), told.fitted_items.Select(slot => slot.item));
+        Assert.True(told.ship_level > 2);
     }
 
     [Fact]

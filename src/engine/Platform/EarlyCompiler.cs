@@ -19,6 +19,8 @@ public static class EarlyCompiler
             foreach (var type in types)
                 Prepare(type, method => RuntimeHelpers.PrepareMethod(method.MethodHandle));
             calm.Wait();
+            foreach (var type in types.Where(type => type.IsAssignableTo(typeof(Component))))
+                TypeFacts.Of(type);
             foreach (var type in types)
                 Prepare(type, CalledGenerics.Prepare);
             work.SetResult();

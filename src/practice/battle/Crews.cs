@@ -31,9 +31,8 @@ public static class Crews
         void Join(Skipper skipper, OwnedShip ship, uint team)
         {
             var officers = team != own && infamy is { } rating ? Leagues.RivalsOfficers(rating) : 0;
-            // A fair battle counts for more than what the ship was like yesterday.
-            var known = ship with { Rarity = Math.Min(ship.Rarity, Skipper.RarityAt(captainLevel)) };
-            var fighter = match.Add(Make(skipper, known, team, Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), officers));
+            var known = Beside(ship, captainLevel, shipLevel);
+            var fighter = match.Add(Make(skipper, known, team, known.Level, officers));
             fighter.Bot = new Bot(match, fighter, team == own ? skill : weaker, skipper.Temper);
         }
         foreach (var (guest, team) in sides?.Guests ?? [])
@@ -48,6 +47,10 @@ public static class Crews
             Join(skipper, ship, team);
         }
     }
+
+    /// <summary>How a captain's ship sails in a battle with the player: a fair one counts for more than what the ship was like yesterday.</summary>
+    public static OwnedShip Beside(OwnedShip ship, int captainLevel, int shipLevel) =>
+        ship with { Level = Math.Clamp(ship.Level, shipLevel - 1, shipLevel + 1), Rarity = Math.Min(ship.Rarity, Skipper.RarityAt(captainLevel)) };
 
     /// <summary>One of the world's captains in a ship of theirs.</summary>
     /// <param name="officers">The level of every officer aboard.</param>

@@ -40,7 +40,7 @@ public sealed class Chandler : Feature
     {
         if (price is not { } due)
             Get<Wallet>().SendBalances();
-        else if (Get<Wallet>().Pay(due.Type, due.Value))
-            Get<Hold>().Give(type);
+        else if (Get<Wallet>().Pay(due.Type, due.Value) && Get<Hold>().Give(type) is { Index: Hold.ShipItself } ship)
+            Get<Hold>().FitOut(ship);
     }
 }

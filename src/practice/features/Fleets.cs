@@ -1,4 +1,5 @@
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -34,6 +35,7 @@ public sealed class Fleets : Feature
     private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt, m_queuesAt;
     private QueueState.State m_queue = QueueState.State.NONE;
     private uint m_comesAt;
+    private OwnedShip? m_told;
 
     /// <summary>What the player queued for last; the mate waits for the same.</summary>
     private (bool IsKnown, uint? Event) m_liked;
@@ -116,6 +118,8 @@ public sealed class Fleets : Feature
             return;
         m_lookAt = UtcNow.AddSeconds(5);
         Book.SeenAt = UtcNow;
+        if (MatesShip != m_told)
+            SendLoadout();
         // Who sails with the player stays for a while longer than usual.
         if (m_mate is { } mate)
         {
@@ -175,12 +179,17 @@ public sealed class Fleets : Feature
         SendLoadout();
     }
 
+    /// <summary>The mate's ship as it comes along, which depends on the player's own.</summary>
+    private OwnedShip? MatesShip => Mate is { } mate
+        ? Crews.Beside(mate.Ships[0], (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp), PlayerFitting.Of(Session).Level)
+        : null;
+
     /// <summary>What the mate sails.</summary>
     private void SendLoadout()
     {
-        if (m_mate == null || World.Find(m_mate.id) is not { } mate)
+        m_told = MatesShip;
+        if (Mate is not { } mate || m_told?.Fitting is not { } fitting)
             return;
-        var fitting = mate.Ships[0].Fitting;
         var loadout = new LoadoutState { user_id = mate.Id, ship_item = fitting.Ship.ID, ship_level = (uint)fitting.Level };
         loadout.fitted_items.AddRange(fitting.MakeItems().Select(item => new LoadoutState.Slot { index = item.index, item = (int)item.type }));
         Send(loadout);

@@ -163,6 +163,22 @@ public sealed class Hold : Feature
 
     public Possession Give(uint type) => Give([type])[0];
 
+    /// <summary>Fits a new ship with the usual items of its type.</summary>
+    public void FitOut(Possession ship)
+    {
+        var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
+        var fitted = new List<Possession>();
+        foreach (var item in Fittings.Usual(row, 1).Items)
+        {
+            var thing = new Possession { Type = item.TypeID };
+            var slot = ShipSlotsRow.GetSlotsForShip(row.IDText)
+                .Find(slot => !Cargo.Things.Exists(t => t.Context == ship.Context && t.Index == slot.Index) && Fits((thing, ship.Context, slot.Index)));
+            if (slot != null)
+                fitted.Add(Stow(item.TypeID, ship.Context, slot.Index));
+        }
+        Return(fitted);
+    }
+
     /// <summary>The context and the first free place in it.</summary>
     private int FreePlace(out int place)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.Intrinsics;
 
 namespace Zorth.Engine;
 
@@ -57,12 +58,19 @@ internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 
 
     public byte[] ToBytes()
     {
+        const int together = 4;
         var bytes = new byte[m_pixels.Length * 4];
-        for (var i = 0; i < m_pixels.Length; i++)
+        var i = 0;
+        for (; i <= m_pixels.Length - together; i += together)
+            Vector128.Narrow(Vector128.Narrow(Whole(i), Whole(i + 1)), Vector128.Narrow(Whole(i + 2), Whole(i + 3))).CopyTo(bytes, i * 4);
+        for (; i < m_pixels.Length; i++)
         {
-            var pixel = Vector4.Clamp(m_pixels[i], Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f);
-            (bytes[i * 4], bytes[i * 4 + 1], bytes[i * 4 + 2], bytes[i * 4 + 3]) = ((byte)pixel.X, (byte)pixel.Y, (byte)pixel.Z, (byte)pixel.W);
+            for (var part = 0; part < 4; part++)
+                bytes[i * 4 + part] = (byte)Whole(i)[part];
         }
         return bytes;
     }
+
+    /// <summary>A pixel's parts from 0 to 255.</summary>
+    private Vector128<uint> Whole(int i) => Vector128.ConvertToInt32((Vector4.Clamp(m_pixels[i], Vector4.Zero, Vector4.One) * 255 + new Vector4(0.5f)).AsVector128()).AsUInt32();
 }

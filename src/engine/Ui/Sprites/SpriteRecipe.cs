@@ -16,6 +16,9 @@ namespace Zorth.Engine;
 /// </summary>
 internal sealed class SpriteRecipe
 {
+    /// <summary>So many pixels of a soft light are drawn within a frame.</summary>
+    private const int MostLight = 250 * 250;
+
     private bool? m_isSlow;
 
     public required Vector2 Size { get; init; }
@@ -82,7 +85,8 @@ internal sealed class SpriteRecipe
                 layer.Draw(paper, Size);
             return paper.ToBytes();
         }
-        var pixels = IsSlow ? SlowSprites.Take(this, width, height, Paint) : Paint();
+        var isSlow = IsSlow || across * down > MostLight && Layers.Exists(layer => layer is LightLayer);
+        var pixels = isSlow ? SlowSprites.Take(this, width, height, Paint) : Paint();
         return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version,
             IsSlow && pixels is { Length: > 0 } ? EmptyBelow(pixels, across, down) : 0);
     }

@@ -86,6 +86,8 @@ public sealed class ShopSkinsTab : ShipBerthPage
         question.SetTitle("MT_BUY_SKIN");
         question.SetText(m_previewed == paint ? "MI_BUY_SKIN" : "MI_NOT_PREVIEWED");
         question.SetIcon(pot, null);
+        question.Price?.Prepare(paint.SkinPrice);
+        question.ShowPrice(true);
         question.Show();
     }
 }
