@@ -52,7 +52,8 @@ public sealed class Game : IDisposable
     [
         EarlyCompiler.Run(typeof(SceneObject).Assembly, calm ?? Task.CompletedTask, "Zorth.Engine"),
         EarlyCompiler.Run(typeof(Frame).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Net", "Zorth.Items", "Zorth.Tables", "Zorth.Prices"),
-        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Tables", "Zorth.Meta", "Zorth.Social"),
+        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask,
+            "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Tables", "Zorth.Meta", "Zorth.Social"),
     ];
 
     private static async Task FirstMap()
