@@ -101,7 +101,8 @@ public sealed class Talking : GameScene
                 loadout.fitted_items.Add(new LoadoutState.Slot { index = slot.Index, item = (int)StaticData.Items.First(slot.Accepts).ID });
             Tell(loadout);
         }, 0.5f);
-        ThenSee("the ship with two empty slots", () => Find(Page + "Talks/Talk 2002").GetInChildren<FleetLoadout>()!.Object.Find("Details/Slots")!.Children.Count(place => place is { Active: true, Name: "Free" }) == 2);
+        ThenSee("the ship with two empty slots", () =>
+            Find(Page + "Talks/Talk 2002").GetInChildren<FleetLoadout>()!.Object.Find("Details/Slots")!.Children.Count(place => place is { Active: true, Name: "Free" }) == 2);
         Then("blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_hollis } } }));
         ThenSee("nothing can be written", () => !Find(Page + "Talks/Talk 2002/Write").Active);
         ThenTap(Page + "Talks/Talk 2002/Head/Remove", 0.5f);
