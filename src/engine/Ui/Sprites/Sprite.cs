@@ -148,6 +148,9 @@ public sealed class Sprite
         {
             var natural = Size * scale;
             var picture = Get((int)MathF.Round(natural.X), (int)MathF.Round(natural.Y));
+            // Another thread still paints it.
+            if (picture.Part.Width <= 0)
+                return;
             Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, UiAtlas.PixelSize, scale, colour);
             return;
         }
