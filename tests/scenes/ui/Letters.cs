@@ -118,7 +118,8 @@ public sealed class Letters : GameScene
         ThenSee("it is news", () => GuildNews == 1);
         Then("until its reward is taken", () => GuildTasks.Current.OnQuestClaimed.Invoke(4));
         ThenSee("then it isn't", () => GuildNews == 0);
-        Then("the next harbour", () => Tell(new GroupMembership { info = new GroupInfo { Group = s_guild, properties = new Group.Properties { name = "Tideborn" }, latest_message_sequence = m_sequence } }));
+        Then("the next harbour", () =>
+            Tell(new GroupMembership { info = new GroupInfo { Group = s_guild, properties = new Group.Properties { name = "Tideborn" }, latest_message_sequence = m_sequence } }));
         ThenSee("nor later", () => GuildNews == 0);
     }
 }
