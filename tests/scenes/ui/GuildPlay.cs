@@ -137,6 +137,7 @@ public sealed class GuildPlay : GuildScene
         Then("take the present", () => Tap(Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Claim")!), 0.2f);
         ThenSee("nothing can be bought for a moment", () => !Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Buy")!.Require<ControlGroup>().Interactable);
         ThenTapIn("In/Tabs/Raffle");
+        ThenSee("the badges of both have gone", () => !Guild.Find("In/Tabs/Boosts/New")!.Active && !Guild.Find("In/Tabs/Raffle/New")!.Active);
         ThenTapIn("In/Pages/Raffle/Side/Draw", 0.5f);
         Then("other cards come while the light runs", () => Tell(MakeRaffle()));
         Then("the answer", () => Tell(new RaffleResult { slot = 3, next_bundle_id = 72, next_level = 2 }), 6);

@@ -92,6 +92,17 @@ public sealed class Talking : GameScene
             Say(s_hollis, 13, true, "Aye.");
         });
         ThenSee("it is read", () => ChatController.Instance!.UnreadCount == 1);
+        Then("Hollis sails with the player", () =>
+        {
+            Tell(new FleetStateChange { peer = s_hollis.id, peer_info = s_hollis, @event = FleetStateChange.Event.FLEET_CREATED });
+            var ship = BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!;
+            var loadout = new LoadoutState { user_id = s_hollis.id, ship_item = ship.ID, ship_level = 9 };
+            foreach (var slot in ShipSlotsRow.GetSlotsForShip(ship.IDText).Where(slot => slot.Index is not (2 or 7)))
+                loadout.fitted_items.Add(new LoadoutState.Slot { index = slot.Index, item = (int)StaticData.Items.First(slot.Accepts).ID });
+            Tell(loadout);
+        }, 0.5f);
+        ThenSee("the ship with two empty slots", () =>
+            Find(Page + "Talks/Talk 2002").GetInChildren<FleetLoadout>()!.Object.Find("Details/Slots")!.Children.Count(place => place is { Active: true, Name: "Free" }) == 2);
         Then("blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_hollis } } }));
         ThenSee("nothing can be written", () => !Find(Page + "Talks/Talk 2002/Write").Active);
         ThenTap(Page + "Talks/Talk 2002/Head/Remove", 0.5f);
