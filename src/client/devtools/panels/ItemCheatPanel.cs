@@ -78,7 +78,8 @@ public sealed class ItemCheatPanel : Behaviour
     private void SetupResourceDropdown()
     {
         m_resourceDropdown.ClearOptions();
-        m_resourceDropdown.Add(StaticData.Resources.Select(row => new DropDown.Option(Localization.Instance.Get(row.ResourceName ?? ""), ZorthResources.GetLargeIcon(row.ResourceID) ?? ZorthResources.GetIcon(row.ResourceID))));
+        m_resourceDropdown.Add(StaticData.Resources
+            .Select(row => new DropDown.Option(Localization.Instance.Get(row.ResourceName ?? ""), ZorthResources.GetLargeIcon(row.ResourceID) ?? ZorthResources.GetIcon(row.ResourceID))));
     }
 
     /// <summary>What was switched changes the list.</summary>
