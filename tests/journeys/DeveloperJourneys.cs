@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.DevTools;
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Practice;
