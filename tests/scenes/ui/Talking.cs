@@ -108,5 +108,20 @@ public sealed class Talking : GameScene
         ThenTap(Page + "Talks/Talk 2002/Head/Remove", 0.5f);
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         ThenSee("the talk is gone", () => !Find<PrivateChats>(Page[..^1]).People.Any(key => key.MemberInfo.id == s_hollis.id));
+        var champion = Card(2010, "Marrow", 60, 'S', 'E');
+        Then("ask a champion to sail along", () => Tell(new FleetStateChange
+        {
+            peer = champion.id,
+            peer_info = champion,
+            @event = FleetStateChange.Event.RATING_CHECK,
+            cur_rating = 2600,
+            max_rating_difference = 1500,
+            rating_clamp = 2500
+        }), 0.4f);
+        ThenSee("who is too far ahead", () => Dialogs.Find("CannotFleetUpDialog/Friend/Name")!.Require<Label>().Text == "Marrow"
+            && Dialogs.Find("CannotFleetUpDialog/Friend/Infamy")!.Require<Label>().Text == "2500<color=white>+</color>");
+        ThenEscape();
+        Then("and one of another league", () => Tell(new FleetStateChange { peer = champion.id, @event = FleetStateChange.Event.LEAGUE_CHECK }), 0.4f);
+        ThenEscape();
     }
 }
