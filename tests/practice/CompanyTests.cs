@@ -31,7 +31,7 @@ public sealed class CompanyTests
     }
 
     [Fact]
-    public void DevelopersHangOtherPapersOnTheGuildsBoard()
+    public void DevelopersHangOtherPapersOnTheGuildsBoardAndFinishThem()
     {
         DeveloperMode.IsOn = true;
         try
@@ -42,6 +42,9 @@ public sealed class CompanyTests
             player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } });
             IEnumerable<uint> Draw() => player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests.Select(quest => quest.quest_type_id);
             Assert.NotEqual(Draw(), Draw());
+            foreach (var quest in player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests)
+                player.Send(new DebugAddQuestProgress { quest = quest.quest_id, amount = uint.MaxValue });
+            Assert.Equal(2u, player.Get<NewGuildQuestBoard>().board.level);
         }
         finally
         {
