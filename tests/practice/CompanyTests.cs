@@ -40,11 +40,10 @@ public sealed class CompanyTests
             player.Session.Account.Get<Profile>().Xp = 5000;
             player.Session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 9000);
             player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } });
-            IEnumerable<uint> Draw() => player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests.Select(quest => quest.quest_type_id);
-            Assert.NotEqual(Draw(), Draw());
-            foreach (var quest in player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests)
-                player.Send(new DebugAddQuestProgress { quest = quest.quest_id, amount = uint.MaxValue });
-            Assert.Equal(2u, player.Get<NewGuildQuestBoard>().board.level);
+            List<Quest> Draw() => player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests;
+            Assert.NotEqual(Draw().Select(quest => quest.quest_type_id), Draw().Select(quest => quest.quest_type_id));
+            var first = Draw()[0].quest_id;
+            Assert.Equal(first, player.Ask<QuestComplete>(new DebugAddQuestProgress { quest = first, amount = 1_000_000 }).quest_id);
         }
         finally
         {

@@ -207,7 +207,15 @@ public sealed class Friends : Feature
     private void TellChanges(OnlineStatusContext.Context context)
     {
         var update = new OnlineStatusUpdate { context = context };
-        foreach (var skipper in CircleOf(context))
+        var circle = CircleOf(context).ToList();
+        // Who is a friend or a mate no longer is out of sight.
+        foreach (var (key, there) in m_told.Where(told => told.Key.Item1 == context && !circle.Exists(skipper => skipper.Id == told.Key.Item2)).ToArray())
+        {
+            m_told.Remove(key);
+            if (there != Whereabouts.Away)
+                update.offline.Add(new OnlineEntry { user_id = key.Item2 });
+        }
+        foreach (var skipper in circle)
         {
             var before = m_told.GetValueOrDefault((context, skipper.Id));
             var now = Get<Fleets>().WhereaboutsOf(skipper);
