@@ -168,7 +168,8 @@ public sealed class GuildQuests : Feature
             quest_id = IdOf(week, task),
             quest_type_id = task.Quest.ID,
             category = QuestCategory.Category.GUILD_QUEST,
-            state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Done > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
+            state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone
+                ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Done > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
             selected = week == ThisWeek && !task.IsDone && Work.Chosen.Contains(task.Quest.ID),
             contributors = MembersIn(task),
             progress = { (uint)task.Done },
