@@ -14,6 +14,7 @@ public sealed class DiveChest : Behaviour
     [Bound] private TreasureDiveItemReward m_content = null!;
     [Bound] private SinScaler m_pulse = null!;
     [Bound] private SceneObject m_burst = null!;
+    [Bound] private SceneObject m_bubbles = null!;
 
     /// <summary>Its place in the row, from 0.</summary>
     public int Index { get; set; }
@@ -27,6 +28,8 @@ public sealed class DiveChest : Behaviour
     public void ShowClosed(bool isRich)
     {
         Object.Active = true;
+        m_burst.DestroyChildren();
+        Transform.LocalScale = Vector3.One;
         (Body.LocalPosition, Body.LocalScale) = (Vector3.Zero, Vector3.One);
         m_closed.Active = true;
         m_light.Active = isRich;
@@ -45,8 +48,32 @@ public sealed class DiveChest : Behaviour
         m_content.Object.Active = !isMine;
         if (!isMine)
             m_content.Prepare(reward);
-        if (BaseItemIcon.LoadOpenEffect(isMine ? 1 : m_content.Rarity) is { } effect)
-            effect.SetParent(m_burst);
+        Burst(isMine ? 1 : m_content.Rarity);
+    }
+
+    private void Burst(int rarity) => BaseItemIcon.LoadOpenEffect(rarity)?.SetParent(m_burst);
+
+    /// <summary>It is gone, and what was in it comes out.</summary>
+    public void Break()
+    {
+        Body.LocalScale = Vector3.Zero;
+        Burst(1);
+    }
+
+    /// <summary>What it held, as it is seen now, for its way to the catch.</summary>
+    public SceneObject TakeContent(SceneObject road)
+    {
+        var content = m_content.Object.Copy(road);
+        (content.Transform.Position, content.Transform.LocalScale) = (Body.Position, Body.LocalScale);
+        Body.LocalScale = Vector3.Zero;
+        return content;
+    }
+
+    /// <summary>It has just come, and air rises from it.</summary>
+    public void Bubble()
+    {
+        m_bubbles.Active = false;
+        m_bubbles.Active = true;
     }
 
     /// <summary>It throbs no more.</summary>

@@ -25,6 +25,7 @@ public sealed class OfferDialogNew : Dialog
     {
         (m_targetedOffer, m_source) = (offer, source);
         m_offer.Prepare(offer);
+        UIUtils.TogglePSANotice(Object, offer.price.resource.Select(price => price.resource).FirstOrDefault(ZorthResources.HasPaidPart), offer.price.iap_idSpecified);
     }
 
     protected override void OnEnable()
