@@ -8,6 +8,7 @@ namespace Zorth.Meta;
 /// <summary>One of the chests on the sea's ground.</summary>
 public sealed class DiveChest : Behaviour
 {
+    [Bound] private SceneObject m_place = null!;
     [Bound] private SceneObject m_closed = null!;
     [Bound] private SceneObject m_light = null!;
     [Bound] private SceneObject m_mine = null!;
@@ -19,7 +20,10 @@ public sealed class DiveChest : Behaviour
     /// <summary>Its place in the row, from 0.</summary>
     public int Index { get; set; }
 
-    /// <summary>What moves and grows; the chest itself keeps its place.</summary>
+    /// <summary>Its part of the ground, which can move and grow; the row counts with the chest itself.</summary>
+    public Transform Place => m_place.Transform;
+
+    /// <summary>What lies there.</summary>
     public Transform Body => m_pulse.Transform;
 
     public void Clicked() => GetInParents<TreasureDive>()?.ChestButtonClicked(Index);
@@ -29,7 +33,7 @@ public sealed class DiveChest : Behaviour
     {
         Object.Active = true;
         m_burst.DestroyChildren();
-        Transform.LocalScale = Vector3.One;
+        (Place.LocalPosition, Place.LocalScale) = (Vector3.Zero, Vector3.One);
         (Body.LocalPosition, Body.LocalScale) = (Vector3.Zero, Vector3.One);
         m_closed.Active = true;
         m_light.Active = isRich;

@@ -106,9 +106,12 @@ public sealed partial class TreasureDive
         if (WaitForSecondsResultsScreen.timeScale < Quick)
         {
             AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.RaffleMoveEvent);
-            m_light.DestroyChildren();
             m_light.Transform.Position = entry.Transform.Position;
-            BaseItemIcon.LoadOpenEffect(entry.Rarity)?.SetParent(m_light);
+            if (BaseItemIcon.LoadOpenEffect(entry.Rarity) is { } flare)
+            {
+                flare.SetParent(m_light);
+                flare.Destroy(2);
+            }
         }
         yield return Over(0.3f, t => entry.Transform.LocalScale = new Vector3(1 + 0.25f * MathF.Sin(t * MathF.PI)));
     }
@@ -123,7 +126,7 @@ public sealed partial class TreasureDive
     }
 
     /// <summary>The places grow, while the chests in them throb.</summary>
-    private void Appear(float size) => m_chests.ForEach(chest => chest.Transform.LocalScale = new Vector3(size, size, 1));
+    private void Appear(float size) => m_chests.ForEach(chest => chest.Place.LocalScale = new Vector3(size, size, 1));
 
     private void Resize(Func<int, float> size)
     {
@@ -165,19 +168,17 @@ public sealed partial class TreasureDive
             yield return Over(0.3f, t => Appear(0.7f + 0.3f * Ease(t)));
             yield break;
         }
-        var (places, gap) = (m_chests.ConvertAll(chest => chest.Transform.LocalPosition), TreasureDiveController.Opened);
-        var half = places.Count > 1 ? (places[1] - places[0]) / 2 : Vector3.Zero;
+        var gap = TreasureDiveController.Opened;
+        var half = m_chests.Count > 1 ? (m_chests[1].Transform.LocalPosition - m_chests[0].Transform.LocalPosition) / 2 : Vector3.Zero;
         if (gap >= 0 && gap < m_chests.Count)
-            m_chests[gap].Transform.LocalScale = Vector3.Zero;
+            m_chests[gap].Place.LocalScale = Vector3.Zero;
         yield return Over(0.5f, t =>
         {
             m_failMine.LocalScale = new Vector3(1 - Ease(t), 1 - Ease(t), 1);
             m_dimming.Colour = m_dimming.Colour with { A = 0.6f * (1 - t) };
             for (var i = 0; i < m_chests.Count; i++)
-                m_chests[i].Transform.LocalPosition = places[i] + half * (i < gap ? Ease(t) : -Ease(t));
+                m_chests[i].Place.LocalPosition = half * (i < gap ? Ease(t) : -Ease(t));
         });
-        for (var i = 0; i < m_chests.Count; i++)
-            m_chests[i].Transform.LocalPosition = places[i];
         Prepare();
     }
 

@@ -291,7 +291,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     {
         if (m_isBusy)
             return;
-        ShowCatch(m_finalRewardsContainer);
+        ShowCatch(m_finalRewardsContainer).ForEach(found => found.Shine());
         m_activeView.Active = false;
         m_finalRewardsView.Active = true;
         UIUtils.SetInteractable(m_finalClaimButton, true);
@@ -364,6 +364,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
             WaitForState();
             TreasureDiveController.DiveForVideo();
         }, null);
+        Log.Info("Treasure ad shown");
     }
 
     /// <summary>From the entry into the water: at once if the dive is free, else for its price.</summary>

@@ -51,6 +51,9 @@ public sealed class TreasureDiveItemReward : Behaviour
         m_countText.Text = itemId != 0 && count < 2 ? "" : PriceLabel.FormatCurrency(count, false);
     }
 
+    /// <summary>Light in the colour of its rarity stands behind it.</summary>
+    public void Shine() => BaseItemIcon.LoadGlowEffect(Rarity, 2 * Object.Rect.Width)?.SetParent(Object, index: 0);
+
     public void Clicked()
     {
         if (m_resource is { } resource)
