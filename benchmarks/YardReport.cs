@@ -65,6 +65,8 @@ internal static class YardReport
             }
             return longest;
         }
+        // What the card would hold, the memory holds here: touched for the first time it would cost more than the painting.
+        UiAtlas.Texture.Update(UiAtlas.Texture.Read());
         var scene = new FullYard();
         scene.Open();
         void Settle()

@@ -1,10 +1,12 @@
 using Zorth.Battle;
 using Zorth.DevTools;
 using Zorth.Engine;
+using Zorth.Items;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
+using Zorth.Tables;
 using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Journeys;
@@ -57,11 +59,14 @@ public sealed class DeveloperJourneys : IDisposable
         journey.Until(() => inventory.GetItemsOfType(111).Count == before + 2 && Captain.Level == 7, "What was asked for");
         Assert.InRange(ZorthResources.Get(Type.HC), 5000, 6000);
 
+        journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(Enumerable.Repeat(StaticData.ItemPieces[0].ID, 3));
+        journey.Until(() => inventory.Items.Values.OfType<InventoryPiece>().Any(), "Pieces of something");
         var snapshot = CheatPlayerDataDialog.GetCurrentData(true);
         RealtimeConnection.Send(new DebugClearInventory());
         journey.Until(() => inventory.ItemsCountInInventory() == 0, "An empty store room");
         RealtimeConnection.Send(CheatPlayerDataDialog.Read(snapshot));
         journey.Until(() => InventoryController.Instance is { } now && now != inventory && now.GetItemsOfType(111).Count == before + 2, "The captain as before");
+        Assert.Equal(3, Assert.Single(InventoryController.Instance!.Items.Values.OfType<InventoryPiece>()).StackSize);
         journey.ReachHarbour();
 
         var script = Assert.Single(ScenarioController.Scenarios.Values);
@@ -86,7 +91,7 @@ public sealed class DeveloperJourneys : IDisposable
         // It is there before any connection is.
         DebugFeatures.Open();
         journey.ReachHarbour();
-        journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(Tables.StaticData.Ships.Skip(1).Take(5).Select(ship => ship.ID));
+        journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(StaticData.Ships.Skip(1).Take(5).Select(ship => ship.ID));
         journey.Loop.Run(0.5);
         DebugFeatures.ShowDebugConsole(true);
         journey.Loop.Step(2);

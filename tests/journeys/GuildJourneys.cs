@@ -150,7 +150,18 @@ public sealed class GuildJourneys : IDisposable
     {
         Begin();
         Session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 2000);
-        RealtimeConnection.Send(new GuildCreate { properties = new Group.Properties { name = "Night Herons", tag = "OWL", description = "", flags = 0 } });
+        Session.Get<Wallet>().SendBalances();
+        m_journey.Loop.Run(0.5);
+        CreateGuildDialog.Create().Show();
+        var form = DialogManager.Instance!.TopMostDialog!.Object.Find("Form")!;
+        form.Find("Name/Field")!.Require<InputField>().Text = "Night Herons";
+        form.Find("Tag/Field")!.Require<InputField>().Text = "OWL";
+        // News cover the form before the server has been asked.
+        ConfirmationDialog.Create().Show();
+        m_journey.Loop.Run(2);
+        DialogManager.Instance.PopDialog();
+        m_journey.Until(() => form.Find("Create")!.Require<ControlGroup>().Interactable, "A free name");
+        ((CreateGuildDialog)DialogManager.Instance.TopMostDialog!).CreateGuild();
         m_journey.Until(() => Guild.IsUserLeader(PlayedMap.PlayerID), "The guild");
         m_journey.Until(() => Guild!.members.Count > 1, "The first to come", 60);
 

@@ -155,6 +155,15 @@ public sealed class ShopJourneys : IDisposable
             pearls += amount;
             m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == pearls && IAPController.CanBuy, $"{amount} pearls", 5);
         }
+        Assert.Equal(240, ZorthResources.GetPaidAmount(ResourceType.Type.HC));
+
+        // The prices speak the player's language, also after it was changed under them.
+        foreach (var (language, price) in new[] { ("de", "0,99 €"), ("en", "€0.99") })
+        {
+            Localization.Instance.SetLocale(language, false);
+            m_journey.Loop.Run(0.2);
+            Assert.Equal(price, ShopUI.Instance!.Object.Find("Pages/Pearls/Upper")!.Children[0].Find("Paper/Money")!.Require<Label>().Text.Replace('\u00a0', ' '));
+        }
         Assert.Equal(Knows(), Shows());
 
         // The store has sold them when the server dies: they come with the next start, and only then.

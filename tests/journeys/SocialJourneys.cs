@@ -105,6 +105,9 @@ public sealed class SocialJourneys
             RealtimeConnection.Send(new AddFriend { user_id = skipper.Id });
         journey.Until(() => social.GetFriend(there[1].Id)?.status is Status.SENT or Status.MUTUAL, "The request is told");
         journey.Until(() => there.Skip(1).Take(8).Any(skipper => social.IsFriend(skipper.Id)), "Somebody says yes", 90);
+        var former = there.Skip(1).Take(8).First(skipper => social.IsFriend(skipper.Id)).Id;
+        RealtimeConnection.Send(new RemoveFriend { user_id = former });
+        journey.Until(() => !social.IsFriend(former) && !social.IsOnline(former), "A former friend out of sight");
 
         session.Get<Fleets>().Ask(there[0].Id);
         journey.Until(() => Scenes.FindOne<FleetInvitationNotification>()!.Object.Find("Balloon")!.Active, "The invitation");

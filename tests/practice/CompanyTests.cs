@@ -27,11 +27,12 @@ public sealed class CompanyTests
         Assert.Equal(("The Long Tide", "TIDE", 1), (guild.properties.name, guild.properties.tag, guild.members.Count));
         Assert.Equal(8200, wallet[ResourceType.Type.SC_CREW]);
         Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
+        Assert.Equal("Anna Teal", player.Ask<GroupMembership>(new SetName { name = "Anna Teal" }).info.members[0].name);
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
     }
 
     [Fact]
-    public void DevelopersHangOtherPapersOnTheGuildsBoard()
+    public void DevelopersHangOtherPapersOnTheGuildsBoardAndFinishThem()
     {
         DeveloperMode.IsOn = true;
         try
@@ -40,8 +41,10 @@ public sealed class CompanyTests
             player.Session.Account.Get<Profile>().Xp = 5000;
             player.Session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 9000);
             player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } });
-            IEnumerable<uint> Draw() => player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests.Select(quest => quest.quest_type_id);
-            Assert.NotEqual(Draw(), Draw());
+            List<Quest> Draw() => player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests;
+            Assert.NotEqual(Draw().Select(quest => quest.quest_type_id), Draw().Select(quest => quest.quest_type_id));
+            var first = Draw()[0].quest_id;
+            Assert.Equal(first, player.Ask<QuestComplete>(new DebugAddQuestProgress { quest = first, amount = 1_000_000 }).quest_id);
         }
         finally
         {

@@ -41,6 +41,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     protected override void OnEnable()
     {
         DebugMenu.RemoveAll();
+        this.Listen(DebugMenu.OnRoomWanted, () => ShowDebugConsole(false));
         DebugMenu.AddToggle(this, "Connection stats", m_debugStats.ActiveInScene, on => m_debugStats.Active = on);
         DebugMenu.AddAction(this, "Soft crash", () =>
         {
@@ -106,12 +107,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         DebugMenu.AddAction(this, "Reset account", ResetAccount);
     }
 
-    /// <summary>What opens something makes room for it.</summary>
-    private void AddPanel(string name, Action open) => DebugMenu.AddAction(this, name, () =>
-    {
-        ShowDebugConsole(false);
-        open();
-    });
+    private void AddPanel(string name, Action open) => DebugMenu.AddAction(this, name, open, true);
 
     protected override void OnDisable() => DebugMenu.Remove(this);
 

@@ -59,6 +59,7 @@ public sealed partial class FlightMode : CameraController
         }
         CombatHUD.Instance?.Object.Active = !value;
         SimpleCamera.Instance?.EnableWallCollisions = !value;
+        SubdivisionWater.Instance?.SetCaptureQuality(value);
     }
 
     public override void Enable()

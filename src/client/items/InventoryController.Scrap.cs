@@ -4,6 +4,7 @@ using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
 using Zorth.UI;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Meta;
 
@@ -36,16 +37,16 @@ public sealed partial class InventoryController
     public void Sell(InventoryItemBase item)
     {
         var price = item.SalePrice;
-        AskToSell("MI_SELL_CONFIRMATION", price, () =>
+        AskToSell("MI_SELL_CONFIRMATION", price, button =>
         {
             if (ZorthResources.Cap(price.Type) is { } cap && ZorthResources.Get(price.Type) >= cap)
-                AskToSell(price.Type == ResourceType.Type.SC_ITEM ? "MI_GOLD_SELL_OVERFLOW" : "MT_ERROR", price, () => SellNow(item, price), price.Value);
+                AskToSell(price.Type == ResourceType.Type.SC_ITEM ? "MI_GOLD_SELL_OVERFLOW" : "MT_ERROR", price, point => SellNow(item, price, point), price.Value);
             else
-                SellNow(item, price);
+                SellNow(item, price, button);
         }, Localization.Instance.Get((item.BaseData as PerkItemRow)?.ItemName ?? item.BaseData.Name));
     }
 
-    private static void AskToSell(string textId, Price price, ConfirmationDialog.OkHandler ok, object argument)
+    private static void AskToSell(string textId, Price price, Action<Vector2> ok, object argument)
     {
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MB_SELL");
@@ -54,15 +55,16 @@ public sealed partial class InventoryController
         dialog.SetButtonSound(ButtonSfx.PURCHASE);
         dialog.ShowPrice(true);
         dialog.Price?.Prepare(price, gain: true);
-        dialog.SetOk(ok);
+        dialog.SetOk(() => ok(dialog.ButtonPoint));
         dialog.Show();
     }
 
-    private void SellNow(InventoryItemBase item, Price price)
+    /// <param name="from">The point of the screen from which the money flies.</param>
+    private void SellNow(InventoryItemBase item, Price price, Vector2 from)
     {
         DialogManager.Instance?.PopAllDialogs();
         RealtimeConnection.Send(new SellItem { transient_id = item.TemporaryID });
-        EffectController.Instance?.Spawn(price.Type, new System.Numerics.Vector2(Engine.Device.ScreenWidth, Engine.Device.ScreenHeight) / 2, (uint)price.Value);
+        EffectController.Instance?.Spawn(price.Type, from, (uint)price.Value);
         var gone = new RemoveInventory();
         gone.items.Add(new Item { transient_id = item.TemporaryID });
         OnRemoveInventory(gone);

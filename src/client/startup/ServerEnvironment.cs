@@ -68,7 +68,10 @@ public static class ServerEnvironment
             return;
         try
         {
+            // It may have been chosen by another name than its own.
+            var name = Name;
             UseFile(s_file);
+            Name = name;
         }
         catch (FormatException e)
         {

@@ -50,11 +50,16 @@ internal static class CalledGenerics
     private static void Compile(MethodBase method, bool isMade, int depth)
     {
         Type[] arguments = [.. method.DeclaringType is { IsGenericType: true } type ? type.GetGenericArguments() : [], .. method.IsGenericMethod ? method.GetGenericArguments() : []];
+        // A sum of numbers is no generic method, but calls one.
+        if (arguments.Length == 0 && method.DeclaringType == typeof(Enumerable) && s_done.TryAdd(method.MethodHandle.Value, true))
+            Follow(method, depth);
         // References share code that the library brings.
         if (!arguments.Any(HasValues) || arguments.Any(a => a.ContainsGenericParameters || a.IsByRefLike) || method.IsAbstract || method.DeclaringType?.BaseType == typeof(MulticastDelegate)
             || !s_done.TryAdd(method.MethodHandle.Value, true))
             return;
-        RuntimeHelpers.PrepareMethod(method.MethodHandle, [.. arguments.Select(a => a.TypeHandle)]);
+        EarlyCompiler.Compile(method.MethodHandle, [.. arguments.Select(a => a.TypeHandle)]);
+        if (method.DeclaringType is { IsGenericType: true, TypeInitializer: { } initializer })
+            Compile(initializer, false, depth);
         Follow(method, depth);
         if (!isMade)
             return;

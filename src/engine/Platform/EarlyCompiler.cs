@@ -17,7 +17,7 @@ public static class EarlyCompiler
         {
             var types = assembly.GetTypes().Where(type => !type.ContainsGenericParameters && !type.IsAssignableTo(typeof(Delegate)) && namespaces.Contains(type.Namespace)).ToList();
             foreach (var type in types)
-                Prepare(type, method => RuntimeHelpers.PrepareMethod(method.MethodHandle));
+                Prepare(type, method => Compile(method.MethodHandle));
             calm.Wait();
             foreach (var type in types.Where(type => type.IsAssignableTo(typeof(Component))))
                 TypeFacts.Of(type);
@@ -28,6 +28,14 @@ public static class EarlyCompiler
         { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = "Early compiler" };
         thread.Start();
         return work.Task;
+    }
+
+    /// <summary>Compiles one method, if nobody has yet.</summary>
+    internal static void Compile(RuntimeMethodHandle method, params RuntimeTypeHandle[] arguments)
+    {
+        // A virtual method that nobody has asked for has no address yet, and the runtime would take it for compiled.
+        method.GetFunctionPointer();
+        RuntimeHelpers.PrepareMethod(method, arguments);
     }
 
     private static void Prepare(Type type, Action<MethodBase> prepare)

@@ -94,12 +94,18 @@ public sealed class Cheats : Feature
         Get<Officers>().EnterHub();
     }
 
+    /// <summary>A snapshot counts pieces where other things have their experience.</summary>
+    private static Possession Read(Item item)
+    {
+        var (xp, stack) = BaseItemRow.GetRow<ItemPieceRow>(item.type) != null && !item.stack_sizeSpecified ? (0, item.xp) : (item.xp, item.stack_size);
+        return new Possession { Type = item.type, Context = item.context, Index = item.index, Xp = xp, Stack = stack, Perks = [.. item.perks] };
+    }
+
     /// <summary>Another captain's things and balances, as the client's snapshot has them. The harbour is then told anew.</summary>
     private void Replace(DebugCheatPlayerData data)
     {
         if (data.inventory is { everything: true } inventory)
-            Hold.Replace(inventory.items.Select(item =>
-                new Possession { Type = item.type, Context = item.context, Index = item.index, Xp = item.xp, Stack = item.stack_size, Perks = [.. item.perks] }), inventory.inventory_size);
+            Hold.Replace(inventory.items.Select(Read), inventory.inventory_size);
         foreach (var balance in data.resources)
             SetBalance(balance);
         Session.Travel(new HubMap(Server));

@@ -53,7 +53,16 @@ public sealed class GuildQuests : Feature
                 answer.contribs.AddRange(Rank(task));
             Send(answer);
         });
+        // For developers.
         On<DebugForceQuestBoardRefresh>(_ => DrawAnew());
+        On<DebugAddQuestProgress>(message =>
+        {
+            if (Find(message.quest) is not var (week, _, task) || week != ThisWeek || task.IsDone || WorkOf(week) is not { } work)
+                return;
+            work.Done[task.Quest.ID] = work.Done.GetValueOrDefault(task.Quest.ID) + message.amount;
+            Forget();
+            TellChanges();
+        });
         On<GetBoardContributors>(message =>
         {
             var answer = new BoardContributors { epoch = message.epoch, level = message.level };

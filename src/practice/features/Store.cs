@@ -140,7 +140,7 @@ public sealed class Store : Feature
     {
         Get<Hold>().Give(bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!.ID));
         foreach (var (type, amount) in bundle.Resources)
-            Get<Wallet>().Add(type, amount * times);
+            Get<Wallet>().Sell(type, amount * times);
         if (bundle.SubscriptionDays is { } days)
             Prolong(days);
     }

@@ -12,6 +12,9 @@ public sealed class Purse
     {
         [ResourceType.Type.HC] = 30,
     };
+
+    /// <summary>What is left of that which was bought for money.</summary>
+    public Dictionary<ResourceType.Type, int> Bought = [];
 }
 
 /// <summary>Keeps the balances. Other features pay and charge here, and the client always sees the truth.</summary>
@@ -30,10 +33,21 @@ public sealed class Wallet : Feature
 
     public int this[ResourceType.Type type] => Amounts.GetValueOrDefault(type);
 
-    /// <summary>Gives or takes without a question; the balance never falls below 0.</summary>
+    private int Bought(ResourceType.Type type) => Account.Get<Purse>().Bought.GetValueOrDefault(type);
+
+    /// <summary>Gives what was bought for money: the player may ask how much of a balance that is.</summary>
+    public void Sell(ResourceType.Type type, int amount)
+    {
+        Add(type, amount);
+        Account.Get<Purse>().Bought[type] = Math.Min(this[type], Bought(type) + amount);
+    }
+
+    /// <summary>Gives or takes without a question; the balance never falls below 0. What was earned is spent first.</summary>
     public void Add(ResourceType.Type type, int amount)
     {
         Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
+        if (Bought(type) > this[type])
+            Account.Get<Purse>().Bought[type] = this[type];
         Server.SaveSoon();
         Tell(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
     }
@@ -95,7 +109,7 @@ public sealed class Wallet : Feature
         {
             message.types.Add(type);
             message.total_amounts.Add(this[type]);
-            message.free_amounts.Add(this[type]);
+            message.free_amounts.Add(this[type] - Bought(type));
         }
         Send(message);
     }

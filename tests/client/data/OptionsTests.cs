@@ -121,7 +121,7 @@ public sealed class OptionsTests : IDisposable
             ("extra", "ID,Group,en,fi\nMORE,PATCH,main,main\nA,G,new,uusi\nB,G,b,b\n"));
         Assert.Equal("new", texts.Get("A"));
         Assert.Equal(["A", "B", "A"], texts.GetGroup("G"));
-        texts.Refreshed += () => loads++;
+        texts.Refreshed.AddListener(() => loads++);
         texts.SetLocale("en", true);
         Assert.Equal((0, false), (loads, ZorthPrefs.HasKey("locale")));
         texts.Locale = "fi";

@@ -43,6 +43,7 @@ public sealed class GuildMembers : GuildScene
         ThenTapIn("In/Pages/Guild/Controls/Requests");
         ThenSee("both are listed", () => Top("All/List").Require<RecyclingScroll>().Entries.Count(row => row.Active) == 2);
         ThenTapTop("Close");
+        ThenSee("what was seen calls no more", () => !Guild.Find("In/Tabs/Guild/New")!.Active && !Guild.Find("In/Pages/Guild/Controls/Requests/Count")!.Active);
         ThenTapIn("In/Pages/Guild/Controls/Options");
         ThenTapTop("Kinds/Choice/Request");
         ThenSee("it can be saved", () => Works("Save"));

@@ -18,7 +18,7 @@ public sealed class GuildPlay : GuildScene
     private static GuildQuestState MakeState()
     {
         var board = new GuildQuestBoard { epoch = 600, level = 1, reward = { new Reward { resource = new Proto.Resource { type = ResourceType.Type.HC, amount = 10 } } } };
-        foreach (var (row, i) in StaticData.Quests.Where(row => row.ID is >= 301 and <= 336 && (row.ID - 301) % 3 == 0).Select((row, i) => (row, i)))
+        foreach (var (row, i) in StaticData.Quests.Where(row => row.ID is >= 301 and <= 333 && (row.ID - 301) % 3 == 0 || row.ID == 345).Select((row, i) => (row, i)))
         {
             var need = Questing.QuestRules.ObjectivesOf(Questing.QuestRules.StepOf(row, 0))[0].Count;
             board.quests.Add(new Quest
@@ -122,6 +122,9 @@ public sealed class GuildPlay : GuildScene
             && Top("Helpers/All/List").Require<RecyclingScroll>().Entries.Count(row => row.Active) == 2);
         ThenTapTop("Acts/Back");
         ThenTapTop("Close");
+        Then("look at one that a ship is good for", () => Paper(11).Require<GuildQuest>().ShowInfo(), 0.4f);
+        ThenSee("it tells by how much", () => Top("Paper/Task").Require<Label>().Text.Contains("Counts 2 times with"));
+        ThenTapTop("Close");
         Then("look at a third", () => Tap(Paper(1)), 0.4f);
         ThenTapTop("Acts/Select");
         ThenSee("that takes premium", () => DialogManager.Instance!.TopMostDialog is ConfirmationDialog);
@@ -134,6 +137,7 @@ public sealed class GuildPlay : GuildScene
         Then("take the present", () => Tap(Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Claim")!), 0.2f);
         ThenSee("nothing can be bought for a moment", () => !Guild.Find("In/Pages/Boosts/Boosts")!.Children[2].Find("Buy")!.Require<ControlGroup>().Interactable);
         ThenTapIn("In/Tabs/Raffle");
+        ThenSee("the badges of both have gone", () => !Guild.Find("In/Tabs/Boosts/New")!.Active && !Guild.Find("In/Tabs/Raffle/New")!.Active);
         ThenTapIn("In/Pages/Raffle/Side/Draw", 0.5f);
         Then("other cards come while the light runs", () => Tell(MakeRaffle()));
         Then("the answer", () => Tell(new RaffleResult { slot = 3, next_bundle_id = 72, next_level = 2 }), 6);

@@ -92,10 +92,36 @@ public sealed class Talking : GameScene
             Say(s_hollis, 13, true, "Aye.");
         });
         ThenSee("it is read", () => ChatController.Instance!.UnreadCount == 1);
+        Then("Hollis sails with the player", () =>
+        {
+            Tell(new FleetStateChange { peer = s_hollis.id, peer_info = s_hollis, @event = FleetStateChange.Event.FLEET_CREATED });
+            var ship = BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!;
+            var loadout = new LoadoutState { user_id = s_hollis.id, ship_item = ship.ID, ship_level = 9 };
+            foreach (var slot in ShipSlotsRow.GetSlotsForShip(ship.IDText).Where(slot => slot.Index is not (2 or 7)))
+                loadout.fitted_items.Add(new LoadoutState.Slot { index = slot.Index, item = (int)StaticData.Items.First(slot.Accepts).ID });
+            Tell(loadout);
+        }, 0.5f);
+        ThenSee("the ship with two empty slots", () =>
+            Find(Page + "Talks/Talk 2002").GetInChildren<FleetLoadout>()!.Object.Find("Details/Slots")!.Children.Count(place => place is { Active: true, Name: "Free" }) == 2);
         Then("blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_hollis } } }));
         ThenSee("nothing can be written", () => !Find(Page + "Talks/Talk 2002/Write").Active);
         ThenTap(Page + "Talks/Talk 2002/Head/Remove", 0.5f);
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         ThenSee("the talk is gone", () => !Find<PrivateChats>(Page[..^1]).People.Any(key => key.MemberInfo.id == s_hollis.id));
+        var champion = Card(2010, "Marrow", 60, 'S', 'E');
+        Then("ask a champion to sail along", () => Tell(new FleetStateChange
+        {
+            peer = champion.id,
+            peer_info = champion,
+            @event = FleetStateChange.Event.RATING_CHECK,
+            cur_rating = 2600,
+            max_rating_difference = 1500,
+            rating_clamp = 2500
+        }), 0.4f);
+        ThenSee("who is too far ahead", () => Dialogs.Find("CannotFleetUpDialog/Friend/Name")!.Require<Label>().Text == "Marrow"
+            && Dialogs.Find("CannotFleetUpDialog/Friend/Infamy")!.Require<Label>().Text == "2500<color=white>+</color>");
+        ThenEscape();
+        Then("and one of another league", () => Tell(new FleetStateChange { peer = champion.id, @event = FleetStateChange.Event.LEAGUE_CHECK }), 0.4f);
+        ThenEscape();
     }
 }

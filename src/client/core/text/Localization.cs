@@ -30,7 +30,7 @@ public sealed class Localization : Singleton<Localization>
     public Localization() => StringUtils.Localize = Get;
 
     /// <summary>Raised when labels should read their texts again.</summary>
-    public event Action? Refreshed;
+    public ZorthEvent Refreshed { get; } = new();
 
     /// <summary>
     /// Adds the texts of a file, and of the files that its group "PATCH" names. Later texts replace earlier ones. The first
@@ -188,5 +188,5 @@ public sealed class Localization : Singleton<Localization>
     };
 
     /// <summary>Makes every shown label read its text again.</summary>
-    public void RefreshAll() => Refreshed?.Invoke();
+    public void RefreshAll() => Refreshed.Invoke();
 }

@@ -18,13 +18,14 @@ public sealed class CheatPlayerDataDialog : Dialog
     [Bound] private ControlGroup m_fitCanvasGroup = null!;
     [Bound] private ControlGroup m_replaceButton = null!;
     [Bound] private InputField m_inputField = null!;
+    [Bound] private SceneObject? m_copySucceededAlert;
 
     public static CheatPlayerDataDialog Create() => GetInstance<CheatPlayerDataDialog>(DialogAssets.Require(nameof(CheatPlayerDataDialog)));
 
     protected override void OnStart()
     {
         m_fitDropdown.ClearOptions();
-        m_fitDropdown.Add("Current");
+        m_fitDropdown.Add("Current", SceneAssets.Get<Sprite>("ui/checkmark"));
         m_fitDropdown.Add(StaticData.DevFits.Select(fit => new DropDown.Option(fit.Name ?? "", SceneAssets.GetOrDefault<Sprite>("ship-icons-large/" + fit.Icon))));
         m_fitCanvasGroup.Interactable = m_replaceButton.Interactable = ServerEnvironment.Name != "live";
     }
@@ -83,5 +84,5 @@ public sealed class CheatPlayerDataDialog : Dialog
         Pop();
     }
 
-    public void CopyDataToClipboard() => ClipboardTool.ExportString(m_inputField.Text, null);
+    public void CopyDataToClipboard() => ClipboardTool.ExportString(m_inputField.Text, m_copySucceededAlert);
 }

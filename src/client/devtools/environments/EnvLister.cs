@@ -22,7 +22,7 @@ public sealed class EnvLister
     /// <summary>Of settings files as <c>--serve</c> writes them; a file's name is the environment's.</summary>
     public static string Folder => Path.Combine(Preferences.Folder, "environments");
 
-    private Dictionary<string, string> m_envs = [];
+    private Dictionary<string, string> m_envs = [], m_fromWeb = [];
 
     public Status State { get; private set; }
 
@@ -55,26 +55,24 @@ public sealed class EnvLister
     public static int CompareEnv(string e0, string e1) =>
         Weight(e0) != Weight(e1) ? Weight(e0).CompareTo(Weight(e1)) : string.Compare(e0, e1, StringComparison.CurrentCulture);
 
-    /// <summary>Reads all anew. What was there stays if the web doesn't answer.</summary>
+    /// <summary>Reads all anew. If the web doesn't answer, what it said before stays; the files are offered all the same.</summary>
     public IEnumerator Refresh()
     {
         State = Status.UPDATING;
-        var found = new Dictionary<string, string>();
+        var isKnown = true;
         if (ENV_LIST_URL is { Length: > 0 } address)
         {
             using var request = WebRequest.Get(address);
             while (!request.IsOver)
                 yield return null;
-            if (request.Error != null || request.Status != 200)
-            {
-                State = Status.ERROR;
-                yield break;
-            }
-            found = Parse(request.Text);
+            isKnown = request.Error == null && request.Status == 200;
+            if (isKnown)
+                m_fromWeb = Parse(request.Text);
         }
+        m_envs = new(m_fromWeb);
         foreach (var file in Files)
-            found[Path.GetFileNameWithoutExtension(file)] = file;
-        (m_envs, State) = (found, Status.IDLE);
+            m_envs[Path.GetFileNameWithoutExtension(file)] = file;
+        State = isKnown ? Status.IDLE : Status.ERROR;
     }
 
     /// <summary>The last of several lines with one name counts.</summary>
@@ -96,7 +94,8 @@ public sealed class EnvLister
             return false;
         if (File.Exists(where) && Path.GetDirectoryName(where) == Folder)
         {
-            ServerEnvironment.Use(ServerSettings.Load(where));
+            ServerEnvironment.UseFile(where);
+            ServerEnvironment.Name = name;
             return true;
         }
         if (!ServerSettings.IsSafeAddress(where))

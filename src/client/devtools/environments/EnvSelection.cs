@@ -41,10 +41,14 @@ public sealed class EnvSelection : Behaviour
 
     private void List()
     {
-        m_list.DestroyChildren();
-        foreach (var (name, _) in m_envs.SortedEnvironments)
+        var found = m_envs.SortedEnvironments;
+        for (var i = m_list.Children.Count - 1; i >= found.Length; i--)
+            m_list.Children[i].Destroy();
+        for (var i = 0; i < found.Length; i++)
         {
-            var button = m_buttonPrefab.Object.Copy(m_list, name);
+            // Who is just pressing a button keeps it.
+            var name = found[i].Key;
+            var button = i < m_list.Children.Count ? m_list.Children[i] : m_buttonPrefab.Object.Copy(m_list, name);
             button.Active = true;
             button.Require<DebugButton>().Prepare(name, _ =>
             {
@@ -53,7 +57,7 @@ public sealed class EnvSelection : Behaviour
             }, true);
         }
         m_status.Object.Active = m_envs.Environments.Count == 0;
-        m_status.Text = m_envs.State == EnvLister.Status.ERROR ? "Fetching online environments failed!" : "No environments online... :(";
+        m_status.Text = m_envs.State == EnvLister.Status.ERROR ? "Fetching online enviroments failed!" : "No environments online... :(";
     }
 
     public void LocalizationToggle(bool useServer) => ServerEnvironment.UseServerLocalization = useServer;

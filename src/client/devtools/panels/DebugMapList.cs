@@ -17,7 +17,11 @@ public sealed class DebugMapList : Behaviour
     {
         Object.DestroyChildren();
         foreach (var map in StaticData.Maps.Where(row => row.Type != Data.MapType.Type.SCENARIO))
-            Add(map.FileName, () => RealtimeConnection.Send(new MapTravel { map_id = map.ID }));
+            Add($"{map.FileName}: {Localization.Instance.Get(map.Name)}", () =>
+            {
+                BeatPlayer.MapSelected(map.FileName);
+                RealtimeConnection.Send(new MapTravel { map_id = map.ID });
+            });
         foreach (var scenario in ScenarioController.Scenarios.Values)
             Add($"{scenario.name} (script)", () => RealtimeConnection.Send(new ScenarioTravel { scenario_id = scenario.id }));
     }
@@ -28,9 +32,9 @@ public sealed class DebugMapList : Behaviour
         button.Active = true;
         button.Require<DebugButton>().Prepare(name, _ =>
         {
-            AudioPlayerWrapper.PostEvent("music/mapselected");
             DebugFeatures.Instance?.CloseMaps();
             travel();
+            AudioPlayerWrapper.PostEvent("music/mapselected");
             return true;
         }, true);
     }

@@ -4,6 +4,7 @@ using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Startup;
+using Zorth.Tables;
 
 namespace Zorth.DevTools;
 
@@ -42,6 +43,7 @@ public sealed class DebugVersionText : Behaviour
             Add("SessionID", $"{line.SessionID}");
         if (InstanceController.Instance?.CurrentPlayerBoat is { } ship)
             Add("BoatID", $"{ship.ObjectId}");
+        Add("ZrDevice ID", $"{(ZorthDeviceID.getZorthDeviceID() is { Length: > 0 } device ? device : " ")}");
         if (ServerEnvironment.Name.Length > 0)
             Add("Server", $"{ServerEnvironment.Name.ToUpperInvariant()}");
         (m_labels.Text, m_values.Text) = (labels.ToString(), values.ToString());

@@ -60,17 +60,26 @@ public sealed class ItemCheatPanel : Behaviour
             m_dropdownItemRows.AddRange(GetDropdownItems().Select(row => (GroupKeyForItem(row), new List<BaseItemRow> { row })));
         m_itemDropdown.Add(m_dropdownItemRows.Select(pair =>
         {
-            var number = m_groupByName.Value ? "" : string.Create(CultureInfo.InvariantCulture, $"{pair.Rows[0].ID} ");
+            var number = m_groupByName.Value ? "" : string.Create(CultureInfo.InvariantCulture, $"<b>{pair.Rows[0].ID}</b> ");
             var parts = pair.Key.Split(PerkGroupSeparator);
             var name = Localization.Instance.Get(parts[0]) + (parts.Length > 1 ? $" [{parts[1]}]" : "");
-            return new DropDown.Option(number + name, pair.Rows[0] is ItemRow item ? ItemIcon.LoadIcon(item) : null);
+            return new DropDown.Option(number + name, SceneAssets.GetOrDefault<Sprite>(IconOf(pair.Rows[0])));
         }));
     }
+
+    private static string? IconOf(BaseItemRow row) => row switch
+    {
+        ItemRow item => item.Icon,
+        ItemBoxRow box => box.Icon,
+        PerkItemRow perk => perk.Icon,
+        _ => null,
+    };
 
     private void SetupResourceDropdown()
     {
         m_resourceDropdown.ClearOptions();
-        m_resourceDropdown.Add(StaticData.Resources.Select(row => new DropDown.Option(Localization.Instance.Get(row.ResourceName ?? ""), ZorthResources.GetIcon(row.ResourceID))));
+        m_resourceDropdown.Add(StaticData.Resources
+            .Select(row => new DropDown.Option(Localization.Instance.Get(row.ResourceName ?? ""), ZorthResources.GetLargeIcon(row.ResourceID) ?? ZorthResources.GetIcon(row.ResourceID))));
     }
 
     /// <summary>What was switched changes the list.</summary>

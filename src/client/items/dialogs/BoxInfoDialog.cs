@@ -24,6 +24,7 @@ public sealed class BoxInfoDialog : Dialog
     [Bound] private PriceLabel m_buyPriceLabel = null!;
     [Bound] private SceneObject m_availabilityButton = null!;
     [Bound] private CountdownTimer m_availabilityTimer = null!;
+    [Bound] private SceneObject m_notice = null!;
     [Bound] private SceneObject m_results = null!;
     [Bound] private SceneObject m_column = null!;
     [Bound] private SceneObject m_entry = null!;
@@ -89,6 +90,7 @@ public sealed class BoxInfoDialog : Dialog
         m_offer.Object.Active = m_mode == ItemInfoDialog.Mode.Calendar;
         if (m_offer.Object.Active)
             m_offer.Prepare(m_mode, m_params, ItemInfoParams.WithItsWeek);
+        UIUtils.TogglePSANotice(m_notice, m_deal?.Price.Type ?? 0, false);
         if (m_deal is not { } deal)
             return;
         m_buyButton.Active = deal.Take != null;
@@ -96,7 +98,6 @@ public sealed class BoxInfoDialog : Dialog
         m_availabilityButton.Active = deal is { Take: null, OpensAt: not null };
         if (deal.OpensAt is { } frame)
             m_availabilityTimer.TargetFrame = frame;
-        UIUtils.TogglePSANotice(Object, deal.Price.Type, false);
     }
 
     private void ShowContents(ItemBoxRow box)

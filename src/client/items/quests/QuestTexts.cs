@@ -14,8 +14,9 @@ public static class QuestTexts
         _ => Localization.Instance.Get(name) ?? "",
     };
 
-    public static void SetObjective(this TextLocalizer text, QuestObjective objective) =>
-        text.SetTextAndArguments(objective.Description, StringUtils.ToStringWithThousandSeparators((int)objective.Count), GetConditionName(objective.ConditionName));
+    /// <summary>Some objectives tell as well how many times something counts that helps.</summary>
+    public static void SetObjective(this TextLocalizer text, QuestObjective objective) => text.SetTextAndArguments(
+        objective.Description, StringUtils.ToStringWithThousandSeparators((int)objective.Count), GetConditionName(objective.ConditionName), objective.BonusMultiplier ?? 1);
 
     public static string Progress(uint have, uint need) =>
         $"{StringUtils.ToStringWithThousandSeparators((ulong)have)} / {StringUtils.ToStringWithThousandSeparators((ulong)need)}";

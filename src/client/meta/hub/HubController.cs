@@ -55,7 +55,7 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnEnable()
     {
-        Localization.Instance.Refreshed += ShowShipName;
+        this.Listen(Localization.Instance.Refreshed, ShowShipName);
         this.Listen<DebugForceQueue>(OnDebugForceQueue);
         this.Listen<ForceNameChange>(OnForceNameChange);
         this.Listen<NeedIAPBlockState>(_ => Block(true));
@@ -81,8 +81,6 @@ public sealed partial class HubController : Behaviour
         foreach (var button in Scenes.FindNamed("BottomMiddleButtons")?.Children ?? [])
             button.Active = button.Name == "BattleButton";
     }
-
-    protected override void OnDisable() => Localization.Instance.Refreshed -= ShowShipName;
 
     private void OnDebugForceQueue(DebugForceQueue msg) => Doors.Open("queue");
 

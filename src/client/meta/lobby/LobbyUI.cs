@@ -52,7 +52,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
             if (Controller is { Lobby.is_game_ongoing: true, Self.team: 0 })
                 Spectate();
         });
-        DebugMenu.AddAction(this, "Lobby options", OpenRules);
+        DebugMenu.AddAction(this, "Lobby options", OpenRules, true);
         LobbyStage.Show(true);
         Prepare();
         if (Controller is { Lobby: null })

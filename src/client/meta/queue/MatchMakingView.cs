@@ -166,8 +166,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
             m_hubButtons.Active = false;
         this.Listen(AppController.OnLoadMapReceived, OnLoadMapReceived);
         this.Listen(Captain.OnInfamyChanged, ShowInfamy);
-        DebugMenu.AddAction(this, "Start match", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = false }));
-        DebugMenu.AddAction(this, "Start w/bots", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = true }));
+        DebugMenu.AddAction(this, "Start match", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = false }), true);
+        DebugMenu.AddAction(this, "Start w/bots", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = true }), true);
         this.Listen(MatchmakingController.OnCanceled, OnCanceled);
         m_gameModeInfo.Active = Event != null;
         m_infamyGroup.Active = Event == null && !IsBattleType(Match.CASUAL);

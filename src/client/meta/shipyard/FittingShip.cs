@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
@@ -90,9 +91,12 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_inSlots.Clear();
         foreach (var slot in m_slots.ItemSlots)
             m_inSlots[slot.Index] = slot.Item?.Item;
-        LoadShip(row);
+        // The frame in which the yard opens for the first time has enough to do.
+        if (m_hull == null && IsOn)
+            StartRoutine(LoadNext());
+        else
+            LoadShip();
         ShowStats();
-        LoadFirstWeapon();
         ShowIfActive();
         if (ShipLevelRow.GetLevelsForShip(row.IDText).Find(level => level.Level == ship.Level) is { } price)
             m_levelUpPriceLabel.Prepare(price.UpgradeCost, price.UpgradeCurrency, overrideColor: true);
@@ -101,9 +105,16 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         EvaluateLevelUp();
     }
 
-    private void LoadShip(ShipRow row)
+    private IEnumerator LoadNext()
     {
-        if (m_shipyard3D?.Berth.Object is not { } berth)
+        yield return null;
+        if (m_hull == null)
+            LoadShip();
+    }
+
+    private void LoadShip()
+    {
+        if (m_shipyard3D?.Berth.Object is not { } berth || CurrentShipRow is not { } row)
             return;
         foreach (var child in berth.Children.ToArray())
             child.DestroyNow();
@@ -112,6 +123,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_hull?.SetParent(berth);
         m_hull?.GetInChildren<ShipSkinHelperComponent>(true)?.Initialize(row);
         m_hull?.ForceLODInAllChildren(0);
+        LoadFirstWeapon();
     }
 
     /// <summary>Shows the ship in a paint, or in the one that it wears.</summary>

@@ -7,8 +7,8 @@ namespace Zorth.Meta;
 /// <summary>The store room: a slot for every place that the player owns, the last ones apart, and one for each thing that has no room.</summary>
 public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
 {
-    /// <summary>So many slots are made at once when the store room is first opened, and so many with each frame after that.</summary>
-    private const int FirstSlots = 10, SlotsPerFrame = 10;
+    /// <summary>So many slots are made with each frame after the one in which the store room is first opened.</summary>
+    private const int SlotsPerFrame = 10;
 
     [Bound] private SceneObject m_slotPrefab = null!;
     [Bound] private SceneObject m_reserveSlotPrefab = null!;
@@ -27,6 +27,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
 
     /// <summary>Slots before the reserve: so many are there, so many will be. The first opening makes them over several frames.</summary>
     private int m_made, m_planned;
+    private bool m_isFirstFrame;
 
     public IReadOnlyList<ItemSlot> ItemSlots => m_slots;
 
@@ -141,15 +142,14 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         UpdateBuyButtonCount();
     }
 
-    /// <summary>The last slots stand apart; they and the first ones are there at once.</summary>
+    /// <summary>The last slots stand apart and are there at once.</summary>
     private void MakeFirst(int size)
     {
         (m_made, m_planned) = (0, Math.Max(0, size - Reserve));
         for (var index = m_planned; index < size; index++)
             m_slots.Add(MakeSlot(m_reserveSlotPrefab, m_reserveGrid, int.MaxValue, InventoryItemBase.Grid, index));
-        if (m_planned > 0)
-            Make(FirstSlots);
-        else
+        m_isFirstFrame = m_planned > 0;
+        if (m_planned == 0)
             Complete();
     }
 
@@ -173,7 +173,12 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
         UpdateBuyButtonCount();
     }
 
-    protected override void OnUpdate() => Make(SlotsPerFrame);
+    protected override void OnUpdate()
+    {
+        if (!m_isFirstFrame)
+            Make(SlotsPerFrame);
+        m_isFirstFrame = false;
+    }
 
     /// <summary>What lay in the reserve goes to the new highest places, and its slots show these.</summary>
     private void KeepReserveLast(InventoryController inventory, int old, int reserve)

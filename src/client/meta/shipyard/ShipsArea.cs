@@ -24,7 +24,9 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
     private IEnumerator PrepareNext()
     {
         yield return null;
-        Prepare(null);
+        MakeButtons(null);
+        yield return null;
+        ShowChosen();
     }
 
     private void ShipsChanged(InventoryItemBase item)
@@ -46,6 +48,12 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
 
     public void Prepare(int? selectedIndex)
     {
+        MakeButtons(selectedIndex);
+        ShowChosen();
+    }
+
+    private void MakeButtons(int? selectedIndex)
+    {
         m_icons = [];
         foreach (var child in m_root.Children.ToArray())
             child.DestroyNow();
@@ -59,7 +67,11 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
             button.Object.SetParent(m_root);
             m_icons[ship.Context] = button;
         }
-        if (m_icons.Count == 0)
+    }
+
+    private void ShowChosen()
+    {
+        if (InventoryController.Instance is not { } inventory || m_icons.Count == 0)
             return;
         m_icons.GetValueOrDefault(inventory.ActiveShip)?.SetAsActiveShip(true);
         // A ship that was looked at may be gone.

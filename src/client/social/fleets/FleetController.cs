@@ -127,8 +127,8 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     private static void Know(MemberInfo? card)
     {
-        if (card is { id: not 0 })
-            KnownPlayers.KnownMemberInfos.TryAdd(card.id, card);
+        if (card is { id: not 0 } && !KnownPlayers.KnownMemberInfos.ContainsKey(card.id))
+            KnownPlayers.Meet(card);
     }
 
     private void OnFleetState(FleetState msg)

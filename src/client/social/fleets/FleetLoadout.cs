@@ -13,14 +13,16 @@ public sealed class FleetLoadout : Behaviour
     [Bound] private ShipIcon m_ship = null!;
     [Bound] private SceneObject m_details = null!;
     [Bound] private SceneObject m_slots = null!;
+    [Bound] private SceneObject m_emptySlot = null!;
     [Bound] private SceneObject m_loadingSpinner = null!;
+
     /// <summary>In the harbour, in a battle, away.</summary>
     [Bound] private MultiImage m_fleetIcon = null!;
     [Bound] private TextLocalizer m_title = null!;
     private static readonly (string Text, Colour Colour)[] s_states =
         [("MI_IN_FLEET_TOGETHER", Colour.Parse("#0E5A50")), ("MI_IN_BATTLE", Colour.Parse("#8A4B00")), ("MI_PLAYER_OFFLINE", Colour.Parse("#A3342A"))];
 
-    private readonly List<SceneObject> m_icons = [];
+    private readonly List<SceneObject> m_places = [];
     private uint m_userID;
 
     public void Prepare(uint userID) => m_userID = userID;
@@ -30,6 +32,9 @@ public sealed class FleetLoadout : Behaviour
         this.Listen(FleetController.OnLoadoutStateChanged, ShowLoadout);
         this.Listen(SocialController.OnFriendOnline, (id, _) => ShowState(id));
         this.Listen(SocialController.OnFriendOffline, ShowState);
+        // A mate needn't be a friend.
+        this.Listen(SocialController.OnGuildMemberOnline, (id, _) => ShowState(id));
+        this.Listen(SocialController.OnGuildMemberOffline, ShowState);
         m_details.Active = false;
         ShowState(m_userID);
         if (FleetController.Instance?.LoadoutState is { } known)
@@ -49,22 +54,27 @@ public sealed class FleetLoadout : Behaviour
 
     private void ShowLoadout(uint userID, uint shipItem, uint shipLevel, List<LoadoutState.Slot> fitted)
     {
-        if (userID != m_userID || BaseItemRow.GetRow<ShipRow>(shipItem) == null)
+        if (userID != m_userID || BaseItemRow.GetRow<ShipRow>(shipItem) is not { } ship)
             return;
         m_details.Active = true;
         m_loadingSpinner.Active = false;
         m_ship.Prepare(shipItem, shipLevel);
-        foreach (var icon in m_icons)
-            icon.Destroy();
-        m_icons.Clear();
-        foreach (var slot in fitted.OrderBy(slot => slot.index))
+        foreach (var place in m_places)
+            place.Destroy();
+        m_places.Clear();
+        foreach (var slot in ShipSlotsRow.GetSlotsForShip(ship.IDText))
         {
-            if (BaseItemRow.GetRow<ItemRow>((uint)slot.item) is not { } row)
+            if (fitted.Find(item => item.index == slot.Index) is not { } item || BaseItemRow.GetRow<ItemRow>((uint)item.item) is not { } row)
+            {
+                var empty = m_emptySlot.Copy(m_slots, "Free");
+                empty.Active = true;
+                m_places.Add(empty);
                 continue;
+            }
             var icon = ItemIcon.Create(row);
             icon.DisableDragging();
             icon.Object.SetParent(m_slots);
-            m_icons.Add(icon.Object);
+            m_places.Add(icon.Object);
         }
     }
 }

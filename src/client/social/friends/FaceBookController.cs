@@ -75,6 +75,8 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
             m_loginCallback = null;
     }
 
+    private static DateTime LastDownload => long.TryParse(ZorthPrefs.GetString(DateLastDownloadedAvatars, "0"), CultureInfo.InvariantCulture, out var date) ? DateTime.FromBinary(date) : default;
+
     private IEnumerator OnLoggedIn()
     {
         if (!m_loginEnabled)
@@ -83,12 +85,11 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
         {
             m_loginCallback = null;
             Log.Warning("The social network gave no token");
-            Logout(null);
+            Content.Load<SceneObject>("LoginFailedAlert")!.Copy().Require<AlertBox>().ShowAlert(() => Logout(null));
             yield break;
         }
         // The friends' list empties the folder, so the own picture comes after it.
-        if (DateTime.TryParse(ZorthPrefs.GetString(DateLastDownloadedAvatars), CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var last)
-            && GameTime.UtcNow.UtcDateTime < last.AddDays(1))
+        if (GameTime.LocalNow.LocalDateTime < LastDownload.AddDays(1))
             GetOwnAvatar();
         else
             GetFriends();
@@ -121,7 +122,7 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
                 if (friend.TryGetProperty("id", out var id) && friend.TryGetProperty("picture", out var picture))
                     Fetch(id.ToString(), picture);
             }
-            ZorthPrefs.SetString(DateLastDownloadedAvatars, GameTime.UtcNow.UtcDateTime.ToString("O", CultureInfo.InvariantCulture));
+            ZorthPrefs.SetString(DateLastDownloadedAvatars, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
             ZorthPrefs.Save();
         }
         GetOwnAvatar();

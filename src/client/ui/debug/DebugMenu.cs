@@ -27,6 +27,9 @@ public sealed class DebugMenu : Behaviour
 
     private static readonly List<Entry> m_objects = [];
 
+    /// <summary>Raised by an action that opens something where the console lies.</summary>
+    public static readonly ZorthEvent OnRoomWanted = new();
+
     [Bound] private SceneObject m_buttonPrefab = null!;
 
     public static void AddToggle(object context, string name, bool defaultState, DebugAction action) => Add(new Entry(context, name, state =>
@@ -35,8 +38,11 @@ public sealed class DebugMenu : Behaviour
         return state;
     }, defaultState));
 
-    public static void AddAction(object context, string name, Action action) => Add(new Entry(context, name, _ =>
+    /// <param name="wantsRoom">Whether the console goes out of the way first.</param>
+    public static void AddAction(object context, string name, Action action, bool wantsRoom = false) => Add(new Entry(context, name, _ =>
     {
+        if (wantsRoom)
+            OnRoomWanted.Invoke();
         action();
         return true;
     }, true));

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Zorth.Engine;
 
 namespace Zorth.UI;
@@ -11,6 +12,9 @@ public sealed class ConfirmationDialog : QuestionDialog
     [Bound] private SceneObject m_buttonGroup = null!;
     [Bound] private ControlGroup? m_button;
     private OkHandler? m_okHandler;
+
+    /// <summary>Where the button is on the screen, for what flies from there.</summary>
+    public Vector2 ButtonPoint => CanvasCameras.ToScreen(m_buttonGroup.Transform.Position, null);
 
     public static bool Available => DialogAssets.Instance?.ConfirmationDialog != null;
 
@@ -27,8 +31,10 @@ public sealed class ConfirmationDialog : QuestionDialog
     public override void ShowPrice(bool show)
     {
         base.ShowPrice(show);
-        UIUtils.TogglePSANotice(Object, show ? Price?.Cost?.Type ?? 0 : 0, false);
+        ShowNotice();
     }
+
+    private void ShowNotice() => UIUtils.TogglePSANotice(Object, Price is { Object.Active: true, Cost: { } cost } ? cost.Type : 0, false);
 
     public override void ShowButton(bool show) => m_buttonGroup.Active = show;
 
@@ -41,5 +47,10 @@ public sealed class ConfirmationDialog : QuestionDialog
     /// <summary>Runs the handler; the dialog stays until that pops it.</summary>
     public void OkClicked() => m_okHandler?.Invoke();
 
-    protected override void OnEnable() => HoldBack([m_button], [m_buttonText]);
+    protected override void OnEnable()
+    {
+        HoldBack([m_button], [m_buttonText]);
+        // The price may have been filled in only after it was to be shown.
+        ShowNotice();
+    }
 }

@@ -38,7 +38,13 @@ public abstract class QuestionDialog : Dialog
 
     public void SetText(string? textId, params object?[]? arguments) => m_text.SetTextAndArguments(textId, arguments is { Length: 0 } ? null : arguments);
 
-    public void SetTitleIcon(Sprite? sprite) => Show(m_titleIcon, sprite);
+    /// <summary>The title makes room for it.</summary>
+    public void SetTitleIcon(Sprite? sprite)
+    {
+        Show(m_titleIcon, sprite);
+        var title = m_title.Object.Rect;
+        title.OffsetMin = title.OffsetMin with { X = sprite == null || m_titleIcon == null ? 0 : m_titleIcon.Object.Rect.Width + 20 };
+    }
 
     public void SetIcon(Sprite? sprite, Sprite? overlay)
     {

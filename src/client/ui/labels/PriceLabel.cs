@@ -61,6 +61,12 @@ public sealed class PriceLabel : Behaviour
     protected override void OnEnable()
     {
         this.Listen(ZorthResources.OnChanged, Refresh);
+        this.Listen(Localization.Instance.Refreshed, Refresh);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
         if (Cost is { } cost)
             Refresh(cost.Type);
     }

@@ -42,11 +42,11 @@ public sealed class TextLocalizer : Behaviour
 
     protected override void OnEnable()
     {
-        Localization.Instance.Refreshed += RefreshText;
+        Localization.Instance.Refreshed.AddListener(RefreshText);
         RefreshText();
     }
 
-    protected override void OnDisable() => Localization.Instance.Refreshed -= RefreshText;
+    protected override void OnDisable() => Localization.Instance.Refreshed.RemoveListener(RefreshText);
 
     public void RefreshText()
     {

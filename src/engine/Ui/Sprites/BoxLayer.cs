@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -52,6 +53,7 @@ internal sealed class BoxLayer : SpriteLayer
         _ => radius,
     };
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var (middle, half) = Place(paper, size);
@@ -65,6 +67,8 @@ internal sealed class BoxLayer : SpriteLayer
         var middleTo = Math.Clamp((int)(middle.X + half.X - edge), middleFrom, right);
         if (Across)
             middleTo = middleFrom;
+        // So far inside there is only the fill.
+        var deep = -1 - Math.Max(Rim?.Width ?? 0, Light?.Width ?? 0) * paper.Each;
         for (var y = (int)from.Y; y < (int)MathF.Ceiling(to.Y); y++)
         {
             for (var x = left; x < middleFrom; x++)
@@ -76,6 +80,7 @@ internal sealed class BoxLayer : SpriteLayer
         }
 
         // Premultiplied: the fill, the light line and the rim over each other.
+        [MethodImpl(MethodImplOptions.AggressiveOptimization)]
         Vector4 At(int x, int y)
         {
             var point = new Vector2(x + 0.5f, y + 0.5f) - middle;
@@ -87,6 +92,8 @@ internal sealed class BoxLayer : SpriteLayer
             var along = Math.Clamp((Across ? point.X / half.X : point.Y / half.Y) * 0.5f + 0.5f, 0, 1);
             if (Fill is { } fill)
                 all = PixelPaper.Over(all, Colour.Mix(fill.From, fill.To, along), cover);
+            if (distance < deep)
+                return all;
             if (Light is { } light && point.Y < 0)
             {
                 var shifted = point - new Vector2(0, light.Width * paper.Each);

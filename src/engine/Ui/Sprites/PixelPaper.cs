@@ -1,29 +1,44 @@
+using System.Buffers;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 namespace Zorth.Engine;
 
 /// <summary>Premultiplied pixels that sprites are drawn on; the top row first.</summary>
-internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 scale, float each)
+internal sealed class PixelPaper : IDisposable
 {
-    private readonly Vector4[] m_pixels = new Vector4[width * height];
+    private readonly int m_count;
+    private readonly Vector2 m_origin;
+    private readonly Vector4[] m_pixels;
 
-    public int Width => width;
+    public PixelPaper(int width, int height, Vector2 origin, Vector2 scale, float each)
+    {
+        (Width, Height, m_count) = (width, height, width * height);
+        (m_origin, Scale, Each) = (origin, scale, each);
+        m_pixels = ArrayPool<Vector4>.Shared.Rent(m_count);
+        Array.Clear(m_pixels, 0, m_count);
+    }
 
-    public int Height => height;
+    /// <summary>Nothing may be drawn after this: somebody else draws there.</summary>
+    public void Dispose() => ArrayPool<Vector4>.Shared.Return(m_pixels);
+
+    public int Width { get; }
+
+    public int Height { get; }
 
     /// <summary>Pixels a unit: across and down, and for widths of lines.</summary>
-    public Vector2 Scale => scale;
+    public Vector2 Scale { get; }
 
-    public float Each => each;
+    public float Each { get; }
 
     /// <summary>A point in units as one in pixels.</summary>
-    public Vector2 ToPixels(Vector2 point) => origin + point * scale;
+    public Vector2 ToPixels(Vector2 point) => m_origin + point * Scale;
 
     /// <summary>Lays a colour over a pixel.</summary>
     public void Over(int x, int y, Colour colour, float cover)
     {
-        ref var pixel = ref m_pixels[y * width + x];
+        ref var pixel = ref m_pixels[y * Width + x];
         pixel = Over(pixel, colour, cover);
     }
 
@@ -37,7 +52,7 @@ internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 
 
     public void Over(int x, int y, Vector4 premultiplied)
     {
-        ref var pixel = ref m_pixels[y * width + x];
+        ref var pixel = ref m_pixels[y * Width + x];
         pixel = premultiplied + pixel * (1 - premultiplied.W);
     }
 
@@ -45,7 +60,7 @@ internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 
     public void Over(int from, int to, int y, Vector4 premultiplied)
     {
         var left = 1 - premultiplied.W;
-        foreach (ref var pixel in m_pixels.AsSpan(y * width + from, to - from))
+        foreach (ref var pixel in m_pixels.AsSpan(y * Width + from, to - from))
             pixel = premultiplied + pixel * left;
     }
 
@@ -53,17 +68,18 @@ internal sealed class PixelPaper(int width, int height, Vector2 origin, Vector2 
     public void Light(int x, int y, Colour colour, float cover)
     {
         var amount = colour.A * cover;
-        m_pixels[y * width + x] += new Vector4(colour.R * amount, colour.G * amount, colour.B * amount, 0);
+        m_pixels[y * Width + x] += new Vector4(colour.R * amount, colour.G * amount, colour.B * amount, 0);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public byte[] ToBytes()
     {
         const int together = 4;
-        var bytes = new byte[m_pixels.Length * 4];
+        var bytes = new byte[m_count * 4];
         var i = 0;
-        for (; i <= m_pixels.Length - together; i += together)
+        for (; i <= m_count - together; i += together)
             Vector128.Narrow(Vector128.Narrow(Whole(i), Whole(i + 1)), Vector128.Narrow(Whole(i + 2), Whole(i + 3))).CopyTo(bytes, i * 4);
-        for (; i < m_pixels.Length; i++)
+        for (; i < m_count; i++)
         {
             for (var part = 0; part < 4; part++)
                 bytes[i * 4 + part] = (byte)Whole(i)[part];

@@ -75,7 +75,7 @@ public sealed class Sprite
         if (Texture != null)
             return (Texture, m_part);
         var picture = Get((int)MathF.Round(pixels.X), (int)MathF.Round(pixels.Y));
-        if (picture.Part.Width <= 0 && SlowSprites.WasMissing)
+        if (!picture.IsWhole)
             picture = FindOther()?.Picture ?? picture;
         var inner = new Rect(picture.Part.Min + new Vector2(picture.Margin.Left, picture.Margin.Top) * UiAtlas.PixelSize,
             picture.Part.Size - new Vector2(picture.Margin.Across, picture.Margin.Down) * UiAtlas.PixelSize);
@@ -94,7 +94,7 @@ public sealed class Sprite
         var key = (long)width << 32 | (uint)height;
         if (m_pictures.TryGetValue(key, out var known) && (known.IsWhole || known.Version == SlowSprites.Version))
         {
-            SlowSprites.WasMissing = !known.IsWhole;
+            SlowSprites.WasMissing |= !known.IsWhole;
             return known;
         }
         var made = m_recipe!.Draw(width, height);
@@ -148,17 +148,21 @@ public sealed class Sprite
         {
             var natural = Size * scale;
             var picture = Get((int)MathF.Round(natural.X), (int)MathF.Round(natural.Y));
-            Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, UiAtlas.PixelSize, scale, colour);
+            if (picture.Part.Width > 0)
+                Slice(mesh, new Rect(min, max - min), picture.Part, Vector2.One, picture.Border, picture.Margin, UiAtlas.PixelSize, scale, colour);
             return;
         }
         // What covers half the screen is soft anyway: drawn smaller and stretched it doesn't fill the atlas.
         var shrunk = Math.Max(1, Math.Max(max.X - min.X, max.Y - min.Y) / LargestDrawn);
-        var width = (int)((max.X - min.X) / shrunk);
+        var width = m_recipe!.IsSameAcross ? 1 : (int)((max.X - min.X) / shrunk);
         var whole = Get(width, (int)((max.Y - min.Y) / shrunk));
-        if (whole.Part.Width <= 0 && SlowSprites.WasMissing && FindOther() is var (other, itsWidth))
+        if (!whole.IsWhole && FindOther() is var (other, itsWidth))
             (whole, shrunk) = (other, shrunk * width / itsWidth);
         if (whole.Part.Width <= 0)
             return;
+        // Stretched, a single column would fade towards both sides.
+        if (m_recipe.IsSameAcross)
+            whole = whole with { Part = new Rect(whole.Part.Centre.X, whole.Part.Min.Y, 0, whole.Part.Height) };
         var margin = whole.Margin * shrunk;
         var place = new Rect(min - new Vector2(margin.Left, margin.Bottom), max - min + new Vector2(margin.Across, margin.Down));
         if (stands)

@@ -16,16 +16,19 @@ namespace Zorth.Engine;
 /// </summary>
 internal sealed class SpriteRecipe
 {
-    /// <summary>So many pixels of a soft light are drawn within a frame.</summary>
-    private const int MostLight = 250 * 250;
+    /// <summary>So many pixels are drawn within a frame. What is larger comes a moment later.</summary>
+    private const int MostAtOnce = 250 * 250;
 
-    private bool? m_isSlow;
+    private bool? m_isSlow, m_isSameAcross;
 
     public required Vector2 Size { get; init; }
     public Edges Border { get; init; }
     public Edges Margin { get; init; }
     public bool IsSymbol { get; init; }
     public List<SpriteLayer> Layers { get; init; } = [];
+
+    /// <summary>Whether all its columns are alike, so that one will do for all.</summary>
+    public bool IsSameAcross => m_isSameAcross ??= Margin == default && Layers.TrueForAll(layer => layer is BoxLayer { Radius: 0, Rim: null, Light: null, Across: false } && layer.Inset == default);
 
     public static SpriteRecipe Symbol(string name) =>
         new() { Size = new Vector2(100), IsSymbol = true, Layers = { new SymbolLayer { Glyph = name, Colour = Colour.White } } };
@@ -80,12 +83,12 @@ internal sealed class SpriteRecipe
         var (across, down) = (width + (int)margin.Across, height + (int)margin.Down);
         byte[] Paint()
         {
-            var paper = new PixelPaper(across, down, new Vector2(margin.Left, margin.Top), scale, each);
+            using var paper = new PixelPaper(across, down, new Vector2(margin.Left, margin.Top), scale, each);
             foreach (var layer in Layers)
                 layer.Draw(paper, Size);
             return paper.ToBytes();
         }
-        var isSlow = IsSlow || across * down > MostLight && Layers.Exists(layer => layer is LightLayer);
+        var isSlow = IsSlow || across * down > MostAtOnce;
         var pixels = isSlow ? SlowSprites.Take(this, width, height, Paint) : Paint();
         return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version,
             IsSlow && pixels is { Length: > 0 } ? EmptyBelow(pixels, across, down) : 0);

@@ -35,7 +35,7 @@ internal static class SpriteTextures
 
     private static byte[] Draw(SpriteRecipe recipe, List<SpriteLayer> layers)
     {
-        var paper = new PixelPaper((int)recipe.Size.X, (int)recipe.Size.Y, Vector2.Zero, Vector2.One, 1);
+        using var paper = new PixelPaper((int)recipe.Size.X, (int)recipe.Size.Y, Vector2.Zero, Vector2.One, 1);
         foreach (var layer in layers)
             layer.Draw(paper, recipe.Size);
         return paper.ToBytes();

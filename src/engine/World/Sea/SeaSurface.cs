@@ -8,7 +8,7 @@ namespace Zorth.Engine;
 /// </summary>
 public sealed class SeaSurface : Renderer
 {
-    private const int Rows = 84, Columns = 48;
+    private const int CoarseRows = 84, CoarseColumns = 48, Finer = 2;
     private const float Horizon = 900, ShoreReach = 3.2f;
 
     /// <summary>A corner's distance from land counts in such parts of a unit; what lies behind the point is its shadow.</summary>
@@ -18,10 +18,9 @@ public sealed class SeaSurface : Renderer
     private static RenderTexture? s_mirror;
 
     [Bound] private float m_calm;
-    private readonly Vector3[] m_points = new Vector3[(Rows + 1) * (Columns + 1)];
-    private readonly Vector3[] m_normals = new Vector3[(Rows + 1) * (Columns + 1)];
-    private readonly byte[] m_kinds = new byte[Rows * Columns];
-    private readonly int[] m_indices = new int[Rows * Columns * 6];
+    private Vector3[] m_points = [], m_normals = [];
+    private byte[] m_kinds = [];
+    private int[] m_indices = [];
     private readonly int[] m_counts = new int[4];
     private readonly Mesh m_mesh = new() { Name = "sea", Bounds = Bounds.Everywhere };
     private readonly SeaFoam m_foam = new();
@@ -29,6 +28,7 @@ public sealed class SeaSurface : Renderer
     private ISeaHeights m_heights = new SeaWaves();
     private FrameWorker? m_worker;
     private View m_view;
+    private bool m_isFine;
 
     /// <summary>What the water is spread out for.</summary>
     private readonly record struct View(Vector3 Eye, Vector3 Forward, Vector2 Ahead, float FieldOfView, float Aspect);
@@ -37,6 +37,22 @@ public sealed class SeaSurface : Renderer
     public static SeaSurface? Current { get; private set; }
 
     public ISeaHeights Heights { get => m_heights; set => m_heights = value; }
+
+    private int Rows => m_isFine ? CoarseRows * Finer : CoarseRows;
+
+    private int Columns => m_isFine ? CoarseColumns * Finer : CoarseColumns;
+
+    /// <summary>For pictures: a finer grid keeps the shape of waves further out, at four times the work.</summary>
+    public bool IsFine
+    {
+        get => m_isFine;
+        set
+        {
+            m_worker?.Finish();
+            m_isFine = value;
+            m_points = [];
+        }
+    }
 
     /// <summary>Distance from land, negative on it; null on the open sea.</summary>
     public MapGrid? Land { get; set; }
@@ -106,6 +122,7 @@ public sealed class SeaSurface : Renderer
         // The waves rise on another core while this one paints the foam and whatever else comes before the sea.
         m_worker ??= new FrameWorker("Sea", () => Spread(m_view));
         m_worker.Finish();
+        MakeRoom();
         m_view = new View(eye, forward, ahead, camera.FieldOfView, camera.Aspect);
         m_worker.Start();
         m_foam.Paint(new Vector2(eye.X, eye.Z), ahead);
@@ -114,6 +131,14 @@ public sealed class SeaSurface : Renderer
             material.SetKeyword("MIRROR", mirrors);
         if (mirrors)
             Drawing.DrawMirror(camera, s_mirror = Fit(s_mirror, camera));
+    }
+
+    private void MakeRoom()
+    {
+        if (m_points.Length > 0)
+            return;
+        (m_points, m_normals) = (new Vector3[(Rows + 1) * (Columns + 1)], new Vector3[(Rows + 1) * (Columns + 1)]);
+        (m_kinds, m_indices) = (new byte[Rows * Columns], new int[Rows * Columns * 6]);
     }
 
     /// <summary>A third of the size is enough for what ripples tear apart.</summary>

@@ -8,6 +8,7 @@ namespace Zorth.Battle;
 public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISeaHeights
 {
     private float m_currentTime;
+    private SeaSurface? m_surface;
 
     /// <summary>What both ends compute.</summary>
     public WaveField Field { get; private set; } = null!;
@@ -27,9 +28,12 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
     // What is seen is what ships and shells meet.
     protected override void OnStart()
     {
-        if ((GetInChildren<SeaSurface>(true) ?? SeaSurface.Current) is { } surface)
-            surface.Heights = this;
+        m_surface = GetInChildren<SeaSurface>(true) ?? SeaSurface.Current;
+        m_surface?.Heights = this;
     }
+
+    /// <summary>Draws it finer, for the free camera's pictures.</summary>
+    public void SetCaptureQuality(bool enable) => m_surface?.IsFine = enable;
 
     protected override void OnUpdate() => Follow();
 

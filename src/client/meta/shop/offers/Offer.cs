@@ -40,6 +40,11 @@ public sealed class Offer : Behaviour
         this.Listen(IAPController.OnStateChanged, _ => ShowMoney());
         this.Listen(IAPController.OnPurchaseStatusChanged, _ => ShowMoney());
         this.Listen(OfferController.OnOfferUpdated, OnOfferUpdated);
+        this.Listen(Localization.Instance.Refreshed, () =>
+        {
+            if (m_offer is { } shown)
+                Prepare(shown);
+        });
         ShowMoney();
     }
 

@@ -24,6 +24,7 @@ public sealed class BuyResourcesItem : Behaviour
     protected override void OnEnable()
     {
         this.Listen<Resources>(_ => Prepare());
+        this.Listen(Localization.Instance.Refreshed, () => Prepare());
         Prepare();
     }
 

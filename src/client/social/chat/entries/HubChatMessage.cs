@@ -3,6 +3,7 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Platform;
+using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.UI;
 
@@ -51,20 +52,33 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
         m_sender.Text = sender;
         (m_message.Rich, m_message.Text) = (richText, message);
         m_message.Colour = isToMe ? Colour.FromBytes(255, 235, 4) : Colour.White;
-        Place(isOwn);
+        Place(isOwn, !isOwn || prefix != null);
         m_bubble.Sprite = isOwn ? m_saidOwn : isToMe ? m_saidToMe : m_said;
         if (senderId is { } id && !isOwn)
-            m_portrait.Require<CaptainIcon>().Prepare(KnownPlayers.KnownMemberInfos.GetValueOrDefault(id)?.badge ?? 0);
+            ShowFace(SocialController.Recognise(id));
         Prepare(timestamp_utc);
     }
 
-    private void Place(bool isOwn)
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(SocialController.OnRecognised, card =>
+        {
+            if (card.id == m_id)
+                ShowFace(card);
+        });
+    }
+
+    private void ShowFace(MemberInfo? card) => m_portrait.Require<CaptainIcon>().Prepare(card?.badge ?? 0);
+
+    private void Place(bool isOwn, bool hasHead)
     {
         m_portrait.Active = !isOwn && m_id != null;
-        m_head.Active = !isOwn;
-        // The own line has no head: its time stands behind the text.
-        if (Time.Object.Parent != (isOwn ? m_body : m_head))
-            Time.Object.SetParent(isOwn ? m_body : m_head);
+        m_head.Active = hasHead;
+        // Without a head the time stands behind the text.
+        var place = hasHead ? m_head : m_body;
+        if (Time.Object.Parent != place)
+            Time.Object.SetParent(place);
         m_layout.Alignment = isOwn ? Alignment.TopRight : Alignment.TopLeft;
         m_layout.Padding = m_layout.Padding with { Left = isOwn ? FaceSide : m_id == null ? OwnSide : FaceSide, Right = isOwn ? OwnSide : FreeSide };
     }

@@ -146,6 +146,7 @@ public partial class ChatWindow
         if (CreateMessage(msg) is { } view)
             return view;
         m_messages.Remove(msg);
+        PassOver(msg);
         return null;
     }
 

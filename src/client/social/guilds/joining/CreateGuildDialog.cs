@@ -56,8 +56,14 @@ public sealed class CreateGuildDialog : Dialog
             if (DialogManager.Instance?.TopMostDialog == this)
                 Pop();
         });
-        foreach (var text in (GuildText[])[m_name, m_tag, m_description])
-            text.ShowVerdict(m_serverValid.Contains(text) ? true : null);
+        foreach (var (text, check) in ((GuildText, Action)[])[(m_name, OnNameChanged), (m_tag, OnTagChanged), (m_description, OnDescriptionChanged)])
+        {
+            if (m_serverValid.Contains(text) || text.Text.Length == 0)
+                text.ShowVerdict(text.Text.Length > 0 ? true : null);
+            else
+                // Something lay above the dialog when the answer came, or the question was due.
+                check();
+        }
         // Nothing may be said, too, and nobody types that.
         if (m_description.HasLength && m_description.Text.Length == 0)
             m_serverValid.Add(m_description);

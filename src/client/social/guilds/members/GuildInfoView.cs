@@ -31,8 +31,11 @@ public sealed class GuildInfoView : ViewGuildTab
         this.Listen(GroupController.OnGroupChanged, _ => Prepare(false));
         this.Listen(SocialController.OnGuildMemberOnline, (_, _) => UpdateOnlineCount());
         this.Listen(SocialController.OnGuildMemberOffline, _ => UpdateOnlineCount());
+        this.Listen(GuildUI.OnNewsSeen, ShowRequestCount);
         Prepare(true);
     }
+
+    private void ShowRequestCount() => m_invitesNotification.Count = GuildUI.ShowGuildNotification() ? GroupController.Instance!.GuildInfo!.join_requests.Count : 0;
 
     private void Prepare(bool fromTop)
     {
@@ -43,7 +46,7 @@ public sealed class GuildInfoView : ViewGuildTab
         m_controls.Active = guild.IsUserOfficerOrHigher(PlayedMap.PlayerID);
         // Without them there is more room for the island.
         m_header.Object.Rect.OffsetMin = m_header.Object.Rect.OffsetMin with { Y = m_controls.Active ? m_controls.Rect.Height + Gap : 0 };
-        m_invitesNotification.Count = GuildUI.ShowGuildNotification() ? guild.join_requests.Count : 0;
+        ShowRequestCount();
         m_guildMembers = guild.ByInfamy();
         m_membersScroll.Prepare(m_guildMembers.Count, fromTop);
         m_membersScroll.ForceUpdate(true);

@@ -63,6 +63,8 @@ public sealed class GuildMemberEntry : Behaviour
         m_roleText.TextID = role;
         var there = SocialController.Instance?.GetOnlineStatus(entry.id);
         ShowWhereabouts(entry.id, isSelf || there != null, there is { map_idSpecified: true } && !isSelf ? there.map_id : null);
+        // Of strangers nobody knows, which isn't the same as away.
+        m_onlineIndicator.Object.Active = m_whereabouts.Text.Enabled = isSelf || there != null || own?.IsMember(entry.id) == true;
         m_points.Text = StringUtils.FormatInfamy(isSelf ? Captain.EffectiveInfamy : entry.infamy, isSelf || entry.infamySpecified);
         m_highlight.Active = isSelf;
         m_memberGroup.Active = !isInvited && !asks;

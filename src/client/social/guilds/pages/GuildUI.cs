@@ -27,6 +27,9 @@ public sealed class GuildUI : Behaviour
     [Bound] private SceneObject m_boostsNotificationIcon = null!;
     [Bound] private SceneObject m_raffleNotificationIcon = null!;
     [Bound] private SceneObject m_rivalryNotificationIcon = null!;
+
+    /// <summary>The player has seen what a badge called to: it goes.</summary>
+    public static readonly ZorthEvent OnNewsSeen = new();
     private Routine? m_freeBoostWait;
 
     private sealed class Seen
@@ -46,6 +49,7 @@ public sealed class GuildUI : Behaviour
         who.Listen(RivalryController.OnRivalryLeaderboard, refresh);
         who.Listen(ZorthResources.OnChanged, _ => refresh());
         who.Listen(RaffleController.OnRaffleChanged, refresh);
+        who.Listen(OnNewsSeen, refresh);
     }
 
     private static void Show(Func<GuildUI, SceneObject> page)
@@ -139,8 +143,10 @@ public sealed class GuildUI : Behaviour
 
     public static void ClearGuildNotification()
     {
-        if (NewestRequest > 0)
-            ZorthPrefs.SetString(LatestJoinRequest, NewestRequest.ToString(CultureInfo.InvariantCulture));
+        if (NewestRequest == 0)
+            return;
+        ZorthPrefs.SetString(LatestJoinRequest, NewestRequest.ToString(CultureInfo.InvariantCulture));
+        OnNewsSeen.Invoke();
     }
 
     public static void ClearBoostsNotification()
@@ -149,8 +155,13 @@ public sealed class GuildUI : Behaviour
             return;
         ZorthPrefs.SetInt(SeenBoosts, state.claimable_boosts.Count);
         ZorthPrefs.SetInt(SeenFreeBoost, QuestsController.IsFreeBoostReady ? 1 : 0);
+        OnNewsSeen.Invoke();
     }
 
     /// <summary>Until the game is started again.</summary>
-    public static void ClearRaffleNotification() => Account.Current.Get<Seen>().Raffle = true;
+    public static void ClearRaffleNotification()
+    {
+        Account.Current.Get<Seen>().Raffle = true;
+        OnNewsSeen.Invoke();
+    }
 }

@@ -36,7 +36,7 @@ public sealed class GuildQuestDialog : MembersDialog
     protected override void OnCreate()
     {
         base.OnCreate();
-        m_contributorsScroll.OnPopulate += (row, index) => row.Require<QuestContributorEntry>().Prepare(m_contributors[index]);
+        m_contributorsScroll.OnPopulate += (row, index) => row.Require<QuestContributorEntry>().Prepare(m_contributors[index], m_quest);
     }
 
     protected override void OnEnable()
@@ -96,7 +96,7 @@ public sealed class GuildQuestDialog : MembersDialog
         m_ownEntry.Index = m_contributors.FindIndex(line => line.user_id == PlayedMap.PlayerID);
         var own = m_ownEntry.Index >= 0 ? m_contributors[m_ownEntry.Index] : null;
         if (own != null)
-            m_ownEntry.Row<QuestContributorEntry>().Prepare(own);
+            m_ownEntry.Row<QuestContributorEntry>().Prepare(own, m_quest);
         var reward = m_quest.reward[0].resource;
         m_totalRewardsGroup.Active = true;
         m_totalReward.Prepare(reward.amount + (own?.bonus_resources.Find(bonus => bonus.type == reward.type)?.amount ?? 0), reward.type, overrideColor: true);

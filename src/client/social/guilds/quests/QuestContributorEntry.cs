@@ -3,6 +3,7 @@ using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Questing;
 using Zorth.UI;
 
 namespace Zorth.Social;
@@ -14,6 +15,7 @@ public sealed class QuestContributorEntry : Behaviour
     [Bound] private PlayerLabel m_playerLabel = null!;
     [Bound] private Label m_points = null!;
     [Bound] private SceneObject m_scoreGroup = null!;
+    [Bound] private QuestPicture m_icon = null!;
     [Bound] private Label m_trophies = null!;
     [Bound] private PriceLabel m_extraReward = null!;
     [Bound] private SceneObject m_highlight = null!;
@@ -31,10 +33,11 @@ public sealed class QuestContributorEntry : Behaviour
         m_highlight.Active = id == PlayedMap.PlayerID;
     }
 
-    public void Prepare(QuestContribution contribution)
+    public void Prepare(QuestContribution contribution, Quest quest)
     {
         Prepare(contribution.user_id, contribution.member_info, contribution.rank, contribution.trophies);
         m_scoreGroup.Active = true;
+        m_icon.Prepare(QuestRules.RowOf(quest.quest_type_id));
         m_points.Text = StringUtils.ToStringWithThousandSeparators((int)contribution.progress);
         var bonus = contribution.bonus_resources.FirstOrDefault();
         m_extraReward.Object.Active = bonus is { amount: > 0 };

@@ -1,0 +1,72 @@
+using Orvex;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Platform;
+using Zorth.Proto;
+using Zorth.UI;
+
+namespace Zorth.Scenes;
+
+/// <summary>Where the law on payments holds, its notice stands beside every price in what money can buy, and packs ask once more.</summary>
+public sealed class ShopNotices : ShopScene
+{
+    private static readonly Func<string, IReadOnlyList<Consents.Consent>> s_asked = Consents.Asked;
+    private readonly Session m_session = new(new IdentitySessionParameters());
+    private IAPController? m_store;
+
+    private static Dialog Top => DialogManager.Instance!.TopMostDialog!;
+
+    private static bool HasNotice => Top.GetAllInChildren<PSANoticeButton>().Count == 1;
+
+    internal override void Close()
+    {
+        Ask(s_asked);
+        PaymentServices.IsEnabled = false;
+        m_store?.Object.DestroyNow();
+        base.Close();
+    }
+
+    private void Ask(Func<string, IReadOnlyList<Consents.Consent>> asked)
+    {
+        Consents.Asked = asked;
+        new Consents(m_session).GetConsents("en", _ => { }, (_, _) => { });
+    }
+
+    private void Look(string what, Action look, bool has = true)
+    {
+        Then(what, look, 0.6f);
+        ThenSee(has ? "with the notice" : "without the notice", () => HasNotice == has);
+        Then("rather not", () => DialogManager.Instance!.PopAllDialogs(), 0.2f);
+    }
+
+    protected override void Visit()
+    {
+        m_store = SceneObject.Create("Store").AddComponent<IAPController>();
+        Then("the law holds", () =>
+        {
+            PaymentServices.IsEnabled = true;
+            Ask(_ => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])]);
+            m_store!.Initialize(m_session);
+            Tell(new Proto.Shop { id = 1, seen = true, expiration_time = 30 * 9000, hurry_cost_multiplier = 1 });
+            var chests = new GachaState();
+            chests.gachas.Add(new Proto.Gacha { id = 3, available = true, price = new Resource { type = ResourceType.Type.SC_ITEM, amount = 900 } });
+            chests.gachas.Add(new Proto.Gacha { id = 5, available = true, price = new Resource { type = ResourceType.Type.HC, amount = 400 } });
+            Tell(chests);
+        });
+        ThenTapIn(null, "Harbour/BottomMiddleButtons/ShopButton");
+        Look("new goods for pearls", () => Tap(Shop.Find("Pages/Market/Counter/Buttons/Hurry")!));
+        ThenTapIn(null, "Views/Shop/Tabs/List/Chests");
+        GachaItem Chest(uint id) => Shop.GetAllInChildren<GachaItem>().Single(chest => chest.GachaID == id);
+        Look("a chest for pearls", () => Chest(5).OnClicked());
+        Look("one for gold", () => Chest(3).OnClicked(), false);
+        ThenTapIn(null, "Views/Shop/Tabs/List/Pearls");
+        Look("pearls for money", () => Tap(Shop.Find("Pages/Pearls/Upper")!.Children[2].Find("Paper")!));
+        Look("a ship's pieces", () =>
+        {
+            ShipPieceShopDialog.Create(ResourceType.Type.SHIP_SC_STRIKER).Show();
+            Top.GetAllInChildren<ShipPieceShopPurchasable>()[1].BuyClicked();
+        });
+        Look("room in the hold", () => Inventory.BuyInventory());
+    }
+}
