@@ -25,7 +25,8 @@ public sealed class OfferDialogNew : Dialog
     {
         (m_targetedOffer, m_source) = (offer, source);
         m_offer.Prepare(offer);
-        UIUtils.TogglePSANotice(Object, offer.price.resource.Select(price => price.resource).FirstOrDefault(ZorthResources.HasPaidPart), offer.price.iap_idSpecified);
+        var bought = offer.price.resource.Find(price => ZorthResources.HasPaidPart(price.resource));
+        UIUtils.TogglePSANotice(Object, bought?.resource ?? 0, offer.price.iap_idSpecified);
     }
 
     protected override void OnEnable()
