@@ -78,6 +78,8 @@ public sealed class Letters : GameScene
         Then("accept a friend", () => Tap(Find("Chats/Sheet/Content").GetInChildren<FriendRequestMessage>()!.Object.Find("Card/Buttons/Yes")!));
         Then("they are friends", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.MUTUAL, info = Card(2001, "Wren") } } }));
         ThenSee("the request is gone", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 4);
+        Then("the guild takes its invitation back", () => Tell(new StandingGroupRequests()));
+        ThenSee("it is gone too", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 3);
         Then("the guild", () =>
         {
             var guild = new GroupInfo
