@@ -11,7 +11,8 @@ public sealed class Mates : GuildScene
 {
     private static readonly MemberInfo s_friend = Card(7);
 
-    private void TellFleet(FleetStateChange.Event what) => Tell(new FleetStateChange { peer = s_friend.id, peer_info = s_friend, @event = what, remove_reason = FleetStateChange.RemoveReason.WITHDRAW });
+    private void TellFleet(FleetStateChange.Event what) =>
+        Tell(new FleetStateChange { peer = s_friend.id, peer_info = s_friend, @event = what, remove_reason = FleetStateChange.RemoveReason.WITHDRAW });
 
     private bool IsSeen(string balloon) => Hub.Find("Harbour/" + balloon)!.Active;
 
