@@ -46,6 +46,14 @@ if (args is ["yard", ..])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- doors
+// tells the longest frame of each screen of the harbour that is opened for the first time.
+if (args is ["doors"])
+{
+    DoorReport.Run();
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- memory [BATTLES]
 // opens a window and plays short battles: the last one must end at the memory of the fifth.
 if (args is ["memory", ..])

@@ -66,8 +66,10 @@ public sealed class Game : IDisposable
     /// <summary>To read a large template takes longer than a frame.</summary>
     public static void ReadAhead()
     {
-        foreach (var dialog in (string[])[nameof(DialogAssets.ItemInfoDialog), nameof(DialogAssets.PerkInfoDialog), nameof(DialogAssets.BattleMenu), nameof(DialogAssets.QuestsDialog)])
+        foreach (var dialog in Templates.AllPaths().Select(path => Path.GetFileName(path)).Where(name => name.EndsWith("Dialog", StringComparison.Ordinal)))
             Content.Load<SceneObject>(dialog);
+        foreach (var other in (string[])[nameof(DialogAssets.BattleMenu), nameof(CustomizeControls)])
+            Content.Load<SceneObject>(other);
     }
 
     public void Dispose() => Server?.Dispose();

@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Net;
 using Zorth.Proto;
 using Channels = Zorth.Proto.Channel.Semantic;
@@ -38,6 +39,19 @@ public sealed class ChatTests
         player.Run(1);
         Assert.DoesNotContain(log.Messages, message => Serializer.Parse<GroupMessage>(message).chat.text[0] == 'x');
         Assert.DoesNotContain(player.Session.Get<Chats>().LogOf(new GroupAddress(Data.Group.Type.Global, 3).Repr).Messages, message => Serializer.Parse<GroupMessage>(message).chat?.text == "News!");
+    }
+
+    [Theory]
+    [InlineData(true, "red", SenderPrefix.Prefix.MOD)]
+    [InlineData(false, "/% red", null)]
+    public void OnlyStaffSignsLinesAndColoursThem(bool isStaff, string text, SenderPrefix.Prefix? sign)
+    {
+        using var player = new Player(forDevelopers: isStaff).InHarbour();
+        var room = player.Heard.OfType<ChatChannels>().Single().selected_channel;
+        player.Heard.Clear();
+        player.Send(new Chat { Group = room, message = "/% red", sender_prefix = true }, Channels.Chat);
+        var said = player.Get<GroupMessage>();
+        Assert.Equal((text, isStaff, sign), (said.chat.text, said.allow_rich_text, said.chat.sender_prefixSpecified ? said.chat.sender_prefix : null));
     }
 
     [Fact]

@@ -27,6 +27,7 @@ public sealed class CompanyTests
         Assert.Equal(("The Long Tide", "TIDE", 1), (guild.properties.name, guild.properties.tag, guild.members.Count));
         Assert.Equal(8200, wallet[ResourceType.Type.SC_CREW]);
         Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
+        Assert.Equal("Anna Teal", player.Ask<GroupMembership>(new SetName { name = "Anna Teal" }).info.members[0].name);
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
     }
 

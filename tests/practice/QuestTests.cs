@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.DevTools;
 using Zorth.Proto;
 using Zorth.Questing;
 using Zorth.Tables;
@@ -55,6 +56,29 @@ public sealed class QuestTests
         var balances = Enum.GetValues<ResourceType.Type>().Select(type => wallet[type]).ToArray();
         Assert.DoesNotContain(again.Ask<QuestState>(new ClaimQuestReward { quest_id = claimed }).quests, quest => quest.quest_id == claimed);
         Assert.Equal(balances, Enum.GetValues<ResourceType.Type>().Select(type => wallet[type]));
+    }
+
+    [Fact]
+    public void DevelopersFinishQuestsAndLessons()
+    {
+        DeveloperMode.IsOn = true;
+        try
+        {
+            using var player = new Player(forDevelopers: true).InHarbour();
+            // The first one has several steps.
+            var id = player.Session.Account.Get<QuestBook>().Quests.Single().Id;
+            Assert.Equal(id, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = id }).quest_id);
+
+            const uint lesson = 200001;
+            player.Session.Account.Get<Lectures>().Current = lesson;
+            Assert.Equal(lesson, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = lesson }).quest_id);
+            // The client ends it once the server lists it again.
+            Assert.Contains(player.Get<QuestState>().quests, quest => quest.quest_id == lesson);
+        }
+        finally
+        {
+            DeveloperMode.IsOn = false;
+        }
     }
 
     [Fact]

@@ -37,6 +37,7 @@ public sealed class SeasonTests
         player.Send(new LeaveMatch());
         player.Run(2);
         Assert.Single(player.Heard.OfType<SeasonReward>());
+        Assert.Equal(1149u, player.Ask<PlayerProfile2>(new GetPlayerProfile2 { user_id = player.Server.Account.Get<Profile>().UserId }).last_season_infamy);
     }
 
     [Fact]

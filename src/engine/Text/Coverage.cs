@@ -1,9 +1,12 @@
+using System.Runtime.CompilerServices;
+
 namespace Zorth.Engine;
 
 /// <summary>What outlines and shadows do to the coverage of a shape.</summary>
 internal static class Coverage
 {
     /// <summary>Grows a shape on all sides: each pixel takes the greatest coverage within the radius.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static void Widen(ref float[] cover, ref float[] other, int width, int height, float radius)
     {
         if (radius > 4)
@@ -34,6 +37,7 @@ internal static class Coverage
     }
 
     /// <summary>For large radii: a disc is a stack of rows, and the greatest value in a row's window is found in three steps however wide it is.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void WidenByRows(float[] cover, float[] other, int width, int height, float radius)
     {
         var reach = (int)radius;
@@ -69,6 +73,7 @@ internal static class Coverage
     }
 
     /// <summary>Fades the edge: three rounds of plain averages come close to a bell.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static void Soften(ref float[] cover, ref float[] other, int width, int height, float radius)
     {
         var reach = Math.Max(1, (int)MathF.Round(radius / 3));
@@ -79,6 +84,7 @@ internal static class Coverage
         }
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void Average(float[] from, float[] to, int length, int lines, int step, int nextLine, int reach)
     {
         var share = 1f / (2 * reach + 1);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -22,6 +23,7 @@ internal sealed class PathRaster
         Array.Clear(m_changes, 0, size);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Curve(Vector2 a, Vector2 b, Vector2 c)
     {
         // As many pieces as keep the way off the curve below a tenth of a pixel.
@@ -37,6 +39,7 @@ internal sealed class PathRaster
         }
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Line(Vector2 a, Vector2 b)
     {
         if (a.Y == b.Y)
@@ -58,6 +61,7 @@ internal sealed class PathRaster
         }
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void Row(int start, float left, float right, float area)
     {
         left = Math.Clamp(left, 0, m_width);
@@ -96,6 +100,7 @@ internal sealed class PathRaster
     }
 
     /// <summary>The coverage of every pixel, 0 to 1.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Read(Span<float> coverage)
     {
         for (var row = 0; row < m_height; row++)

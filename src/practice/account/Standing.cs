@@ -15,6 +15,9 @@ public sealed class Standing
     /// <summary>The infamy with which it ended; null while it runs.</summary>
     public uint? FinalInfamy;
 
+    /// <summary>The infamy with which the season before it ended; null for the first one.</summary>
+    public uint? LastInfamy;
+
     /// <summary>The player has the reward and knows.</summary>
     public bool IsSettled;
 }

@@ -67,8 +67,12 @@ public sealed class Calendar : Feature
         var message = new Proto.Calendar { first_day = (uint)FirstDay, current_day = (uint)(m_today - FirstDay), unix_epoch = (ulong)UtcNow.ToUnixTimeSeconds() };
         for (var day = FirstDay; day < FirstDay + Weeks * DaysAWeek; day++)
             message.days.Add(Describe(day));
-        for (var i = 0; i < Weeks; i++)
-            message.weeks.Add(new Proto.Calendar.Entry { state = StateOfWeek(m_firstWeek + i), reward = LoginCalendar.ForWeek(m_firstWeek + i) });
+        for (var i = m_firstWeek; i < m_firstWeek + Weeks; i++)
+        {
+            // With today's hatch its week may open too, before the player's eyes.
+            var state = StateOfWeek(i) is State.OPENED && i == week && !Log.Fetched.Contains(m_today) ? State.UNOPENED : StateOfWeek(i);
+            message.weeks.Add(new Proto.Calendar.Entry { state = state, reward = LoginCalendar.ForWeek(i) });
+        }
         Send(message);
     }
 

@@ -36,6 +36,9 @@ public sealed class Chats : Feature
     private const int Kept = 400;
     private const int Page = 32;
 
+    /// <summary>A developer's line that begins with this has markup behind it.</summary>
+    private const string Coloured = "/% ";
+
     /// <summary>Within so many lines a room doesn't hear the same again.</summary>
     private const int SaidOnce = 20;
 
@@ -52,7 +55,7 @@ public sealed class Chats : Feature
     private static readonly GroupAddress s_news = new(Group.Type.Global, 3);
     private static readonly GroupAddress s_premium = new(Group.Type.Global, 5);
 
-    private static readonly TimeSpan s_guildSpan = TimeSpan.FromSeconds(330);
+    private static readonly TimeSpan s_guildSpan = TimeSpan.FromSeconds(330), s_premiumSpan = TimeSpan.FromSeconds(240);
 
     private readonly List<Reply> m_replies = [];
     private DateTimeOffset m_lookAt;
@@ -101,12 +104,14 @@ public sealed class Chats : Feature
         return log;
     }
 
+    private bool IsPremium => Account.Get<Profile>().PremiumUntil > UtcNow || Get<Moderation>().May(Privilege.Flags.VIP_CHAT);
+
     /// <summary>The player reads it; the post can't be written to.</summary>
     private bool Belongs(ulong channel) => GroupAddress.FromRepr(channel) is var address && address.Type switch
     {
         Group.Type.Client => address.Id == Me,
         Group.Type.Guild => address.Id == World.Guilds.PlayersGuild?.Id,
-        Group.Type.Global => s_rooms.Any(room => room.Address == address) || address == s_news || address == s_premium && Account.Get<Profile>().PremiumUntil > UtcNow,
+        Group.Type.Global => s_rooms.Any(room => room.Address == address) || address == s_news || address == s_premium && IsPremium,
         Group.Type.Private => address.GetUserIdPair() is var (left, right) && (left == Me || right == Me) && World.Find(left == Me ? right : left) != null,
         _ => false,
     };
@@ -142,12 +147,19 @@ public sealed class Chats : Feature
         return message;
     }
 
-    private static Action<GroupMessage> Words(string text, SenderPrefix.Prefix? prefix = null) => message =>
+    private static Action<GroupMessage> Words(string text) => message => message.chat = new GroupMessage.ChatParams { text = text };
+
+    /// <summary>What the player wrote: signed, if that is wanted and allowed. A developer's line may have colours.</summary>
+    private Action<GroupMessage> OwnWords(Chat line) => message =>
     {
-        message.chat = new GroupMessage.ChatParams { text = text };
-        if (prefix is { } sign)
+        if (IsColoured(line))
+            message.allow_rich_text = true;
+        message.chat = new GroupMessage.ChatParams { text = line.message[(message.allow_rich_text ? Coloured.Length : 0)..] };
+        if (line.sender_prefix && Get<Moderation>().Sign is { } sign)
             message.chat.sender_prefix = sign;
     };
+
+    private bool IsColoured(Chat line) => Server.Options.ForDevelopers && line.message.StartsWith(Coloured, StringComparison.Ordinal);
 
     private void SendHistory(IEnumerable<byte[]> messages, uint begin = 0, uint end = uint.MaxValue)
     {
@@ -167,6 +179,7 @@ public sealed class Chats : Feature
     {
         if (Belongs(request.address))
         {
+            LetTalk();
             var messages = LogOf(request.address).Messages;
             if (request.beginSpecified && request.endSpecified)
                 SendHistory(messages, request.begin, request.end);
@@ -189,10 +202,10 @@ public sealed class Chats : Feature
             return;
         if (address.Type == Group.Type.Private)
         {
-            Get<Conversations>().Hear(line.Group, text);
+            Get<Conversations>().Hear(line.Group, text, OwnWords(line));
             return;
         }
-        Post(line.Group, Me, Account.Get<Profile>().Name, Words(text));
+        Post(line.Group, Me, Account.Get<Profile>().Name, OwnWords(line));
         if (address.Type is Group.Type.Global or Group.Type.Guild)
             LetAnswer(line.Group, text);
     }
@@ -232,10 +245,14 @@ public sealed class Chats : Feature
     }
 
     /// <summary>What the captains have said in the rooms since anybody asked.</summary>
-    private void LetTalk()
+    public void LetTalk()
     {
         var guild = World.Guilds.PlayersGuild;
-        var rooms = guild == null ? s_rooms : [.. s_rooms, (GroupAddress.FromRepr(guild.Address), "guild", s_guildSpan)];
+        var rooms = new List<(GroupAddress Address, string Name, TimeSpan Span)>(s_rooms);
+        if (IsPremium)
+            rooms.Add((s_premium, "premium", s_premiumSpan));
+        if (guild != null)
+            rooms.Add((GroupAddress.FromRepr(guild.Address), "guild", s_guildSpan));
         foreach (var room in rooms)
         {
             var talkers = room.Address.Type == Group.Type.Guild ? guild!.Members : World.Skippers;

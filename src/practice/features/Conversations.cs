@@ -66,10 +66,10 @@ public sealed class Conversations : Feature
     }
 
     /// <summary>Brings a line to the talk of the player and a captain; the first one begins it.</summary>
-    private void Say(uint partner, bool isFromPlayer, string text)
+    private void Say(uint partner, bool isFromPlayer, Action<GroupMessage> words)
     {
         var (from, name) = isFromPlayer ? (Me, Account.Get<Profile>().Name) : (partner, World.Find(partner)!.Name);
-        var line = Get<Chats>().Keep(AddressOf(partner), from, name, message => message.chat = new GroupMessage.ChatParams { text = text });
+        var line = Get<Chats>().Keep(AddressOf(partner), from, name, words);
         var isNew = Seen.TryAdd(partner, line.sequence - 1);
         if (isFromPlayer)
             Seen[partner] = line.sequence;
@@ -80,11 +80,11 @@ public sealed class Conversations : Feature
     }
 
     /// <summary>What the player writes to a captain; the answer comes when the captain is there.</summary>
-    public void Hear(ulong address, string text)
+    public void Hear(ulong address, string text, Action<GroupMessage> words)
     {
         if (PartnerIn(address) is not { } id || Get<Friends>().IsBlocked(id))
             return;
-        Say(id, true, text);
+        Say(id, true, words);
         if (Letters.Exists(letter => letter.From == id))
             return;
         var skipper = World.Find(id)!;
@@ -106,7 +106,7 @@ public sealed class Conversations : Feature
                 continue;
             Letters.Remove(letter);
             if (writer != null && !Get<Friends>().IsBlocked(writer.Id))
-                Say(writer.Id, false, letter.Text);
+                Say(writer.Id, false, message => message.chat = new GroupMessage.ChatParams { text = letter.Text });
         }
     }
 }

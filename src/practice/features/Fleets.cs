@@ -31,6 +31,9 @@ public sealed class Fleets : Feature
     /// <summary>How many of those who are no friends like to come.</summary>
     private const float Willing = 0.85f;
 
+    /// <summary>How many of the harbour's captains sail with their neighbour on a day, if both are there.</summary>
+    private const float InPairs = 0.3f;
+
     private MemberInfo? m_mate, m_invited, m_asking;
     private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt, m_queuesAt;
     private QueueState.State m_queue = QueueState.State.NONE;
@@ -46,6 +49,16 @@ public sealed class Fleets : Feature
 
     /// <summary>Who sails with the player is there as long as the fleet lasts.</summary>
     public Whereabouts WhereaboutsOf(Skipper skipper) => skipper.Id == m_mate?.id ? Whereabouts.Harbour : skipper.Whereabouts;
+
+    /// <summary>With whom a captain sails; 0 for nobody.</summary>
+    public uint MateOf(Skipper skipper)
+    {
+        if (skipper.Id == m_mate?.id)
+            return Account.Get<Profile>().UserId;
+        var first = skipper.Id & ~1u;
+        return skipper.IsOnline && World.Find(skipper.Id ^ 1) is { IsOnline: true } other && other.Id != m_mate?.id
+            && Fate.Share(World.Seed, "pair", first, Almanac.DayOf(UtcNow)) < InPairs ? other.Id : 0;
+    }
 
     /// <summary>The captain who sails with the player.</summary>
     public Skipper? Mate => m_mate == null ? null : World.Find(m_mate.id);
@@ -136,7 +149,7 @@ public sealed class Fleets : Feature
         // Friends who are bored ask now and then.
         if (m_mate != null || m_invited != null || m_asking != null || Session.Dice.Next(120) > 0)
             return;
-        var bored = Get<Friends>().All.Where(friend => friend.Whereabouts == Whereabouts.Harbour).ToList();
+        var bored = Get<Friends>().All.Where(friend => friend.Whereabouts == Whereabouts.Harbour && MateOf(friend) == 0).ToList();
         if (bored.Count > 0)
             Ask(bored[Session.Dice.Next(bored.Count)].Id);
     }

@@ -28,7 +28,7 @@ public sealed class Friends : Feature
 {
     private const int BlocksAPage = 20;
 
-    private readonly Dictionary<(OnlineStatusContext.Context, uint), Whereabouts> m_told = [];
+    private readonly Dictionary<(OnlineStatusContext.Context, uint), (Whereabouts There, uint Mate)> m_told = [];
     private DateTimeOffset m_lookAt;
 
     private Dictionary<uint, Acquaintance> People => Account.Get<Acquaintances>().People;
@@ -190,11 +190,15 @@ public sealed class Friends : Feature
         ? World.Guilds.PlayersGuild?.Members ?? []
         : All;
 
+    private (Whereabouts There, uint Mate) Look(Skipper skipper) => (Get<Fleets>().WhereaboutsOf(skipper), Get<Fleets>().MateOf(skipper));
+
     private OnlineEntry Tell(OnlineStatusContext.Context context, Skipper skipper)
     {
-        var there = m_told[(context, skipper.Id)] = Get<Fleets>().WhereaboutsOf(skipper);
+        var (there, mate) = m_told[(context, skipper.Id)] = Look(skipper);
         var kind = there == Whereabouts.Battle ? MapType.Type.ARENA : MapType.Type.HUB;
         var entry = new OnlineEntry { user_id = skipper.Id, map_id = StaticData.Maps.First(map => map.Type == kind).ID };
+        if (mate != 0)
+            entry.fleet_mate = mate;
         return entry;
     }
 
@@ -209,7 +213,7 @@ public sealed class Friends : Feature
         var update = new OnlineStatusUpdate { context = context };
         var circle = CircleOf(context).ToList();
         // Who is a friend or a mate no longer is out of sight.
-        foreach (var (key, there) in m_told.Where(told => told.Key.Item1 == context && !circle.Exists(skipper => skipper.Id == told.Key.Item2)).ToArray())
+        foreach (var (key, (there, _)) in m_told.Where(told => told.Key.Item1 == context && !circle.Exists(skipper => skipper.Id == told.Key.Item2)).ToArray())
         {
             m_told.Remove(key);
             if (there != Whereabouts.Away)
@@ -218,11 +222,10 @@ public sealed class Friends : Feature
         foreach (var skipper in circle)
         {
             var before = m_told.GetValueOrDefault((context, skipper.Id));
-            var now = Get<Fleets>().WhereaboutsOf(skipper);
-            if (now == before)
+            if (Look(skipper) is var now && now == before)
                 continue;
             var entry = Tell(context, skipper);
-            (now != Whereabouts.Away ? update.online : update.offline).Add(entry);
+            (now.There != Whereabouts.Away ? update.online : update.offline).Add(entry);
         }
         if (update.online.Count + update.offline.Count > 0)
             Send(update);

@@ -55,14 +55,8 @@ public sealed class GuildQuests : Feature
         });
         // For developers.
         On<DebugForceQuestBoardRefresh>(_ => DrawAnew());
-        On<DebugAddQuestProgress>(message =>
-        {
-            if (Find(message.quest) is not var (week, _, task) || week != ThisWeek || task.IsDone || WorkOf(week) is not { } work)
-                return;
-            work.Done[task.Quest.ID] = work.Done.GetValueOrDefault(task.Quest.ID) + message.amount;
-            Forget();
-            TellChanges();
-        });
+        On<DebugAddQuestProgress>(message => Do(message.quest, message.amount));
+        On<DebugCompleteQuest>(message => Do(message.quest_id, uint.MaxValue));
         On<GetBoardContributors>(message =>
         {
             var answer = new BoardContributors { epoch = message.epoch, level = message.level };
@@ -122,6 +116,16 @@ public sealed class GuildQuests : Feature
         SendState();
     }
 
+    private void Do(uint id, uint amount)
+    {
+        if (Find(id) is not var (week, _, task) || week != ThisWeek || task.IsDone)
+            return;
+        var done = WorkOf(week)!.Done;
+        done[task.Quest.ID] = done.GetValueOrDefault(task.Quest.ID) + Math.Min(amount, task.Need);
+        Forget();
+        TellChanges();
+    }
+
     /// <summary>Something changed that counts.</summary>
     public void Forget() => m_state = m_last = null;
 
@@ -164,7 +168,8 @@ public sealed class GuildQuests : Feature
             quest_id = IdOf(week, task),
             quest_type_id = task.Quest.ID,
             category = QuestCategory.Category.GUILD_QUEST,
-            state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone ? Quest.State.COMPLETE : task.Done > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
+            state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone
+                ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Done > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
             selected = week == ThisWeek && !task.IsDone && Work.Chosen.Contains(task.Quest.ID),
             contributors = MembersIn(task),
             progress = { (uint)task.Done },

@@ -62,7 +62,18 @@ public sealed class Lessons : Feature
     private bool CanUpgrade => Get<Hold>().Fitted.Find(thing => thing.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
         && prices.All(price => Get<Wallet>()[price.Type] >= price.Value);
 
-    protected internal override void Start() => On<ClaimQuestReward>(message => Settle(message.quest_id));
+    protected internal override void Start()
+    {
+        On<ClaimQuestReward>(message => Settle(message.quest_id));
+        // For developers: the lesson ends without having been done.
+        On<DebugCompleteQuest>(message =>
+        {
+            if (Current is not { } lesson || lesson.Quest != message.quest_id)
+                return;
+            Send(new QuestComplete { quest_id = lesson.Quest });
+            Get<Quests>().SendBook(Describe(lesson, Quest.State.COMPLETE));
+        });
+    }
 
     protected internal override void Count(Deed deed) => Lectures.HasScrapped |= deed.Trigger == QuestTrigger.Trigger.SCRAP_ITEM;
 
@@ -114,8 +125,10 @@ public sealed class Lessons : Feature
     {
         m_isTold = false;
         m_thisVisit++;
-        Send(new NewQuest { quest = new Quest { quest_id = lesson.Quest, quest_type_id = lesson.Quest, state = Quest.State.IN_PROGRESS, category = QuestCategory.Category.TUTORIAL } });
+        Send(new NewQuest { quest = Describe(lesson, Quest.State.IN_PROGRESS) });
     }
+
+    private static Quest Describe(Lesson lesson, Quest.State state) => new() { quest_id = lesson.Quest, quest_type_id = lesson.Quest, state = state, category = QuestCategory.Category.TUTORIAL };
 
     private void Settle(uint quest)
     {

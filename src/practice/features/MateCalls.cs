@@ -71,7 +71,8 @@ public sealed class MateCalls : Feature
             if (isOver)
                 Remove(call.sender);
         }
-        var idle = guild.Members.Where(mate => mate.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(mate.Id) && !m_open.Exists(call => call.sender == mate.Id)).ToList();
+        var idle = guild.Members.Where(mate => mate.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(mate.Id) && Get<Fleets>().MateOf(mate) == 0
+            && !m_open.Exists(call => call.sender == mate.Id)).ToList();
         if (idle.Count == 0)
             return;
         var someone = idle[Session.Dice.Next(idle.Count)];

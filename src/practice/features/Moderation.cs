@@ -18,7 +18,10 @@ public sealed class Moderation : Feature
 
     public ulong Privileges => Book.Privileges | (Server.Options.ForDevelopers ? 1ul << (int)Privilege.Flags.CHAT_MODERATOR | 1ul << (int)Privilege.Flags.GAME_MODERATOR : 0);
 
-    private bool May(Privilege.Flags what) => (Privileges >> (int)what & 1) != 0;
+    public bool May(Privilege.Flags what) => (Privileges >> (int)what & 1) != 0;
+
+    /// <summary>What the player may sign lines with.</summary>
+    public SenderPrefix.Prefix? Sign => May(Privilege.Flags.STAFF) ? SenderPrefix.Prefix.DEV : May(Privilege.Flags.CHAT_MODERATOR) ? SenderPrefix.Prefix.MOD : null;
 
     /// <summary>Whether somebody, the player too, may write in the harbour's rooms.</summary>
     public bool MaySpeak(uint id) => !(Book.ChatBans.TryGetValue(id, out var end) && end > UtcNow);

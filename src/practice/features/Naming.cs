@@ -67,5 +67,8 @@ public sealed class Naming : Feature
         me.IsNamed = true;
         wallet.SendBalances();
         Send(new SetNameResult { success = true });
+        // Mates see the new name on the list.
+        if (World.Guilds.PlayersGuild != null)
+            Get<Guilds>().SendOwn();
     }
 }

@@ -67,6 +67,8 @@ public sealed class Profiles : Feature
             profile.infamy = infamy;
             profile.league_tier = Leagues.TierOf(infamy).TierID;
         }
+        if (Account.Get<Standing>().LastInfamy is { } last)
+            profile.last_season_infamy = last;
         if (World.Guilds.PlayersGuild is { } guild)
             (profile.guild_id, profile.guild_name, profile.guild_tag) = (guild.Id, guild.Name, guild.Tag);
         return profile;

@@ -32,6 +32,7 @@ public sealed class Quests : Feature
             if (Find(message.quest) is { } quest && message.objective < quest.Progress.Count)
                 Advance(quest, (int)message.objective, message.amount);
         });
+        On<DebugCompleteQuest>(message => Complete(message.quest_id));
         On<DebugRerollAllDailyQuests>(_ => Begin(Category.DAILY_QUEST, () => Book.NextDaily = default(DateTimeOffset)));
         On<DebugGiveWeeklyQuest>(_ => Begin(Category.WEEKLY_QUEST, () => Book.NextWeekly = default));
         On<DebugGiveDailyQuest>(message =>
@@ -40,6 +41,13 @@ public sealed class Quests : Feature
                 Add(plan);
             SendBook();
         });
+    }
+
+    /// <summary>Does all that is left, step by step.</summary>
+    private void Complete(uint id)
+    {
+        while (Find(id) is { } quest && !IsDone(quest))
+            Advance(quest, AimsOf(quest).Zip(quest.Progress).Index().First(entry => entry.Item.Second < entry.Item.First.Count).Index, uint.MaxValue);
     }
 
     private void Begin(Category category, Action makeDue)
@@ -274,7 +282,8 @@ public sealed class Quests : Feature
         return told;
     }
 
-    internal void SendBook()
+    /// <param name="lessons">They are no part of the book, but the client hears of them with it.</param>
+    internal void SendBook(params IEnumerable<Quest> lessons)
     {
         m_toldSwap = IsSwapFree;
         var message = new QuestState { free_reroll_available = IsSwapFree };
@@ -282,7 +291,7 @@ public sealed class Quests : Feature
             message.next_quest_frame = Session.FrameAt(daily);
         if (Book.NextWeekly > UtcNow)
             message.next_weekly_quest_frame = Session.FrameAt(Book.NextWeekly);
-        message.quests.AddRange(Book.Quests.Select(Describe));
+        message.quests.AddRange(Book.Quests.Select(Describe).Concat(lessons));
         Send(message);
     }
 }

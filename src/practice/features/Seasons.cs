@@ -106,6 +106,7 @@ public sealed class Seasons : Feature
             return false;
         var infamy = Profile.Infamy ?? 0;
         var standing = Standing;
+        standing.LastInfamy = standing.FinalInfamy;
         (standing.Season, standing.Tier, standing.Battles) = (season.Number, Leagues.TierOf(infamy).TierID, 0);
         // Who comes between two seasons has no part in the last one.
         standing.IsSettled = season.End <= UtcNow;

@@ -3,6 +3,7 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Scenes;
 
@@ -60,9 +61,12 @@ public sealed class HarbourDoors : GameScene
         ThenSee("the side bar is open", () => hub.Find("Side/Panel")!.Active);
         Then("beside it", () => Tap(hub.Find("Side/Panel/Close")!), 0.6f);
         ThenSee("it is closed", () => !hub.Find("Side/Panel")!.Active);
-        Then("long ago", () => Captain.Level = 2);
+        Then("long ago", () => Captain.Level = 1);
         Then("they hear of it", () => Captain.OnCaptainLevelChanged.Invoke(), 0.3f);
         ThenSee("the calendar is locked", () => hub.Find("Harbour/BottomMiddleButtons/CalendarButton/Lock")!.Active);
+        Then("and the crew too", () => Tap(hub.Find("Harbour/BottomMiddleButtons/CrewButton")!), 0.5f);
+        ThenSee("which is told", () => DialogManager.Instance!.TopMostDialog is FeatureLockedDialog);
+        Then("read", () => DialogManager.Instance!.PopDialog());
         Then("and risen again", () =>
         {
             Captain.Level = 17;

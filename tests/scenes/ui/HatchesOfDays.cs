@@ -62,6 +62,7 @@ public sealed class HatchesOfDays : GameScene
         ThenTap("ConfirmationDialog/Foot/Ok", 1.2f);
         ThenSee("the missed day makes the week whole", () => CalendarController.Week(0)!.state == State.OPENED && ZorthResources.Get(ResourceType.Type.HC) < 1240 + 30);
         ThenTap(weeks + "Week1/Days/Day4/Claim");
+        Then("the week's prize opens", () => { }, 0.7f);
         ThenTap(weeks + "Week1/Prize/Claim", 0.6f);
         ThenSee("nothing is left", () => CalendarController.CountUnclaimedRewards() == 0);
         Then("another look", () =>

@@ -18,6 +18,10 @@ public sealed class Letters : GameScene
     private static readonly ulong s_guild = new GroupAddress(Group.Type.Guild, 3).Repr, s_own = new GroupAddress(Group.Type.Client, Me).Repr;
     private uint m_sequence;
 
+    private int GuildNews => Find<CountBubble>("Chats/Sheet/Content/Rail/Guild/Count").Count;
+
+    private SceneObject Invitation => Find("Chats/Sheet/Content").GetInChildren<GuildInvitationMessage>()!.Object.Find("Card/Buttons")!;
+
     private static long Now => GameTime.UtcNow.ToUnixTimeSeconds();
 
     private static MemberInfo Card(uint id, string name) => new() { id = id, name = name, captain_level = 21, badge = id % 6, country = 'N' | 'O' << 8 };
@@ -76,6 +80,12 @@ public sealed class Letters : GameScene
         Then("accept a friend", () => Tap(Find("Chats/Sheet/Content").GetInChildren<FriendRequestMessage>()!.Object.Find("Card/Buttons/Yes")!));
         Then("they are friends", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.MUTUAL, info = Card(2001, "Wren") } } }));
         ThenSee("the request is gone", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 4);
+        Then("join the guild that asks", () => Tap(Invitation.Find("Yes")!));
+        Then("which is too soon", () => Tell(new GuildJoinThrottled { title_loc = "", body_loc = "", next_loc = "", next_available = Now + 7200 }), 0.4f);
+        ThenSee("it can be tried again", () => DialogManager.Instance!.TopMostDialog is GuildJoinThrottledDialog && Invitation.Active);
+        Then("later", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
+        Then("the guild takes its invitation back", () => Tell(new StandingGroupRequests()));
+        ThenSee("it is gone too", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 3);
         Then("the guild", () =>
         {
             var guild = new GroupInfo
@@ -83,7 +93,7 @@ public sealed class Letters : GameScene
                 Group = s_guild,
                 properties = new Group.Properties { name = "Tideborn" },
                 members = { Card(Me, "Marlow"), Card(2001, "Wren"), Card(2002, "Hollis"), Card(2003, "Pell") },
-                latest_message_sequence = 60
+                latest_message_sequence = m_sequence
             };
             Tell(new GroupMembership { info = guild });
             Post(s_guild, 2001, "Wren", message => message.chat = new GroupMessage.ChatParams { text = "Two quests left, then the board pays out." });
@@ -107,5 +117,17 @@ public sealed class Letters : GameScene
         ThenTap("Chats/Sheet/Content/Rail/Guild", 0.5f);
         Then("an unknown map spoils nothing", () => Post(s_guild, 2002, "Hollis", message => message.battle_share = new GroupMessage.BattleShareParams { map_id = 99999, user_id = 2002 }));
         ThenSee("the rest is there", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Guild").MessageCount == 6);
+        ThenTap("Chats/Sheet/Content/Rail/Guild", 0.5f);
+        Then("a finished quest", () => Post(s_guild, 2003, "Pell", message =>
+        {
+            (message.historical, message.timestamp_utc) = (false, Now + 1);
+            message.completion = new GroupMessage.CompletionParams { type = CompletionType.Type.GUILD_QUEST, quest_id = 4 };
+        }));
+        ThenSee("it is news", () => GuildNews == 1);
+        Then("until its reward is taken", () => GuildTasks.Current.OnQuestClaimed.Invoke(4));
+        ThenSee("then it isn't", () => GuildNews == 0);
+        Then("the next harbour", () =>
+            Tell(new GroupMembership { info = new GroupInfo { Group = s_guild, properties = new Group.Properties { name = "Tideborn" }, latest_message_sequence = m_sequence } }));
+        ThenSee("nor later", () => GuildNews == 0);
     }
 }

@@ -57,5 +57,12 @@ public sealed class QuestBoard : GameScene
         ThenSee("without exchange", () => !Paper(1).Find("Quest/Swap")!.Active);
         Then("and goes", () => { }, 5);
         ThenSee("by itself", () => !Manager.IsShowingDialog());
+        Then("a new captain's board", () =>
+        {
+            Captain.Level = 2;
+            QuestsDialog.Create().Show();
+        }, 0.5f);
+        ThenTap("QuestsDialog/Board/Locked", 0.5f);
+        ThenSee("tells when it fills", () => Manager.TopMostDialog is FeatureLockedDialog);
     }
 }

@@ -98,7 +98,7 @@ public sealed class TideOfKeys : GameScene
         ThenSee("a quest waits", () => On("Page/Right/Foot/Claim").Active && !On("Page/Right/Foot/Battle").Active);
         ThenTap("EventDialog/Page/Right/Foot/Claim", 0.25f);
         Then("its keys have come", () => { }, 1.5f);
-        Then("what are keys for?", () => Dialogs.Find("RewardDialog")!.GetInChildren<RewardLabel>()!.Object.Find("Resource")!.Require<Button>().Click(), 0.4f);
+        ThenTap("RewardDialog/Info", 0.4f);
         ThenSee("they tell", () => Manager.TopMostDialog is ResourceInfoDialog);
         ThenEscape();
         Then("tap beside it", () => ((RewardDialog)Manager.TopMostDialog!).SkipToEnd(), 0.4f);
@@ -115,7 +115,11 @@ public sealed class TideOfKeys : GameScene
         ThenSee("so is the great prize", () => Manager.TopMostDialog is BoxInfoDialog);
         ThenEscape();
         ThenTap("EventDialog/Page/Right/Keys/Cards/Reward2/Buy", 0.6f);
-        ThenTap("ConfirmationDialog/Foot/Ok", 2);
+        ThenTap("ConfirmationDialog/Foot/Ok", 0.1f);
+        Then("a chest covers the page", () => EventTopRewardsDialog.Create(Event()).Show(), 0.5f);
+        ThenEscape();
+        ThenSee("only now the keys go in", () => On("Page/Stage/Keys/Bar/Count").Require<Label>().Text == "34 / 40");
+        Then("one after the other", () => { }, 2);
         ThenSee("the great prize is full", () => Event().BigKeyRewardProgress == 44 && ZorthResources.Get(Key) == 2 && On("Page/Right/Foot/Claim").Active);
         ThenTap("EventDialog/Page/Right/Foot/Claim", 0.6f);
         ThenSee("and fetched", () => Event().BigKeyRewardProgress == 4);

@@ -30,7 +30,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     /// <summary>The bar whose children are the skills' buttons.</summary>
     [Bound] private SceneObject? m_skills;
 
-    /// <summary>Rings to sail into.</summary>
+    /// <summary>Rings to sail into, and the hint at the wheel.</summary>
     [Bound] private SceneObject[] m_targets = [];
 
     /// <summary>The map's nodes that the robot steers for when it is switched on.</summary>
@@ -273,7 +273,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
             Visuals.Show("Rockets", node.Place, Vector3.UnitY);
     }
 
-    /// <summary>Shows one of the rings, or none.</summary>
+    /// <summary>Shows one of the rings or hints, or none.</summary>
     public void ShowTarget(string name)
     {
         foreach (var target in m_targets)

@@ -20,6 +20,7 @@ public sealed class RewardDialog : MomentDialog
     [Bound] private SceneObject m_burst = null!;
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private Label m_amount = null!;
+    [Bound] private SceneObject m_info = null!;
     private Proto.Resource? m_resource;
     private Vector3 m_from;
     private float m_fromSize;
@@ -43,7 +44,7 @@ public sealed class RewardDialog : MomentDialog
         m_isThere = false;
         // A tap hurries it or lets it go, wherever it falls.
         m_reward.Require<ControlGroup>().TakesPointers = false;
-        m_burst.Active = m_name.Object.Active = m_amount.Object.Active = false;
+        m_burst.Active = m_name.Object.Active = m_amount.Object.Active = m_info.Active = false;
         var rect = m_rewardRoot.Rect;
         var start = rect.Parent!.ToLocal(m_from);
         var size = m_fromSize / Math.Max(rect.Width, 1);
@@ -70,6 +71,16 @@ public sealed class RewardDialog : MomentDialog
     {
         base.Finish();
         m_isThere = true;
+        m_info.Active = m_resource != null || m_reward.CanExplain;
+    }
+
+    /// <summary>Tells what the reward is, or is good for.</summary>
+    public void InfoClicked()
+    {
+        if (m_resource is { } resource)
+            Doors.Open("resource", resource.type);
+        else
+            m_reward.Explain();
     }
 
     /// <summary>It never closes before it has arrived.</summary>

@@ -28,13 +28,15 @@ public sealed class RewardLabel : Behaviour
         button.Clicked.Add(() => Doors.Open("resource", type));
     }
 
-    /// <summary>Tells about a thing, as a tap on it does; false if there is no more to tell of than an amount.</summary>
+    /// <summary>There is more to tell than an amount.</summary>
+    public bool CanExplain => m_item is not (null or BoxIcon { BoxData.IsResourceStack: true });
+
+    /// <summary>Tells about a thing, as a tap on it does; false if there is nothing to tell.</summary>
     public bool Explain()
     {
-        if (m_item is null or BoxIcon { BoxData.IsResourceStack: true })
-            return false;
-        m_item.Click();
-        return true;
+        if (CanExplain)
+            m_item!.Click();
+        return CanExplain;
     }
 
     /// <summary>Where it is on the screen, for what flies from there.</summary>

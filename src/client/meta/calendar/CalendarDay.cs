@@ -48,8 +48,9 @@ public sealed class CalendarDay : Behaviour
         var state = entry?.state ?? State.UNOPENED;
         var isToday = daysPast == 0;
         var isDone = state is State.CLAIMED or State.BEFORE_START;
-        var isShown = entry?.reward != null && !isDone && (isToday || state is State.OPENED or State.UNOPENED_FORCE_VISIBLE);
         var isMissed = daysPast > 0 && state is State.UNOPENED or State.UNOPENED_FORCE_VISIBLE && daysPast > 0;
+        // Nobody is shown what can't be had any more.
+        var isShown = entry?.reward != null && !isDone && (!isMissed || CalendarController.BuyWithPearlsEnabled) && (isToday || state is State.OPENED or State.UNOPENED_FORCE_VISIBLE);
         m_dayNumberText.Text = m_todayNumber.Text = $"{CalendarController.DateOf(day).Day}";
         m_dayNumberText.Object.Parent!.Active = !isToday;
         m_today.Active = isToday;

@@ -1,3 +1,5 @@
+using System.Collections;
+using Zorth.Audio;
 using Zorth.Engine;
 using Zorth.UI;
 using State = Zorth.Proto.Calendar.Entry.State;
@@ -12,7 +14,12 @@ public sealed class CalendarWeek : Behaviour
     [Bound] private Label m_count = null!;
     [Bound] private SceneObject m_claimButton = null!;
     [Bound] private SceneObject m_claimed = null!;
+    [Bound] private SceneObject m_burst = null!;
     private int m_week;
+
+    /// <summary>It was seen closed, so that its opening is to be seen too.</summary>
+    private bool m_wasClosed;
+    private Routine? m_opening;
 
     public void Prepare(int week)
     {
@@ -23,11 +30,31 @@ public sealed class CalendarWeek : Behaviour
         var isOpen = entry?.state == State.OPENED;
         m_reward.Prepare(entry?.reward, entry?.state == State.CLAIMED ? null
             : new ItemInfoParams { DaysToAvailability = isOpen ? 0 : ItemInfoParams.WithItsWeek, Claim = isOpen ? ClaimWeeklyReward : null });
-        m_claimButton.Active = isOpen;
+        if (isOpen && m_wasClosed)
+            m_opening = StartRoutine(Open());
+        m_wasClosed = entry?.state == State.UNOPENED;
+        m_claimButton.Active = isOpen && m_opening == null;
         m_claimed.Active = entry?.state == State.CLAIMED;
         m_progress.Object.Active = !m_claimButton.Active && !m_claimed.Active;
         m_progress.Value = open / (float)Math.Max(active, 1);
         m_count.Text = $"{open} / {active}";
+    }
+
+    /// <summary>Its last day fills the bar first.</summary>
+    private IEnumerator Open()
+    {
+        yield return Wait.Seconds(1);
+        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarOpenEvent);
+        m_burst.Active = false;
+        m_burst.Active = true;
+        m_opening = null;
+        Prepare(m_week);
+    }
+
+    protected override void OnDisable()
+    {
+        m_opening = null;
+        m_wasClosed = m_burst.Active = false;
     }
 
     public void ClaimWeeklyReward() => CalendarDay.TakeFromCalendar(CalendarController.Week(m_week)?.reward, m_reward, () => CalendarController.ClaimWeek(m_week));

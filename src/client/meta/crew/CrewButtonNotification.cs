@@ -9,12 +9,10 @@ namespace Zorth.Meta;
 public sealed class CrewButtonNotification : Behaviour
 {
     [Bound] private SceneObject m_notificationIcon = null!;
-    [Bound] private SceneObject m_talentsText = null!;
     [Bound] private SceneObject m_notTraining = null!;
     [Bound] private SceneObject m_progress = null!;
     [Bound] private Gauge m_bar = null!;
     [Bound] private Label m_time = null!;
-    [Bound] private ControlGroup m_body = null!;
     [Bound] private SceneObject m_view = null!;
 
     private static bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.TALENTS, (int)Captain.Level);
@@ -30,12 +28,10 @@ public sealed class CrewButtonNotification : Behaviour
         while (true)
         {
             m_notificationIcon.Active = IsUnlocked && !Account.Current.IsInLesson && CrewController.CanTrain();
-            m_talentsText.Active = !IsUnlocked;
             m_progress.Active = IsUnlocked && CrewController.IsTraining();
             m_notTraining.Active = IsUnlocked && !CrewController.IsTraining() && !CrewController.IsCrewMaxLevel();
             m_bar.Value = CrewController.TrainingProgress;
             m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true);
-            UI.UIUtils.SetInteractable(m_body, IsUnlocked);
             yield return Wait.Seconds(0.5f);
         }
     }

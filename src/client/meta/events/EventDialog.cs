@@ -59,7 +59,8 @@ public sealed class EventDialog : TimedEventDialog
         base.OnEnable();
         this.Listen(QuestsController.OnQuestChanged, QuestChanged);
         this.Listen(QuestsController.OnChanged, () => PrepareState(false));
-        PrepareState(false);
+        // Keys that were spent while something covered the page are still seen to go in.
+        PrepareState(true);
     }
 
     private void QuestChanged(Quest quest)

@@ -1,5 +1,7 @@
 using System.Collections;
+using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Meta;
@@ -12,6 +14,8 @@ public sealed class QuestsDialog : Dialog
     /// <summary>The last place is there only while there is a quest for it.</summary>
     [Bound] private List<DailyQuest> m_daily = [];
     [Bound] private WeeklyQuest m_weekly = null!;
+    [Bound] private SceneObject m_locked = null!;
+    [Bound] private TextLocalizer m_lockText = null!;
     private bool m_isPopup;
 
     [Door("quests")]
@@ -45,8 +49,12 @@ public sealed class QuestsDialog : Dialog
 
     public override void Popped() => QuestsController.MarkQuestsSeen();
 
+    public void LockClicked() => FeatureLockedDialog.Create().PrepareDailyQuests().Show();
+
     private void Prepare()
     {
+        m_locked.Active = !StaticData.IsUnlocked(Unlock.Bit.DAILY_QUESTS, (int)Captain.Level);
+        m_lockText.SetArguments(StaticData.GetUnlockLevel(Unlock.Bit.DAILY_QUESTS));
         // Long quests follow the daily ones. Each has its place, or one that is done could never be collected.
         var dailies = QuestsController.Dailies;
         var shown = dailies.Concat(QuestsController.Quests).Take(m_daily.Count).ToList();

@@ -47,7 +47,9 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
 
     private static IEnumerator ShowPremiumReward(SubscriptionReward msg)
     {
-        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false });
+        // An offer that is being looked at comes first.
+        yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false }
+            && DialogManager.Instance?.FindDialog(dialog => dialog.Object.Name == nameof(DialogAssets.OfferDialog)) == null);
         if (msg.reward is [{ resource: not null } first, ..])
             SubscriptionRewardDialog.Create(first).Show();
     }

@@ -142,14 +142,14 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     /// <summary>Letters that haven't been looked at.</summary>
     public int UnreadPost => m_inbox.CountBubble?.Count ?? 0;
 
-    /// <summary>What waits for the player on any page; what strangers say to each other in the harbour's rooms is counted there alone.</summary>
+    /// <summary>What waits for the player on any page; what strangers say to each other is counted on the pages of their rooms alone.</summary>
     public int UnreadCount
     {
         get
         {
             var count = m_privateChats.CountBubble.Count;
             foreach (var window in Windows)
-                count += window == m_globalChat ? 0 : window.CountBubble?.Count ?? 0;
+                count += window == m_globalChat || window == m_VIPChat ? 0 : window.CountBubble?.Count ?? 0;
             return count;
         }
     }

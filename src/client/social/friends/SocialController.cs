@@ -52,6 +52,8 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
         this.Listen<UpdateFriends>(OnUpdateFriends);
         this.Listen<OnlineStatus>(OnOnlineStatus);
         this.Listen<OnlineStatusUpdate>(OnOnlineStatusUpdate);
+        this.Listen<PlayerProfile2>(OnPlayerProfile2);
+        this.Listen<PlayerProfileGetFailed>(msg => AskForNext(msg.user_id));
     }
 
     public Friend? GetFriend(uint userID) => m_friends.GetValueOrDefault(userID);
@@ -72,6 +74,7 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
 
     private void OnFriends(Friends msg)
     {
+        ForgetStrangers();
         // The old ones are still known while their end is told.
         foreach (var friend in m_friends.Values)
             OnFriendRemoved.Invoke(friend);

@@ -18,6 +18,10 @@ public sealed class SearchPlayerDialog : Dialog
     {
         if (!IsBeingRestored)
             m_searchBox.Text = m_previousSearch = "";
+        m_searchBox.SharesEscape = true;
+        m_searchBox.Activate();
+        // Whoever looks for another one just types.
+        m_searchBox.SelectAll();
         m_error.Active = false;
         this.Listen<PlayerTagSearchResult>(OnPlayerTagSearchResult);
     }

@@ -129,7 +129,6 @@ public sealed class PlayerInfoDialog : Dialog
         if (msg.user_id != m_userIDQueried)
             return;
         m_msg = msg;
-        KnownPlayers.Meet(CardOf(msg));
         m_content.Active = true;
         m_loading.Active = false;
         var mayAct = !PlayedMap.PlayerIsObserver;
@@ -159,10 +158,10 @@ public sealed class PlayerInfoDialog : Dialog
         m_lobbyInvite.Active = guests != null && !m_lobbyKick.Active && !msg.hide_lobby_invite;
         m_lobbyInvite.GetOrAdd<ControlGroup>().Interactable = !LobbyInvites.IsFull;
         ShowFriendship(msg, mayAct);
-        m_company.Prepare(IsOwn || !mayAct ? null : CardOf(msg));
+        m_company.Prepare(IsOwn || !mayAct ? null : SocialController.CardOf(msg));
         if (m_reportTabButton.Active)
             m_reportTab.Prepare(msg.user_id, msg.name, m_context);
-        m_adminTab.MemberInfo = CardOf(msg);
+        m_adminTab.MemberInfo = SocialController.CardOf(msg);
         if (m_adminTabButton.Active && m_adminTab.GameBans == null && Account.Current.HasPrivilege(Data.Privilege.Flags.GAME_MODERATOR))
             SocialController.AskForGameBans(msg.user_id);
     }
@@ -171,16 +170,6 @@ public sealed class PlayerInfoDialog : Dialog
     {
         if (m_msg != null)
             m_adminTab.GameBans = [.. msg.bans.Where(ban => ban.user_id == m_msg.user_id && ban.end_timestampSpecified)];
-    }
-
-    private static MemberInfo CardOf(PlayerProfile2 msg)
-    {
-        var card = new MemberInfo { id = msg.user_id, name = msg.name, country = msg.country, captain_level = msg.captain_level, badge = msg.badge, is_blocked = msg.is_blocked };
-        if (msg.infamySpecified)
-            card.infamy = msg.infamy;
-        if (msg.guild_nameSpecified)
-            (card.guild_id, card.guild_name, card.guild_tag) = (msg.guild_id, msg.guild_name, msg.guild_tag);
-        return card;
     }
 
     private void ShowSeason(PlayerProfile2 msg)

@@ -50,6 +50,9 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         }
     }
 
+    /// <summary>For a screen that is there to be typed into: as long as nothing is, Escape leaves it at once.</summary>
+    public bool SharesEscape { get; set; }
+
     public Label? Label => m_label;
     public Label? Placeholder => m_placeholder;
 
@@ -273,7 +276,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             return;
         if (Input.Typed.Count > 0 && !Input.IsHeld(Key.LeftControl, Key.LeftSuper))
             Insert(string.Concat(Input.Typed));
-        if (Input.UseKey(Key.Escape))
+        if (SharesEscape && m_text.Length == 0 ? Input.WasPressed(Key.Escape) : Input.UseKey(Key.Escape))
             Deactivate();
     }
 

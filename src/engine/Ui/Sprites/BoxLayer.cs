@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -52,6 +53,7 @@ internal sealed class BoxLayer : SpriteLayer
         _ => radius,
     };
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var (middle, half) = Place(paper, size);
@@ -78,6 +80,7 @@ internal sealed class BoxLayer : SpriteLayer
         }
 
         // Premultiplied: the fill, the light line and the rim over each other.
+        [MethodImpl(MethodImplOptions.AggressiveOptimization)]
         Vector4 At(int x, int y)
         {
             var point = new Vector2(x + 0.5f, y + 0.5f) - middle;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -10,6 +11,7 @@ internal sealed class GlowLayer : SpriteLayer
     public Colour Colour { get; init; }
     public bool Inwards { get; init; }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var (middle, half) = Place(paper, size);

@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
 namespace Zorth.Engine;
@@ -70,6 +71,7 @@ internal sealed class PixelPaper : IDisposable
         m_pixels[y * Width + x] += new Vector4(colour.R * amount, colour.G * amount, colour.B * amount, 0);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public byte[] ToBytes()
     {
         const int together = 4;

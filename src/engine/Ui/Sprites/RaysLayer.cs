@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -15,6 +16,7 @@ internal sealed class RaysLayer : SpriteLayer
 
     public override bool IsSlow => true;
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var (middle, half) = Place(paper, size);

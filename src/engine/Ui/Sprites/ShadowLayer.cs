@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -13,6 +14,7 @@ internal sealed class ShadowLayer : SpriteLayer
     /// <summary>Leaves out what lies below the box itself, for things that are seen through.</summary>
     public bool IsOutside { get; init; }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Draw(PixelPaper paper, Vector2 size)
     {
         var (middle, half) = Place(paper, size);

@@ -16,8 +16,8 @@ namespace Zorth.Engine;
 /// </summary>
 internal sealed class SpriteRecipe
 {
-    /// <summary>So many pixels of a soft light are drawn within a frame.</summary>
-    private const int MostLight = 250 * 250;
+    /// <summary>So many pixels are drawn within a frame. What is larger comes a moment later.</summary>
+    private const int MostAtOnce = 250 * 250;
 
     private bool? m_isSlow, m_isSameAcross;
 
@@ -88,7 +88,7 @@ internal sealed class SpriteRecipe
                 layer.Draw(paper, Size);
             return paper.ToBytes();
         }
-        var isSlow = IsSlow || across * down > MostLight && Layers.Exists(layer => layer is LightLayer);
+        var isSlow = IsSlow || across * down > MostAtOnce;
         var pixels = isSlow ? SlowSprites.Take(this, width, height, Paint) : Paint();
         return new SpritePicture(pixels is { Length: > 0 } ? UiAtlas.Put(across, down, pixels) : default, border, margin, pixels != null || !Gpu.IsReady, SlowSprites.Version,
             IsSlow && pixels is { Length: > 0 } ? EmptyBelow(pixels, across, down) : 0);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorth.Engine;
 
@@ -41,6 +42,7 @@ internal sealed class SymbolLayer : SpriteLayer
         Paint(paper, cover, Colour);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void Paint(PixelPaper paper, float[] cover, Colour colour)
     {
         for (var i = 0; i < cover.Length; i++)

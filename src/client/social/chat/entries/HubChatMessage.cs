@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Numerics;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
@@ -5,6 +7,7 @@ using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.Startup;
 using Zorth.UI;
+using MemberInfo = Zorth.Proto.MemberInfo;
 
 namespace Zorth.Social;
 
@@ -13,6 +16,9 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
 {
     /// <summary>The bubble's distances from the sides: the face's and the free one.</summary>
     private const float FaceSide = 126, FreeSide = 90, OwnSide = 4;
+
+    /// <summary>Seconds, and the share of its size with which it begins.</summary>
+    private const float GrowTime = 0.15f, SmallAtFirst = 0.5f;
 
     [Bound] private Label m_sender = null!;
     [Bound] private Label m_prefix = null!;
@@ -37,6 +43,7 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
     {
         (m_id, m_link, m_isLinkSurvey, m_inputField) = (senderId, link, isLinkSurvey, inputField);
         SetHighlight(false);
+        StopGrowing();
         var isOwn = senderId == PlayedMap.PlayerID;
         var isToMe = !isOwn && PlayerName.Name.Length > 0 && message.Contains("@" + PlayerName.Name, StringComparison.OrdinalIgnoreCase);
         m_prefix.Object.Active = prefix != null;
@@ -51,20 +58,51 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
         m_sender.Text = sender;
         (m_message.Rich, m_message.Text) = (richText, message);
         m_message.Colour = isToMe ? Colour.FromBytes(255, 235, 4) : Colour.White;
-        Place(isOwn);
+        Place(isOwn, !isOwn || prefix != null);
         m_bubble.Sprite = isOwn ? m_saidOwn : isToMe ? m_saidToMe : m_said;
         if (senderId is { } id && !isOwn)
-            m_portrait.Require<CaptainIcon>().Prepare(KnownPlayers.KnownMemberInfos.GetValueOrDefault(id)?.badge ?? 0);
+            ShowFace(SocialController.Recognise(id));
         Prepare(timestamp_utc);
     }
 
-    private void Place(bool isOwn)
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        this.Listen(SocialController.OnRecognised, card =>
+        {
+            if (card.id == m_id)
+                ShowFace(card);
+        });
+    }
+
+    /// <summary>It has just been said: the bubble grows from the corner at its speaker.</summary>
+    public void Grow() => StartRoutine(Growing());
+
+    private IEnumerator Growing()
+    {
+        // It would place the small bubble elsewhere.
+        m_layout.Enabled = false;
+        for (var time = 0f; time < GrowTime; time += GameTime.Delta)
+        {
+            m_bubble.Transform.LocalScale = new Vector3(float.Lerp(SmallAtFirst, 1, time / GrowTime));
+            yield return null;
+        }
+        StopGrowing();
+    }
+
+    private void StopGrowing() => (m_bubble.Transform.LocalScale, m_layout.Enabled) = (Vector3.One, true);
+
+    private void ShowFace(MemberInfo? card) => m_portrait.Require<CaptainIcon>().Prepare(card?.badge ?? 0);
+
+    private void Place(bool isOwn, bool hasHead)
     {
         m_portrait.Active = !isOwn && m_id != null;
-        m_head.Active = !isOwn;
-        // The own line has no head: its time stands behind the text.
-        if (Time.Object.Parent != (isOwn ? m_body : m_head))
-            Time.Object.SetParent(isOwn ? m_body : m_head);
+        m_head.Active = hasHead;
+        m_bubble.Rect.Pivot = new Vector2(isOwn ? 1 : 0, 1);
+        // Without a head the time stands behind the text.
+        var place = hasHead ? m_head : m_body;
+        if (Time.Object.Parent != place)
+            Time.Object.SetParent(place);
         m_layout.Alignment = isOwn ? Alignment.TopRight : Alignment.TopLeft;
         m_layout.Padding = m_layout.Padding with { Left = isOwn ? FaceSide : m_id == null ? OwnSide : FaceSide, Right = isOwn ? OwnSide : FreeSide };
     }

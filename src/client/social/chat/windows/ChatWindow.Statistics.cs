@@ -101,6 +101,13 @@ public partial class ChatWindow
         WriteGroupStats();
     }
 
+    /// <summary>There is nothing to see of it. Who has read all before it has read it too, or it would be counted as new in every harbour.</summary>
+    private void PassOver(Proto.GroupMessage msg)
+    {
+        if (msg.sequence < FirstLocalSequence && (Object.ActiveInScene || msg.sequence == m_lastSeenSequences.GetValueOrDefault(msg.Group) + 1))
+            See(msg);
+    }
+
     private void See(Proto.GroupMessage msg)
     {
         m_lastSeenTimestamps[msg.Group] = Math.Max(m_lastSeenTimestamps.GetValueOrDefault(msg.Group), msg.timestamp_utc);

@@ -98,8 +98,13 @@ public partial class ChatWindow : Behaviour
 
     public void OnMessageReceived(GroupMessage msg)
     {
-        if (!Match(msg.Group) || IsMessageHidden?.Invoke(msg) == true)
+        if (!Match(msg.Group))
             return;
+        if (IsMessageHidden?.Invoke(msg) == true)
+        {
+            PassOver(msg);
+            return;
+        }
         if (msg.historical && !CountsOldTalk && m_lastSeenTimestamps.GetValueOrDefault(msg.Group) == 0)
             m_cameAt.TryAdd(msg.Group, DateUtil.UnixTime());
         if (msg.sequence < FirstLocalSequence)
@@ -133,8 +138,9 @@ public partial class ChatWindow : Behaviour
         }
         m_messages.RemoveAt(index);
         // An entry made here is marked as history until it has been shown.
-        if (!IsOn && msg is { sequence: >= FirstLocalSequence, historical: true } && m_countBubble is { Count: > 0 } badge)
+        if (!IsOn && (msg.sequence < FirstLocalSequence ? IsNew(msg) : msg.historical) && m_countBubble is { Count: > 0 } badge)
             badge.Count--;
+        PassOver(msg);
         var shown = m_shown.FindIndex(entry => entry.Message == msg);
         if (shown >= 0)
             Release(shown);
@@ -175,6 +181,7 @@ public partial class ChatWindow : Behaviour
         while (m_shown.Count > 0)
             Release(m_shown.Count - 1);
         m_messages.Clear();
+        m_countBubble?.Count = 0;
         m_firstReceivedMessageSequence = None;
         if (Group is { } group)
             ChatMessageLoader.Instance?.CancelDownload(group);

@@ -19,6 +19,8 @@ public sealed class GuildChatWindow : ChatWindow
     [Bound] private SceneObject? m_cancelLookForFleetButton;
     [Bound] private SceneObject? m_guildHall;
 
+    protected override bool CountsOldTalk => false;
+
     protected override void OnEnable()
     {
         base.OnEnable();

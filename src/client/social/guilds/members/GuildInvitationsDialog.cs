@@ -29,7 +29,6 @@ public sealed class GuildInvitationsDialog : MembersDialog
         this.Listen(GroupController.OnGroupChanged, _ => Prepare());
         this.Listen(GroupController.OnGroupJoined, _ => Prepare());
         Prepare();
-        GuildUI.ClearGuildNotification();
     }
 
     private void Prepare()
@@ -45,5 +44,6 @@ public sealed class GuildInvitationsDialog : MembersDialog
         m_none.Active = m_invitations.Count == 0;
         m_memberCount.Text = string.Create(CultureInfo.InvariantCulture, $"{guild.members.Count} / {guild.capacity}");
         GuildLook.ShowKind(guild.properties.flags, m_guildTypeImage, m_guildTypeText);
+        GuildUI.ClearGuildNotification();
     }
 }
