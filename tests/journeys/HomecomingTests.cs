@@ -88,6 +88,15 @@ public sealed class HomecomingTests
                 Assert.Equal(holds, notice.ActiveInScene);
             }
             Assert.Equal("About payments", notice.Find("Text")!.Require<Label>().Text);
+
+            // A ship for pieces, which are sold, and one for gold.
+            foreach (var (ship, holds) in new[] { ("SHIP_STRIKER", true), ("SHIP_SPEEDER", false) })
+            {
+                DialogManager.Instance.PopAllDialogs();
+                var purchase = BuyShipDialog.Create(BaseItemRow.GetRow<ShipRow>(ship)!);
+                purchase.Show();
+                Assert.Equal(holds, purchase.Object.GetInChildren<PSANoticeButton>(true)!.Object.ActiveInScene);
+            }
         }
         finally
         {

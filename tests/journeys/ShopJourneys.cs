@@ -333,6 +333,8 @@ public sealed class ShopJourneys : IDisposable
         DialogManager.Instance!.PopAllDialogs();
         Take();
         m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_OFFER_PURCHASE_FAILURE && !IsForSale(), "The truth about it", 5);
+        // It hangs there sold, and calls no more.
+        Assert.False(Offer().client_data.banner_modeSpecified || Offer().client_data.popup_modeSpecified);
 
         Renew();
         Order(Take);

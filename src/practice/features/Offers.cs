@@ -133,8 +133,8 @@ public sealed class Offers : Feature
         else
             offer.price.iap_id = (uint)row!.IAPID;
         Arrange(offer, items);
-        // The same offer in a second place doesn't call twice.
-        if (place != plan.Places[^1])
+        // The same offer in a second place doesn't call twice, and one that was bought doesn't call at all.
+        if (place != plan.Places[^1] || run.IsSold)
             return offer;
         if (plan.Again == null)
             (offer.client_data.banner_mode, offer.client_data.popup_mode) = (OfferClientData.BannerMode.VISIBLE, OfferClientData.PopupMode.ONCE);

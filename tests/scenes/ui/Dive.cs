@@ -43,7 +43,7 @@ public sealed class Dive : ShopScene
         Tell(result);
     }
 
-    private void OpenChest(int place) => Tap(Screen.Find("Chests/Row")!.Children[place].Find("Body/Closed")!);
+    private void OpenChest(int place) => Tap(Screen.Find("Chests/Row")!.Children[place].Find("Place/Body/Closed")!);
 
     protected override void Visit()
     {

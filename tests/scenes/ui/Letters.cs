@@ -20,6 +20,8 @@ public sealed class Letters : GameScene
 
     private int GuildNews => Find<CountBubble>("Chats/Sheet/Content/Rail/Guild/Count").Count;
 
+    private SceneObject Invitation => Find("Chats/Sheet/Content").GetInChildren<GuildInvitationMessage>()!.Object.Find("Card/Buttons")!;
+
     private static long Now => GameTime.UtcNow.ToUnixTimeSeconds();
 
     private static MemberInfo Card(uint id, string name) => new() { id = id, name = name, captain_level = 21, badge = id % 6, country = 'N' | 'O' << 8 };
@@ -78,6 +80,12 @@ public sealed class Letters : GameScene
         Then("accept a friend", () => Tap(Find("Chats/Sheet/Content").GetInChildren<FriendRequestMessage>()!.Object.Find("Card/Buttons/Yes")!));
         Then("they are friends", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.MUTUAL, info = Card(2001, "Wren") } } }));
         ThenSee("the request is gone", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 4);
+        Then("join the guild that asks", () => Tap(Invitation.Find("Yes")!));
+        Then("which is too soon", () => Tell(new GuildJoinThrottled { title_loc = "", body_loc = "", next_loc = "", next_available = Now + 7200 }), 0.4f);
+        ThenSee("it can be tried again", () => DialogManager.Instance!.TopMostDialog is GuildJoinThrottledDialog && Invitation.Active);
+        Then("later", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
+        Then("the guild takes its invitation back", () => Tell(new StandingGroupRequests()));
+        ThenSee("it is gone too", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 3);
         Then("the guild", () =>
         {
             var guild = new GroupInfo

@@ -4,6 +4,7 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Platform;
 using Zorth.Proto;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Scenes;
@@ -62,11 +63,21 @@ public sealed class ShopNotices : ShopScene
         Look("one for gold", () => Chest(3).OnClicked(), false);
         ThenTapIn(null, "Views/Shop/Tabs/List/Pearls");
         Look("pearls for money", () => Tap(Shop.Find("Pages/Pearls/Upper")!.Children[2].Find("Paper")!));
+        Then("a month of premium", () => Tap(Shop.Find("Pages/Pearls/Top/Premium/Buy/Spans")!.Children[1]), 0.4f);
+        Look("it is asked for once more", () => Tap(Top.Object.Find("Ok")!));
         Look("a ship's pieces", () =>
         {
             ShipPieceShopDialog.Create(ResourceType.Type.SHIP_SC_STRIKER).Show();
             Top.GetAllInChildren<ShipPieceShopPurchasable>()[1].BuyClicked();
         });
+        Look("a ship for her pieces", () => BuyShipDialog.Create(BaseItemRow.GetRow<ShipRow>("SHIP_STRIKER")!).Show());
+        Look("an offer for money", () => OfferDialogNew.Create(new TargetedOffer
+        {
+            placement = 2,
+            expires_at = 30 * 60_000,
+            price = new OfferBundlePrice { iap_id = 51 },
+            client_data = new OfferClientData { name = "OFFER_STARTER", description = "OFFER_STARTER_DESC" },
+        }, "popup").Show());
         Look("room in the hold", () => Inventory.BuyInventory());
     }
 }

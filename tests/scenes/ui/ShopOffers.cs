@@ -65,6 +65,9 @@ public sealed class ShopOffers : ShopScene
             offers.offers.Add(Admiral(5));
             offers.offers.Add(Admiral(7));
             offers.offers.Add(help);
+            // One tells what its contents are about.
+            var crew = offers.offers[1].client_data.content_groups[0];
+            (crew.name, crew.promo_text, crew.icon, crew.details_type) = ("BOX_RARE", "MT_OFFERS", "shop/tabChests", Data.OfferContentGroup.DetailsType.STAT);
             Tell(offers);
         }, 0.8f);
         ThenSee("one shows itself", () => Top is OfferDialogNew);
@@ -86,6 +89,9 @@ public sealed class ShopOffers : ShopScene
         Then("it folds up", () => { }, 0.5f);
         ThenTapIn(null, "Views/Shop/Tabs/List/Offers", 0.6f);
         ThenSee("three hang there", () => Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>().Count == 3);
+        Then("what is in it?", () => Tap(Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>()[1].Object.Find("Groups/First/Head/Details")!), 0.6f);
+        ThenSee("the chest tells it", () => Top is BoxInfoDialog);
+        Then("so much", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
         ThenTapIn(null, "Views/Shop/Tabs/List/Pearls", 0.6f);
         ThenSee("the best lies above the pearls", () => Shop.Find("Pages/Pearls")!.GetAllInChildren<Offer>().Count == 1);
         Then("it is sold out", () => Tell(new OfferStock { placement_id = 5, stock = 0 }), 0.4f);

@@ -66,6 +66,12 @@ public sealed class ShopShips : ShopScene
         ThenTapIn(Shop, "Tabs/List/Goods", 1);
         Then("the epic ones", () => Tap(Shop.Find("Pages/Goods/Panel/Rarities")!.Children[3]), 0.6f);
         ThenSee("others are there", () => Shop.Find("Pages/Goods/Panel/List/Viewport/Content")!.GetInChildren<ItemIcon>()!.ItemData.Rarity == 4);
+        Then("the legendary ones, too soon", () =>
+        {
+            Captain.Level = 14;
+            Tap(Shop.Find("Pages/Goods/Panel/Rarities")!.Children[4]);
+        }, 0.6f);
+        ThenSee("they wait for a greater captain", () => Shop.Find("Pages/Goods/Panel/List/Viewport/Content")!.Children[0] is var good && good.Find("Locked")!.Active && !good.Find("Buy")!.Active);
         ThenTapIn(Shop, "Tabs/List/Market", 0.5f);
         ThenTapIn(null, "Views/Shop/Back");
     }

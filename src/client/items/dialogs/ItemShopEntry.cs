@@ -15,6 +15,7 @@ public sealed class ItemShopEntry : Behaviour
     [Bound] private TransmuteLabel m_transmuteSource = null!;
     [Bound] private SceneObject m_checkmark = null!;
     [Bound] private SceneObject m_yours = null!;
+    [Bound] private TextLocalizer m_locked = null!;
     [Bound] private Stat m_stat = null!;
     [Bound] private Stat m_statMax = null!;
 
@@ -32,7 +33,10 @@ public sealed class ItemShopEntry : Behaviour
         var isOwned = first.ItemEvoPath.Exists(owned.Contains);
         var price = entry is { Currency: { } currency, Cost: { } cost } ? new Price(currency, cost) : default(Price?);
         m_transmuteButton.Active = source != null;
-        m_buyButton.Active = source == null && !isOwned && price != null;
+        var isLocked = source == null && !isOwned && entry.CaptainLevelLimit > Captain.Level;
+        m_buyButton.Active = source == null && !isOwned && !isLocked && price != null;
+        m_locked.Object.Active = isLocked;
+        m_locked.SetArguments(entry.CaptainLevelLimit ?? 1);
         m_checkmark.Active = isOwned;
         m_yours.Active = source == null && isOwned;
         if (source != null)

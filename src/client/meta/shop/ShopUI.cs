@@ -108,7 +108,8 @@ public sealed class ShopUI : SingletonBehaviour<ShopUI>
     /// <summary>The first two chests are those that can be free.</summary>
     public static bool ShowChestNotification() => ShopController.Gacha?.gachas.Take(2).Any(chest => chest.available && ShopController.IsFree(chest)) == true;
 
-    private static int CountNewOffers() => OfferController.Instance?.In(OfferPlacementRow.PlacementType.SHOP).Count(offer => OfferController.OfferSeenDay(offer) == 0) ?? 0;
+    private static int CountNewOffers() => OfferController.Instance?.In(OfferPlacementRow.PlacementType.SHOP)
+        .Count(offer => !OfferController.IsSoldOut(offer) && OfferController.OfferSeenDay(offer) == 0) ?? 0;
 
     public void ShowOfferBadge() => m_offerNotification.Count = CountNewOffers();
 

@@ -60,7 +60,11 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
         this.Listen<LeftGroup>(OnLeftGroup);
         this.Listen<GroupError>(OnGroupError);
         this.Listen<GroupMessage>(OnGroupMessage);
-        this.Listen<GuildJoinThrottled>(msg => GuildJoinThrottledDialog.Create(msg).Show());
+        this.Listen<GuildJoinThrottled>(msg =>
+        {
+            GuildJoinThrottledDialog.Create(msg).Show();
+            Fail();
+        });
         this.Listen<FleetProposal>(FleetProposalAdded);
         this.Listen<FleetProposalRemoved>(FleetProposalRemoved);
         this.Listen<AcceptFleetProposalResult>(AcceptFleetProposalResult);
@@ -173,6 +177,11 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
             dialog.Show();
         }
         // Also where nothing can be shown, or no other request could ever be made.
+        Fail();
+    }
+
+    private void Fail()
+    {
         var action = m_pendingAction;
         m_pendingAction = null;
         action?.OnError();

@@ -6,6 +6,9 @@ public sealed class FitContent : Behaviour, ILayoutSelfController
     [Bound] private FitKind m_width;
     [Bound] private FitKind m_height;
 
+    /// <summary>Never smaller than the rectangle that it lies in, so that a layout can place a few things in the middle of it.</summary>
+    [Bound] private bool m_fillsParent;
+
     public FitKind Width
     {
         get => m_width;
@@ -31,12 +34,18 @@ public sealed class FitContent : Behaviour, ILayoutSelfController
     void ILayoutController.PlaceAcross()
     {
         if (m_width != FitKind.Free)
-            Object.Rect.SetWidth(m_width == FitKind.Min ? Layout.Min(Object, 0) : Layout.Preferred(Object, 0));
+            Object.Rect.SetWidth(SizeOf(m_width, 0));
     }
 
     void ILayoutController.PlaceDown()
     {
         if (m_height != FitKind.Free)
-            Object.Rect.SetHeight(m_height == FitKind.Min ? Layout.Min(Object, 1) : Layout.Preferred(Object, 1));
+            Object.Rect.SetHeight(SizeOf(m_height, 1));
+    }
+
+    private float SizeOf(FitKind kind, int axis)
+    {
+        var wanted = kind == FitKind.Min ? Layout.Min(Object, axis) : Layout.Preferred(Object, axis);
+        return m_fillsParent && Object.Parent?.Transform is RectTransform parent ? Math.Max(wanted, parent.Size.On(axis)) : wanted;
     }
 }

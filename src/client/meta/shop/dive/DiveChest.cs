@@ -8,17 +8,22 @@ namespace Zorth.Meta;
 /// <summary>One of the chests on the sea's ground.</summary>
 public sealed class DiveChest : Behaviour
 {
+    [Bound] private SceneObject m_place = null!;
     [Bound] private SceneObject m_closed = null!;
     [Bound] private SceneObject m_light = null!;
     [Bound] private SceneObject m_mine = null!;
     [Bound] private TreasureDiveItemReward m_content = null!;
     [Bound] private SinScaler m_pulse = null!;
     [Bound] private SceneObject m_burst = null!;
+    [Bound] private SceneObject m_bubbles = null!;
 
     /// <summary>Its place in the row, from 0.</summary>
     public int Index { get; set; }
 
-    /// <summary>What moves and grows; the chest itself keeps its place.</summary>
+    /// <summary>Its part of the ground, which can move and grow; the row counts with the chest itself.</summary>
+    public Transform Place => m_place.Transform;
+
+    /// <summary>What lies there.</summary>
     public Transform Body => m_pulse.Transform;
 
     public void Clicked() => GetInParents<TreasureDive>()?.ChestButtonClicked(Index);
@@ -27,6 +32,8 @@ public sealed class DiveChest : Behaviour
     public void ShowClosed(bool isRich)
     {
         Object.Active = true;
+        m_burst.DestroyChildren();
+        (Place.LocalPosition, Place.LocalScale) = (Vector3.Zero, Vector3.One);
         (Body.LocalPosition, Body.LocalScale) = (Vector3.Zero, Vector3.One);
         m_closed.Active = true;
         m_light.Active = isRich;
@@ -45,8 +52,32 @@ public sealed class DiveChest : Behaviour
         m_content.Object.Active = !isMine;
         if (!isMine)
             m_content.Prepare(reward);
-        if (BaseItemIcon.LoadOpenEffect(isMine ? 1 : m_content.Rarity) is { } effect)
-            effect.SetParent(m_burst);
+        Burst(isMine ? 1 : m_content.Rarity);
+    }
+
+    private void Burst(int rarity) => BaseItemIcon.LoadOpenEffect(rarity)?.SetParent(m_burst);
+
+    /// <summary>It is gone, and what was in it comes out.</summary>
+    public void Break()
+    {
+        Body.LocalScale = Vector3.Zero;
+        Burst(1);
+    }
+
+    /// <summary>What it held, as it is seen now, for its way to the catch.</summary>
+    public SceneObject TakeContent(SceneObject road)
+    {
+        var content = m_content.Object.Copy(road);
+        (content.Transform.Position, content.Transform.LocalScale) = (Body.Position, Body.LocalScale);
+        Body.LocalScale = Vector3.Zero;
+        return content;
+    }
+
+    /// <summary>It has just come, and air rises from it.</summary>
+    public void Bubble()
+    {
+        m_bubbles.Active = false;
+        m_bubbles.Active = true;
     }
 
     /// <summary>It throbs no more.</summary>

@@ -19,8 +19,17 @@ public sealed partial class TreasureDive
     private const double LongestClick = 0.5;
     private const float WidestClick = 0.05f;
 
+    /// <summary>Of its size in the chest, for a treasure among the catch.</summary>
+    private const float SizeInCatch = 0.55f;
+
     [Bound] private SceneObject m_levelNumbersRoulette = null!;
     [Bound] private SceneObject m_levelNumberTemplate = null!;
+
+    /// <summary>Above everything: what flies from the chests to the catch.</summary>
+    [Bound] private SceneObject m_road = null!;
+
+    /// <summary>Flares up where a treasure arrives.</summary>
+    [Bound] private SceneObject m_light = null!;
 
     private static float Step => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
 
@@ -56,6 +65,7 @@ public sealed partial class TreasureDive
     private IEnumerator Reveal(TOFResult result)
     {
         var chosen = TreasureDiveController.Opened;
+        m_question.Object.Active = false;
         PrepareRow(result.all_rewards.Count);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.BoxOpenEvent);
         for (var i = 0; i < m_chests.Count; i++)
@@ -63,26 +73,60 @@ public sealed partial class TreasureDive
         yield return Over(0.2f, t => Resize(i => 1 + (i == chosen ? 0.3f : -0.2f) * Ease(t)));
         yield return Pause(SecondsOfSight);
         if (chosen >= 0 && chosen < m_chests.Count)
-        {
-            var body = m_chests[chosen].Body;
-            var (from, to) = (body.Position, m_rewardsContainer.Transform.Position);
-            yield return Over(0.7f, t =>
-            {
-                Resize(i => i == chosen ? 1.3f - 0.9f * t : 0.8f * (1 - Ease(t)));
-                body.Position = Vector3.Lerp(from, to, t * t);
-            });
-            body.LocalScale = Vector3.Zero;
-        }
-        AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.RaffleMoveEvent);
-        ShowCatch(m_rewardsContainer);
-        yield return Pause(0.4f);
+            yield return BringHome(m_chests[chosen], result.all_rewards[chosen]);
+        yield return Pause(0.3f);
         AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_newchestsappear");
         Prepare();
+        m_chests.ForEach(chest => chest.Bubble());
         yield return Over(0.4f, t => Appear(Ease(t)));
     }
 
+    /// <summary>A treasure flies to its place among the catch, which moves into sight for it.</summary>
+    private IEnumerator BringHome(DiveChest chest, Reward reward)
+    {
+        var entries = ShowCatch(m_rewardsContainer);
+        var place = TreasureDiveController.Catch.ToList().FindIndex(found => found.IsLike(reward));
+        if (place < 0)
+            yield break;
+        var (entry, found) = (entries[place], TreasureDiveController.Catch[place]);
+        entry.Prepare(found, TreasureDiveController.AmountOf(reward));
+        Layout.RebuildNow(m_rewardsScroll.Object);
+        var treasure = chest.TakeContent(m_road);
+        var (from, size) = (treasure.Transform.Position, treasure.Transform.LocalScale.X);
+        var (before, after) = (m_rewardsScroll.HorizontalPosition, PositionFor(entry));
+        yield return Over(0.7f, t =>
+        {
+            m_rewardsScroll.HorizontalPosition = before + (after - before) * Ease(Math.Min(1, t * 2));
+            Resize(i => m_chests[i] == chest ? 0 : 0.8f * (1 - Ease(t)));
+            var now = size + (SizeInCatch - size) * t;
+            (treasure.Transform.Position, treasure.Transform.LocalScale) = (Vector3.Lerp(from, entry.Transform.Position, t * t), new Vector3(now, now, 1));
+        });
+        treasure.Destroy();
+        entry.Prepare(found);
+        if (WaitForSecondsResultsScreen.timeScale < Quick)
+        {
+            AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.RaffleMoveEvent);
+            m_light.Transform.Position = entry.Transform.Position;
+            if (BaseItemIcon.LoadOpenEffect(entry.Rarity) is { } flare)
+            {
+                flare.SetParent(m_light);
+                flare.Destroy(2);
+            }
+        }
+        yield return Over(0.3f, t => entry.Transform.LocalScale = new Vector3(1 + 0.25f * MathF.Sin(t * MathF.PI)));
+    }
+
+    /// <summary>Where the catch's list stands so that an entry is in sight.</summary>
+    private float PositionFor(TreasureDiveItemReward entry)
+    {
+        var (all, seen) = (m_rewardsContainer.Rect.Width, m_rewardsScroll.Viewport.Width);
+        var (now, at, half) = (m_rewardsScroll.HorizontalPosition, entry.Transform.LocalPosition.X, entry.Object.Rect.Width / 2);
+        var hidden = all - seen;
+        return hidden <= 0 || at - half >= now * hidden && at + half <= now * hidden + seen ? now : Math.Clamp((at - seen / 2) / hidden, 0, 1);
+    }
+
     /// <summary>The places grow, while the chests in them throb.</summary>
-    private void Appear(float size) => m_chests.ForEach(chest => chest.Transform.LocalScale = new Vector3(size, size, 1));
+    private void Appear(float size) => m_chests.ForEach(chest => chest.Place.LocalScale = new Vector3(size, size, 1));
 
     private void Resize(Func<int, float> size)
     {
@@ -94,12 +138,12 @@ public sealed partial class TreasureDive
     private IEnumerator Fail()
     {
         m_claimButton.Active = false;
-        m_question.Active = false;
+        m_question.Object.Active = false;
         var chosen = TreasureDiveController.Opened;
         m_chests.ForEach(chest => chest.Stop());
         var from = chosen >= 0 && chosen < m_chests.Count ? m_chests[chosen].Transform.Position : m_failMine.Position;
         if (chosen >= 0 && chosen < m_chests.Count)
-            m_chests[chosen].Body.LocalScale = Vector3.Zero;
+            m_chests[chosen].Break();
         AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_minetriggered");
         m_failure.Active = true;
         m_failMine.LocalPosition = Vector3.Zero;
@@ -118,16 +162,24 @@ public sealed partial class TreasureDive
     private IEnumerator GoOn(TOFState state)
     {
         m_isMoving = true;
-        if (m_failure.Active && !state.failed)
+        if (!m_failure.ActiveInScene || state.failed)
         {
-            yield return Over(0.5f, t =>
-            {
-                m_failMine.LocalScale = new Vector3(1 - Ease(t), 1 - Ease(t), 1);
-                m_dimming.Colour = m_dimming.Colour with { A = 0.6f * (1 - t) };
-            });
+            Prepare();
+            yield return Over(0.3f, t => Appear(0.7f + 0.3f * Ease(t)));
+            yield break;
         }
+        var gap = TreasureDiveController.Opened;
+        var half = m_chests.Count > 1 ? (m_chests[1].Transform.LocalPosition - m_chests[0].Transform.LocalPosition) / 2 : Vector3.Zero;
+        if (gap >= 0 && gap < m_chests.Count)
+            m_chests[gap].Place.LocalScale = Vector3.Zero;
+        yield return Over(0.5f, t =>
+        {
+            m_failMine.LocalScale = new Vector3(1 - Ease(t), 1 - Ease(t), 1);
+            m_dimming.Colour = m_dimming.Colour with { A = 0.6f * (1 - t) };
+            for (var i = 0; i < m_chests.Count; i++)
+                m_chests[i].Place.LocalPosition = half * (i < gap ? Ease(t) : -Ease(t));
+        });
         Prepare();
-        yield return Over(0.3f, t => Appear(0.7f + 0.3f * Ease(t)));
     }
 
     /// <summary>The present level on the left, deeper ones clockwise after it.</summary>
@@ -151,7 +203,12 @@ public sealed partial class TreasureDive
 
     private IEnumerator AnimateLevelGauge(TOFState state)
     {
-        yield return Over(0.8f, t => m_levelNumbersRoulette.Transform.LocalAngles = new Vector3(0, 0, 360f / NumbersPerRound * Ease(t)));
+        var (before, water) = (m_backgroundImage.Colour, WaterAt(state));
+        yield return Over(0.8f, t =>
+        {
+            m_levelNumbersRoulette.Transform.LocalAngles = new Vector3(0, 0, 360f / NumbersPerRound * Ease(t));
+            m_backgroundImage.Colour = Colour.Mix(before, water, t);
+        });
         AudioPlayerWrapper.PostEvent("ui/treasuredive/treasuredive_depthgauge_tick");
         GenerateLevelNumbers(state);
     }

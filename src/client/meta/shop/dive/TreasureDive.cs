@@ -22,6 +22,9 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     /// <summary>Pearls for which a video may go on instead.</summary>
     private const int MostForVideo = 99;
 
+    /// <summary>With fewer chests the level has lost its mine.</summary>
+    private const int FullRow = 5;
+
     private static readonly Colour s_deep = Colour.Parse("#4C6E9E"), s_rich = Colour.Parse("#FFF6DC");
 
     [Bound] private SceneObject m_activeView = null!;
@@ -32,6 +35,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     [Bound] private CountdownTimer m_reEntryTimer = null!;
     [Bound] private PriceLabel m_reEntryPrice = null!;
     [Bound] private SceneObject m_freeVipEntryText = null!;
+    [Bound] private ScrollView m_rewardsScroll = null!;
     [Bound] private SceneObject m_rewardsContainer = null!;
     [Bound] private SceneObject m_nothing = null!;
     [Bound] private SceneObject m_finalRewardsContainer = null!;
@@ -44,7 +48,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     [Bound] private SceneObject m_failure = null!;
     [Bound] private Transform m_failMine = null!;
     [Bound] private Graphic m_dimming = null!;
-    [Bound] private SceneObject m_question = null!;
+    [Bound] private TextLocalizer m_question = null!;
     [Bound] private SceneObject m_bottom = null!;
     [Bound] private SceneObject m_claimButton = null!;
     [Bound] private SceneObject m_giveUpButton = null!;
@@ -159,7 +163,8 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         m_dimming.Colour = m_dimming.Colour with { A = state.failed ? 0.6f : 0 };
         m_failure.Active = state.failed;
         (m_failMine.LocalPosition, m_failMine.LocalScale) = (Vector3.Zero, Vector3.One);
-        m_question.Active = !state.failed && state.slot_count > 0;
+        m_question.Object.Active = !state.failed && state.slot_count > 0;
+        m_question.TextID = state.slot_count < FullRow ? "MI_DIVE_NO_MINE" : "MI_TREASURE_DIVE";
         m_bottom.Active = !state.failed && state.slot_count == 0;
         m_claimButton.Active = state is { level: > 1, failed: false };
         ShowChoices(state.failed);
@@ -214,11 +219,15 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
 
     private void ShowDepth(TOFState state)
     {
-        m_backgroundImage.Colour = WaterAt(state);
         if (m_oldLevel is { } before && before != state.level && state.level > 1)
+        {
             StartRoutine(AnimateLevelGauge(state));
+        }
         else
+        {
+            m_backgroundImage.Colour = WaterAt(state);
             GenerateLevelNumbers(state);
+        }
         m_oldLevel = state.level;
     }
 
@@ -229,6 +238,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         PrepareRow(count);
         foreach (var chest in m_chests)
             chest.ShowClosed(IsRich(state));
+        m_road.DestroyChildren();
         if (state.failed && TreasureDiveController.Opened is var hit && hit >= 0 && hit < count)
             m_chests[hit].Body.LocalScale = Vector3.Zero;
         if (state.failed)
@@ -251,16 +261,19 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         m_chests.ForEach(chest => chest.Require<ControlGroup>().TakesPointers = true);
     }
 
-    private void ShowCatch(SceneObject container)
+    private List<TreasureDiveItemReward> ShowCatch(SceneObject container)
     {
-        container.DestroyChildren();
+        container.DestroyImmediateChildren();
         m_nothing.Active = TreasureDiveController.Catch.Count == 0;
+        var entries = new List<TreasureDiveItemReward>();
         foreach (var found in TreasureDiveController.Catch)
         {
-            var entry = m_rewardTemplate.Copy(container);
-            entry.Active = true;
-            entry.Require<TreasureDiveItemReward>().Prepare(found);
+            var entry = m_rewardTemplate.Copy(container).Require<TreasureDiveItemReward>();
+            entry.Object.Active = true;
+            entry.Prepare(found);
+            entries.Add(entry);
         }
+        return entries;
     }
 
     public void ChestButtonClicked(int chestIndex)
@@ -278,7 +291,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     {
         if (m_isBusy)
             return;
-        ShowCatch(m_finalRewardsContainer);
+        ShowCatch(m_finalRewardsContainer).ForEach(found => found.Shine());
         m_activeView.Active = false;
         m_finalRewardsView.Active = true;
         UIUtils.SetInteractable(m_finalClaimButton, true);
@@ -351,6 +364,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
             WaitForState();
             TreasureDiveController.DiveForVideo();
         }, null);
+        Log.Info("Treasure ad shown");
     }
 
     /// <summary>From the entry into the water: at once if the dive is free, else for its price.</summary>

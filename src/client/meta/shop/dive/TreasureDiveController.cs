@@ -88,6 +88,8 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
     /// <summary>A mine holds nothing.</summary>
     public static bool IsMine(Reward reward) => !reward.item_idSpecified && reward.resource == null;
 
+    public static int AmountOf(Reward reward) => reward.item_idSpecified ? 1 : (int)(reward.resource?.amount ?? 0);
+
     /// <summary>Joins what is there of the same kind.</summary>
     private static void Add(Reward reward)
     {
@@ -96,7 +98,7 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
         var found = My.Catch.Find(found => found.IsLike(reward));
         if (found == null)
             My.Catch.Add(found = new Find(reward));
-        found.Amount += reward.item_idSpecified ? 1 : (int)reward.resource.amount;
+        found.Amount += AmountOf(reward);
     }
 
     /// <summary>What the server will say next of a mine.</summary>

@@ -17,9 +17,18 @@ public sealed class TreasureDiveItemReward : Behaviour
 
     public int Rarity { get; private set; } = 1;
 
-    public void Prepare(Reward reward) => Prepare(reward.item_idSpecified ? reward.item_id : 0, reward.resource?.type ?? default, reward.item_idSpecified ? 1 : (int)reward.resource!.amount);
+    public void Prepare(Reward reward) => Prepare(reward.item_idSpecified ? reward.item_id : 0, reward.resource?.type ?? default, TreasureDiveController.AmountOf(reward));
 
-    public void Prepare(TreasureDiveController.Find found) => Prepare(found.Item, found.Resource, found.Amount);
+    /// <param name="coming">So many of them are still on their way here.</param>
+    public void Prepare(TreasureDiveController.Find found, int coming = 0)
+    {
+        Prepare(found.Item, found.Resource, found.Amount - coming);
+        if (found.Amount > coming)
+            return;
+        m_picture.Object.Active = false;
+        m_icon.DestroyChildren();
+        m_countText.Text = "";
+    }
 
     private void Prepare(uint itemId, ResourceType.Type resource, int count)
     {
@@ -41,6 +50,9 @@ public sealed class TreasureDiveItemReward : Behaviour
         }
         m_countText.Text = itemId != 0 && count < 2 ? "" : PriceLabel.FormatCurrency(count, false);
     }
+
+    /// <summary>Light in the colour of its rarity stands behind it.</summary>
+    public void Shine() => BaseItemIcon.LoadGlowEffect(Rarity, 2 * Object.Rect.Width)?.SetParent(Object, index: 0);
 
     public void Clicked()
     {

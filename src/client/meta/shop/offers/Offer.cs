@@ -33,7 +33,7 @@ public sealed class Offer : Behaviour
     [Bound] private bool m_showConfirmationPopup = true;
     private TargetedOffer? m_offer;
 
-    private bool IsSoldOut => m_offer is { stockSpecified: true, stock: 0 };
+    private bool IsSoldOut => OfferController.IsSoldOut(m_offer);
 
     protected override void OnEnable()
     {
@@ -178,5 +178,8 @@ public sealed class Offer : Behaviour
             group.SpawnGains();
         // It may take the poster, or its dialog, away.
         OfferController.Instance?.OfferBought(offer);
+        // The poster itself has asked.
+        if (PaymentServices.IsPaymentServicesActApplicable && DialogManager.Instance is { TopMostDialog: OfferDialogNew } dialogs)
+            dialogs.PopDialog();
     }, null, Prices);
 }

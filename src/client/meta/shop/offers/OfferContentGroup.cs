@@ -1,6 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 using Zorth.Platform;
+using Zorth.Tables;
 using Zorth.UI;
 using Layout = Zorth.Data.OfferContentGroup.Layout;
 using Record = Zorth.Data.OfferContentGroup;
@@ -14,23 +15,35 @@ public sealed class OfferContentGroup : Behaviour
     private const float LargeShare = 0.62f;
 
     private const float Gap = 8;
+    private const float HeadLine = 60;
     private const int MostInRow = 4;
     private const int MostBelow = 8;
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private TextLocalizer m_promoText = null!;
+    [Bound] private Image m_icon = null!;
+    [Bound] private SceneObject m_details = null!;
+    [Bound] private float m_headTop;
     [Bound] private SceneObject m_cells = null!;
     [Bound] private SceneObject m_cellTemplate = null!;
 
     /// <summary>Whether things are named below their pictures; small cells have no room for it.</summary>
     [Bound] private bool m_showsNames = true;
 
+    private Record m_record = null!;
+
     public void Prepare(Record record)
     {
+        m_record = record;
         m_name.Object.Active = record.nameSpecified;
         m_name.TextID = record.name;
         m_promoText.Object.Active = record.promo_textSpecified;
         m_promoText.TextID = record.promo_text;
+        m_icon.Sprite = record.iconSpecified ? SceneAssets.Get<Sprite>(record.icon) : null;
+        m_icon.Object.Active = m_icon.Sprite != null;
+        m_details.Active = record.details_typeSpecified;
+        var head = record.promo_textSpecified ? 2 * HeadLine : record.nameSpecified || m_icon.Object.Active || m_details.Active ? HeadLine : 0;
+        m_cells.Rect.OffsetMax = new Vector2(0, head == 0 ? 0 : -m_headTop - head);
         var places = PlacesOf(record.layout, record.cells.Count);
         if (places.Count != record.cells.Count)
         {
@@ -76,6 +89,15 @@ public sealed class OfferContentGroup : Behaviour
         var width = 1f / Math.Max(rows == 1 ? 3 : MostInRow, inRow);
         var left = (1 - inRow * width) / 2 + i % MostInRow * width;
         return (new Vector2(left, height * (rows - 1 - row) / rows), new Vector2(left + width, height * (rows - row) / rows));
+    }
+
+    /// <summary>What premium brings, or all about the first thing.</summary>
+    public void DetailsClicked()
+    {
+        if (m_record.details_type == Record.DetailsType.SUBSCRIPTION_INFO)
+            SubscriptionInfoDialog.Create().Show();
+        else
+            m_cells.GetInChildren<OfferContentGroupCell>()?.ShowInfo();
     }
 
     /// <summary>What was bought flies from its picture.</summary>

@@ -12,7 +12,7 @@ namespace Zorth.Meta;
 public sealed class OfferContentGroupCell : Behaviour
 {
     /// <summary>Room below a thing for its name or number, and without one.</summary>
-    private const float Foot = 74, Edge = 10;
+    private const float Foot = 74, PictureFoot = 60, Edge = 10;
 
     [Bound] private SceneObject m_tray = null!;
     [Bound] private TextLocalizer m_name = null!;
@@ -20,6 +20,7 @@ public sealed class OfferContentGroupCell : Behaviour
     [Bound] private SceneObject m_itemIconRoot = null!;
     [Bound] private Label m_amount = null!;
     private OfferBundleResource? m_resource;
+    private BaseItemIcon? m_icon;
 
     /// <param name="isLarge">It stands free above the others.</param>
     public void Prepare(Record record, bool isLarge, bool showsName)
@@ -28,7 +29,7 @@ public sealed class OfferContentGroupCell : Behaviour
         m_name.Object.Active = record.nameSpecified && showsName && !isLarge;
         m_name.TextID = record.name;
         m_itemIconRoot.DestroyChildren();
-        m_resource = record.resource;
+        (m_resource, m_icon) = (record.resource, null);
         var (picture, amount) = record switch
         {
             { resource: { } resource } => (null, PriceLabel.FormatCurrency((int)resource.amount, false)),
@@ -40,7 +41,9 @@ public sealed class OfferContentGroupCell : Behaviour
         };
         m_amount.Text = amount;
         m_amount.Object.Active = amount.Length > 0;
-        m_itemIconRoot.Rect.OffsetMin = m_itemIconRoot.Rect.OffsetMin with { Y = m_name.Object.Active || m_amount.Object.Active ? Foot : Edge };
+        var hasFoot = m_name.Object.Active || m_amount.Object.Active;
+        m_itemIconRoot.Rect.OffsetMin = m_itemIconRoot.Rect.OffsetMin with { Y = hasFoot ? Foot : Edge };
+        m_picture.Object.Rect.OffsetMin = m_picture.Object.Rect.OffsetMin with { Y = hasFoot ? PictureFoot : Edge };
         m_picture.Object.Active = record.resource != null || picture != null;
         if (record.resource is { } shown)
             m_picture.Sprite = ZorthResources.GetOfferIcon(shown.resource) ?? ZorthResources.GetLargeIcon(shown.resource) ?? ZorthResources.GetIcon(shown.resource);
@@ -65,6 +68,14 @@ public sealed class OfferContentGroupCell : Behaviour
         icon.DisableDragging();
         icon.StandFree();
         icon.FillInto(m_itemIconRoot);
+        m_icon = icon;
+    }
+
+    /// <summary>Tells all about it.</summary>
+    public void ShowInfo()
+    {
+        m_icon?.Click();
+        ResourceClicked();
     }
 
     private static InventoryItemBase Owned(OfferBundleItem thing)

@@ -63,6 +63,8 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
             Announce(live);
     }
 
+    public static bool IsSoldOut(TargetedOffer? offer) => offer is { stockSpecified: true, stock: 0 };
+
     private void Announce(Live live)
     {
         CreateEntryIfNeeded(live);
@@ -83,7 +85,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         if (DialogManager.Instance is not { DialogsInStack: 0 })
             yield break;
         yield return Wait.Until(() => IsOpen && HubView.ActiveView == null && DialogManager.Instance is { DialogsInStack: 0 });
-        if (m_live.Contains(live))
+        if (m_live.Contains(live) && !IsSoldOut(live.Offer))
             OfferDialogNew.Create(live.Offer, "popup").Show();
     }
 
@@ -152,7 +154,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
             return;
         if (data.banner_mode == OfferClientData.BannerMode.VISIBLE)
             CreateEntry(live);
-        else if (data.banner_mode == OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION && live.Offer is not { stockSpecified: true, stock: 0 })
+        else if (data.banner_mode == OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION && !IsSoldOut(live.Offer))
             live.EntryComing = StartRoutine(CreateEntryBeforeEnd(live, data.banner_expiration_show_threshold * FramesPerSecond));
     }
 

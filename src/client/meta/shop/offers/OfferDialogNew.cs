@@ -25,6 +25,8 @@ public sealed class OfferDialogNew : Dialog
     {
         (m_targetedOffer, m_source) = (offer, source);
         m_offer.Prepare(offer);
+        var bought = offer.price.resource.Find(price => ZorthResources.HasPaidPart(price.resource));
+        UIUtils.TogglePSANotice(Object, bought?.resource ?? 0, offer.price.iap_idSpecified);
     }
 
     protected override void OnEnable()

@@ -21,6 +21,7 @@ public sealed class BuyShipDialog : Dialog
     [Bound] private SceneObject m_captainLevelRequirementGroup = null!;
     [Bound] private TextLocalizer m_captainReq = null!;
     [Bound] private ControlGroup m_buyButtonGroup = null!;
+    [Bound] private SceneObject m_buyButtonNotification = null!;
     [Bound] private PriceLabel m_buyPriceLabel = null!;
     [Bound] private PiecesBar m_resourceBar = null!;
     private ShipRow m_ship = null!;
@@ -69,6 +70,7 @@ public sealed class BuyShipDialog : Dialog
         var isOldEnough = Captain.Level >= m_ship.CaptainRequirement || DeveloperMode.ShiptreeUIOpen;
         m_captainLevelRequirementGroup.Active = !isOldEnough;
         UIUtils.SetInteractable(m_buyButtonGroup, isOldEnough && !m_isAsked);
+        m_buyButtonNotification.Active = !m_isAsked && ShopController.CanHave(m_ship);
         m_resourceBar.Prepare(m_ship);
     }
 

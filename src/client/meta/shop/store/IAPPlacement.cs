@@ -34,7 +34,7 @@ public abstract class IAPPlacement : Behaviour
         if (OnSale is not { } product)
             return;
         if (PaymentServices.IsPaymentServicesActApplicable && Content is { } content)
-            BuyMissingCurrencyDialog.Create(() => m_dialog.Buy(product), content, product, null, HasDoubleValue()).Show();
+            BuyMissingCurrencyDialog.Create(() => m_dialog.Buy(product), content, product, Row?.Duration == null ? null : "MT_PREMIUM", HasDoubleValue()).Show();
         else
             m_dialog.Buy(product);
     }

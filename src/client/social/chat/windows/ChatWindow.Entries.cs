@@ -19,6 +19,9 @@ public partial class ChatWindow
     /// <summary>Who has scrolled up further than this share of the window reads on undisturbed.</summary>
     private const float ReadingSpace = 0.25f;
 
+    /// <summary>For so many seconds a line is new: what came while the page was closed stands there when it opens.</summary>
+    private const long JustSaid = 3;
+
     private readonly Dictionary<Type, GameObjectPool> m_pools = [];
 
     /// <summary>The shown run of messages, from the oldest to the newest.</summary>
@@ -128,6 +131,8 @@ public partial class ChatWindow
                 continue;
             made.Object.MoveFirst();
             m_shown.Add(new Shown(message, made));
+            if (!message.historical && made is HubChatMessage said && DateUtil.UnixTime() - message.timestamp_utc < JustSaid)
+                said.Grow();
             if (newer <= view * ReadingSpace)
                 continue;
             var height = HeightOf(made);
