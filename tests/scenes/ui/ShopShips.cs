@@ -63,6 +63,9 @@ public sealed class ShopShips : ShopScene
         Then("all is named once more", () => Tap(Top!.Object.Find("Ok")!), 0.3f);
         ThenSee("it is wanted", () => isBought);
         Then("back", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
+        Then("the first ship", () => Shop.GetInChildren<ShipCarousel>()!.Show(ShopController.Ships[0].IDText), 1.5f);
+        ThenTapIn(Shop, "Pages/Afloat/Row/Previous", 1.5f);
+        ThenSee("round to the last one", () => Shop.GetInChildren<ShipCarousel>()!.Ship == ShopController.Ships[^1]);
         ThenTapIn(Shop, "Tabs/List/Goods", 1);
         Then("the epic ones", () => Tap(Shop.Find("Pages/Goods/Panel/Rarities")!.Children[3]), 0.6f);
         ThenSee("others are there", () => Shop.Find("Pages/Goods/Panel/List/Viewport/Content")!.GetInChildren<ItemIcon>()!.ItemData.Rarity == 4);

@@ -17,8 +17,15 @@ public sealed class ShopSkinsTab : ShipBerthPage
     protected override void OnEnable()
     {
         m_previewed = null;
+        Ships.IsRound = true;
         base.OnEnable();
         Tell(TutorialRow.Trigger.ENTER_SKIN_SHOP);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Ships.IsRound = false;
     }
 
     protected override void Refresh()
