@@ -25,6 +25,9 @@ public sealed class ShopShips : ShopScene
         foreach (var _ in Enumerable.Range(0, 4))
             ThenTapIn(Shop, "Pages/Afloat/Row/Next", 0.8f);
         ThenSee("she costs pieces, which are there", () => Shop.Find("Pages/Ships/Panel/Pieces")!.Active && Shop.Find("Pages/Ships/Panel/Buy/Now")!.Active);
+        ThenTapIn(Shop, "Pages/Ships/Panel/Pieces");
+        ThenSee("where such pieces come from", () => Top is ResourceInfoDialog);
+        Then("good to know", () => DialogManager.Instance!.CloseCurrent(), 0.5f);
         ThenTapIn(Shop, "Pages/Ships/Panel/Buy", 0.8f);
         ThenSee("all about her", () => Top is BuyShipDialog);
         Then("buy her", () => Tap(Top!.Object.Find("Right/Buy")!), 0.5f);

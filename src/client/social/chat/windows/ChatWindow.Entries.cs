@@ -41,11 +41,23 @@ public partial class ChatWindow
         var newer = -content.AnchoredPosition.Y;
         var older = content.Height - newer - view;
         AskForOlder(older, content.Height - view);
-        var changed = FillGaps() | ShowFirst();
+        var changed = FillGaps();
+        if (ShowFirst())
+            (newer, older, changed) = (0, HeightOf(m_shown[0].View) - view, true);
         changed |= ShowOlder(view, ref newer, ref older);
         changed |= ShowNewer(view, ref newer, ref older);
         if (changed)
             Layout.RebuildNow(content.Object);
+    }
+
+    /// <summary>Whoever writes while reading old lines sees what is written.</summary>
+    private void GoToNewest()
+    {
+        if (-m_scrollRect.Content!.AnchoredPosition.Y <= m_scrollRect.Viewport.Height * ReadingSpace)
+            return;
+        m_scrollRect.StopMovement();
+        while (m_shown.Count > 0)
+            Release(m_shown.Count - 1);
     }
 
     private void AskForOlder(float older, float hidden)
