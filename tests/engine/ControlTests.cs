@@ -107,9 +107,10 @@ public sealed class ControlTests : IDisposable
 
         var submitted = "";
         field.Submitted.Add(text => submitted = text);
+        Input.TellTyped("e");
         Input.TellKey(Key.Enter, true);
         m_loop.Step();
-        Assert.Equal("ABCD", submitted);
+        Assert.Equal("ABCDE", submitted);
         Assert.False(field.IsTyping);
     }
 

@@ -115,6 +115,7 @@ public sealed class ShipyardJourney : IDisposable
         Press("Foot/Combine");
         SeeMoment<ItemCombinedDialog>();
         Assert.Single(Inventory.GetItemsOfType(Id("HARPOON_R3_E1")));
+        Captain.Level = 6;                                              // old enough to paint
         Doors.Open("paints");
         m_journey.Loop.Run(0.5);
         Scenes.FindOne<InventorySkinItemView>()!.ApplyClicked();
@@ -245,6 +246,7 @@ public sealed class ShipyardJourney : IDisposable
 
         var pot = hold.Cargo.Things.Single(thing => thing.Type == Id("SKIN_SHOOTER_S1"));
         pot.Xp++;
+        Captain.Level = 6;                                              // old enough to paint
         Doors.Open("paints");
         m_journey.Loop.Run(0.5);
         Refused("a paint", () => Scenes.FindOne<InventorySkinItemView>()!.ApplyClicked(), () => ShipSkinsUtils.GetAppliedSkinFromInventory("SHIP_SHOOTER") == null, true);

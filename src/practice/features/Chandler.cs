@@ -24,7 +24,7 @@ public sealed class Chandler : Feature
         BaseItemRow.GetRow<ShipRow>(id) is { ShopIndex: not null, InShipyard: true } ship && ship.CaptainRequirement <= Level && !Has(id) ? new Price(ship.BuyCurrency, ship.BuyPrice) : null;
 
     private Price? PaintPrice(uint id, uint ship) =>
-        BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Has(id) ? paint.SkinPrice : null;
+        Get<Paints>().MayPaint && BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Has(id) ? paint.SkinPrice : null;
 
     private void Sell(BuyStoreItem message)
     {

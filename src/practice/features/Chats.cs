@@ -245,7 +245,7 @@ public sealed class Chats : Feature
     }
 
     /// <summary>What the captains have said in the rooms since anybody asked.</summary>
-    private void LetTalk()
+    public void LetTalk()
     {
         var guild = World.Guilds.PlayersGuild;
         var rooms = new List<(GroupAddress Address, string Name, TimeSpan Span)>(s_rooms);

@@ -34,6 +34,9 @@ public sealed class GuildOffice : Feature
     private DateTimeOffset m_lookAt;
     private bool m_isLive = true;
 
+    /// <summary>Somebody has come or gone, so the guild has another rank.</summary>
+    private bool m_hasMoved;
+
     private Guild? Own => World.Guilds.PlayersGuild;
 
     private uint Me => Account.Get<Profile>().UserId;
@@ -91,7 +94,7 @@ public sealed class GuildOffice : Feature
             if (!IsOfficer)
                 return false;
             Book.Asking.Remove(user);
-            World.Guilds.Move(user, guild.Id);
+            Move(user, guild.Id);
             Say(Me, message => message.invite = Letter(guild, captain, true));
             return true;
         }
@@ -105,6 +108,12 @@ public sealed class GuildOffice : Feature
     private static GroupMessage.InviteParams Letter(Guild guild, Skipper captain, bool isApproval) =>
         new() { invitee = captain.Id, invitee_name = captain.Name, Group = guild.Address, group_properties = guild.Properties, is_approval = isApproval, member_info = captain.ToMember() };
 
+    private void Move(uint user, uint guild, DateTimeOffset? at = null)
+    {
+        World.Guilds.Move(user, guild, at);
+        m_hasMoved = m_isLive;
+    }
+
     private bool Deny(uint user)
     {
         Say(Me, message => message.deny = new GroupMessage.DenyParams { joiner = user, denied_group = Own!.Address, denied_name = World.Find(user)?.Name });
@@ -115,7 +124,7 @@ public sealed class GuildOffice : Feature
     {
         if (Own is not { } guild || !IsOfficer || !IsMember(guild, user) || !IsLeader && (guild.RoleOf(user) & Officers) != 0)
             return false;
-        World.Guilds.Move(user, 0);
+        Move(user, 0);
         Say(Me, message => message.kick = new GroupMessage.KickParams { kicked = user, Group = guild.Address, kicked_name = World.Find(user)!.Name });
         return true;
     }
@@ -203,7 +212,7 @@ public sealed class GuildOffice : Feature
 
     private void Enter(Guild guild, Skipper captain, DateTimeOffset at)
     {
-        World.Guilds.Move(captain.Id, guild.Id, at);
+        Move(captain.Id, guild.Id, at);
         Say(captain.Id, message => message.join = Join(guild, captain, false), at);
     }
 
@@ -239,5 +248,8 @@ public sealed class GuildOffice : Feature
             return;
         m_lookAt = UtcNow.AddSeconds(1);
         CatchUp(true);
+        if (m_hasMoved)
+            Get<Guilds>().SendOwn();
+        m_hasMoved = false;
     }
 }

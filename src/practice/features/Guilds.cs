@@ -195,6 +195,8 @@ public sealed class Guilds : Feature
     {
         World.Guilds.Join(Me, guild);
         Letters.Joins.Add(UtcNow);
+        // What was said before stands above the news that the player has come.
+        Get<Chats>().LetTalk();
         // The whole guild comes with the player in it: who joins is told to the others only.
         Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, message => message.join = Ask(guild, false), UtcNow);
         Begin(guild);

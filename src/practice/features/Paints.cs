@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Items;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -9,8 +10,6 @@ public sealed class Paints : Feature
 {
     /// <summary>The power score of a pot whose paint is on the ship.</summary>
     public const uint Worn = 1;
-
-    private const int FirstPotLevel = 6;
 
     private Hold Hold => Get<Hold>();
 
@@ -33,7 +32,7 @@ public sealed class Paints : Feature
         Send(new EquipSkinResult { ship_id = message.ship_id, skin_id = message.skin_id, is_remove = message.is_remove, is_success = isThere, new_skin_item_id = message.new_skin_item_id });
     }
 
-    public bool MayPaint => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= FirstPotLevel;
+    public bool MayPaint => StaticData.IsUnlocked(Unlock.Bit.SKINS, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
 
     public void GiveFirstPot()
     {

@@ -39,10 +39,31 @@ public sealed class SocialNetworkTests
         Assert.DoesNotContain(lines, line => line.Contains("secret"));
     }
 
+    [Fact]
+    public void ALoginWithoutATokenIsToldAndEnds()
+    {
+        var network = FaceBookController.Network;
+        using var loop = new HeadlessLoop();
+        try
+        {
+            FaceBookController.Network = new Fake { IsLoggedIn = true };
+            var link = SceneObject.Create("Link").AddComponent<FaceBookController>();
+            loop.Step(2);
+            Assert.True(link.IsLoggedIn);
+            Scenes.FindOne<AlertBox>()!.NeutralClicked();
+            loop.Step(2);
+            Assert.False(link.IsLoggedIn);
+        }
+        finally
+        {
+            FaceBookController.Network = network;
+        }
+    }
+
     private sealed class Fake : ISocialNetwork
     {
         public bool IsInitialized { get; private set; }
-        public bool IsLoggedIn => false;
+        public bool IsLoggedIn { get; set; }
         public (string UserId, string Text)? Token => null;
 
         public void Initialize(Action done)
@@ -52,7 +73,7 @@ public sealed class SocialNetworkTests
         }
 
         public void LogIn(IReadOnlyList<string> permissions, Action<bool, string?> done) => done(false, "a secret was refused");
-        public void LogOut() { }
+        public void LogOut() => IsLoggedIn = false;
         public void Get(string path, Action<JsonElement?, string?> done) => done(null, null);
         public void LogPurchase(float amount, string currency, IReadOnlyDictionary<string, object> parameters) { }
         public void LogEvent(string name, float? value, IReadOnlyDictionary<string, object>? parameters) { }

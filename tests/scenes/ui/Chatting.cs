@@ -19,6 +19,8 @@ public sealed class Chatting : GameScene
     /// <summary>What players write is shown as it is, and scrolls along while it is written.</summary>
     internal override string[] MeantSo => ["/Lines/Viewport/", "/Write/Text/"];
 
+    private float FarUp => -Find<ZorthScrollRect>("Chats/Sheet/Content/Pages/Global/Lines").Content!.AnchoredPosition.Y;
+
     private void Say(uint id, string name, string text, SenderPrefix.Prefix? prefix = null, bool historical = true)
     {
         m_sequence++;
@@ -78,6 +80,10 @@ public sealed class Chatting : GameScene
         ThenSee("it can be answered", () => Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply") is { Active: true });
         Then("answer", () => Tap(Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply")!));
         ThenSee("the name is written", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Text == "@Brisk, " && Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu") == null);
+        Then("old lines", () => Find<ZorthScrollRect>("Chats/Sheet/Content/Pages/Global/Lines").VerticalPosition = 1);
+        ThenSee("they are far up", () => FarUp > 300);
+        Then("write there", () => Find<GlobalChatWindow>("Chats/Sheet/Content/Pages/Global").SendMessage());
+        ThenSee("the newest are seen again", () => FarUp < 10);
         Then("the other room", () => Find<GlobalChatWindow>("Chats/Sheet/Content/Pages/Global").OnChannelDropdownValueChanged(1));
         ThenTap("Chats/Sheet/Content/Rail/Premium");
         ThenTap("Chats/Sheet/Content/Rail/Premium", 0.5f);

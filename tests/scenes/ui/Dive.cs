@@ -103,6 +103,15 @@ public sealed class Dive : ShopScene
             Tell(state);
         }, 0.8f);
         ThenSee("the first level", () => Screen.Find("Chests/Row")!.GetAllInChildren<DiveChest>().Count == 5 && !Screen.Find("Chests/Catch/Buttons/Claim")!.Active);
+        Then("for more pearls", () => Tap(Screen.Find("Pearls/Add")!), 0.5f);
+        ThenTapIn(Shop, "Back");
+        ThenSee("back in the water", () => Screen.ActiveInScene);
+        Then("once more", () => Tap(Screen.Find("Pearls/Add")!), 0.5f);
+        Then("and from there to the yard", () => Doors.Open("shipyard"), 0.5f);
+        Then("later to the shop", () => Doors.Open("shop"), 0.5f);
+        ThenTapIn(Shop, "Back");
+        ThenSee("that way leads home", () => !Screen.Active && !Shop.Active);
+        Then("to the chests", () => Doors.Open("dive"), 0.5f);
         Then("away", () => Tap(Screen.Find("Back")!), 0.3f);
     }
 }

@@ -84,6 +84,8 @@ public sealed class Letters : GameScene
         Then("which is too soon", () => Tell(new GuildJoinThrottled { title_loc = "", body_loc = "", next_loc = "", next_available = Now + 7200 }), 0.4f);
         ThenSee("it can be tried again", () => DialogManager.Instance!.TopMostDialog is GuildJoinThrottledDialog && Invitation.Active);
         Then("later", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
+        Then("the guild takes its invitation back", () => Tell(new StandingGroupRequests()));
+        ThenSee("it is gone too", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 3);
         Then("the guild", () =>
         {
             var guild = new GroupInfo

@@ -115,6 +115,7 @@ public sealed class LogBook : GameScene
         ThenTap("BattleInfoDialog/Foot/Share/Link");
         ThenSee("without a guild there is nobody to show it to", () => Dialogs.Find("ShareReplayDialog/Out")!.Active);
         Then("a guild", () => Tell(new GroupMembership { info = GuildScene.MakeGuild(101, 3, null) }), 0.2f);
+        ThenSee("the words that are proposed are counted", () => Dialogs.Find("ShareReplayDialog/In/Length")!.Require<Label>().Text == "27 / 100");
         ThenTap("ShareReplayDialog/In/Share");
         ThenTap("BattleInfoDialog/Foot/Replay");
         Then("it can't be watched", () => Tell(new WatchReplayFailed()));

@@ -25,6 +25,9 @@ public sealed class ShopShips : ShopScene
         foreach (var _ in Enumerable.Range(0, 4))
             ThenTapIn(Shop, "Pages/Afloat/Row/Next", 0.8f);
         ThenSee("she costs pieces, which are there", () => Shop.Find("Pages/Ships/Panel/Pieces")!.Active && Shop.Find("Pages/Ships/Panel/Buy/Now")!.Active);
+        ThenTapIn(Shop, "Pages/Ships/Panel/Pieces");
+        ThenSee("where such pieces come from", () => Top is ResourceInfoDialog);
+        Then("good to know", () => DialogManager.Instance!.CloseCurrent(), 0.5f);
         ThenTapIn(Shop, "Pages/Ships/Panel/Buy", 0.8f);
         ThenSee("all about her", () => Top is BuyShipDialog);
         Then("buy her", () => Tap(Top!.Object.Find("Right/Buy")!), 0.5f);
@@ -63,6 +66,9 @@ public sealed class ShopShips : ShopScene
         Then("all is named once more", () => Tap(Top!.Object.Find("Ok")!), 0.3f);
         ThenSee("it is wanted", () => isBought);
         Then("back", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
+        Then("the first ship", () => Shop.GetInChildren<ShipCarousel>()!.Show(ShopController.Ships[0].IDText), 1.5f);
+        ThenTapIn(Shop, "Pages/Afloat/Row/Previous", 1.5f);
+        ThenSee("round to the last one", () => Shop.GetInChildren<ShipCarousel>()!.Ship == ShopController.Ships[^1]);
         ThenTapIn(Shop, "Tabs/List/Goods", 1);
         Then("the epic ones", () => Tap(Shop.Find("Pages/Goods/Panel/Rarities")!.Children[3]), 0.6f);
         ThenSee("others are there", () => Shop.Find("Pages/Goods/Panel/List/Viewport/Content")!.GetInChildren<ItemIcon>()!.ItemData.Rarity == 4);

@@ -72,10 +72,14 @@ public sealed class AchievementEntry : Behaviour
             ["achievement_tier"] = row.Tier.ToString(CultureInfo.InvariantCulture),
             ["success"] = success ? "True" : "False",
         }, true);
+        var from = m_claimButtonReward.Point;
         RewardClaim.Take(reward, () =>
         {
             AchievementsController.ClaimAchievement(row.ID);
             Tell(true);
-        }, m_claimButtonReward.Point, () => Tell(false));
+            // Only the first is shown; the others are seen to come.
+            foreach (var more in AchievementRewards.BundleOf(row)!.Resources.Skip(reward.item_idSpecified ? 0 : 1))
+                EffectController.Instance?.Spawn(more.Type, from, (uint)more.Value);
+        }, from, () => Tell(false));
     }
 }

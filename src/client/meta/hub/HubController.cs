@@ -18,16 +18,12 @@ public sealed partial class HubController : Behaviour
 {
     private const uint PlainHarbourTest = 12;
 
-    public static readonly ZorthEvent<TOFState> OnTOFState = new();
-    public static readonly ZorthEvent<TOFResult> OnTOFResult = new();
-
     [Bound] private SceneObject m_ship = null!;
     [Bound] private SceneObject? m_cameraRoot;
     [Bound] private HubCameraController? m_turning;
     [Bound] private Transform m_shipInArea = null!;
     [Bound] private Transform m_shipOutArea = null!;
     [Bound] private SceneObject m_IAPBlockState = null!;
-    [Bound] private SceneObject? m_treasureDiveButton;
     [Bound] private List<SceneObject> m_guildInterfaceElements = [];
     private PlayerBoat? m_playerBoat;
     private Orvex.TosDialog? m_tosDialog;
@@ -39,20 +35,6 @@ public sealed partial class HubController : Behaviour
     /// <summary>The server settles a purchase: nothing may be closed or left meanwhile.</summary>
     public static bool IsInputBlocked { get; private set; }
 
-    private sealed class TreasureDive
-    {
-        public TOFState? State;
-        public TOFResult? Result;
-    }
-
-    public static TOFState? TOFState => Account.Current.Get<TreasureDive>().State;
-
-    public static TOFResult? TOFResult
-    {
-        get => Account.Current.Get<TreasureDive>().Result;
-        set => Account.Current.Get<TreasureDive>().Result = value;
-    }
-
     protected override void OnEnable()
     {
         this.Listen(Localization.Instance.Refreshed, ShowShipName);
@@ -62,8 +44,6 @@ public sealed partial class HubController : Behaviour
         this.Listen<IAPBlockStateDone>(_ => Block(false));
         this.Listen<BattleFinished>(OnBattleFinished);
         this.Listen<ShipRefund>(OnShipRefund);
-        this.Listen<TOFState>(OnTOFStateMessage);
-        this.Listen<TOFResult>(OnTOFResultMessage);
         this.Listen(HubView.OnHubVisibilityChanged, HubVisibilityChanged);
         this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
@@ -97,20 +77,6 @@ public sealed partial class HubController : Behaviour
         IsInputBlocked = block;
     }
 
-    private void OnTOFStateMessage(TOFState msg)
-    {
-        if (m_treasureDiveButton != null)
-            m_treasureDiveButton.Active = true;
-        Account.Current.Get<TreasureDive>().State = msg;
-        OnTOFState.Invoke(msg);
-    }
-
-    private void OnTOFResultMessage(TOFResult msg)
-    {
-        TOFResult = msg;
-        OnTOFResult.Invoke(msg);
-    }
-
     protected override void OnStart()
     {
         if (!StaticData.GetConfigBool("ENABLE_GUILDS"))
@@ -118,8 +84,6 @@ public sealed partial class HubController : Behaviour
             foreach (var element in m_guildInterfaceElements)
                 element.Active = false;
         }
-        if (m_treasureDiveButton != null)
-            m_treasureDiveButton.Active = false;
         if (m_turning != null)
             m_turning.ShipRoot = m_ship.Transform;
         ShipFigure.BuildAhead();

@@ -17,9 +17,6 @@ public sealed class SideBar : Behaviour
     private Routine? m_slide;
     private bool m_isCounting;
 
-    /// <summary>While a lesson runs, it decides what is open.</summary>
-    public static bool StaysClosed { get; set; }
-
     private List<CountBubble> Badges => m_root.Object.GetAllInChildren<CountBubble>(inactive: true);
 
     protected override void OnEnable()
@@ -70,9 +67,10 @@ public sealed class SideBar : Behaviour
 
     public void ToggleVisiblity(bool visible)
     {
-        m_inputArea.Active = visible;
-        if (visible && StaysClosed)
+        // A lesson decides what is open.
+        if (visible && Account.Current.IsInLesson)
             return;
+        m_inputArea.Active = visible;
         if (visible)
             m_root.Object.Active = true;
         m_direction = visible ? 1 : -1;

@@ -41,6 +41,9 @@ public sealed class ShareReplayDialog : Dialog
         ShowGuild();
     }
 
+    /// <summary>By now the text that stands in the empty field is there to be counted.</summary>
+    protected override void OnStart() => OnValueChanged();
+
     private void ShowGuild()
     {
         var guild = GroupController.Instance?.GuildInfo;

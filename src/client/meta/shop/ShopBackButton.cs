@@ -10,12 +10,13 @@ public sealed class ShopBackButton : Behaviour
     /// <summary>Where to go back to; null for the harbour.</summary>
     public SceneObject? PreviousView { get; set; }
 
+    /// <summary>Who leaves by another door doesn't come back that way.</summary>
+    protected override void OnDisable() => PreviousView = null;
+
     public void OnClick()
     {
+        var previous = PreviousView;
         m_view.Active = false;
-        if (PreviousView is not { } previous)
-            return;
-        PreviousView = null;
-        previous.Active = true;
+        previous?.Active = true;
     }
 }

@@ -34,6 +34,11 @@ public sealed class ShopButtonNotification : Behaviour
             m_timer.Object.Active = true;
             m_timer.TargetFrame = shop.expiration_time;
         }
-        m_notificationIcon.Active = !Account.Current.IsInLesson && ShopUI.ShowNotification();
+        if (Account.Current.IsInLesson)
+        {
+            m_notificationIcon.Active = false;
+            yield return Wait.Until(() => !Account.Current.IsInLesson);
+        }
+        m_notificationIcon.Active = ShopUI.ShowNotification();
     }
 }

@@ -79,6 +79,9 @@ public sealed partial class ChatController
 
     private void OnStandingGroupRequests(StandingGroupRequests msg)
     {
+        // What isn't named any more was taken back, or the player has a guild now.
+        foreach (var (kind, guild) in m_madeEntries.Keys.Where(made => made.Kind == "guild" && !msg.received_invites.Exists(request => request.Group == made.Subject)).ToArray())
+            Withdraw(m_inbox, kind, guild);
         foreach (var request in msg.received_invites)
         {
             Announce(m_inbox, "guild", request.Group, new GroupMessage

@@ -20,6 +20,11 @@ public sealed class CaptainCompany : Behaviour
         this.Listen(FleetController.OnFleetStatusChanged, (_, _, _) => Show());
         this.Listen(SocialController.OnFriendAdded, _ => Show());
         this.Listen(SocialController.OnFriendRemoved, _ => Show());
+        // Only who is there can be asked along. Of a new friend it is told after the friendship.
+        this.Listen(SocialController.OnFriendOnline, (_, _) => Show());
+        this.Listen(SocialController.OnFriendOffline, _ => Show());
+        this.Listen(SocialController.OnGuildMemberOnline, (_, _) => Show());
+        this.Listen(SocialController.OnGuildMemberOffline, _ => Show());
         Show();
     }
 

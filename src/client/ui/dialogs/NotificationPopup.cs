@@ -1,6 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 using Zorth.Meta;
+using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.UI;
 
@@ -10,6 +11,8 @@ namespace Zorth.UI;
 /// </summary>
 public abstract class NotificationPopup : Behaviour
 {
+    private const float RoomBelowTables = 160;
+
     private sealed class Waiting : List<NotificationPopup>;
 
     private static Waiting Queue => Account.Current.Get<Waiting>();
@@ -49,16 +52,23 @@ public abstract class NotificationPopup : Behaviour
 
     private void Appear()
     {
-        if (DialogManager.Instance is { DialogsInStack: > 0 } || Account.Current is { IsReadingResults: true, IsQueueing: false })
-            StandBelow();
+        var isReading = Account.Current is { IsReadingResults: true, IsQueueing: false };
+        if (DialogManager.Instance is { DialogsInStack: > 0 } || isReading)
+            StandBelow(isReading);
         m_animation.SetTrigger("show");
     }
 
     /// <summary>A dialog keeps its title and balances at the top, a battle's result its headline.</summary>
-    private void StandBelow()
+    private void StandBelow(bool isReading)
     {
         var rect = m_animation.Object.Rect;
         var (low, high) = (rect.OffsetMin, rect.OffsetMax);
+        // The tables reach down to the buttons.
+        if (isReading)
+        {
+            rect.LocalScale = new Vector3(Math.Min(1, RoomBelowTables / rect.Height));
+            rect.Pivot = rect.Pivot with { Y = 0 };
+        }
         (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = 0 }, rect.AnchorMax with { Y = 0 });
         (rect.OffsetMin, rect.OffsetMax) = (low with { Y = -high.Y }, high with { Y = -low.Y });
     }

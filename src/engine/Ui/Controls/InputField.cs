@@ -267,6 +267,10 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             return;
         }
         m_mark?.Redraw();
+        // In a slow frame the last letter comes together with the key that ends the typing.
+        var ends = Input.Repeats.Contains(Key.Enter) || Input.Repeats.Contains(Key.Tab);
+        if (ends)
+            TakeTyped();
         foreach (var key in Input.Repeats)
         {
             if (IsTyping)
@@ -274,10 +278,16 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
         }
         if (!IsTyping)
             return;
-        if (Input.Typed.Count > 0 && !Input.IsHeld(Key.LeftControl, Key.LeftSuper))
-            Insert(string.Concat(Input.Typed));
+        if (!ends)
+            TakeTyped();
         if (SharesEscape && m_text.Length == 0 ? Input.WasPressed(Key.Escape) : Input.UseKey(Key.Escape))
             Deactivate();
+    }
+
+    private void TakeTyped()
+    {
+        if (Input.Typed.Count > 0 && !Input.IsHeld(Key.LeftControl, Key.LeftSuper))
+            Insert(string.Concat(Input.Typed));
     }
 
     /// <summary>To the next field of the same screen, as one reads.</summary>

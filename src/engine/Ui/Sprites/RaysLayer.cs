@@ -14,6 +14,9 @@ internal sealed class RaysLayer : SpriteLayer
     public int Seed { get; init; }
     public float Radius { get; init; }
 
+    /// <summary>The share of their light that they lose up to the edge. From 1.15 on they end before it.</summary>
+    public float Fade { get; init; }
+
     public override bool IsSlow => true;
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -41,7 +44,7 @@ internal sealed class RaysLayer : SpriteLayer
                     light = Math.Max(light, ray.Strength * Math.Clamp((ray.Half - off) * distance + 0.5f, 0, 1) * Math.Clamp(1.3f - off / ray.Half, 0, 1));
                 }
                 var far = (point / half).Length();
-                paper.Over(x, y, Colour, light * cover * Math.Clamp(1.15f - far * 0.75f, 0, 1));
+                paper.Over(x, y, Colour, light * cover * Math.Clamp(1.15f - far * Fade, 0, 1));
             }
         }
     }

@@ -64,7 +64,8 @@ internal abstract class SpriteLayer
                 Colour = Tone("colour", Colour.White),
                 Width = Number("width", 0.3f),
                 Seed = (int)Number("seed", 1),
-                Radius = Number("radius", 0)
+                Radius = Number("radius", 0),
+                Fade = Number("fade", 0.75f),
             },
             "icon" => new SymbolLayer
             {

@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -24,6 +25,11 @@ public sealed class InventorySkinsAreaView : Behaviour
     [Door("paints")]
     private static void OpenPaints()
     {
+        if (!StaticData.IsUnlocked(Unlock.Bit.SKINS, (int)Captain.Level))
+        {
+            FeatureLockedDialog.Create().PrepareSkins().Show();
+            return;
+        }
         Doors.Open("shipyard");
         Scenes.FindOne<InventorySkinsAreaView>(true)?.Open();
     }

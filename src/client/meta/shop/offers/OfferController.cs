@@ -150,7 +150,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
     private void CreateEntryIfNeeded(Live live)
     {
         var data = live.Offer.client_data;
-        if (!data.banner_modeSpecified || live.Entry != null)
+        if (!data.banner_modeSpecified || live.Entry != null || live.EntryComing != null)
             return;
         if (data.banner_mode == OfferClientData.BannerMode.VISIBLE)
             CreateEntry(live);

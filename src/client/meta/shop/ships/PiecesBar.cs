@@ -1,4 +1,6 @@
+using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Platform;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -10,6 +12,7 @@ public sealed class PiecesBar : Behaviour
     [Bound] private ResourceIcon m_icon = null!;
     [Bound] private Label m_count = null!;
     [Bound] private Gauge m_bar = null!;
+    private ResourceType.Type m_type;
 
     public static bool IsPaidInPieces(ShipRow ship) => !string.IsNullOrEmpty(StaticData.Resources.SingleOrDefault(row => row.ResourceID == ship.BuyCurrency)?.ShipID);
 
@@ -19,9 +22,13 @@ public sealed class PiecesBar : Behaviour
         if (!Object.Active)
             return;
         var (held, price) = (ZorthResources.Get(ship!.BuyCurrency), ship.BuyPrice);
-        m_icon.Prepare(ship.BuyCurrency);
+        m_type = ship.BuyCurrency;
+        m_icon.Prepare(m_type);
         m_count.Text = $"{held} / {price}";
         m_count.Colour = Colour.Parse(held >= price ? "gain" : "cream");
         m_bar.Value = Math.Clamp(held / Math.Max(1f, price), 0, 1);
     }
+
+    /// <summary>Where they can be found; or, where the law asks for it, how many of them were bought.</summary>
+    public void Clicked() => Doors.Open(PaymentServices.IsPaymentServicesActApplicable ? "currency-balance" : "resource", m_type);
 }

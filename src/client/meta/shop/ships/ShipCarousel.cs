@@ -25,6 +25,9 @@ public sealed class ShipCarousel : Behaviour
     /// <summary>Raised when another ship comes to the middle, and when the page is opened again.</summary>
     public event Action? Chosen;
 
+    /// <summary>Whether the arrows lead from the last ship to the first.</summary>
+    public bool IsRound { get; set; }
+
     /// <summary>The ship that is shown; null before the first one.</summary>
     public ShipRow? Ship => m_ships.ElementAtOrDefault(m_currentIndex);
 
@@ -69,8 +72,8 @@ public sealed class ShipCarousel : Behaviour
         if (m_snappingScroll is { Dragging: false, ScrollInitiatedByClicking: true })
             centre = Math.Clamp(m_snappingScroll.ScrollEndPosition * (m_ships.Count - 1), 0, m_ships.Count - 1);
         var index = (int)MathF.Round(centre);
-        UIUtils.SetInteractable(m_previousButton, index > 0);
-        UIUtils.SetInteractable(m_nextButton, index < m_ships.Count - 1);
+        UIUtils.SetInteractable(m_previousButton, IsRound || index > 0);
+        UIUtils.SetInteractable(m_nextButton, IsRound || index < m_ships.Count - 1);
         if (index == m_currentIndex)
             return;
         m_currentIndex = index;
@@ -98,9 +101,11 @@ public sealed class ShipCarousel : Behaviour
             ScrollTo(place);
     }
 
-    public void NextClicked() => ScrollTo(m_currentIndex + 1);
+    public void NextClicked() => Step(1);
 
-    public void PreviousClicked() => ScrollTo(m_currentIndex - 1);
+    public void PreviousClicked() => Step(-1);
+
+    private void Step(int by) => ScrollTo(IsRound ? (m_currentIndex + by + m_ships.Count) % m_ships.Count : m_currentIndex + by);
 
     private void Choose()
     {

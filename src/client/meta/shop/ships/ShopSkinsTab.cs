@@ -1,3 +1,4 @@
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Platform;
 using Zorth.Tables;
@@ -17,8 +18,15 @@ public sealed class ShopSkinsTab : ShipBerthPage
     protected override void OnEnable()
     {
         m_previewed = null;
+        Ships.IsRound = true;
         base.OnEnable();
         Tell(TutorialRow.Trigger.ENTER_SKIN_SHOP);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Ships.IsRound = false;
     }
 
     protected override void Refresh()
@@ -61,6 +69,12 @@ public sealed class ShopSkinsTab : ShipBerthPage
 
     public void Buy(ShipSkinsRow paint)
     {
+        // Who can't paint yet may look, but needs no pot.
+        if (!StaticData.IsUnlocked(Unlock.Bit.SKINS, (int)Captain.Level))
+        {
+            FeatureLockedDialog.Create().PrepareSkins().Show();
+            return;
+        }
         Tell(TutorialRow.Trigger.SKIN_PURCHASE_INIT);
         void BuyNow()
         {

@@ -1,11 +1,13 @@
+using System.Collections;
+using System.Numerics;
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Platform;
-using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.UI;
+using MemberInfo = Zorth.Proto.MemberInfo;
 
 namespace Zorth.Social;
 
@@ -14,6 +16,9 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
 {
     /// <summary>The bubble's distances from the sides: the face's and the free one.</summary>
     private const float FaceSide = 126, FreeSide = 90, OwnSide = 4;
+
+    /// <summary>Seconds, and the share of its size with which it begins.</summary>
+    private const float GrowTime = 0.15f, SmallAtFirst = 0.5f;
 
     [Bound] private Label m_sender = null!;
     [Bound] private Label m_prefix = null!;
@@ -38,6 +43,7 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
     {
         (m_id, m_link, m_isLinkSurvey, m_inputField) = (senderId, link, isLinkSurvey, inputField);
         SetHighlight(false);
+        StopGrowing();
         var isOwn = senderId == PlayedMap.PlayerID;
         var isToMe = !isOwn && PlayerName.Name.Length > 0 && message.Contains("@" + PlayerName.Name, StringComparison.OrdinalIgnoreCase);
         m_prefix.Object.Active = prefix != null;
@@ -69,12 +75,30 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
         });
     }
 
+    /// <summary>It has just been said: the bubble grows from the corner at its speaker.</summary>
+    public void Grow() => StartRoutine(Growing());
+
+    private IEnumerator Growing()
+    {
+        // It would place the small bubble elsewhere.
+        m_layout.Enabled = false;
+        for (var time = 0f; time < GrowTime; time += GameTime.Delta)
+        {
+            m_bubble.Transform.LocalScale = new Vector3(float.Lerp(SmallAtFirst, 1, time / GrowTime));
+            yield return null;
+        }
+        StopGrowing();
+    }
+
+    private void StopGrowing() => (m_bubble.Transform.LocalScale, m_layout.Enabled) = (Vector3.One, true);
+
     private void ShowFace(MemberInfo? card) => m_portrait.Require<CaptainIcon>().Prepare(card?.badge ?? 0);
 
     private void Place(bool isOwn, bool hasHead)
     {
         m_portrait.Active = !isOwn && m_id != null;
         m_head.Active = hasHead;
+        m_bubble.Rect.Pivot = new Vector2(isOwn ? 1 : 0, 1);
         // Without a head the time stands behind the text.
         var place = hasHead ? m_head : m_body;
         if (Time.Object.Parent != place)

@@ -19,6 +19,9 @@ public partial class ChatWindow
     /// <summary>Who has scrolled up further than this share of the window reads on undisturbed.</summary>
     private const float ReadingSpace = 0.25f;
 
+    /// <summary>For so many seconds a line is new: what came while the page was closed stands there when it opens.</summary>
+    private const long JustSaid = 3;
+
     private readonly Dictionary<Type, GameObjectPool> m_pools = [];
 
     /// <summary>The shown run of messages, from the oldest to the newest.</summary>
@@ -38,11 +41,23 @@ public partial class ChatWindow
         var newer = -content.AnchoredPosition.Y;
         var older = content.Height - newer - view;
         AskForOlder(older, content.Height - view);
-        var changed = FillGaps() | ShowFirst();
+        var changed = FillGaps();
+        if (ShowFirst())
+            (newer, older, changed) = (0, HeightOf(m_shown[0].View) - view, true);
         changed |= ShowOlder(view, ref newer, ref older);
         changed |= ShowNewer(view, ref newer, ref older);
         if (changed)
             Layout.RebuildNow(content.Object);
+    }
+
+    /// <summary>Whoever writes while reading old lines sees what is written.</summary>
+    private void GoToNewest()
+    {
+        if (-m_scrollRect.Content!.AnchoredPosition.Y <= m_scrollRect.Viewport.Height * ReadingSpace)
+            return;
+        m_scrollRect.StopMovement();
+        while (m_shown.Count > 0)
+            Release(m_shown.Count - 1);
     }
 
     private void AskForOlder(float older, float hidden)
@@ -128,6 +143,8 @@ public partial class ChatWindow
                 continue;
             made.Object.MoveFirst();
             m_shown.Add(new Shown(message, made));
+            if (!message.historical && made is HubChatMessage said && DateUtil.UnixTime() - message.timestamp_utc < JustSaid)
+                said.Grow();
             if (newer <= view * ReadingSpace)
                 continue;
             var height = HeightOf(made);

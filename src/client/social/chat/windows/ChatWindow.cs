@@ -224,6 +224,7 @@ public partial class ChatWindow : Behaviour
             message.sender_prefix = true;
         ChatController.Say(message);
         input.Text = "";
+        GoToNewest();
     }
 
     /// <summary>Refuses a character that would make the text longer in bytes than the server takes.</summary>
