@@ -7,7 +7,7 @@ namespace Zorth.Journeys;
 public sealed class TourTests
 {
     private static readonly string[] s_languages = ["en", "de", "fr", "es", "fi"];
-    private static readonly (int Width, int Height)[] s_shapes = [(1024, 768), (2560, 1080), (1600, 900)];
+    private static readonly (int Width, int Height)[] s_shapes = [(1024, 768), (2560, 1080), (1440, 900), (1600, 900)];
 
     /// <summary>The chat's last line is shown as far as it goes; lists and the dive's gauge go on beyond their edge.</summary>
     private static readonly string[] s_meantSo = ["Harbour/ChatLine/", "Offers/Posters/", "Dive/Chests/Gauge/"];
