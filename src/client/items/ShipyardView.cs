@@ -29,7 +29,7 @@ public sealed class ShipyardView : Behaviour
     {
         m_sample.Object.DestroyImmediateChildren();
         // Between the panels of a narrow window there is less room.
-        m_sample.LocalScale = new Vector3(Device.ScreenWidth < 1.55f * Device.ScreenHeight ? 0.8f : 1);
+        m_sample.LocalScale = new Vector3(Device.ScreenWidth < 1.7f * Device.ScreenHeight ? 0.8f : 1);
         figure?.SetParent(m_sample.Object);
         m_berth.Object.Active = figure == null;
         Object.Active = figure != null;
