@@ -27,7 +27,8 @@ public sealed class CheatPlayerDataDialog : Dialog
         m_fitDropdown.ClearOptions();
         m_fitDropdown.Add("Current", SceneAssets.Get<Sprite>("ui/checkmark"));
         m_fitDropdown.Add(StaticData.DevFits.Select(fit => new DropDown.Option(fit.Name ?? "", SceneAssets.GetOrDefault<Sprite>("ship-icons-large/" + fit.Icon))));
-        m_fitCanvasGroup.Interactable = m_replaceButton.Interactable = ServerEnvironment.Name != "live";
+        UIUtils.SetInteractable(m_fitCanvasGroup, ServerEnvironment.Name != "live");
+        UIUtils.SetInteractable(m_replaceButton, ServerEnvironment.Name != "live");
     }
 
     protected override void OnEnable() => OnFitSelected(0);

@@ -10,11 +10,11 @@ public sealed class ConfirmationDialog : QuestionDialog
 
     [Bound] private TextLocalizer m_buttonText = null!;
     [Bound] private SceneObject m_buttonGroup = null!;
-    [Bound] private ControlGroup? m_button;
+    [Bound] private ControlGroup m_button = null!;
     private OkHandler? m_okHandler;
 
     /// <summary>Where the button is on the screen, for what flies from there.</summary>
-    public Vector2 ButtonPoint => CanvasCameras.ToScreen(m_buttonGroup.Transform.Position, null);
+    public Vector2 ButtonPoint => CanvasCameras.ToScreen(m_button.Transform.Position, null);
 
     public static bool Available => DialogAssets.Instance?.ConfirmationDialog != null;
 
@@ -38,7 +38,7 @@ public sealed class ConfirmationDialog : QuestionDialog
 
     public override void ShowButton(bool show) => m_buttonGroup.Active = show;
 
-    public override void SetButtonSound(ButtonSfx sound) => SetSound(m_buttonGroup, sound);
+    public override void SetButtonSound(ButtonSfx sound) => SetSound(m_button.Object, sound);
 
     public void SetOk(OkHandler? handler) => m_okHandler = handler;
 
