@@ -87,6 +87,13 @@ public sealed class RewardTable : Behaviour
         StartRoutine(ShowOpenOnes());
     }
 
+    /// <summary>Until the cards lie open, Enter turns them.</summary>
+    protected override void OnUpdate()
+    {
+        if (m_canSkipToEnd && !m_closeButton.Active && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog?.Object == Object && ScreenKeys.UseEnter(dialogs))
+            SkipToEnd();
+    }
+
     private IEnumerator ShowOpenOnes()
     {
         foreach (var (reward, _) in m_openRewards.OrderBy(won => won.Rarity).ToList())

@@ -129,7 +129,7 @@ public sealed class BoxContent : Behaviour
             }
             from = to;
         }
-        HeightOfOdds = from > 0 ? 236 + 46 * (names.ToString().Count(c => c == '\n') - 1) : 0;
+        HeightOfOdds = from > 0 ? 270 + 46 * (names.ToString().Count(c => c == '\n') - 1) : 0;
         m_probabilities?.Text = names.ToString().TrimEnd('\n');
         m_figures?.Text = figures.ToString().TrimEnd('\n');
     }

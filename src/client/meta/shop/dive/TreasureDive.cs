@@ -6,7 +6,6 @@ using Zorth.Proto;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
-using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Meta;
@@ -300,8 +299,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     public void FinalClaimButtonClicked()
     {
         UIUtils.SetInteractable(m_finalClaimButton, false);
-        foreach (var found in TreasureDiveController.Catch.Where(found => found.Item == 0))
-            EffectController.Instance?.Spawn(found.Resource, new Vector2(Device.ScreenWidth / 2f, Device.ScreenHeight / 2f), (uint)found.Amount);
+        m_finalRewardsContainer.GetAllInChildren<TreasureDiveItemReward>().ForEach(found => found.Fly());
         TreasureDiveController.Claim();
     }
 

@@ -14,6 +14,7 @@ public sealed class TreasureDiveItemReward : Behaviour
     [Bound] private SceneObject m_icon = null!;
     [Bound] private Label m_countText = null!;
     private ResourceType.Type? m_resource;
+    private int m_count;
 
     public int Rarity { get; private set; } = 1;
 
@@ -33,7 +34,7 @@ public sealed class TreasureDiveItemReward : Behaviour
     private void Prepare(uint itemId, ResourceType.Type resource, int count)
     {
         m_icon.DestroyChildren();
-        m_resource = itemId == 0 ? resource : null;
+        (m_resource, m_count) = (itemId == 0 ? resource : null, count);
         m_picture.Object.Active = itemId == 0;
         if (itemId == 0)
         {
@@ -53,6 +54,13 @@ public sealed class TreasureDiveItemReward : Behaviour
 
     /// <summary>Light in the colour of its rarity stands behind it.</summary>
     public void Shine() => BaseItemIcon.LoadGlowEffect(Rarity, 2 * Object.Rect.Width)?.SetParent(Object, index: 0);
+
+    /// <summary>What isn't a thing flies from here to its balance.</summary>
+    public void Fly()
+    {
+        if (m_resource is { } resource)
+            EffectController.Instance?.Spawn(resource, CanvasCameras.ToScreen(m_picture.Transform.Position, null), (uint)m_count);
+    }
 
     public void Clicked()
     {
