@@ -12,45 +12,27 @@ public sealed partial class FlightMode
     /// <summary>The share of a wave's slope that a leaning camera takes on in a second.</summary>
     private const float Lean = 0.2f;
 
-    /// <summary>As the engine numbers them.</summary>
-    private enum Pad
-    {
-        Y = 5,
-        B = 6,
-        A = 7,
-        X = 8,
-        BumperLeft = 9,
-        TriggerLeft = 10,
-        BumperRight = 11,
-        TriggerRight = 12,
-        Back = 13,
-        Forward = 15,
-        StickRight = 17,
-    }
-
     private bool m_usesPad, m_isInverted, m_leans, m_staysLevel = true;
     private float m_padSpeed = 3;
 
-    private static bool WasPressed(Pad button) => Input.PadWasPressed((int)button);
-
-    private static float Step(Pad less, Pad more, float by) => (WasPressed(more) ? by : 0) - (WasPressed(less) ? by : 0);
+    private static float Step(PadButton less, PadButton more, float by) => (Input.PadWasPressed(more) ? by : 0) - (Input.PadWasPressed(less) ? by : 0);
 
     private void ReadPad()
     {
         (m_movePos, m_rotatePos) = (Input.LeftStick, Input.RightStick);
-        var height = (Input.PadButton((int)Pad.TriggerRight) ? 1 : 0) - (Input.PadButton((int)Pad.TriggerLeft) ? 1 : 0);
+        var height = (Input.IsDown(PadButton.TriggerRight) ? 1 : 0) - (Input.IsDown(PadButton.TriggerLeft) ? 1 : 0);
         var rise = new Vector3(0, height * GameTime.Delta * m_padSpeed, 0);
         PositionTarget += rise;
         LookAtTarget += rise;
-        if (WasPressed(Pad.A))
+        if (Input.PadWasPressed(PadButton.A))
             FollowNext();
-        if (WasPressed(Pad.B))
+        if (Input.PadWasPressed(PadButton.B))
             LetGo();
-        m_leans ^= WasPressed(Pad.Y);
-        m_staysLevel ^= WasPressed(Pad.X);
-        m_isInverted ^= WasPressed(Pad.StickRight);
-        m_padSpeed = Math.Clamp(m_padSpeed + Step(Pad.Back, Pad.Forward, 0.5f), SlowestPad, FastestPad);
-        var smoother = Step(Pad.BumperLeft, Pad.BumperRight, SmoothStep);
+        m_leans ^= Input.PadWasPressed(PadButton.Y);
+        m_staysLevel ^= Input.PadWasPressed(PadButton.X);
+        m_isInverted ^= Input.PadWasPressed(PadButton.StickRight);
+        m_padSpeed = Math.Clamp(m_padSpeed + Step(PadButton.Back, PadButton.Forward, 0.5f), SlowestPad, FastestPad);
+        var smoother = Step(PadButton.BumperLeft, PadButton.BumperRight, SmoothStep);
         if (smoother == 0 || SimpleCamera.Instance is not { } rig)
             return;
         rig.PositionSmoothTime = m_positionSmoothTime = Math.Clamp(m_positionSmoothTime + smoother, 0, 1);

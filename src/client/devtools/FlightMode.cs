@@ -11,6 +11,7 @@ namespace Zorth.DevTools;
 [UpdateOrder(UpdateOrders.ShipCameras)]
 public sealed partial class FlightMode : CameraController
 {
+    private const string Name = "Capture Mode";
     private const float OverWaves = 0.25f;
 
     [Bound] private float m_sensitivity = 0.02f;
@@ -45,13 +46,15 @@ public sealed partial class FlightMode : CameraController
 
     protected override void OnCreate()
     {
-        DebugMenu.AddToggle(this, "Capture Mode", false, EnableFlightMode);
+        DebugMenu.AddToggle(this, Name, false, EnableFlightMode);
         Object.Active = false;
     }
 
     public void EnableFlightMode(bool value)
     {
         Object.Active = value;
+        // Whoever watches has a key for it as well.
+        DebugMenu.SetToggled(Name, value);
         if (InstanceController.Instance?.CurrentPlayerBoat is { } boat)
         {
             boat.Get<SailCameraController>()?.Enabled = !value;

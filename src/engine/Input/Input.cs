@@ -39,28 +39,28 @@ public static class Input
     public static object? TypingInto { get; set; }
 
     /// <summary>Sticks of the first gamepad; zero without one.</summary>
-    public static Vector2 LeftStick { get; internal set; }
+    public static Vector2 LeftStick { get; private set; }
 
-    public static Vector2 RightStick { get; internal set; }
+    public static Vector2 RightStick { get; private set; }
 
-    public static bool HasGamepad { get; internal set; }
+    public static bool HasGamepad { get; private set; }
 
     /// <summary>Names of the connected gamepads, the first one's first.</summary>
     public static IReadOnlyList<string> GamepadNames => s_padNames;
 
     private static readonly List<string> s_padNames = [];
     private static readonly float[] s_padAxes = new float[8];
-    internal static readonly bool[] PadButtons = new bool[32];
+    private static readonly bool[] s_padButtons = new bool[32];
     private static readonly bool[] s_padNow = new bool[32], s_padBefore = new bool[32];
 
-    /// <summary>An axis of the first gamepad by its number: left stick, right stick, triggers, cross.</summary>
+    /// <summary>An axis of the first gamepad by its number: left stick 0 and 1, right stick 2 and 3, the trigger pulled further 4, cross 6 and 7.</summary>
     public static float PadAxis(int axis) => axis >= 0 && axis < s_padAxes.Length ? s_padAxes[axis] : 0;
 
-    public static bool PadWasPressed(int button) => button >= 0 && button < s_padNow.Length && s_padNow[button] && !s_padBefore[button];
+    public static bool PadWasPressed(PadButton button) => s_padNow[(int)button] && !s_padBefore[(int)button];
 
-    public static bool PadWasReleased(int button) => button >= 0 && button < s_padNow.Length && !s_padNow[button] && s_padBefore[button];
+    public static bool PadWasReleased(PadButton button) => !s_padNow[(int)button] && s_padBefore[(int)button];
 
-    public static bool PadButton(int button) => button >= 0 && button < PadButtons.Length && PadButtons[button];
+    public static bool IsDown(PadButton button) => s_padNow[(int)button];
 
     private static bool Hidden(Key key) => TypingInto != null && key != Key.Escape;
 
@@ -126,9 +126,9 @@ public static class Input
         s_padNames.AddRange(names);
         HasGamepad = names.Length > 0;
         Array.Clear(s_padAxes);
-        Array.Clear(PadButtons);
+        Array.Clear(s_padButtons);
         axes[..Math.Min(axes.Length, s_padAxes.Length)].CopyTo(s_padAxes);
-        buttons[..Math.Min(buttons.Length, PadButtons.Length)].CopyTo(PadButtons);
+        buttons[..Math.Min(buttons.Length, s_padButtons.Length)].CopyTo(s_padButtons);
         LeftStick = new Vector2(s_padAxes[0], s_padAxes[1]);
         RightStick = new Vector2(s_padAxes[2], s_padAxes[3]);
     }
@@ -157,7 +157,7 @@ public static class Input
         s_keyEvents.RemoveRange(left, s_keyEvents.Count - left);
         ChangeButtons();
         s_padNow.CopyTo(s_padBefore, 0);
-        PadButtons.CopyTo(s_padNow, 0);
+        s_padButtons.CopyTo(s_padNow, 0);
         s_typed.Clear();
         s_typed.AddRange(s_nextTyped);
         s_nextTyped.Clear();

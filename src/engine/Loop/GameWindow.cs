@@ -20,6 +20,7 @@ public sealed unsafe class GameWindow : IDisposable
     private RenderTexture? m_coarse;
     private readonly QuickClicks m_clicks = new();
     private readonly bool[] m_buttons = new bool[3];
+    private string? m_gamepad;
 
     /// <summary>The open window, if there is one.</summary>
     public static GameWindow? Current { get; private set; }
@@ -231,14 +232,32 @@ public sealed unsafe class GameWindow : IDisposable
         TellButton(MouseButton.Right, Raylib_cs.MouseButton.Right);
         TellButton(MouseButton.Middle, Raylib_cs.MouseButton.Middle);
         Input.TellWheel(Raylib.GetMouseWheelMoveV());
-        Input.HasGamepad = Raylib.IsGamepadAvailable(0);
-        if (!Input.HasGamepad)
+        TellGamepad();
+    }
+
+    private void TellGamepad()
+    {
+        if (!Raylib.IsGamepadAvailable(0))
+        {
+            // One that is pulled out leaves no stick pushed.
+            if (m_gamepad != null)
+                Input.TellGamepads([], [], []);
+            m_gamepad = null;
             return;
-        float Axis(GamepadAxis axis) => Raylib.GetGamepadAxisMovement(0, axis);
-        Input.LeftStick = new Vector2(Axis(GamepadAxis.LeftX), -Axis(GamepadAxis.LeftY));
-        Input.RightStick = new Vector2(Axis(GamepadAxis.RightX), -Axis(GamepadAxis.RightY));
-        for (var i = 1; i < 18; i++)
-            Input.PadButtons[i] = Raylib.IsGamepadButtonDown(0, (GamepadButton)i);
+        }
+        m_gamepad ??= Raylib.GetGamepadName_(0);
+        Span<bool> down = stackalloc bool[18];
+        for (var i = 1; i < down.Length; i++)
+            down[i] = Raylib.IsGamepadButtonDown(0, (GamepadButton)i);
+        static float Axis(GamepadAxis axis) => Raylib.GetGamepadAxisMovement(0, axis);
+        static int Cross(bool more, bool less) => (more ? 1 : 0) - (less ? 1 : 0);
+        Input.TellGamepads([m_gamepad],
+        [
+            Axis(GamepadAxis.LeftX), -Axis(GamepadAxis.LeftY), Axis(GamepadAxis.RightX), -Axis(GamepadAxis.RightY),
+            MathF.Max(Axis(GamepadAxis.LeftTrigger), Axis(GamepadAxis.RightTrigger)), 0,
+            Cross(down[(int)GamepadButton.LeftFaceRight], down[(int)GamepadButton.LeftFaceLeft]),
+            Cross(down[(int)GamepadButton.LeftFaceUp], down[(int)GamepadButton.LeftFaceDown]),
+        ], down);
     }
 
     /// <summary>F11 and Alt with Enter are the window's own.</summary>

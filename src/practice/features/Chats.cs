@@ -42,8 +42,8 @@ public sealed class Chats : Feature
     /// <summary>Within so many lines a room doesn't hear the same again.</summary>
     private const int SaidOnce = 20;
 
-    /// <summary>So much of what was said while nobody was there is made up later.</summary>
-    private const int MostSpansMissed = 60;
+    /// <summary>So much of what was said while nobody was there is made up later: of a guild, where few talk, a whole day.</summary>
+    private const int MostSpansMissed = 60, MostMissedOfGuild = 260;
 
     /// <summary>The harbour's rooms: text id, and how long the captains are silent between two lines at least.</summary>
     private static readonly (GroupAddress Address, string Name, TimeSpan Span)[] s_rooms =
@@ -257,7 +257,8 @@ public sealed class Chats : Feature
         {
             var talkers = room.Address.Type == Group.Type.Guild ? guild!.Members : World.Skippers;
             var (log, now) = (LogOf(room.Address.Repr), Almanac.SpanOf(UtcNow, room.Span));
-            for (var span = Math.Max((log.Talked ?? 0) + 1, now - MostSpansMissed); span <= now; span++)
+            var most = room.Address.Type == Group.Type.Guild ? MostMissedOfGuild : MostSpansMissed;
+            for (var span = Math.Max((log.Talked ?? 0) + 1, now - most); span <= now; span++)
             {
                 var dice = World.Dice(room.Name, span);
                 var at = Almanac.StartOfSpan(span, room.Span);

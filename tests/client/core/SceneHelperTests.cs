@@ -95,7 +95,9 @@ public sealed class SceneHelperTests : IDisposable
     public void Gamepads_are_settled_at_the_first_question()
     {
         JoystickInput.Initialize();
-        Input.TellGamepads(["NVIDIA Controller v2"], [0, 0, 0, 0, 1.7f], [false, true]);
+        var buttons = new bool[18];
+        buttons[(int)PadButton.B] = true;
+        Input.TellGamepads(["NVIDIA Controller v2"], [0, 0, 0, 0, 1.7f], buttons);
         Assert.Equal(0, JoystickInput.GetAxis(JoystickInput.Axis.TriggerLeft));
         Assert.StartsWith("StickLeftX 0\n", JoystickInput.Print());
         JoystickInput.Initialize();

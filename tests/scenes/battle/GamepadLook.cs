@@ -13,9 +13,9 @@ public sealed class GamepadLook : SampleBattle
     protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "MORTAR_R2_E1", "PATCH_KIT_R4_E1");
 
     /// <summary>Both triggers share an axis.</summary>
-    private static void Hold(float turning = 0, float throttle = 0, float lookX = 0, float lookY = 0, float trigger = 0, JoystickInput.Button? button = null)
+    private static void Hold(float turning = 0, float throttle = 0, float lookX = 0, float lookY = 0, float trigger = 0, PadButton? button = null)
     {
-        var buttons = new bool[10];
+        var buttons = new bool[18];
         if (button is { } held)
             buttons[(int)held] = true;
         Input.TellGamepads(["NVIDIA Controller"], [turning, throttle, lookX, lookY, trigger], buttons);
@@ -53,9 +53,9 @@ public sealed class GamepadLook : SampleBattle
         Then("the stick pulls the aim", () => Assert.True(Aiming.Instance!.ManualAimingActive && Aiming.Instance.Offset.X > 0.2f), 0);
         Then("fire", () => Hold(), 0.2f);
         Then("the gun reloads", () => Assert.True(!Aiming.Instance!.ManualAimingActive && CombatSkills.Instance!.SelectedSkill!.TotalCooldown() > 0), 0);
-        Then("the next weapon", () => Hold(button: JoystickInput.Button.BumperRight), 0.2f);
+        Then("the next weapon", () => Hold(button: PadButton.BumperRight), 0.2f);
         Then("the mortar", () => Assert.Equal("MORTAR", CombatSkills.Instance!.SelectedSkill!.Static.ID), 0);
-        Then("hold the target", () => Hold(button: JoystickInput.Button.BumperLeft), 0.2f);
+        Then("hold the target", () => Hold(button: PadButton.BumperLeft), 0.2f);
         Then("locked", () => Assert.NotNull(Aiming.Instance!.GetTargeting().CurrentTarget), 0);
         Then("let go", () => Hold(), 0.2f);
         Then("free", () => Assert.Null(Aiming.Instance!.GetTargeting().CurrentTarget), 0);

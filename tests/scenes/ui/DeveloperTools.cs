@@ -30,6 +30,9 @@ public sealed class DeveloperTools : GameScene
             Tools.Find("Items")!.Active = true;
         }, 0.5f);
         Then("choose one", () => Tap(Tools.Find("Items/Thing")!), 0.5f);
+        Then("or none", () => Tap(Tools.Find("Items/Thing")!), 0.3f);
+        Then("not by name", () => Tap(Tools.Find("Items/Kinds/Group/Box")!), 0.3f);
+        Then("each box has its number", () => Tap(Tools.Find("Items/Thing")!), 0.5f);
         Then("experience", () =>
         {
             Tools.Find("Items")!.Active = false;

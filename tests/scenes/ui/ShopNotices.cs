@@ -49,7 +49,11 @@ public sealed class ShopNotices : ShopScene
             PaymentServices.IsEnabled = true;
             Ask(_ => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [new Consents.Section("notice-link", "About payments", "en", "https://example.com/law")])]);
             m_store!.Initialize(m_session);
-            Tell(new Proto.Shop { id = 1, seen = true, expiration_time = 30 * 9000, hurry_cost_multiplier = 1 });
+            var good = new ShopItem { type = IdOf("HULL_SCREEN_R5_E1"), state = ShopItem.State.NOT_BOUGHT };
+            good.price.Add(new Resource { type = ResourceType.Type.HC, amount = 500 });
+            var market = new Proto.Shop { id = 1, seen = true, expiration_time = 30 * 9000, hurry_cost_multiplier = 1 };
+            market.items.Add(good);
+            Tell(market);
             var chests = new GachaState();
             chests.gachas.Add(new Proto.Gacha { id = 3, available = true, price = new Resource { type = ResourceType.Type.SC_ITEM, amount = 900 } });
             chests.gachas.Add(new Proto.Gacha { id = 5, available = true, price = new Resource { type = ResourceType.Type.HC, amount = 400 } });
@@ -57,6 +61,7 @@ public sealed class ShopNotices : ShopScene
         });
         ThenTapIn(null, "Harbour/BottomMiddleButtons/ShopButton");
         Look("new goods for pearls", () => Tap(Shop.Find("Pages/Market/Counter/Buttons/Hurry")!));
+        Look("a good for pearls", () => Shop.GetInChildren<ShopItemIcon>()!.GetInChildren<BaseItemIcon>()!.Click());
         ThenTapIn(null, "Views/Shop/Tabs/List/Chests");
         GachaItem Chest(uint id) => Shop.GetAllInChildren<GachaItem>().Single(chest => chest.GachaID == id);
         Look("a chest for pearls", () => Chest(5).OnClicked());

@@ -9,7 +9,7 @@ public sealed partial class SocialController
     /// <summary>Somebody's card has come.</summary>
     public static readonly ZorthEvent<MemberInfo> OnRecognised = new();
 
-    private readonly HashSet<uint> m_met = [];
+    private readonly HashSet<uint> m_askedFor = [];
 
     /// <summary>The first is being asked for.</summary>
     private readonly Queue<uint> m_strangers = [];
@@ -25,7 +25,7 @@ public sealed partial class SocialController
 
     private void AskFor(uint id)
     {
-        if (!m_met.Add(id))
+        if (!m_askedFor.Add(id))
             return;
         m_strangers.Enqueue(id);
         if (m_strangers.Count == 1)
@@ -35,7 +35,7 @@ public sealed partial class SocialController
     /// <summary>What a map's end has cut off is asked again in the next harbour.</summary>
     private void ForgetStrangers()
     {
-        m_met.Clear();
+        m_askedFor.Clear();
         m_strangers.Clear();
     }
 

@@ -58,16 +58,6 @@ public sealed class BuyMissingCurrencyDialog : Dialog
         return dialog;
     }
 
-    /// <summary>For what is paid with another resource.</summary>
-    public static BuyMissingCurrencyDialog Create(Action? okhandler, string titleTextID, ResourceType.Type productType, int amount, PriceLabel currenyPriceLabel)
-    {
-        var dialog = Create(okhandler, titleTextID, "MI_ARE_YOU_SURE", false);
-        dialog.m_productPriceLabel.Prepare(new Price(productType, amount), overrideColor: true);
-        dialog.m_currenyPriceLable.Prepare(currenyPriceLabel);
-        UIUtils.TogglePSANotice(dialog.Object, currenyPriceLabel.Cost?.Type ?? 0, false);
-        return dialog;
-    }
-
     public void OkClicked()
     {
         Pop();

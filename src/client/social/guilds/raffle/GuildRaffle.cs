@@ -80,6 +80,7 @@ public sealed class GuildRaffle : ViewGuildTab
         if (!isKnown)
         {
             m_freeBonusRoundInfo.SetTextAndArguments("MI_RAFFLE_BONUS_IN", "?");
+            (m_bonusRoundProgress.Value, m_bonusRoundCount.Text) = (0, "0 / ?");
             LetDraw(false);
             UIUtils.SetInteractable(m_bonusPrizesButton, false);
             return;

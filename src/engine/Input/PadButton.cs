@@ -1,0 +1,18 @@
+namespace Zorth.Engine;
+
+/// <summary>Buttons of a gamepad, named as on the most common one.</summary>
+public enum PadButton
+{
+    Y = 5,
+    B = 6,
+    A = 7,
+    X = 8,
+    BumperLeft = 9,
+    TriggerLeft = 10,
+    BumperRight = 11,
+    TriggerRight = 12,
+    Back = 13,
+    Forward = 15,
+    StickLeft = 16,
+    StickRight = 17,
+}
