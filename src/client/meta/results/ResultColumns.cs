@@ -14,6 +14,7 @@ public sealed class ResultColumns : Behaviour
     [Bound] private SceneObject? m_infamy;
 
     private float? m_home;
+    private bool m_hasInfamy;
 
     public void Prepare(Data.ArenaRules? rules, bool hasInfamy)
     {
@@ -23,6 +24,16 @@ public sealed class ResultColumns : Behaviour
         m_kills?.Active = mode is not (Mode.POINT_CONTROL or Mode.CAPTURE_THE_FLAG);
         m_infamy?.Active = hasInfamy;
         m_home ??= Object.Rect.AnchoredPosition.X;
-        Object.Rect.AnchoredPosition = Object.Rect.AnchoredPosition with { X = m_home.Value + (hasInfamy ? 0 : m_infamyWidth) };
+        m_hasInfamy = hasInfamy;
+        Place();
+    }
+
+    /// <summary>The screen's shape, which decides how wide a column is, may be heeded only after the rows were filled.</summary>
+    protected override void OnLateUpdate() => Place();
+
+    private void Place()
+    {
+        if (m_home is { } home)
+            Object.Rect.AnchoredPosition = Object.Rect.AnchoredPosition with { X = home + (m_hasInfamy ? 0 : m_infamyWidth) };
     }
 }
