@@ -81,8 +81,8 @@ public sealed class CrewJourneys : IDisposable
             Press("Officer/Train");
             journey.Until(() => session.Account.Get<Roster>().Training == Gunner, "The second lesson");
             var battle = GoToBattle(journey, session);
-            session.Account.Get<Roster>().TrainingEnds = journey.Loop.Time.GetUtcNow().AddSeconds(25);
             journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
+            session.Account.Get<Roster>().TrainingEnds = journey.Loop.Time.GetUtcNow().AddSeconds(25);
             Assert.Equal((true, 1), (CrewController.IsTraining(Gunner), CrewController.GetLevel(Gunner)));
             Assert.Equal(untrained * 1.005f, GunDamage(battle.Player.Fitting), 1f);
             first = Figures(battle);
