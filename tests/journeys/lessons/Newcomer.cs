@@ -125,7 +125,8 @@ public sealed class Newcomer(Journey journey, float slowness)
         var sees = Turn(Off(way));
         if (ship.HP < 1200)
         {
-            m_hand.Hold(Key.Digit2);
+            // Again and again: the kit may not have been ready the first time.
+            m_hand.Hold((int)(now * 2) % 2 == 0 ? [Key.Digit2] : []);
             return;
         }
         var fires = sees && m_state != "ExitLook" && now > m_nextShot && Aiming.Instance?.GetSelectedSkill()?.TotalCooldown() == 0;
