@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
@@ -8,6 +7,11 @@ namespace Zorth.Engine;
 /// <summary>Premultiplied pixels that sprites are drawn on; the top row first.</summary>
 internal sealed class PixelPaper : IDisposable
 {
+    /// <summary>So many pixels the main thread keeps for the next sprite: a frame must not wait for fresh memory.</summary>
+    private const int MostKept = 1 << 16;
+
+    private static Vector4[]? s_kept;
+
     private readonly int m_count;
     private readonly Vector2 m_origin;
     private readonly Vector4[] m_pixels;
@@ -16,12 +20,16 @@ internal sealed class PixelPaper : IDisposable
     {
         (Width, Height, m_count) = (width, height, width * height);
         (m_origin, Scale, Each) = (origin, scale, each);
-        m_pixels = ArrayPool<Vector4>.Shared.Rent(m_count);
+        m_pixels = m_count <= MostKept && MainThread.IsHere ? Interlocked.Exchange(ref s_kept, null) ?? new Vector4[MostKept] : new Vector4[m_count];
         Array.Clear(m_pixels, 0, m_count);
     }
 
-    /// <summary>Nothing may be drawn after this: somebody else draws there.</summary>
-    public void Dispose() => ArrayPool<Vector4>.Shared.Return(m_pixels);
+    /// <summary>Nothing may be drawn after this: the next sprite is drawn there.</summary>
+    public void Dispose()
+    {
+        if (m_pixels.Length == MostKept && MainThread.IsHere)
+            s_kept = m_pixels;
+    }
 
     public int Width { get; }
 
