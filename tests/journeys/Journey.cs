@@ -37,6 +37,12 @@ public sealed class Journey : IDisposable
             if (!m_isLost)
                 Server.Step();
         };
+        Observer[] observers = [new Lookout(this), new Bookkeeper(this)];
+        Loop.After += () =>
+        {
+            foreach (var observer in observers)
+                observer.Step();
+        };
         Scenes.Load("Entry");
     }
 

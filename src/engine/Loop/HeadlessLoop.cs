@@ -20,6 +20,9 @@ public sealed class HeadlessLoop : IDisposable
     /// <summary>Called before each frame, when time has moved: the other end of a wire steps here.</summary>
     public event Action? Before;
 
+    /// <summary>Called after each frame, when all is as the player sees it.</summary>
+    public event Action? After;
+
     /// <summary>Changes the size of the picture, as a player does with the window.</summary>
     public void Resize(int width, int height)
     {
@@ -34,6 +37,7 @@ public sealed class HeadlessLoop : IDisposable
             Time.Advance(FrameSeconds);
             Before?.Invoke();
             GameLoop.Step(FrameSeconds);
+            After?.Invoke();
         }
     }
 
