@@ -47,12 +47,8 @@ public static class AimReport
         Crews.Fill(match, BotBattles.World, null, level, level, 99);
         var tapper = match.Fighters[0];
         tapper.Bot = new Bot(match, tapper, BotSkill.ForCaptain(level) with { Taps = true });
-        var (fired, struck) = (new Dictionary<uint, Shot>(), new HashSet<uint>());
-        match.Struck += (shot, _) =>
-        {
-            fired.TryAdd(shot.Id, shot);
-            struck.Add(shot.Id);
-        };
+        var fired = new Dictionary<uint, Shot>();
+        match.Struck += (shot, _) => fired.TryAdd(shot.Id, shot);
         match.Start(1);
         while (!match.IsOver)
         {
@@ -60,7 +56,7 @@ public static class AimReport
             foreach (var shot in match.Shots)
                 fired.TryAdd(shot.Id, shot);
         }
-        return fired.Values.Where(shot => shot.Skill.IsAimed).Select(shot => new Fired(shot.Skill.Row.ID, shot.Owner == tapper, Distance(match, shot) / shot.Skill.MaxRange, struck.Contains(shot.Id)));
+        return fired.Values.Where(shot => shot.Skill.IsAimed).Select(shot => new Fired(shot.Skill.Row.ID, shot.Owner == tapper, Distance(match, shot) / shot.Skill.MaxRange, shot.HasHarmed));
     }
 
     /// <summary>To the enemy that it was most likely meant for: the one nearest to its line when it was fired.</summary>

@@ -29,4 +29,18 @@ public struct PhysicsState
             return new Vector3(sin, 0, cos);
         }
     }
+
+    /// <summary>Where it will be after a while, if speed and helm stay as they are.</summary>
+    public readonly PhysicsState After(float seconds)
+    {
+        var way = Velocity * seconds;
+        if (MathF.Abs(AngularVelocity * seconds) > 0.001f)
+        {
+            // The velocity turns with the bow: she sails a part of a circle.
+            var (sin, cos) = MathF.SinCos(AngularVelocity * seconds);
+            var (along, aside) = (sin / AngularVelocity, (1 - cos) / AngularVelocity);
+            way = new Vector3(Velocity.X * along + Velocity.Z * aside, 0, Velocity.Z * along - Velocity.X * aside);
+        }
+        return this with { Position = Position + way, Orientation = Maths.WrapAngle(Orientation + AngularVelocity * seconds), Time = Time + seconds };
+    }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Tables;
 
 namespace Zorth.Battle;
 
@@ -8,13 +9,38 @@ public static class ShotHits
     /// <summary>No ship is looked at more closely whose middle the way doesn't pass this near.</summary>
     private const float Reach = 1;
 
+    /// <summary>And none whose wave isn't worth asking for.</summary>
+    private const float Near = 2.5f;
+
     private const float Nothing = 1e-5f;
+
+    /// <summary>The share of the way from a to b at which a shot meets a ship; null if it doesn't.</summary>
+    /// <param name="ship">Where the ship is at the end of the way.</param>
+    /// <param name="time">Of the waves then.</param>
+    public static float? Ship(ProjectileRow shot, Vector3 a, Vector3 b, PhysicsState ship, in HitBox box, WaveField? waves, float time)
+    {
+        var (x, z, radius) = (ship.Position.X - b.X, ship.Position.Z - b.Z, shot.Radius ?? 0);
+        if (x * x + z * z > (Near + radius) * (Near + radius))
+            return null;
+        // Who runs along the water rides the same waves.
+        if (shot.RunsOnWater)
+            return FromHull(b, ship, box) <= radius ? 0 : null;
+        ship.Position.Y = waves?.HeightAccurate(ship.Position.X, ship.Position.Z, time) ?? 0;
+        return Ship(a, b, radius, ship, box);
+    }
+
+    /// <summary>How far a place is from a ship's side, seen from above; 0 on board.</summary>
+    public static float FromHull(Vector3 place, in PhysicsState ship, in HitBox box)
+    {
+        var at = Vector3.Transform(place - ship.Position, Quaternion.Conjugate(ship.Rotation)) - box.Centre;
+        return new Vector2(MathF.Max(MathF.Abs(at.X) - box.Extents.X, 0), MathF.Max(MathF.Abs(at.Z) - box.Extents.Z, 0)).Length();
+    }
 
     /// <summary>The share of the way from a to b at which a shot meets a ship's hit box; null if it doesn't.</summary>
     /// <param name="ship">Where the ship is at the end of the way, with its height on the waves.</param>
-    public static float? Ship(Vector3 a, Vector3 b, float radius, Vector3 hull, in PhysicsState ship, in HitBox box)
+    public static float? Ship(Vector3 a, Vector3 b, float radius, in PhysicsState ship, in HitBox box)
     {
-        if (!Passes(a, b, hull))
+        if (!Passes(a, b, ship.Position))
             return null;
         var back = Quaternion.Conjugate(ship.Rotation);
         var from = Vector3.Transform(a - ship.Position, back);

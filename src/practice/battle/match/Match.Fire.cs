@@ -12,9 +12,6 @@ namespace Zorth.Practice;
 // Who may fire when, and what flies then.
 public sealed partial class Match
 {
-    /// <summary>Ships are never farther from a shot's way than this when they are hit.</summary>
-    private const float Near = 2.5f;
-
     /// <summary>No wave reaches as high.</summary>
     private const float AboveAllWaves = 1.5f;
 
@@ -169,14 +166,15 @@ public sealed partial class Match
         // Whatever lies at rest touches nothing but ships.
         var moves = from != to;
         var land = moves ? Cover.Hit(from, to) : null;
-        var water = !shot.RunsOnWater && moves && MathF.Min(from.Y, to.Y) < AboveAllWaves && Sea.Waves is { } waves ? ShotHits.Water(waves, from, to, shot.Frame - 1) : null;
+        var water = !shot.Row.RunsOnWater && moves && MathF.Min(from.Y, to.Y) < AboveAllWaves && Sea.Waves is { } waves ? ShotHits.Water(waves, from, to, shot.Frame - 1) : null;
         if (IsFighting)
         {
             var first = float.MaxValue;
             Fighter? hit = null;
+            var time = Zorth.Frame.FramesToSecondsWrapped(shot.Frame);
             foreach (var other in m_fighters)
             {
-                if (other.Team == shot.Owner.Team || !other.IsAfloat || Touches(shot, from, to, other) is not { } share || share >= first)
+                if (other.Team == shot.Owner.Team || !other.IsAfloat || ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Sea.Waves, time) is not { } share || share >= first)
                     continue;
                 (first, hit) = (share, other);
             }
@@ -194,32 +192,6 @@ public sealed partial class Match
             Trigger(shot, EffectsReason.Reason.COLLISION_WATER, null, Vector3.Lerp(from, to, splash), ProjectileDestroy.Reason.HIT_WATER);
         if (!shot.IsOver && MathF.Max(MathF.Abs(to.X), MathF.Max(MathF.Abs(to.Z), MathF.Abs(to.Y) * 2)) > Edge)
             End(shot, ProjectileDestroy.Reason.OUT_OF_BOUNDS, to, null);
-    }
-
-    /// <summary>The share of a shot's way at which it meets a ship.</summary>
-    private float? Touches(Shot shot, Vector3 from, Vector3 to, Fighter other)
-    {
-        var state = other.Ship!.StateAt(shot.Frame);
-        var (x, z) = (state.Position.X - to.X, state.Position.Z - to.Z);
-        var reach = Near + (shot.Row.Radius ?? 0);
-        if (x * x + z * z > reach * reach)
-            return null;
-        if (shot.RunsOnWater)
-        {
-            // On the plane, since both ride the same waves.
-            from.Y = to.Y = state.Position.Y = 0;
-            return ReachesHull(shot, to, state, other.Ship.HitBox) ? 0 : null;
-        }
-        state.Position.Y = Sea.Waves?.HeightAccurate(state.Position.X, state.Position.Z, Zorth.Frame.FramesToSecondsWrapped(shot.Frame)) ?? 0;
-        return ShotHits.Ship(from, to, shot.Row.Radius ?? 0, state.Position, state, other.Ship.HitBox);
-    }
-
-    private static bool ReachesHull(Shot shot, Vector3 at, in PhysicsState ship, in HitBox box)
-    {
-        var place = Vector3.Transform(at - ship.Position, Quaternion.Conjugate(ship.Rotation));
-        var nearest = Vector3.Clamp(place, box.Centre - box.Extents, box.Centre + box.Extents);
-        var radius = shot.Row.Radius ?? 0;
-        return Vector3.DistanceSquared(place with { Y = nearest.Y }, nearest) <= radius * radius;
     }
 
     private bool Holds(EffectsCondition.Condition condition, string? value, Shot? shot, Fighter? target) => condition switch
@@ -261,6 +233,7 @@ public sealed partial class Match
                     break;
             }
         }
+        shot.HasHarmed |= worked;
         if (worked && shot.Skill.IsAimed)
             Aim = (Aim.Hits + 1, Aim.All);
         if (removed)
@@ -272,11 +245,7 @@ public sealed partial class Match
         var any = false;
         foreach (var other in m_fighters.Where(other => other.Team != shot.Owner.Team && other.IsAfloat).ToArray())
         {
-            var state = other.Ship!.StateAt(shot.Frame);
-            var place = Vector3.Transform(at with { Y = 0 } - state.Position, Quaternion.Conjugate(state.Rotation));
-            var box = other.Ship.HitBox;
-            var nearest = Vector3.Clamp(place, box.Centre - box.Extents, box.Centre + box.Extents);
-            var distance = new Vector2(place.X - nearest.X, place.Z - nearest.Z).Length();
+            var distance = ShotHits.FromHull(at, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox);
             if (distance > area.Radius)
                 continue;
             foreach (var effect in shot.Skill.Effects)

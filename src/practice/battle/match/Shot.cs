@@ -31,10 +31,10 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
     /// <summary>The client can't know what it hits; it has to be told.</summary>
     public bool IsTold => Row.PredictShipCollisions == false;
 
-    public bool RunsOnWater => Row.Type is Data.ProjectileType.Type.TORPEDO or Data.ProjectileType.Type.MINE
-        or Data.ProjectileType.Type.FLOATING or Data.ProjectileType.Type.WATER_SURFACE;
-
     public bool IsOver { get; set; }
+
+    /// <summary>It has done an enemy harm, by itself or with its blast.</summary>
+    public bool HasHarmed { get; set; }
 
     public float Seconds(uint frame) => (frame - Start) / 30f;
 

@@ -113,16 +113,7 @@ public sealed class ServerShip
     }
 
     /// <summary>Where the ship was at a frame; before its memory, the oldest that it knows.</summary>
-    public PhysicsState StateAt(uint frame)
-    {
-        if (frame <= Frame)
-            return m_states[Math.Max(frame, m_oldestState) % Memory];
-        var state = State;
-        var seconds = (frame - Frame) / 30f;
-        state.Position += state.Velocity * seconds;
-        state.Orientation = Maths.WrapAngle(state.Orientation + state.AngularVelocity * seconds);
-        return state;
-    }
+    public PhysicsState StateAt(uint frame) => frame <= Frame ? m_states[Math.Max(frame, m_oldestState) % Memory] : State.After((frame - Frame) / 30f);
 
     public NewBoat MakeNewBoat(uint health) => new()
     {

@@ -12,6 +12,9 @@ public sealed partial class ProjectileRow : BaseRow
     public float? Radius;
     public bool? PredictShipCollisions;
 
+    /// <summary>It rides the waves, and meets ships seen from above.</summary>
+    public bool RunsOnWater => Type is ProjectileType.Type.TORPEDO or ProjectileType.Type.MINE or ProjectileType.Type.FLOATING or ProjectileType.Type.WATER_SURFACE;
+
     public static ProjectileRow Get(string id) => RowMap[id];
 
     public static void PostProcess(DataTable<ProjectileRow> table) => RowMap = Lookup.Map(table, row => row.ProjectileID);

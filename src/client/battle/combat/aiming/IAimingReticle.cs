@@ -5,11 +5,8 @@ public interface IAimingReticle
 {
     Skill? CurrentSkill { get; set; }
 
-    /// <summary>How far the target lies outside the weapon's range, in world units; 0 within it.</summary>
+    /// <summary>How much too far off the target is for the weapon, in world units; negative if it is too near, 0 if a shot reaches it.</summary>
     float DistanceToReach { get; set; }
-
-    /// <summary>1 with the aim on the target, less the further it is off.</summary>
-    float DistanceAlpha { get; set; }
 
     /// <summary>What a hit does at this distance; 100 is all.</summary>
     int DamagePercentage { get; set; }

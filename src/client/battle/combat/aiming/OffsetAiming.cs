@@ -166,10 +166,10 @@ public sealed partial class OffsetAiming : Aiming
         m_aimingPosLocal = ship.ToLocal(m_aimingPosCurrent);
         m_reticlePosition = SmoothDamp.Step(m_reticlePosition, shown, ref m_reticlePositionVelocity, ReticleSeconds, GameTime.Delta);
 
-        skill.CalculateProjectileFiringVector(muzzle, m_reticlePosition, out var velocity);
+        // What would fly if the trigger were let go now, and not what the gliding reticle points at.
+        skill.CalculateProjectileFiringVector(muzzle, GetCurrentAimingPositionWithOffset(), out var velocity);
+        m_canHit = Projectile.GetTrajectory(skill, m_pb.Player, muzzle, velocity, BattleClock.Frame, m_trajectory, out m_trajectoryHitPosition, out m_collisionType);
         ShowReach(target, skill);
-        m_canHit = Projectile.GetTrajectory(skill, muzzle, velocity, Frame.FRAME_LENGTH, m_trajectory, Projectile.CollisionMask,
-            out m_trajectoryHitPosition, out m_collisionType, m_pb);
         UpdateTurretAngles(cannon, velocity);
     }
 
@@ -331,14 +331,8 @@ public sealed partial class OffsetAiming : Aiming
             return;
         var ship = m_pb.Transform.Position;
         var distance = Turns.Flat(target.Transform.Position - ship).Length();
-        var angle = Turns.Between(m_reticlePosition - ship, target.Transform.Position - ship);
-        if (angle < m_maxManualAimingAngle)
-        {
-            var under = skill.Static.MinRange - distance ?? 0;
-            var over = skill.Dynamic.max_range > 0 ? distance - skill.Dynamic.max_range : 0;
-            view.DistanceToReach = MathF.Max(under, over);
-            view.DistanceAlpha = 1 - angle / m_maxManualAimingAngle;
-        }
+        if (!m_canHit && Turns.Between(m_reticlePosition - ship, target.Transform.Position - ship) < m_maxManualAimingAngle)
+            view.DistanceToReach = distance < skill.Static.MinRange ? distance - skill.Static.MinRange.Value : skill.Dynamic.max_range > 0 ? MathF.Max(distance - skill.Dynamic.max_range, 0) : 0;
         view.DamagePercentage = DamageAt(distance, skill.Static);
     }
 

@@ -135,7 +135,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
         made.Active = true;
         Scenes.Add(made);
         var projectile = made.Require<Projectile>();
-        projectile.Initialize(Skill, row, velocity, player, frame, lifetime, row.Radius);
+        projectile.Initialize(Skill, row, velocity, player, frame, lifetime);
         return projectile;
     }
 

@@ -1,70 +1,81 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Tables;
 
 namespace Zorth.Battle;
 
 // Where a shot would go.
 public sealed partial class Projectile
 {
-    private const int LongestPreview = 1000;
+    /// <summary>Frames. Whatever hasn't met anything by then flies out of the map.</summary>
+    private const uint LongestPreview = 300;
 
     /// <summary>Where this shot's flight will end.</summary>
     public Vector3 GetEnvironmentCollisionPoint(out CollisionType type)
     {
-        GetTrajectory(m_skill, m_initialPosition, m_initialVelocity, Frame.FRAME_LENGTH, null, CollisionMask, out var end, out type, Player.ActiveBoat, m_initialFrame);
+        GetTrajectory(m_skill, Player, m_initialPosition, m_initialVelocity, m_initialFrame, null, out var end, out type);
         return end;
     }
 
-    /// <summary>Follows a shot in steps to what it meets first; true if that is a living ship of the other side.</summary>
+    /// <summary>
+    /// Follows a shot frame by frame to what it meets first. Ships are where they will be then if they keep speed and helm: so it tells whether to
+    /// let go now. True if it harms the other side.
+    /// </summary>
     /// <param name="points">Filled with the way; a hit ends it.</param>
-    /// <param name="startFrame">For waves; now, if none is given.</param>
-    public static bool GetTrajectory(Skill skill, Vector3 start, Vector3 velocity, float step, List<Vector3>? points, int mask,
-        out Vector3 end, out CollisionType type, Boat? ignored, Frame? startFrame = null)
+    public static bool GetTrajectory(Skill skill, InstanceController.Player shooter, Vector3 start, Vector3 velocity, Frame begin, List<Vector3>? points,
+        out Vector3 end, out CollisionType type)
     {
         points?.Clear();
         points?.Add(start);
-        var waveTime = (startFrame?.Time ?? SyncedTime.FrameFixedNow).SecondsWrapped;
-        var water = SubdivisionWater.Instance;
-        var (origin, previous) = (start, start);
-        for (var i = 0; i < LongestPreview; i++)
+        (end, type) = (start, CollisionType.NONE);
+        if (skill.Shot is not { } shot)
+            return false;
+        var frame = begin.Id;
+        for (var last = frame + skill.LongestFlight ?? LongestPreview; type == CollisionType.NONE && frame != last;)
         {
-            var time = (i + 1) * step;
-            var place = skill.CalculateProjectilePosition(time, start, velocity);
-            points?.Add(place);
-            if (i % 2 == 0)
-            {
-                var way = place - origin;
-                var hit = way.Length() > Nothing ? Physics.Raycast(new Ray(origin, way), way.Length(), mask) : null;
-                origin = place;
-                if (hit is { } met && met.Collider.Object.Parent is { } owner && owner != ignored?.Object)
-                {
-                    var isShip = (1 << met.Collider.Object.Layer & ShipMask) != 0;
-                    if (!isShip || skill.MinLifetime is not { } armed || time >= armed)
-                    {
-                        points?[^1] = met.Point;
-                        (end, type) = (met.Point, isShip ? CollisionType.PLAYER_ENEMY : CollisionType.TERRAIN);
-                        return isShip && owner.Get<Boat>() is { Dead: false } boat && boat.Player.Team != PlayedMap.PlayerTeam;
-                    }
-                }
-            }
-            if (water != null && !water.IsOverWater(place, waveTime + time) && water.IsOverWater(previous, waveTime + time - step))
-            {
-                end = place;
-                for (var j = 0; j < 20; j++)
-                {
-                    var between = Vector3.Lerp(previous, place, j / 20f);
-                    if (water.IsOverWater(between, waveTime + time))
-                        continue;
-                    end = between;
-                    break;
-                }
-                points?[^1] = end;
-                type = CollisionType.WATER;
-                return false;
-            }
-            previous = place;
+            var from = end;
+            var seconds = Frame.FramesToSeconds(++frame - begin.Id);
+            end = skill.CalculateProjectilePosition(seconds, start, velocity);
+            if (shot.RunsOnWater && SubdivisionWater.Instance is { } water)
+                end.Y = water.HeightAccurate(end.X, end.Z, Frame.FramesToSecondsWrapped(frame));
+            type = MeetsFirst(shot, shooter, from, ref end, frame, !(seconds < skill.MinLifetime));
+            points?.Add(end);
         }
-        (end, type) = (Vector3.Zero, CollisionType.NONE);
+        return type == CollisionType.PLAYER_ENEMY || type != CollisionType.NONE && skill.Static.AimingData is { } reach && ReachesEnemy(shooter, end, reach, frame);
+    }
+
+    /// <summary>Ends a frame's way where it meets something.</summary>
+    private static CollisionType MeetsFirst(ProjectileRow shot, InstanceController.Player shooter, Vector3 from, ref Vector3 to, uint frame, bool isArmed)
+    {
+        var (first, type, length) = (1f, CollisionType.NONE, Vector3.Distance(from, to));
+        if (length > Nothing && Physics.Raycast(new Ray(from, to - from), length, TerrainMask) is { } rock)
+            (first, type) = (rock.Distance / length, CollisionType.TERRAIN);
+        if (!shot.RunsOnWater && SubdivisionWater.Instance is { } water && ShotHits.Water(water.Field, from, to, frame - 1) is { } splash && splash <= first)
+            (first, type) = (splash, CollisionType.WATER);
+        if (isArmed && InstanceController.Instance is { } instance)
+        {
+            foreach (var player in instance.Players.Values)
+            {
+                if (EnemyShip(shooter, player) is { } boat && Meets(shot, from, to, boat, frame) is { } hit && hit <= first)
+                    (first, type) = (hit, CollisionType.PLAYER_ENEMY);
+            }
+        }
+        to = Vector3.Lerp(from, to, first);
+        return type;
+    }
+
+    private static Boat? EnemyShip(InstanceController.Player shooter, InstanceController.Player other) =>
+        other.Team != shooter.Team && other.ActiveBoat is { Dead: false, MeshRoot: not null } boat && boat.Object.ActiveInScene ? boat : null;
+
+    private static bool ReachesEnemy(InstanceController.Player shooter, Vector3 blast, float reach, uint frame)
+    {
+        if (InstanceController.Instance is not { } instance)
+            return false;
+        foreach (var player in instance.Players.Values)
+        {
+            if (EnemyShip(shooter, player) is { } boat && ShotHits.FromHull(blast, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox) <= reach)
+                return true;
+        }
         return false;
     }
 }

@@ -62,7 +62,6 @@ public sealed partial class Projectile : Behaviour
     private Vector3 m_initialPosition, m_initialVelocity;
     private Frame m_initialFrame;
     private uint? m_lifetimeExpirationFrame;
-    private float m_radius;
     private ProjectileRow m_projectileData = null!;
     private bool m_flybySfxPlayed;
     private PhysicsState m_canonical, m_visual;
@@ -101,12 +100,11 @@ public sealed partial class Projectile : Behaviour
     /// <summary>The server began it in another frame.</summary>
     public void SetInitialFrame(Frame frame) => m_initialFrame = frame;
 
-    public void Initialize(Skill skill, ProjectileRow row, Vector3 velocity, InstanceController.Player player, Frame frame, float? lifetime, float? radius)
+    public void Initialize(Skill skill, ProjectileRow row, Vector3 velocity, InstanceController.Player player, Frame frame, float? lifetime)
     {
         (m_skill, m_projectileData, m_initialVelocity, Player, m_initialFrame) = (skill, row, velocity, player, frame);
         m_initialPosition = Transform.Position;
         m_testShipCollisions = row.PredictShipCollisions ?? true;
-        m_radius = radius ?? 0;
         m_isWaterFollower = m_projectile.Get<FollowWater>() != null;
         if (lifetime is { } seconds)
             m_lifetimeExpirationFrame = frame.AddSeconds(seconds).Id;
@@ -269,12 +267,7 @@ public sealed partial class Projectile : Behaviour
 
     private void TestShip(InstanceController.Player player, Vector3 from, Vector3 to, uint frame)
     {
-        if (player.ActiveBoat is not { MeshRoot: { } hull } boat || !boat.Object.ActiveInScene)
-            return;
-        var state = boat.GetState(BattleClock.MakeFrame(frame).Time);
-        if (SubdivisionWater.Instance is { } water)
-            state.Position.Y = water.HeightAccurate(state.Position.X, state.Position.Z, Frame.FramesToSecondsWrapped(frame));
-        if (ShotHits.Ship(from, to, m_radius, hull.Transform.Position, state, boat.HitBox) is not { } share)
+        if (player.ActiveBoat is not { MeshRoot: not null } boat || !boat.Object.ActiveInScene || Meets(m_projectileData, from, to, boat, frame) is not { } share)
             return;
         var point = Vector3.Lerp(from, to, share);
         var way = (to - from).Length() > Nothing ? Vector3.Normalize(to - from) : Vector3.Zero;
@@ -292,6 +285,10 @@ public sealed partial class Projectile : Behaviour
         }
         Add(share, point, way, mates ? CollisionType.PLAYER_TEAM : CollisionType.PLAYER_ENEMY, boat);
     }
+
+    /// <summary>The share of a frame's way at which a shot meets a ship where she is then, or will be.</summary>
+    private static float? Meets(ProjectileRow shot, Vector3 from, Vector3 to, Boat boat, uint frame) =>
+        ShotHits.Ship(shot, from, to, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox, SubdivisionWater.Instance?.Field, Frame.FramesToSecondsWrapped(frame));
 
     /// <summary>Takes it out of the world; smoke and foam that are there may fade.</summary>
     public void Remove()

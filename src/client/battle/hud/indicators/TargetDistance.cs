@@ -1,9 +1,10 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Tables;
 
 namespace Zorth.Battle;
 
-/// <summary>Beside the reticle: how far the target is out of range, or how little a hit would do.</summary>
+/// <summary>Beside the reticle: how much too far or too near the target is, or how little a hit would do.</summary>
 [UpdateOrder(UpdateOrders.Followers + 12)]
 public sealed class TargetDistance : Behaviour
 {
@@ -12,16 +13,28 @@ public sealed class TargetDistance : Behaviour
     [Bound] private Colour m_maxRangeColor = new(1, 0, 0);
     [Bound] private Colour m_damagePercentageColor = new(1, 1, 0);
     private IAimingReticle? m_aimingReticle;
+    private int m_tenths;
+    private string m_distance = "";
 
     protected override void OnUpdate()
     {
         m_aimingReticle ??= GetInParents<IAimingReticle>();
-        if (m_aimingReticle is { CurrentSkill: not null, DistanceToReach: > 0 } far)
-            Show("ruler-horizontal", StringUtils.FloatToStringOneDecimal(far.DistanceToReach), m_maxRangeColor);
+        if (m_aimingReticle is { CurrentSkill: not null, DistanceToReach: not 0 } off)
+            Show("ruler-horizontal", Distance(off.DistanceToReach), m_maxRangeColor);
         else if (m_aimingReticle is { CurrentSkill: not null, DamagePercentage: < 100 } weak)
             Show("burst", Percentage(weak.DamagePercentage), m_damagePercentageColor);
         else
             Show(null, "", m_maxRangeColor);
+    }
+
+    /// <summary>Rounded up, so that nothing is 0.0 too far.</summary>
+    private string Distance(float off)
+    {
+        var tenths = (int)MathF.Ceiling(MathF.Abs(off) * 10) * (off < 0 ? -1 : 1);
+        if (tenths != m_tenths)
+            m_distance = string.Format(StringUtils.Culture, Localization.Instance.Get(off < 0 ? "MI_TOO_NEAR" : "MI_TOO_FAR"), Math.Abs(tenths) / 10f);
+        m_tenths = tenths;
+        return m_distance;
     }
 
     /// <summary>Ships' names make room.</summary>

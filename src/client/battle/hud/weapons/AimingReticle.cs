@@ -19,8 +19,6 @@ public sealed class AimingReticle : Behaviour, IAimingReticle
 
     public float DistanceToReach { get; set; }
 
-    public float DistanceAlpha { get; set; }
-
     public int DamagePercentage { get; set; } = 100;
 
     protected override void OnStart() => Show(null);

@@ -19,7 +19,7 @@ public sealed class AimingReticleAnimation : Behaviour
     protected override void OnLateUpdate()
     {
         var cooldown = m_reticle.CurrentSkill?.VisualCooldown() ?? 0;
-        m_ring.Colour = cooldown > 0 ? m_white : m_reticle.CanHit ? m_green : m_reticle.DistanceToReach > 0 ? m_notInRange : m_white;
+        m_ring.Colour = cooldown > 0 ? m_white : m_reticle.CanHit ? m_green : m_reticle.DistanceToReach != 0 ? m_notInRange : m_white;
         m_cooldown.Fill = m_isHalfCircle ? cooldown * 0.5f : cooldown;
     }
 }

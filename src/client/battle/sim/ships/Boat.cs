@@ -154,12 +154,7 @@ public abstract class Boat : Behaviour
         if (m_physHistory.Count == 0 || time > m_physHistory[-1].Time)
         {
             var now = Canonical;
-            var seconds = time - now.Time;
-            return new PhysicsState
-            {
-                Position = now.Position + now.Velocity * seconds,
-                Orientation = Maths.WrapAngle(now.Orientation + now.AngularVelocity * seconds),
-            };
+            return now.After(time - now.Time);
         }
         for (var i = m_physHistory.Count - 1; i > 0; i--)
         {

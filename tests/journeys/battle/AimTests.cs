@@ -1,0 +1,99 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Items;
+using Zorth.Practice;
+using Zorth.Tables;
+
+namespace Zorth.Journeys;
+
+/// <summary>Green says "let go now": what the client foretells of a shot, against what the server makes of it.</summary>
+public sealed class AimTests : IDisposable
+{
+    private const float Speed = 1.9f, Settling = 0.2f;
+
+    private static readonly string[] s_guns =
+        ["DECK_GUN", "SWIVEL_GUN", "LONG_GUN", "SCATTER_GUN", "RATTLE_GUN", "BREAKER_GUN", "MORTAR", "TORPEDO", "HARPOON", "SHOCK_SHELL", "NET_SHOT"];
+
+    private readonly Journey m_journey = new(frameSeconds: 1 / 15f);
+    private Match m_match = null!;
+    private Fighter m_me = null!, m_other = null!;
+
+    public void Dispose() => m_journey.Dispose();
+
+    /// <summary>Ships that stand, cross, come and flee, at three distances, and every gun: at where she will be, and to both sides of it.</summary>
+    [Fact]
+    public void What_was_green_hits_and_what_was_red_doesnt()
+    {
+        m_journey.ReachHarbour();
+        m_journey.GoToBattle();
+        m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle");
+        var map = (BattleMap)m_journey.Server.Realtime.Sessions.Single().Map!;
+        (m_match, m_me) = (map.Match, map.Player);
+        m_other = m_match.Enemies(m_me).First();
+        foreach (var fighter in m_match.Fighters.Where(fighter => fighter != m_me))
+        {
+            fighter.Bot = null;
+            fighter.Ship!.Place(new Vector3(0, 0, 60 + fighter.Id % 10), 0, fighter.Ship.Frame);
+        }
+        // Beyond the map's edge no land is in the way.
+        var away = Vector3.UnitX * MathF.Sign(m_me.Ship!.State.Position.X);
+        (string, Vector3)[] courses = [("stands", Vector3.Zero), ("crosses", Vector3.UnitZ * Speed), ("comes", -away * Speed), ("flees", away * Speed)];
+        // Whoever was far off is seen only after a while.
+        Sail(m_me.Ship.State.Position + away * 9, Vector3.Zero);
+        m_journey.Loop.Run(2);
+        var faults = new List<string>();
+        foreach (var gun in s_guns)
+        {
+            var weapon = new ServerSkill(m_me.Fitting, InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(gun + "_R1_E1")!, 1, 0), 0, m_match.Tables);
+            var skill = new Skill(weapon.MakeData(m_me.Id));
+            var shots = new List<(bool IsGreen, Shot Shot)>();
+            var log = $"{gun,-12}";
+            foreach (var (course, velocity) in courses)
+            {
+                log += $" {course}";
+                foreach (var share in (float[])[0.35f, 0.6f, 0.85f])
+                {
+                    Sail(m_me.Ship.State.Position + away * (share * weapon.MaxRange), velocity);
+                    var fired = Fire(weapon, skill);
+                    m_journey.Until(() => fired.TrueForAll(shot => shot.Shot.IsOver), "The end of every shot");
+                    shots.AddRange(fired);
+                    log += " " + string.Concat(fired.Select(shot => (shot.IsGreen, shot.Shot.HasHarmed) switch { (true, true) => 'G', (true, false) => '!', (false, true) => '?', _ => '-' }));
+                }
+            }
+            TestContext.Current.TestOutputHelper?.WriteLine(log);
+            var (green, red) = (shots.FindAll(shot => shot.IsGreen), shots.FindAll(shot => !shot.IsGreen));
+            if (green.Count < 12 || red.Count < 12 || green.Count(shot => shot.Shot.HasHarmed) < 0.9 * green.Count || red.Count(shot => shot.Shot.HasHarmed) > 0.1 * red.Count)
+                faults.Add(log);
+        }
+        Assert.Empty(faults);
+    }
+
+    /// <summary>She is there a moment from now, when the client has heard of it.</summary>
+    private void Sail(Vector3 place, Vector3 velocity)
+    {
+        var ship = m_other.Ship!;
+        m_other.Health = 1_000_000;
+        ship.Stats.Speed = Speed;
+        ship.Set(new PhysicsState { Position = place - velocity * Settling, Orientation = MathF.Atan2(velocity.X, velocity.Z), Velocity = velocity }, ship.Frame);
+        ship.Steer(ship.Frame, new PlayerInput(0, velocity == Vector3.Zero ? 0 : 1));
+        m_journey.Loop.Run(Settling);
+    }
+
+    private List<(bool IsGreen, Shot Shot)> Fire(ServerSkill weapon, Skill skill)
+    {
+        var shots = new List<(bool, Shot)>();
+        var muzzle = m_me.Ship!.State.Position + new Vector3(0, 0.45f, 0);
+        var target = m_other.Ship!.State;
+        var flight = weapon.Row.FlightTime ?? Vector3.Distance(muzzle, target.Position) / weapon.Speed;
+        foreach (var aside in (float[])[-2, -1.3f, -0.7f, 0, 0.7f, 1.3f, 2])
+        {
+            var aim = target.After(flight).Position + new Vector3(0, 0.3f, aside * (weapon.Row.AimingData ?? 1));
+            skill.CalculateProjectileFiringVector(muzzle, aim, out var velocity);
+            var isGreen = Projectile.GetTrajectory(skill, InstanceController.Instance!.Players[m_me.Id], muzzle, velocity, BattleClock.Frame, null, out _, out _);
+            // The middle of a load that spreads.
+            m_match.Activate(m_me, weapon, BattleClock.Frame.Id, muzzle, velocity, skill.Gravity, [.. Enumerable.Repeat(0f, (int)weapon.Count)]);
+            shots.Add((isGreen, m_match.Shots[^1]));
+        }
+        return shots;
+    }
+}
