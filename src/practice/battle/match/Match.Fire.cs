@@ -174,9 +174,9 @@ public sealed partial class Match
             var time = Zorth.Frame.FramesToSecondsWrapped(shot.Frame);
             foreach (var other in m_fighters)
             {
-                if (other.Team == shot.Owner.Team || !other.IsAfloat || ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Sea.Waves, time) is not { } share || share >= first)
-                    continue;
-                (first, hit) = (share, other);
+                if (other.Team != shot.Owner.Team && other.IsAfloat
+                    && ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Sea.Waves, time) is { } share && share < first)
+                    (first, hit) = (share, other);
             }
             if (hit != null && !(land < first) && !(water < first))
             {
