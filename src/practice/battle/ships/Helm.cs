@@ -17,6 +17,9 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     /// <summary>Way that a ship may be ahead of what it can sail, for waves and the clocks.</summary>
     private const float FullCredit = 2.5f;
 
+    /// <summary>Frames without a word after which nobody counts as at the helm.</summary>
+    private const uint LongestSilence = 15;
+
     /// <summary>Units/s² at which a ship that has been slowed down loses its way at least.</summary>
     private const float SlowsBy = 1;
 
@@ -26,7 +29,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     /// <summary>Even if all went well the owner hears now and then where the ship is, in case it stood still or lost time.</summary>
     private const int HealEvery = 30;
 
-    private uint m_lastTaken;
+    private uint m_lastTaken = ship.Frame;
     private PhysicsState m_lastState = ship.State;
     private float m_credit = FullCredit;
     private float m_allowed;
@@ -62,26 +65,32 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         state.TurretAngularVelocity = update.turret_angular_velocity;
         state.TurretPitch = update.turret_pitch;
         state.TurretPitchVelocity = update.turret_pitch_velocity;
-        if (!IsPossible(state, frame))
+        // On the plane, whatever the client says: only the hull rides the waves.
+        state.Position.Y = state.Velocity.Y = 0;
+        var seconds = (frame - m_lastTaken) / 30f;
+        var way = (state.Position - m_lastState.Position).Length();
+        Earn(seconds);
+        var isPossible = IsPossible(state, way, seconds);
+        // What a silence has earned is for the first word after it, and a refused one brings nothing.
+        m_credit = MathF.Min(isPossible ? m_credit - way : m_credit, FullCredit);
+        if (!isPossible)
         {
-            // From where it may be, with the way it had.
             Correct();
             return;
         }
-        m_lastTaken = frame;
-        m_lastState = state;
         Ship.Set(state, frame);
+        Remember();
     }
 
-    private bool IsPossible(in PhysicsState state, uint frame)
+    /// <summary>From here on the client's next word is judged.</summary>
+    private void Remember() => (m_lastTaken, m_lastState) = (Ship.Frame, Ship.State);
+
+    private bool IsPossible(in PhysicsState state, float way, float seconds)
     {
-        var place = state.Position.ToPlane();
-        if (!ShipCollider.Validate(place) || !ShipCollider.Validate(state.Velocity.ToPlane()) || !float.IsFinite(state.Orientation))
+        if (!ShipCollider.Validate(state.Position.ToPlane()) || !ShipCollider.Validate(state.Velocity.ToPlane()) || !float.IsFinite(state.Orientation))
             return false;
         var fastest = Ship.Stats.Speed * FastestShare;
-        var seconds = m_lastTaken == 0 ? 1 : (frame - m_lastTaken) / 30f;
-        var way = place - m_lastState.Position.ToPlane();
-        if (state.Velocity.Length() > fastest + Slack || way.magnitude > fastest * seconds + Slack || !IsEarned(way.magnitude, seconds))
+        if (state.Velocity.Length() > fastest + Slack || way > fastest * seconds + Slack || way > m_credit)
             return false;
         // A thinner ship may cut a cape between two updates, but not an island.
         var from = m_lastState;
@@ -93,19 +102,12 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     }
 
     /// <summary>A wave may carry a ship for a moment, but over the seconds nobody gets farther than the ship sails.</summary>
-    private bool IsEarned(float way, float seconds)
+    private void Earn(float seconds)
     {
         m_allowed = MathF.Max(Ship.Stats.Speed, m_allowed - SlowsBy * seconds);
         var waves = sea.File.Waves.Drift.Length() * Ship.Stats.WaterVelocityFactor / Ship.Stats.AccelerationForce;
-        m_credit = MathF.Min(m_credit + m_allowed * (1.05f + waves) * seconds, FullCredit) + Ship.Boost * Ship.Row.Speed * 2;
+        m_credit += m_allowed * (1.05f + waves) * seconds + Ship.Boost * Ship.Row.Speed * 2;
         Ship.Boost = 0;
-        if (way > m_credit)
-        {
-            m_credit = FullCredit / 2;
-            return false;
-        }
-        m_credit -= way;
-        return true;
     }
 
     /// <summary>The last samples of the helm, newest first; the newest is that of the frame before the message's own.</summary>
@@ -136,9 +138,12 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     /// <summary>Goes on by one frame.</summary>
     public void Step()
     {
-        // The client's own word moves the ship otherwise.
         if (!IsInputDriven)
+        {
+            // The client's own word moves the ship. Without one it drifts on and comes to rest, for everybody alike.
+            Drift(sea.Frame - Math.Min(sea.Frame, LongestSilence));
             return;
+        }
         if (Ship.Frame >= m_nextLatencyCheck)
             CheckLatency();
         if (m_nextLatency is { } next && Ship.Frame + 1 >= next.From)
@@ -162,8 +167,22 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         Session.Send(new InputLatency { object_id = Ship.Id, latency = (uint)wanted, from_frame = Ship.Frame + 30 });
     }
 
+    /// <summary>Lets the ship go up to a frame with nobody at the helm.</summary>
+    private void Drift(uint until)
+    {
+        // A push is the client's to use.
+        for (Earn(0); Ship.Frame < until;)
+            Ship.Step(sea.Simulation);
+    }
+
+    /// <summary>Tells the owner where the ship is now. From an older frame the client would sail the same way once more.</summary>
     public void Correct()
     {
+        if (!IsInputDriven)
+        {
+            Drift(sea.Frame);
+            Remember();
+        }
         Ship.GuessedWrong = false;
         m_nextHeal = Ship.Frame + HealEvery;
         Corrections++;

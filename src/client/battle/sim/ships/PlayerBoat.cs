@@ -42,6 +42,9 @@ public sealed partial class PlayerBoat : Boat
     private float m_turretOrientation, m_turretAngularVelocity, m_turretPitch, m_turretPitchVelocity;
     private PhysicsState m_current, m_extrapolated, m_lastSent;
     private Frame m_lastSendFrame, m_lastUpdateFrame, m_lastInputChangeFrame;
+
+    /// <summary>The frame at whose beginning the server has put the ship last.</summary>
+    private Frame m_overriddenAt;
     private float m_accumServer, m_accumRendered;
     private ShipSimulation? m_simulation;
 
@@ -202,7 +205,8 @@ public sealed partial class PlayerBoat : Boat
         {
             m_inputHistory.Add(InputState);
             m_inputHistoryLatestFrame = frame;
-            if (now - frame < WindowSize)
+            // After a hitch the server's word may be newer than the last frame here.
+            if (now - frame < WindowSize && frame >= m_overriddenAt)
                 Step(frame, stats);
             if (m_throttleWindow.Latest != m_throttle || m_turningWindow.Latest != m_turning)
                 m_lastInputChangeFrame = frame;
@@ -299,6 +303,7 @@ public sealed partial class PlayerBoat : Boat
             return;
         m_current = state;
         m_current.Time = frame.Time;
+        m_overriddenAt = frame;
         var stats = Stats;
         for (; frame < m_lastUpdateFrame; frame += 1)
             Step(frame, stats);
