@@ -114,6 +114,53 @@ public sealed class ControlTests : IDisposable
         Assert.False(field.IsTyping);
     }
 
+    [Fact]
+    public void Keys_that_were_down_before_write_nothing_until_they_are_let_go()
+    {
+        var field = Make<InputField>();
+        field.Object.Rect.AnchoredPosition = new Vector2(500);
+        void Type(string letters, Key key = Key.None)
+        {
+            if (key != Key.None)
+                Input.TellKey(key, true);
+            Input.TellTyped(letters);
+            m_loop.Step();
+        }
+        Input.TellKey(Key.W, true);
+        Input.TellKey(Key.Enter, true);
+        m_loop.Step();
+        field.Activate();
+        Input.TellRepeat(Key.Enter);
+        Type("w");
+        Type("ww");
+        Assert.Equal(("", true), (field.Text, field.IsTyping));
+        Type("wa", Key.A);
+        Type("a");
+        Input.TellKey(Key.W, false);
+        m_loop.Step();
+        Type("w", Key.W);
+        Assert.Equal("aaw", field.Text);
+    }
+
+    [Fact]
+    public void Only_what_can_be_clicked_takes_the_keys_from_a_field()
+    {
+        var (field, ground, button) = (Make<InputField>(), Make<HitArea>(), Make<Button>());
+        button.Object.AddComponent<HitArea>();
+        ground.Object.Rect.AnchoredPosition = new Vector2(300, 0);
+        button.Object.Rect.AnchoredPosition = new Vector2(-300, 0);
+        field.Activate();
+        foreach (var (place, isTyping) in new[] { (300, true), (-300, false) })
+        {
+            Input.TellMouse(new Vector2(768 + place, 768));
+            Input.TellButton(MouseButton.Left, true);
+            m_loop.Step();
+            Input.TellButton(MouseButton.Left, false);
+            m_loop.Step();
+            Assert.Equal(isTyping, field.IsTyping);
+        }
+    }
+
     private ScrollView MakeScroll(float contentHeight)
     {
         var view = Make<ScrollView>();

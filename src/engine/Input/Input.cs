@@ -11,7 +11,14 @@ public static class Input
     private static readonly List<(Key Key, bool Down)> s_keyEvents = [];
     private static readonly List<(MouseButton Button, bool Down)> s_buttonEvents = [];
     private static readonly List<char> s_typed = [], s_nextTyped = [];
-    private static readonly List<Key> s_repeats = [], s_nextRepeats = [];
+    private static readonly List<Key> s_nextRepeats = [];
+    private static List<Key> s_repeats = [];
+
+    /// <summary>Keys that have been down since before the typing began: they were pressed for something else.</summary>
+    private static readonly bool[] s_old = new bool[s_keys];
+
+    /// <summary>Only the key that went down last is repeated.</summary>
+    private static Key s_last;
     private static readonly List<Touch> s_touches = [];
     private static Vector2 s_wheel;
     private static Vector2 s_lastMouse;
@@ -35,8 +42,20 @@ public static class Input
     /// <summary>Keys that went down in this frame or repeat because they are held, in order; for text fields.</summary>
     public static IReadOnlyList<Key> Repeats => s_repeats;
 
-    /// <summary>The text field that takes the keys, if one does: then other code sees no key but Escape.</summary>
-    public static object? TypingInto { get; set; }
+    /// <summary>The text field that takes the keys, if one does: then other code sees no key but Escape. Keys that are down already write nothing until they are let go.</summary>
+    public static object? TypingInto
+    {
+        get;
+        set
+        {
+            if (value != null && field == null)
+            {
+                s_down.CopyTo(s_old, 0);
+                DropOld();
+            }
+            field = value;
+        }
+    }
 
     /// <summary>Sticks of the first gamepad; zero without one.</summary>
     public static Vector2 LeftStick { get; private set; }
@@ -61,6 +80,21 @@ public static class Input
     public static bool PadWasReleased(PadButton button) => !s_padNow[(int)button] && s_padBefore[(int)button];
 
     public static bool IsDown(PadButton button) => s_padNow[(int)button];
+
+    private static void DropOld()
+    {
+        if (Array.IndexOf(s_old, true) < 0)
+            return;
+        // A field may be going through the list just now.
+        s_repeats = s_repeats.FindAll(key => !s_old[(int)key] || s_pressed[(int)key]);
+        var fresh = 0;
+        for (var i = 0; i < s_keys; i++)
+            fresh += s_pressed[i] && !IsModifier((Key)i) ? 1 : 0;
+        if (fresh > 0 || s_old[(int)s_last])
+            s_typed.RemoveRange(0, Math.Max(0, s_typed.Count - fresh));
+    }
+
+    private static bool IsModifier(Key key) => key is Key.LeftShift or Key.RightShift or Key.LeftControl or Key.RightControl or Key.LeftAlt or Key.RightAlt or Key.LeftSuper or Key.RightSuper;
 
     private static bool Hidden(Key key) => TypingInto != null && key != Key.Escape;
 
@@ -149,10 +183,15 @@ public static class Input
                 continue;
             }
             if (down && !s_down[(int)key])
+            {
                 s_pressed[(int)key] = true;
+                if (!IsModifier(key))
+                    s_last = key;
+            }
             if (!down && s_down[(int)key])
                 s_released[(int)key] = true;
             s_down[(int)key] = down;
+            s_old[(int)key] &= down;
         }
         s_keyEvents.RemoveRange(left, s_keyEvents.Count - left);
         ChangeButtons();
@@ -164,6 +203,7 @@ public static class Input
         s_repeats.Clear();
         s_repeats.AddRange(s_nextRepeats);
         s_nextRepeats.Clear();
+        DropOld();
         Wheel = s_wheel;
         s_wheel = Vector2.Zero;
         MouseDelta = MousePosition - s_lastMouse;
@@ -206,6 +246,7 @@ public static class Input
     internal static void Reset()
     {
         Array.Clear(s_down);
+        Array.Clear(s_old);
         Array.Clear(s_buttonDown);
         s_buttonEvents.Clear();
         s_keyEvents.Clear();

@@ -176,8 +176,8 @@ public static class Pointers
     private static void Press(Pointer pointer, PointerHits.Hit hit)
     {
         var e = pointer.Event;
-        // Who types and presses beside the field has ended.
-        if (Input.TypingInto is InputField field && !IsInside(hit.Object, field.Object))
+        // Who types and presses something else has ended. Free ground beside the field is nothing.
+        if (Input.TypingInto is InputField field && !IsInside(hit.Object, field.Object) && PointerEvents.FindHandler<IPointerClick>(hit.Object) != null)
             field.Deactivate();
         var again = GameTime.RealTime - pointer.LastRelease < SecondClickSeconds && (e.Position - e.PressPosition).Length() < DragDistance * 2;
         e.ClickCount = again ? e.ClickCount + 1 : 1;

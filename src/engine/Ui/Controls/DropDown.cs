@@ -4,8 +4,9 @@ namespace Zorth.Engine;
 
 /// <summary>
 /// Opens a list of options and shows the chosen one. The list is a copy of a template below the drop-down: an object with one row, which holds a toggle,
-/// and in it a label and maybe an image. Setting the value from code raises no event.
+/// and in it a label and maybe an image. One with a scroll view is as long as its options, or as the screen has room for. Setting the value from code raises no event.
 /// </summary>
+[UpdateOrder(-900)]
 public class DropDown : Control, IPointerClick
 {
     public sealed record Option(string Text, Sprite? Sprite = null);
@@ -72,6 +73,13 @@ public class DropDown : Control, IPointerClick
     {
         Close();
         base.OnDisable();
+    }
+
+    /// <summary>What is open closes before the screen that it lies on.</summary>
+    protected internal override void OnUpdate()
+    {
+        if (IsOpen && Input.UseKey(Key.Escape))
+            Close();
     }
 
     private void Show()
@@ -177,17 +185,31 @@ public class DropDown : Control, IPointerClick
         Set(index, true);
     }
 
-    /// <summary>Opens upwards if the list would reach below the screen.</summary>
+    /// <summary>Opens to the side with more room if the list would reach below the screen, and gets no longer than that.</summary>
     private void KeepOnScreen(RectTransform list)
     {
-        Span<Vector3> corners = stackalloc Vector3[4];
-        list.WorldCorners(corners);
-        if (GetInParents<Canvas>()?.Camera == null && corners[0].Y < 0)
+        var view = list.Object.Get<ScrollView>();
+        if (view?.Content is { } all)
+            list.SetHeight(list.Height + all.Height - view.Viewport.Height);
+        var camera = GetInParents<Canvas>()?.Camera;
+        var (own, gap) = (Object.Rect, -list.AnchoredPosition.Y);
+        float At(float y) => CanvasCameras.ToScreen(own.ToWorld(new Vector3(own.Rect.Centre.X, y, 0)), camera).Y;
+        var unit = (At(own.Rect.Max.Y) - At(own.Rect.Min.Y)) / own.Height;
+        var (below, above) = (At(own.Rect.Min.Y) / unit - 2 * gap, (Device.ScreenHeight - At(own.Rect.Max.Y)) / unit - 2 * gap);
+        if (list.Height > below && above > below)
         {
             list.Pivot = list.Pivot with { Y = 0 };
             list.AnchorMin = list.AnchorMin with { Y = 1 };
             list.AnchorMax = list.AnchorMax with { Y = 1 };
+            list.AnchoredPosition = list.AnchoredPosition with { Y = gap };
         }
+        var room = Math.Max(below, above);
+        if (view == null || list.Height <= room)
+            return;
+        list.SetHeight(room);
+        // Begins where the chosen one can be seen.
+        Layout.RebuildNow(list.Object);
+        view.VerticalPosition = 1 - (float)Math.Max(0, m_value) / Math.Max(1, OptionList.Count - 1);
     }
 
     public void Close()
