@@ -10,7 +10,7 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Social;
 
-/// <summary>What one can do with a line and who wrote it. It opens at the tap and goes when any finger or button is released.</summary>
+/// <summary>What one can do with a line and who wrote it. It opens at the tap.</summary>
 public sealed class ChatMessageContextMenu : Behaviour
 {
     private const float Margin = 36;
@@ -24,7 +24,6 @@ public sealed class ChatMessageContextMenu : Behaviour
     private InputField? m_inputField;
     private HubChatMessage m_msg = null!;
     private (string Battle, string Player)? m_replay;
-    private bool m_held;
 
     public static void Show(PointerEvent e, string name, uint id, InputField? inputField, HubChatMessage msg)
     {
@@ -52,15 +51,6 @@ public sealed class ChatMessageContextMenu : Behaviour
         m_blockButton.Active = m_reportButton.Active = isOther;
         m_replayButton.Active = m_replay != null;
         msg.SetHighlight(true);
-    }
-
-    protected override void OnUpdate()
-    {
-        // Buttons have had their tap by now.
-        var held = Pointers.All.Any(pointer => pointer.IsDown);
-        if (m_held && !held)
-            Object.Destroy();
-        m_held = held;
     }
 
     protected override void OnDestroy()
