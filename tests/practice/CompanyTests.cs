@@ -71,6 +71,11 @@ public sealed class CompanyTests
         Assert.Equal((second, FleetStateChange.Event.INVITE_SENT), Next());
         player.Send(new RemoveFleet { user_id = second });
         Assert.Equal((second, FleetStateChange.Event.INVITE_REMOVED), Next());
+        player.Send(new AddFleet { user_id = first });
+        Assert.Equal((first, FleetStateChange.Event.INVITE_SENT), Next());
+        Assert.Equal((first, FleetStateChange.Event.FLEET_CREATED), Next());
+        player.Send(new BlockFriend { user_id = first });
+        Assert.Equal((first, FleetStateChange.Event.FLEET_REMOVED), Next());
     }
 
     [Fact]

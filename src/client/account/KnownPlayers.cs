@@ -9,6 +9,7 @@ public static class KnownPlayers
     {
         public readonly Dictionary<uint, MemberInfo> MemberInfos = [];
         public readonly Dictionary<uint, string> UserNames = [];
+        public readonly HashSet<uint> Blocked = [];
     }
 
     private static State My => Account.Current.Get<State>();
@@ -18,6 +19,22 @@ public static class KnownPlayers
 
     public static Dictionary<uint, string> KnownUserNames => My.UserNames;
 
-    /// <summary>Remembers somebody's card, the latest.</summary>
-    public static void Meet(MemberInfo card) => (KnownMemberInfos[card.id], KnownUserNames[card.id]) = (card, card.name);
+    /// <summary>Remembers somebody's card, the latest. Not every message says on it who is blocked.</summary>
+    public static void Meet(MemberInfo card)
+    {
+        (KnownMemberInfos[card.id], KnownUserNames[card.id]) = (card, card.name);
+        if (card.is_blocked)
+            SetBlocked(card.id, true);
+    }
+
+    /// <summary>The player doesn't want to hear of them. Cards that lie about may be older than that.</summary>
+    public static bool IsBlocked(uint id) => My.Blocked.Contains(id);
+
+    public static void SetBlocked(uint id, bool isBlocked)
+    {
+        if (isBlocked)
+            My.Blocked.Add(id);
+        else
+            My.Blocked.Remove(id);
+    }
 }

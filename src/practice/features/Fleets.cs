@@ -233,7 +233,8 @@ public sealed class Fleets : Feature
         }
     }
 
-    private void Part(uint id, FleetStateChange.RemoveReason? reason = null)
+    /// <summary>Ends the fleet, or whichever invitation there is.</summary>
+    public void Part(uint id, FleetStateChange.RemoveReason? reason = null)
     {
         if (m_mate is { } mate && mate.id == id)
         {

@@ -152,6 +152,7 @@ public sealed class Friends : Feature
         var who = Know(id);
         (who.IsBlocked, who.Friendship, who.AnswersAt) = (true, null, null);
         Send(new UpdateFriends { added = { Make(id, Status.BLOCKED_BY_US) } });
+        Get<Fleets>().Part(id);
     }
 
     private void Unblock(uint id)

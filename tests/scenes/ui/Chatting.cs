@@ -69,6 +69,13 @@ public sealed class Chatting : GameScene
             Say(2004, "Hollis", "Two more for a team battle, who is in?");
         });
         ThenSee("what strangers said before is no news", () => ChatController.Instance!.UnreadCount == 0 && Find("Chats").GetAllInChildren<CountBubble>(true).TrueForAll(badge => badge.Count == 0));
+        Then("tap the line in a lesson", () =>
+        {
+            Account.Current.IsInLesson = true;
+            Tap(line);
+        });
+        ThenSee("the lesson goes on", () => ChatUI.Instance is { SelectedTab: null, Openness: 0 });
+        Then("after it", () => Account.Current.IsInLesson = false, 0);
         Then("tap the line", () => Tap(line), 0.6f);
         ThenSee("the sheet is open", () => ChatUI.Instance!.Openness == 1 && ChatController.Instance!.UnreadCount == 0);
         Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));
@@ -78,6 +85,9 @@ public sealed class Chatting : GameScene
         ThenSee("it says so", () => Find<Label>("Chats/Sheet/Content/Pages/Global/Write/Chip/Length").Text == "400 / 400");
         Then("the menu of a line", () => Tap(Find("Chats/Sheet/Content/Pages/Global/Lines/Viewport/Content").Children.First(o => o.Active).Find("Bubble")!));
         ThenSee("it can be answered", () => Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply") is { Active: true });
+        ThenEscape();
+        ThenSee("Escape closes it alone", () => Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu") == null && ChatUI.Instance!.SelectedTab != null);
+        Then("once more", () => Tap(Find("Chats/Sheet/Content/Pages/Global/Lines/Viewport/Content").Children.First(o => o.Active).Find("Bubble")!));
         Then("answer", () => Tap(Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply")!));
         ThenSee("the name is written", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Text == "@Brisk, " && Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu") == null);
         Then("old lines", () => Find<ZorthScrollRect>("Chats/Sheet/Content/Pages/Global/Lines").VerticalPosition = 1);

@@ -105,6 +105,19 @@ public sealed class Talking : GameScene
             Find(Page + "Talks/Talk 2002").GetInChildren<FleetLoadout>()!.Object.Find("Details/Slots")!.Children.Count(place => place is { Active: true, Name: "Free" }) == 2);
         Then("blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_hollis } } }));
         ThenSee("nothing can be written", () => !Find(Page + "Talks/Talk 2002/Write").Active);
+        Then("go and come back with an old card", () =>
+        {
+            Find<PrivateChats>(Page[..^1]).ClosePrivateChat();
+            Find<PrivateChats>(Page[..^1]).OpenConversation(s_hollis);
+        });
+        ThenSee("it is as it was", () => !Find(Page + "Talks/Talk 2002/Write").Active);
+        Then("Munk, by whom nothing was said yet", () => Find<PrivateChats>(Page[..^1]).OpenConversation(s_munk));
+        ThenSee("what is typed goes there", () => Find<InputField>(Page + "Talks/Talk 2005/Write/Text").IsTyping);
+        Then("is blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_munk } } }));
+        ThenSee("the talk stays and says so", () => Find(Page + "Talks/Talk 2005/Blocked").ActiveInScene);
+        Then("is forgiven", () => Tell(new UpdateFriends { removed = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_munk } } }));
+        ThenSee("and can be written to", () => Find(Page + "Talks/Talk 2005/Write").ActiveInScene);
+        Then("back to Hollis", () => Find<PrivateChats>(Page[..^1]).OpenConversation(s_hollis));
         ThenTap(Page + "Talks/Talk 2002/Head/Remove", 0.5f);
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         ThenSee("the talk is gone", () => !Find<PrivateChats>(Page[..^1]).People.Any(key => key.MemberInfo.id == s_hollis.id));

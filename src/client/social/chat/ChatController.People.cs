@@ -19,9 +19,13 @@ public sealed partial class ChatController
         this.Listen(SocialController.OnPlayerBlocked, friend =>
         {
             RemoveMessages(friend.info.id);
-            MateBlocked(friend.info.id, true);
+            people.RemovePerson(friend.info);
         });
-        this.Listen(SocialController.OnPlayerUnblocked, friend => MateBlocked(friend.info.id, false));
+        this.Listen(SocialController.OnPlayerUnblocked, friend =>
+        {
+            if (GroupController.Instance?.GuildInfo?.GetMemberOrDefault(friend.info.id) is { } mate)
+                people.AddPerson(mate);
+        });
         this.Listen(GroupController.OnGroupJoined, guild => guild.members.ForEach(people.AddPerson));
         this.Listen(GroupController.OnMemberJoined, (_, member) => people.AddPerson(member));
         this.Listen(GroupController.OnMemberAccepted, (_, member) => people.AddPerson(member));
@@ -32,18 +36,6 @@ public sealed partial class ChatController
         foreach (var friend in SocialController.Instance?.Friends.Values ?? [])
             FriendAdded(friend);
         GroupController.Instance?.GuildInfo?.members.ForEach(people.AddPerson);
-    }
-
-    /// <summary>The guild's list says it only when it comes anew.</summary>
-    private void MateBlocked(uint id, bool isBlocked)
-    {
-        if (GroupController.Instance?.GuildInfo?.GetMemberOrDefault(id) is not { } mate)
-            return;
-        mate.is_blocked = isBlocked;
-        if (isBlocked)
-            m_privateChats.RemovePerson(mate);
-        else
-            m_privateChats.AddPerson(mate);
     }
 
     private void FriendAdded(Friend friend)

@@ -242,8 +242,12 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         }
         foreach (var proposal in guild.fleet_proposals)
             OnFleetProposalAdded(proposal);
-        if (!m_guildChat.IsOn)
-            m_guildChat.CountBubble?.Count = m_guildChat.CountUnreadMessages(guild.latest_message_sequence);
+        if (m_guildChat.IsOn)
+            return;
+        m_guildChat.CountUnread(guild.latest_message_sequence);
+        // Not all of it is news that can be seen.
+        if (m_guildChat.CountBubble is { Count: > 0 })
+            GuildTabSelected();
     }
 
     /// <summary>The page of the guild was chosen: its last lines are asked for, if they aren't there.</summary>

@@ -36,6 +36,8 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
     public void SelectTab(DialogTab tab)
     {
         var before = SelectedTab;
+        if (before == null && Account.Current.IsInLesson)
+            return;
         if (before == tab)
         {
             SelectedTab = null;
@@ -49,17 +51,15 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
             Open();
     }
 
-    public void Open()
+    private void Open()
     {
-        if (Account.Current.IsInLesson)
-            return;
         m_content.Active = true;
         m_direction = 1;
         ScreenKeys.Raise(this);
         OnOpenChat.Invoke();
     }
 
-    public void Close()
+    private void Close()
     {
         m_direction = -1;
         ScreenKeys.Release(this);

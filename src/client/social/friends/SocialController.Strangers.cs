@@ -42,6 +42,7 @@ public sealed partial class SocialController
     private void OnPlayerProfile2(PlayerProfile2 msg)
     {
         var card = CardOf(msg);
+        KnownPlayers.SetBlocked(card.id, card.is_blocked);
         KnownPlayers.Meet(card);
         OnRecognised.Invoke(card);
         AskForNext(msg.user_id);

@@ -101,13 +101,16 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
                 OnFriendAdded.Invoke(friend);
                 continue;
             }
+            KnownPlayers.SetBlocked(friend.info.id, friend.status != FriendStatus.Status.BLOCKED_BY_THEM);
             if (m_friends.Remove(friend.info.id))
                 OnFriendRemoved.Invoke(friend);
             (friend.status == FriendStatus.Status.BLOCKED_BY_THEM ? OnPlayerUnblocked : OnPlayerBlocked).Invoke(friend);
         }
         foreach (var friend in msg.removed)
         {
-            if (!IsBlock(friend.status))
+            if (IsBlock(friend.status))
+                KnownPlayers.SetBlocked(friend.info.id, false);
+            else
                 m_friends.Remove(friend.info.id);
             (IsBlock(friend.status) ? OnPlayerUnblocked : OnFriendRemoved).Invoke(friend);
         }

@@ -37,7 +37,7 @@ public sealed class CaptainCompany : Behaviour
 
     private void Show()
     {
-        var isKnown = m_who is { is_blocked: false } && PrivateChatWindow.IsInContact(m_who.id);
+        var isKnown = m_who != null && PrivateChatWindow.IsInContact(m_who.id);
         var status = isKnown ? FleetController.Instance?.GetFleetStatus(m_who!.id).Status : null;
         m_talk.Active = isKnown && Doors.Exists("talk") && ChatController.Instance != null;
         m_end.Active = status is Status.INVITE_SENT or Status.IN_FLEET_TOGETHER;

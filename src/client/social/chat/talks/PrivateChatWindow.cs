@@ -24,16 +24,16 @@ public sealed class PrivateChatWindow : ChatWindow
     public MemberInfo MemberInfo => m_memberInfo;
 
     /// <summary>A friend, or somebody of the guild who isn't blocked.</summary>
-    public static bool IsInContact(uint id) => SocialController.Instance?.IsFriend(id) == true
-        || GroupController.Instance?.GuildInfo?.GetMemberOrDefault(id) is { is_blocked: false };
+    public static bool IsInContact(uint id) => !KnownPlayers.IsBlocked(id)
+        && (SocialController.Instance?.IsFriend(id) == true || GroupController.Instance?.GuildInfo?.GetMemberOrDefault(id) != null);
 
     public void Prepare(MemberInfo info)
     {
         m_memberInfo = info;
         m_chatTitle.Prepare(info, 0, false, who => People.Show(who.id, ReportContext.Chat(Group)));
         m_removeChatButton.Active = !IsInContact(info.id);
-        m_write.Active = !info.is_blocked;
-        m_blocked.Active = info.is_blocked;
+        m_blocked.Active = KnownPlayers.IsBlocked(info.id);
+        m_write.Active = !m_blocked.Active;
         m_fleet.Prepare(info);
     }
 
@@ -43,16 +43,15 @@ public sealed class PrivateChatWindow : ChatWindow
         NewMessageCount = 0;
         Owner.CountAnew();
         UpdateSeenMessages();
-        this.Listen(SocialController.OnPlayerBlocked, friend => BlockChanged(friend, true));
-        this.Listen(SocialController.OnPlayerUnblocked, friend => BlockChanged(friend, false));
+        this.Listen(SocialController.OnPlayerBlocked, BlockChanged);
+        this.Listen(SocialController.OnPlayerUnblocked, BlockChanged);
+        InputField?.SharesEscape = true;
     }
 
-    private void BlockChanged(Friend friend, bool isBlocked)
+    private void BlockChanged(Friend friend)
     {
-        if (friend.info.id != m_memberInfo.id)
-            return;
-        m_memberInfo.is_blocked = isBlocked;
-        Prepare(m_memberInfo);
+        if (friend.info.id == m_memberInfo.id)
+            Prepare(m_memberInfo);
     }
 
     protected override void IncrementMessageCounter()

@@ -123,24 +123,25 @@ public sealed class PrivateChats : Behaviour
     /// <summary>Somebody became a friend or a mate in the guild, or is known better now.</summary>
     public void AddPerson(MemberInfo info)
     {
-        if (info.id == PlayedMap.PlayerID || info.is_blocked)
+        if (info.id == PlayedMap.PlayerID || KnownPlayers.IsBlocked(info.id))
             return;
         Know(info);
         if (m_chatWindows.TryGetValue(info.id, out var window))
             window.Prepare(info);
     }
 
-    /// <summary>Somebody is no friend or no mate any more. Who is still one of them stays, and so does a talk.</summary>
+    /// <summary>Somebody is no friend or no mate any more, or was blocked. Who is still one of them stays, and so does a talk.</summary>
     public void RemovePerson(MemberInfo info)
     {
         if (!m_people.TryGetValue(info.id, out var key))
             return;
         m_dirty = true;
-        if (key.LastActivity > 0 || PrivateChatWindow.IsInContact(info.id))
+        var window = m_chatWindows.GetValueOrDefault(info.id);
+        // The open one isn't taken from under the player's eyes.
+        if (key.LastActivity > 0 || window is { MessageCount: > 0 } || window != null && window == ActiveWindow || PrivateChatWindow.IsInContact(info.id))
         {
             key.OnlineStatus = IsOnline(info.id);
-            if (m_chatWindows.TryGetValue(info.id, out var window))
-                window.Prepare(info);
+            window?.Prepare(info);
             return;
         }
         Forget(info.id);
@@ -195,15 +196,19 @@ public sealed class PrivateChats : Behaviour
                 window.RequestMessages();
         }
         window.UpdateSeenMessages();
+        window.InputField?.Activate();
     }
 
     public void ClosePrivateChat()
     {
-        ActiveWindow?.Object.Active = false;
+        var closed = ActiveWindow;
+        closed?.Object.Active = false;
         ActiveWindow = null;
         m_chatListView.Active = true;
         m_chatView.Active = false;
         m_dirty = true;
+        if (closed != null && KnownPlayers.IsBlocked(closed.MemberInfo.id))
+            RemovePerson(closed.MemberInfo);
     }
 
     /// <summary>Ends a talk for good; the person leaves the list, a friend too, until something is said again.</summary>

@@ -12,7 +12,6 @@ public partial class ChatWindow
     [Bound] private string m_trackingKey = "";
     private readonly Dictionary<ulong, long> m_lastSeenTimestamps = [];
     private readonly Dictionary<ulong, uint> m_lastSeenSequences = [];
-    private readonly Dictionary<ulong, uint> m_lastReceivedSequences = [];
     private List<GroupAddress> m_groups = [];
 
     /// <summary>When a channel was met for the first time, for those whose older talk is no news to a newcomer.</summary>
@@ -20,6 +19,9 @@ public partial class ChatWindow
 
     /// <summary>Whether what was said before the player first came waits to be read, as letters do.</summary>
     protected virtual bool CountsOldTalk => true;
+
+    /// <summary>Until the page is opened; null where all that counts comes by itself.</summary>
+    private uint? m_last;
 
     private bool IsTracking => !m_noTracking;
 
@@ -60,7 +62,6 @@ public partial class ChatWindow
     {
         m_lastSeenTimestamps.Clear();
         m_lastSeenSequences.Clear();
-        m_lastReceivedSequences.Clear();
         static T Read<T>(string key) where T : struct, System.Numerics.INumberBase<T> =>
             T.TryParse(ZorthPrefs.GetString(key, "0"), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : default;
         foreach (var group in m_groups)
@@ -68,22 +69,18 @@ public partial class ChatWindow
             var key = KeyOf(group);
             m_lastSeenTimestamps[group.Repr] = Read<long>(key + ".timestamp");
             m_lastSeenSequences[group.Repr] = Read<uint>(key + ".sequence");
-            m_lastReceivedSequences[group.Repr] = 0;
             if (HasKey)
                 OldGroupId = Read<ulong>(key + ".groupid");
         }
     }
 
-    /// <summary>How many messages wait.</summary>
-    /// <param name="realSequence">The number of the channel's last message, if the server told it.</param>
-    public int CountUnreadMessages(uint? realSequence = null)
+    /// <summary>What the server has said and the player hasn't read: what lies here unseen, and what hasn't come yet.</summary>
+    /// <param name="last">The number of the channel's last message.</param>
+    public void CountUnread(uint last)
     {
-        if (realSequence is { } last && m_groups.Count == 1)
-            return (int)(last - LastSeenSequence);
-        var count = 0;
-        foreach (var group in m_groups)
-            count += (int)(m_lastReceivedSequences.GetValueOrDefault(group.Repr) - m_lastSeenSequences.GetValueOrDefault(group.Repr));
-        return count;
+        m_last = last;
+        var seen = LastSeenSequence;
+        m_countBubble?.Count = (int)Math.Max(0, Math.Min(m_firstReceivedMessageSequence, last + 1L) - 1 - seen) + CountMessages(IsWaiting);
     }
 
     /// <summary>Counts anew from a message on, as for somebody who has just come to the channel.</summary>
@@ -96,7 +93,7 @@ public partial class ChatWindow
         }
         var group = m_groups[0].Repr;
         m_lastSeenTimestamps[group] = startingTimeStamp;
-        m_lastSeenSequences[group] = m_lastReceivedSequences[group] = startingSequenceId;
+        m_lastSeenSequences[group] = startingSequenceId;
         OldGroupId = groupId;
         WriteGroupStats();
     }

@@ -74,6 +74,7 @@ public partial class ChatWindow : Behaviour
         if (m_inputField != null)
             m_inputField.Filter = OnValidateInput;
         m_countBubble?.Count = 0;
+        m_last = null;
     }
 
     protected override void OnDisable() => WriteGroupStats();
@@ -100,18 +101,17 @@ public partial class ChatWindow : Behaviour
     {
         if (!Match(msg.Group))
             return;
+        if (msg.sequence < FirstLocalSequence)
+            m_firstReceivedMessageSequence = Math.Min(m_firstReceivedMessageSequence, msg.sequence);
         if (IsMessageHidden?.Invoke(msg) == true)
         {
             PassOver(msg);
+            if (m_last is { } last)
+                CountUnread(last);
             return;
         }
         if (msg.historical && !CountsOldTalk && m_lastSeenTimestamps.GetValueOrDefault(msg.Group) == 0)
             m_cameAt.TryAdd(msg.Group, DateUtil.UnixTime());
-        if (msg.sequence < FirstLocalSequence)
-        {
-            m_firstReceivedMessageSequence = Math.Min(m_firstReceivedMessageSequence, msg.sequence);
-            m_lastReceivedSequences[msg.Group] = Math.Max(m_lastReceivedSequences.GetValueOrDefault(msg.Group), msg.sequence);
-        }
         var place = m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
         if (place >= 0)
             return;
@@ -128,6 +128,9 @@ public partial class ChatWindow : Behaviour
         ? IsTracking && msg.timestamp_utc > Math.Max(m_lastSeenTimestamps.GetValueOrDefault(msg.Group), m_cameAt.GetValueOrDefault(msg.Group))
         : msg.sequence < FirstLocalSequence && msg.sequence > m_lastSeenSequences.GetValueOrDefault(msg.Group);
 
+    /// <summary>An entry made here is marked as history until it has been shown.</summary>
+    private bool IsWaiting(GroupMessage msg) => msg.sequence < FirstLocalSequence ? IsNew(msg) : msg.historical;
+
     public void RemoveMessage(GroupMessage msg)
     {
         var index = m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
@@ -137,8 +140,7 @@ public partial class ChatWindow : Behaviour
             return;
         }
         m_messages.RemoveAt(index);
-        // An entry made here is marked as history until it has been shown.
-        if (!IsOn && (msg.sequence < FirstLocalSequence ? IsNew(msg) : msg.historical) && m_countBubble is { Count: > 0 } badge)
+        if (!IsOn && IsWaiting(msg) && m_countBubble is { Count: > 0 } badge)
             badge.Count--;
         PassOver(msg);
         var shown = m_shown.FindIndex(entry => entry.Message == msg);
@@ -170,7 +172,13 @@ public partial class ChatWindow : Behaviour
     }
 
     /// <summary>A message came that the player doesn't see.</summary>
-    protected virtual void IncrementMessageCounter() => m_countBubble?.Count += 1;
+    protected virtual void IncrementMessageCounter()
+    {
+        if (m_last is { } last)
+            CountUnread(last);
+        else
+            m_countBubble?.Count += 1;
+    }
 
     /// <summary>The player sees what came.</summary>
     public virtual void UpdateSeenMessages() { }
