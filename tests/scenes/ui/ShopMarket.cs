@@ -50,7 +50,7 @@ public sealed class ShopMarket : ShopScene
         ThenSee("they are being set up", () => !IsWorking(Hurry));
         Then("the same goods again", () => TellGoods(1, true), 0.3f);
         ThenSee("then all are there", () => IsWorking(Hurry) && Good("PATCH_KIT_R2_E1").Object.Require<ControlGroup>().Opacity == 1);
-        Then("look at the kit", () => Tap(Good("PATCH_KIT_R2_E1").Object.Find("Stand/Picture")!), 0.8f);
+        Then("look at the kit, by its price", () => Tap(Good("PATCH_KIT_R2_E1").Object.Find("Tag")!), 0.8f);
         ThenSee("all about it, and its price", () => DialogManager.Instance!.TopMostDialog is ItemInfoDialog);
         Then("buy it", () => Tap(DialogManager.Instance!.TopMostDialog!.GetInChildren<OfferGroup>()!.GetInChildren<Button>()!.Object), 0.4f);
         ThenSee("it is paid and gone", () => ZorthResources.Get(ResourceType.Type.SC_ITEM) == 12270 && Good("PATCH_KIT_R2_E1").Msg.state == ShopItem.State.BOUGHT);

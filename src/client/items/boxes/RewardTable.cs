@@ -23,6 +23,7 @@ public sealed class RewardTable : Behaviour
     [Bound] private SceneObject m_card = null!;
     [Bound] private SceneObject m_nameLabel = null!;
     [Bound] private TextLocalizer m_gradeText = null!;
+    [Bound] private SceneObject? m_cardTip;
     private readonly List<UnrevealedGachaReward> m_unrevealedRewards = [];
     private readonly List<(SceneObject Reward, int Rarity)> m_openRewards = [];
     private LuckyTest m_luck = new([]);
@@ -38,6 +39,7 @@ public sealed class RewardTable : Behaviour
         m_openRewards.Clear();
         m_items.DestroyChildren();
         m_gradeText.Object.Active = m_closeButton.Active = false;
+        m_cardTip?.Active = false;
     }
 
     /// <param name="things">The ids of the things; one may come several times, for pieces that went to one stack.</param>
@@ -84,13 +86,14 @@ public sealed class RewardTable : Behaviour
             m_gradeText.Object.Active = true;
             m_gradeText.TextID = "MI_BOX_OPENING_GRADE_" + Math.Min(m_luck.Grade, 4).ToString(CultureInfo.InvariantCulture);
         }
+        m_cardTip?.Active = m_numberOfUnrevealedRewards > 0;
         StartRoutine(ShowOpenOnes());
     }
 
-    /// <summary>Until the cards lie open, Enter turns them.</summary>
+    /// <summary>Until the cards lie open, Enter and Escape turn them.</summary>
     protected override void OnUpdate()
     {
-        if (m_canSkipToEnd && !m_closeButton.Active && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog?.Object == Object && ScreenKeys.UseEnter(dialogs))
+        if (m_canSkipToEnd && !m_closeButton.Active && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog?.Object == Object && (ScreenKeys.UseEnter(dialogs) || ScreenKeys.UseEscape(dialogs)))
             SkipToEnd();
     }
 
@@ -184,6 +187,7 @@ public sealed class RewardTable : Behaviour
     public void End()
     {
         m_closeButton.Active = true;
+        m_cardTip?.Active = false;
         WaitForSecondsResultsScreen.timeScale = 100;
     }
 

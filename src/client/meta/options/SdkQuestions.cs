@@ -1,10 +1,13 @@
 using Orvex;
+using Zorth.Tables;
 
 namespace Zorth.UI;
 
 /// <summary>Lends the maker's SDK the game's dialogs for what it has to ask.</summary>
 internal static class SdkQuestions
 {
+    private static readonly string[] s_terms = ["MI_TERMS_PLAY", "MI_TERMS_TALK", "MI_TERMS_GOODS"];
+
     [Door("terms")]
     private static void AskForTerms(TermsQuestion question)
     {
@@ -15,7 +18,8 @@ internal static class SdkQuestions
         }
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_TERMS");
-        dialog.SetText("MI_TERMS");
+        dialog.SetText("MI_TERMS", string.Concat(s_terms.Select(term => "\n\n" + Localization.Instance.Get(term))));
+        dialog.ShowClose(false);
         dialog.SetButtonText("MB_ACCEPT");
         dialog.SetClose(() => question.Answer(false));
         dialog.SetOk(() =>

@@ -54,6 +54,8 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     protected override void OnEnable()
     {
         ShowShip(true);
+        if (m_hull == null && m_currentShip != null)
+            StartRoutine(LoadNext());
         this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
         this.Listen(ZorthResources.OnChanged, ResourceChanged);
         EvaluateLevelUp();

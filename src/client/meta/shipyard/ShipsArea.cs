@@ -17,7 +17,13 @@ public sealed class ShipsArea : SingletonBehaviour<ShipsArea>
         this.Listen(InventoryController.OnRemove, ShipsChanged);
         this.Listen(InventoryController.OnNewInventory, Rebuild);
         this.Listen(InventoryController.OnActiveShipChange, ActiveShipChanged);
-        StartRoutine(PrepareNext());
+    }
+
+    /// <summary>Whoever left before it was ready finds it so the next time.</summary>
+    protected override void OnEnable()
+    {
+        if (m_currentShip.CurrentShip == null)
+            StartRoutine(PrepareNext());
     }
 
     /// <summary>The frame that opens the yard has enough to do.</summary>

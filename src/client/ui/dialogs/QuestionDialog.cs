@@ -13,6 +13,7 @@ public abstract class QuestionDialog : Dialog
     [Bound] private Image? m_iconOverlay;
     [Bound] private SceneObject? m_itemIconRoot;
     [Bound] private CountdownTimer? m_timer;
+    [Bound] private SceneObject? m_close;
     private float m_delay;
 
     /// <summary>The price beside the button; fill it, then call <see cref="ShowPrice"/>.</summary>
@@ -28,6 +29,7 @@ public abstract class QuestionDialog : Dialog
         SetIcon(null, null);
         SetItemIcon(null);
         SetClose(null);
+        ShowClose(true);
         SetDelay(0);
         ShowPrice(false);
         ShowButton(true);
@@ -79,6 +81,9 @@ public abstract class QuestionDialog : Dialog
         if (m_price != null)
             m_price.Object.Active = show;
     }
+
+    /// <summary>What must be answered has no cross, and Escape does nothing.</summary>
+    public void ShowClose(bool show) => m_close?.Active = show;
 
     public abstract void ShowButton(bool show);
 

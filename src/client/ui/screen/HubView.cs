@@ -15,6 +15,9 @@ public sealed class HubView : Behaviour
 
     public static HubView? ActiveView { get; private set; }
 
+    /// <summary>The sea and its ships lie behind it, and take nothing any more.</summary>
+    protected override void OnCreate() => Object.GetOrAdd<HitArea>();
+
     protected override void OnEnable()
     {
         // Counted before the others go, or the harbour would flash up between two views.

@@ -34,7 +34,13 @@ public sealed class InventorySkinsAreaView : Behaviour
         Scenes.FindOne<InventorySkinsAreaView>(true)?.Open();
     }
 
-    public void Open() => Object.Active = true;
+    public void Open()
+    {
+        // A yard that opens for the first time takes a moment, and this page hides the hangar.
+        if (Ship == null)
+            ShipsArea.Instance?.Prepare(null);
+        Object.Active = true;
+    }
 
     public void Close() => Object.Active = false;
 

@@ -8,7 +8,7 @@ using Zorth.UI;
 namespace Zorth.Meta;
 
 /// <summary>A good on the market's boards, with its price on paper.</summary>
-public sealed class ShopItemIcon : Behaviour, IPointerEnter
+public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
 {
     /// <summary>Dearer goods take longer to be set up.</summary>
     private const float SecondsEachPearl = 0.00125f;
@@ -131,6 +131,13 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter
     {
         SetState();
         m_hop.SetTrigger("Animate");
+    }
+
+    /// <summary>On its price: the picture above takes its own clicks.</summary>
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (e.Button == MouseButton.Left && Msg.state == ShopItem.State.NOT_BOUGHT && m_group.Opacity > 0)
+            m_itemIcon?.Click();
     }
 
     public void OnPointerEnter(PointerEvent e)

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Social;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>What lies on top and can't be clicked, because something covers it or the screen ends before it; and ships that take clicks through a screen.</summary>
+internal static class ReachFaults
+{
+    private const int Grid = 24;
+
+    public static IEnumerable<string> Find()
+    {
+        var harbour = Scenes.FindOne<HubViewsController>()!.Object;
+        var dialog = DialogManager.Instance?.TopMostDialog?.Object;
+        var chat = dialog == null && ChatUI.Instance is { SelectedTab: not null } sheet ? sheet.Object : null;
+        var cover = dialog ?? HubView.ActiveView?.Object ?? (harbour.Find("Side/Panel")!.Active ? harbour.Find("Side")! : null);
+        foreach (var control in (chat ?? cover ?? harbour.Find("Harbour")!).GetAllInChildren<Control>().Where(control => control.Works && !IsHit(control)))
+            yield return $"can't be clicked: {control.Object.Path}, {Pointers.ObjectAt(Hand.PlaceOf(control.Object))?.Path ?? "nothing"} is there";
+        if (cover == null)
+            yield break;
+        for (var i = 0; i < Grid * Grid; i++)
+        {
+            var point = new Vector2((i % Grid + 0.5f) * Device.ScreenWidth, (i / Grid + 0.5f) * Device.ScreenHeight) / Grid;
+            if (Pointers.ObjectAt(point) is not { } hit || hit.GetInParents<Canvas>() is not { Camera: null })
+                yield return $"the harbour takes clicks at {point}";
+        }
+    }
+
+    /// <summary>What a list has moved out of sight can be scrolled back.</summary>
+    private static bool IsHit(Control control)
+    {
+        var at = Hand.PlaceOf(control.Object);
+        for (var hit = Pointers.ObjectAt(at); hit != null; hit = hit.Parent)
+        {
+            if (hit == control.Object)
+                return true;
+        }
+        // Or it takes none now, as a good that is sold.
+        for (var above = control.Object; above != null; above = above.Parent)
+        {
+            if (above.Get<ControlGroup>() is { TakesPointers: false })
+                return true;
+        }
+        return control.GetInParents<ScrollView>() is { } list && !CanvasCameras.Contains(list.Viewport, at, null);
+    }
+}
