@@ -93,7 +93,8 @@ public sealed class RewardTable : Behaviour
     /// <summary>Until the cards lie open, Enter and Escape turn them.</summary>
     protected override void OnUpdate()
     {
-        if (m_canSkipToEnd && !m_closeButton.Active && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog?.Object == Object && (ScreenKeys.UseEnter(dialogs) || ScreenKeys.UseEscape(dialogs)))
+        if (m_canSkipToEnd && !m_closeButton.Active && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog?.Object == Object
+            && (ScreenKeys.UseEnter(dialogs) || ScreenKeys.UseEscape(dialogs)))
             SkipToEnd();
     }
 
