@@ -2,8 +2,10 @@ using Zorth.Battle;
 using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Platform;
 using Zorth.Practice;
 using Zorth.Startup;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Game;
@@ -16,7 +18,8 @@ public sealed class Game : IDisposable
 
     /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
     /// <param name="accountFile">Another captain than the player's own, who is taught nothing.</param>
-    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null, bool isForDevelopers = false, string? accountFile = null)
+    /// <param name="isSecond">The player's own captain is in another window, and they are asked whether they meant that.</param>
+    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null, bool isForDevelopers = false, string? accountFile = null, bool isSecond = false)
     {
         // Before anybody listens to a message of theirs.
         DeveloperMode.IsOn = isForDevelopers;
@@ -39,8 +42,17 @@ public sealed class Game : IDisposable
         _ = CompileAhead(FirstMap());
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
             EnvSelection.Open(() => Scenes.Load("Entry"));
+        else if (isSecond)
+            AskForOtherCaptain(() => Scenes.Load("Entry"));
         else
             Scenes.Load("Entry");
+    }
+
+    private static void AskForOtherCaptain(Action begin)
+    {
+        // Nothing is loaded yet; the start will take the texts anew.
+        Localization.Instance.Load("localization", name => new Assets().GetData(name, true, true), false);
+        Content.Load<SceneObject>("RunsAlreadyAlert")!.Copy().Require<AlertBox>().ShowAlert(GameLoop.Quit, begin);
     }
 
     /// <summary>Where the player's own captain is kept.</summary>

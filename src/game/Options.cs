@@ -39,6 +39,9 @@ public sealed record Options
     public bool Developer { get; private init; }
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
+    /// <summary>Nobody sits before it who could answer a question.</summary>
+    public bool PlaysByItself => Demo || Road != null || Tour != null || Pictures != null || Seconds != null;
+
     /// <summary>Throws with a message for the player.</summary>
     public static Options Parse(string[] words)
     {

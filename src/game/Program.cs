@@ -15,7 +15,8 @@ catch (FormatException e)
     return 2;
 }
 
-if (!Preferences.Claim())
+var isSecond = !Preferences.Claim();
+if (isSecond)
     Console.WriteLine("The game runs already. This one has a captain of its own.");
 Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
 if (options.Serve != null)
@@ -47,7 +48,7 @@ if (options.Tour != null)
 Game game;
 try
 {
-    game = new Game(options.Environment, options.Network, options.Battle, options.Developer, visitor);
+    game = new Game(options.Environment, options.Network, options.Battle, options.Developer, visitor, isSecond && !options.PlaysByItself);
     if (options.Developer)
         Zorth.DevTools.DebugFeatures.Open();
 }

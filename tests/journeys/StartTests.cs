@@ -255,12 +255,7 @@ public sealed class StartTests
         {
             // The copies of earlier sessions would do instead.
             Preferences.Open(folder);
-            foreach (var part in (string[])["tables", "texts"])
-            {
-                Directory.CreateDirectory(Path.Combine(folder, part));
-                foreach (var file in Directory.EnumerateFiles(Path.Combine(Content.Root, part), "*.csv"))
-                    File.Copy(file, Path.Combine(folder, part, Path.GetFileName(file)));
-            }
+            CopyData(folder);
             var quests = Path.Combine(folder, "tables", "quests.csv");
             var isMissing = why.EndsWith("give it", StringComparison.Ordinal);
             if (isMissing)
@@ -281,6 +276,54 @@ public sealed class StartTests
         {
             Preferences.Open(ours);
             Preferences.Open(null);
+            Directory.Delete(folder, true);
+        }
+    }
+
+    /// <summary>What a server of its own content serves.</summary>
+    private static void CopyData(string folder)
+    {
+        foreach (var part in (string[])["tables", "texts"])
+        {
+            Directory.CreateDirectory(Path.Combine(folder, part));
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(Content.Root, part), "*.csv"))
+                File.Copy(file, Path.Combine(folder, part, Path.GetFileName(file)));
+        }
+    }
+
+    [Fact]
+    public void DataThatChangesWhileItComesIsFetchedAgainAndLeadsAnOldVersionToTheStore()
+    {
+        var folder = Directory.CreateTempSubdirectory("gullwake").FullName;
+        var errors = 0;
+        void Count(State state) => errors += state == State.ERROR ? 1 : 0;
+        try
+        {
+            CopyData(folder);
+            File.AppendAllText(Path.Combine(folder, "tables", "config.csv"), "STORE_URL,,,https://gullwake.example/store,FALSE\n");
+            using var journey = new Journey(frameSeconds: Step);
+            journey.StartServer(o => o with { ContentFolder = folder });
+            var asked = 0;
+            journey.Server.Login.Override = request =>
+            {
+                var answer = journey.Server.Login.Answer(request);
+                if (++asked == 1)
+                    answer.asset_info.RemoveAll(file => file.name == "quests");
+                return answer;
+            };
+            Bootstrap.StatusChanged.AddListener(Count);
+            journey.ReachHarbour();
+            Assert.Equal((0, 3), (errors, asked));
+
+            // A program that was just started knows no table yet.
+            StaticData.Config = new DataTable<ConfigRow>(null);
+            journey.Server.Login.Override = _ => new LoginResponse { code = Code.CLIENT_TOO_OLD, server_version = "" };
+            AppController.Instance!.Reboot();
+            journey.Until(() => Shown() == "MT_UPDATE SPLASH_ERROR_TOO_OLD MB_UPDATE", "The way to the store");
+        }
+        finally
+        {
+            Bootstrap.StatusChanged.RemoveListener(Count);
             Directory.Delete(folder, true);
         }
     }

@@ -26,7 +26,7 @@ public sealed partial class Bootstrap
     private float m_loginPause;
     private LoginResponse? m_loginAnswer;
     private bool m_assetWasDownloaded;
-    private bool m_hasAllAssets;
+    private AssetEntry[]? m_downloaded;
     private bool m_pexilLoggedIn;
     private bool m_readyToSendUserSyncData;
     private string? m_pexilInfo;
@@ -121,19 +121,23 @@ public sealed partial class Bootstrap
                 SetStatus(State.ERROR_MAINTENANCE);
                 break;
             case LoginResponse.Code.CLIENT_TOO_OLD or LoginResponse.Code.OK_NEW_VERSION_AVAILABLE:
+                // The other tables come after a login, but the way to the new version is needed now.
+                if (StaticData.Config.Count == 0)
+                    StaticData.Config = new DataTable<ConfigRow>(m_assets.GetData("config", true, false));
                 SetStatus(State.ERROR_TOO_OLD);
                 break;
             case LoginResponse.Code.ASSETS_MISSING:
-                // After a download that went well there is nothing missing: a file was refused, here or there.
-                var isRefused = m_hasAllAssets;
+                // What was downloaded just now and is missing still was refused, here or there. Another list is news: the data changed meanwhile.
+                var wanted = ReadAssets(response);
+                var isRefused = m_downloaded?.SequenceEqual(wanted) == true;
                 if (!isRefused)
                     SetStatus(State.DOWNLOADING_ASSETS);
-                for (var download = m_assets.UpdateAndDownloadAll(ReadAssets(response), null); download.MoveNext();)
+                for (var download = m_assets.UpdateAndDownloadAll(wanted, null); download.MoveNext();)
                 {
                     m_assetWasDownloaded = true;
                     yield return null;
                 }
-                m_hasAllAssets = true;
+                m_downloaded = wanted;
                 if (isRefused)
                     SetStatus(State.ERROR);
                 else

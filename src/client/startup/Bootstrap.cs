@@ -5,6 +5,7 @@ using Zorth.Net;
 using Zorth.Platform;
 using Analytics = Zorth.Platform.Analytics;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Startup;
 
@@ -134,7 +135,13 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         m_objects = [];
         foreach (var root in Scenes.Roots.ToArray())
         {
-            // A notice stays until it is answered.
+            // News of the last session, shown or waiting, goes with it.
+            if (root.Get<NotificationPopup>() != null)
+            {
+                root.Destroy();
+                continue;
+            }
+            // A question stays until it is answered.
             if (!root.Active || root == Object || root.Get<AlertBox>() != null || root.Tag is "Splash" or "HockeyApp" or "SocialController" || root.Name is "Audio" or "EventSystem" or "DebugFeatures")
                 continue;
             root.Active = false;

@@ -2,6 +2,7 @@ using System.Text.RegularExpressions;
 using Zorth.Battle;
 using Zorth.Platform;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Startup;
 
@@ -11,18 +12,23 @@ public static class ReplayLink
     private const string Start = "com.quorb.gullwake://replay/";
     private const string Letters = "BCDFGHJKLMNPQRSTVWXYZ";
 
+    /// <summary>A page on the web that leads here. Not every server has one.</summary>
+    private static string? Site => StaticData.GetConfigStringOrDefault("REPLAY_WEB_LINK", null) is { Length: > 0 } site ? site + "/" : null;
+
     /// <summary>The first link to a recorded battle in a text, and the player whom it is about; null if there is none.</summary>
     public static (string Battle, string Player)? FindIn(string text)
     {
-        if (StaticData.GetConfigStringOrDefault("REPLAY_WEB_LINK", null) is not { Length: > 0 } site)
-            return null;
-        var found = Regex.Match(text, $"{Regex.Escape(site)}/([{Letters}]{{8}})#([{Letters}]{{8}})");
+        var found = Regex.Match(text, $"{Regex.Escape(Site ?? Start)}([{Letters}]{{8}})#([{Letters}]{{8}})");
         return found.Success ? (found.Groups[1].Value, found.Groups[2].Value) : null;
     }
 
-    /// <summary>A page on the web that leads here, where the server has one; else the link is for the game itself.</summary>
+    /// <summary>For the web, where the server has a page; else the link is for the game itself.</summary>
     public static string Make(string? battleTag, string? playerTag) =>
-        (StaticData.GetConfigStringOrDefault("REPLAY_WEB_LINK", null) is { Length: > 0 } site ? site + "/" : Start) + battleTag + (string.IsNullOrEmpty(playerTag) ? "" : "#" + playerTag);
+        (Site ?? Start) + battleTag + (string.IsNullOrEmpty(playerTag) ? "" : "#" + playerTag);
+
+    /// <summary>What goes with a battle's picture to people who may not have the game: for them only a link to the web leads anywhere.</summary>
+    public static string MakeMessage(string? battleTag, string? playerTag) =>
+        Site == null ? Localization.Instance.Get("MI_SHARE_MESSAGE_PLAIN")! : TextLocalizer.Fill(Localization.Instance.Get("MI_SHARE_MESSAGE")!, [Make(battleTag, playerTag)]);
 
     /// <summary>The battle's tag; it is taken once. The player to watch may follow it.</summary>
     public static string? GetReplayTag()

@@ -109,6 +109,11 @@ public sealed class LogBook : GameScene
         }
         ThenTap("BattleInfoDialog/Foot/Share/Picture", 1);
         ThenTap("ShareDialog/Copy");
+        ThenSee("no page on the web, no link", () => Device.Clipboard == "My battle in Gullwake");
+        Then("a server with such a page", () => StaticData.Config.Data.Add(new ConfigRow { Key = "REPLAY_WEB_LINK", StringVal = "https://gullwake.example/replay" }));
+        ThenEscape();
+        ThenTap("BattleInfoDialog/Foot/Share/Picture", 1);
+        ThenTap("ShareDialog/Copy");
         ThenSee("the text has a link that a chat knows", () => ReplayLink.FindIn(Device.Clipboard) is ("KLMNPQRS", "BCDFGHJK"));
         Then("no dialog of the copy", () => { foreach (var alert in Engine.Scenes.FindAll<AlertBox>()) alert.Object.Destroy(); });
         ThenEscape();

@@ -33,7 +33,7 @@ public sealed class ShareResults : Behaviour
         else
             picture.PrepareBattleInfo(battle);
         // The picture's own routine: it goes on when the dialog closes, and ends with the scene.
-        var text = TextLocalizer.Fill(Localization.Instance.Get(SocialController.ShareMessage), [ReplayLink.Make(battle?.tag ?? ArenaController.Instance?.BattleTag, PlayerName.Tag)]);
+        var text = ReplayLink.MakeMessage(battle?.tag ?? ArenaController.Instance?.BattleTag, PlayerName.Tag);
         picture.StartRoutine(SocialController.ShareScreenCaptureAndText(picture.m_screenShotCamera, "Gullwake", text, () => made.Destroy()));
         Preferences.Set(DateLastShared, GameTime.LocalNow.LocalDateTime.ToBinary().ToString(CultureInfo.InvariantCulture));
         Preferences.Save();

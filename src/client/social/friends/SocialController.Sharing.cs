@@ -11,9 +11,6 @@ public sealed partial class SocialController
 {
     private const int PictureWidth = 1920, PictureHeight = 1080;
 
-    /// <summary>The text that goes with a battle's picture; its argument is the link.</summary>
-    public const string ShareMessage = "MI_SHARE_MESSAGE";
-
     /// <summary>The platform's games service.</summary>
     public static ISocialGameService Service { get; set; } = new SocialGameServiceNullImpl();
 
