@@ -62,6 +62,7 @@ public sealed class ChatTests
         var loud = world.Online[0];
         var end = (ulong)(world.Now + TimeSpan.FromHours(1)).ToUnixTimeSeconds();
         player.Send(new AddGameBan { ban = new GameBan { user_id = loud.Id, end_timestamp = end } });
+        player.Send(new AddGameBan { ban = new GameBan { user_id = loud.Id, end_timestamp = end - 1800 } });
         Assert.Equal(end, player.Ask<GameBans>(new GetGameBans { user_id = loud.Id }).bans.Single().end_timestamp);
         Assert.False(loud.IsOnline || world.Online.Contains(loud));
         Assert.DoesNotContain(Company.Find(world, loud.Level, 5, null, new Random(1)), entry => entry.Skipper == loud);

@@ -79,8 +79,12 @@ public sealed class Moderation : Feature
     private void Ban(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint id, ulong end)
     {
         var latest = UtcNow + s_longest;
-        if (May(right) && id != Me && World.Find(id) != null)
-            bans[id] = end < (ulong)latest.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds((long)end) : latest;
+        if (!May(right) || id == Me || World.Find(id) == null)
+            return;
+        var until = end < (ulong)latest.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds((long)end) : latest;
+        // A longer one stands until somebody lifts it.
+        if (until > bans.GetValueOrDefault(id))
+            bans[id] = until;
     }
 
     private void Lift(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint id)

@@ -42,6 +42,11 @@ public sealed class Lists : GameScene
         Then("pull it to the left", () => DragBy(pages, new Vector2(-900, 0)), 1);
         Then("let go", Release, 3);
         ThenSee("the next page lies still", () => Math.Abs(Find<ScrollView>("Lists/Pages/View").HorizontalPosition - 0.25f) < 0.01f);
+        Then("grip it again", () => Press(pages));
+        Then("begin once more", () => DragBy(pages, new Vector2(-30, 0)), 0.05f);
+        Then("fling it as fast as can be", () => DragBy(pages, new Vector2(-700, 0)), 0.02f);
+        Then("let it fly", Release, 3);
+        ThenSee("one page further, not several", () => Math.Abs(Find<ScrollView>("Lists/Pages/View").HorizontalPosition - 0.5f) < 0.01f);
         Then("go to the last page", () => Find<SnappingScroll>("Lists/Pages/View").ScrollTo(1, true, true));
         Then("turn the wheel up over the pages", () =>
         {

@@ -110,12 +110,13 @@ public sealed class LogBook : GameScene
         ThenTap("BattleInfoDialog/Foot/Share/Picture", 1);
         ThenTap("ShareDialog/Copy");
         ThenSee("no page on the web, no link", () => Device.Clipboard == "My battle in Gullwake");
+        Then("no dialog of that copy", ForgetCopy);
         Then("a server with such a page", () => StaticData.Config.Data.Add(new ConfigRow { Key = "REPLAY_WEB_LINK", StringVal = "https://gullwake.example/replay" }));
         ThenEscape();
         ThenTap("BattleInfoDialog/Foot/Share/Picture", 1);
         ThenTap("ShareDialog/Copy");
         ThenSee("the text has a link that a chat knows", () => ReplayLink.FindIn(Device.Clipboard) is ("KLMNPQRS", "BCDFGHJK"));
-        Then("no dialog of the copy", () => { foreach (var alert in Engine.Scenes.FindAll<AlertBox>()) alert.Object.Destroy(); });
+        Then("no dialog of the copy", ForgetCopy);
         ThenEscape();
         ThenTap("BattleInfoDialog/Foot/Share/Link");
         ThenSee("without a guild there is nobody to show it to", () => Dialogs.Find("ShareReplayDialog/Out")!.Active);
@@ -128,5 +129,11 @@ public sealed class LogBook : GameScene
         ThenEscape();
         ThenEscape();
         ThenSee("both are closed", () => !Manager.IsShowingDialog());
+    }
+
+    private static void ForgetCopy()
+    {
+        foreach (var alert in Engine.Scenes.FindAll<AlertBox>())
+            alert.Object.Destroy();
     }
 }

@@ -31,7 +31,11 @@ public sealed class CheatPlayerDataDialog : Dialog
         UIUtils.SetInteractable(m_replaceButton, ServerEnvironment.Name != "live");
     }
 
-    protected override void OnEnable() => OnFitSelected(0);
+    protected override void OnEnable()
+    {
+        m_fitDropdown.Value = 0;
+        OnFitSelected(0);
+    }
 
     public void OnFitSelected(int fit) => m_inputField.Text = fit == 0 ? GetCurrentData(true) : StaticData.DevFits.ElementAt(fit - 1).Data ?? "";
 

@@ -31,12 +31,14 @@ public sealed class ChatLine : Behaviour
         m_shown = message;
         m_sender.Object.Active = message != null;
         m_sender.Text = message?.sender_name ?? "";
-        m_text.Text = message switch
+        var text = message switch
         {
             { chat: { } said } => Localization.GetLocalisedString(said.translations, said.text),
             { donation: { } present } => Localization.Instance.Get(Localization.GetLocalisedString(present.translations, present.text ?? "")),
             _ => Localization.Instance.Get("MB_CHAT"),
         };
+        // A line of the server's may be coloured in the chat; here there is one colour.
+        m_text.Text = message?.allow_rich_text == true ? Markup.Strip(text ?? "") : text ?? "";
     }
 
     public void Clicked() => ChatController.Instance?.OpenNewest();

@@ -45,8 +45,8 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
         base.OnEnable();
         foreach (var list in new[] { m_chatBanLength, m_gameBanLength })
         {
-            if (list.Options.Count == 0)
-                list.Add(s_banTimes.Select(time => new DropDown.Option(Markup.Strip(StringUtils.DurationToString((int)time.TotalSeconds, 30, false)))));
+            list.ClearOptions();
+            list.Add(s_banTimes.Select(time => new DropDown.Option(Markup.Strip(StringUtils.DurationToString((int)time.TotalSeconds, 30, false)))));
         }
         m_chatBanWindow.Active = Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR);
         ShowChatBan();
@@ -75,11 +75,12 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
     {
         var ban = new ChatBan { user_id = MemberInfo.id, end_timestamp = EndOf(m_chatBanLength) };
         SocialController.BanFromChat(s_rooms, ban);
-        if (ChatController.Instance?.ChatBans is { } bans)
-        {
-            bans.RemoveAll(old => old.user_id == ban.user_id);
-            bans.Add(ban);
-        }
+        var bans = ChatController.Instance?.ChatBans;
+        // The longer one holds.
+        if (bans?.Find(old => old.user_id == ban.user_id && old.end_timestamp > ban.end_timestamp) is { } longer)
+            ban = longer;
+        bans?.RemoveAll(old => old.user_id == ban.user_id);
+        bans?.Add(ban);
         Show(m_chatUnban, m_chatUnbanLength, ban.end_timestamp);
     }
 

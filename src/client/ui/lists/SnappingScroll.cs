@@ -7,6 +7,9 @@ public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag, IScroll
 {
     [Bound] private ScrollView m_scrollRect = null!;
     [Bound] private int m_fakeChildCount;
+
+    /// <summary>A fling goes no further than to the next page, however fast it is.</summary>
+    [Bound] private bool m_turnsOne;
     private bool m_scrolling;
     private float m_scrollStartPosition;
     private float m_turned;
@@ -47,7 +50,8 @@ public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag, IScroll
             return;
         }
         // A fling carries on by a page for every window's width a second.
-        var page = m_scrollRect.HorizontalPosition * last - m_scrollRect.Velocity.X / Math.Max(1, m_scrollRect.Viewport.Width);
+        var fling = -m_scrollRect.Velocity.X / Math.Max(1, m_scrollRect.Viewport.Width);
+        var page = m_scrollRect.HorizontalPosition * last + (m_turnsOne ? Math.Clamp(fling, -0.5f, 0.5f) : fling);
         ScrollTo(MathF.Round(Math.Clamp(page, 0, last)) / last, false, false);
     }
 
