@@ -52,7 +52,7 @@ public sealed class Game : IDisposable
     {
         // Nothing is loaded yet; the start will take the texts anew.
         Localization.Instance.Load("localization", name => new Assets().GetData(name, true, true), false);
-        Content.Load<SceneObject>("RunsAlreadyAlert")!.Copy().Require<AlertBox>().ShowAlert(GameLoop.Quit, begin);
+        Content.Load<SceneObject>("RunsAlreadyAlert")!.Copy().Require<AlertBox>().ShowAlert(begin, GameLoop.Quit);
     }
 
     /// <summary>Where the player's own captain is kept.</summary>
