@@ -41,4 +41,19 @@ public sealed class PerkTests
         Assert.Equal([Id("PERK_HEAVY_CHARGE_R3")], gun.Perks);
         Assert.Equal([Id("PERK_HEAVY_CHARGE_R3")], player.Ask<UpdateInventory>(new SalvagePerk { item_id = gun.Id, perk_index = 9 }).items.Single().perks);
     }
+
+    /// <summary>An account may be from a time when more fitted: what was paid for lies in the hold then.</summary>
+    [Fact]
+    public void PerksWithoutAPlaceComeBack()
+    {
+        using var player = new Player().InHarbour();
+        var hold = player.Session.Get<Hold>();
+        var (heavy, loading, hands) = (Id("PERK_HEAVY_CHARGE_R1"), Id("PERK_CAREFUL_LOADING_R4"), Id("PERK_STEADY_HANDS_R5"));
+        Possession Aboard(uint id, string type, int index, params uint[] perks) => new() { Id = id, Type = Id(type), Context = 0, Index = index, Perks = [.. perks] };
+        hold.Replace([Aboard(1, "SHIP_SHOOTER", Hold.ShipItself), Aboard(2, "PATCH_KIT_R1_E3", 2, hands, heavy, loading), Aboard(3, "PLATES_R1_E1", 4, heavy, heavy, 77)], 60);
+
+        Assert.Equal([heavy, loading], hold.Cargo.Find(2)!.Perks);
+        Assert.Equal([heavy], hold.Cargo.Find(3)!.Perks);
+        Assert.Equal([heavy, hands], hold.Cargo.In(Hold.Grid).Select(thing => thing.Type).Order());
+    }
 }

@@ -57,5 +57,16 @@ public sealed class ScrapyardTests
         Assert.Equal(rusty.Type, Trade(rusty, "MORTAR_R5_E1"));
         Assert.Equal(Id("MORTAR_R2_E1"), Trade(rusty, "MORTAR_R2_E1"));
         Assert.Equal(Id("MORTAR_R2_E1"), Trade(rusty, "DECK_GUN_R2_E1"));       // it is new now
+
+        // A gun that is too much for the ship comes ashore.
+        var aboard = hold.Fitted[0];
+        (aboard.Type, aboard.Xp) = (Id("RUSTY_GUN_R2_E1"), 0);
+        hold.Take(rusty);
+        Trade(aboard, "LONG_GUN_R2_E1");
+        Assert.Equal((0, 0), (aboard.Context, aboard.Index));
+        var second = hold.Give(Id("SWIVEL_GUN_R1_E1"));
+        (second.Context, second.Index, aboard.Type) = (0, 1, Id("RUSTY_GUN_R2_E1"));
+        Trade(aboard, "LONG_GUN_R2_E1");
+        Assert.Equal((Hold.Grid, Id("LONG_GUN_R2_E1")), (aboard.Context, aboard.Type));
     }
 }

@@ -159,14 +159,22 @@ public sealed partial class InventoryController : SingletonBehaviour<InventoryCo
 
     public void OnUpdateInventory(UpdateInventory msg)
     {
+        var updated = new List<InventoryItemBase>();
         foreach (var record in msg.items)
         {
-            if (!Items.TryGetValue(record.transient_id, out var thing))
+            if (Items.TryGetValue(record.transient_id, out var thing))
+            {
+                thing.Refresh(record);
+                updated.Add(thing);
+            }
+            else
             {
                 Log.Warning($"The server updated thing {record.transient_id}, which isn't here");
-                continue;
             }
-            thing.Refresh(record);
+        }
+        // Only when all are where they belong: of two that change places, the one would be looked for where the other still is.
+        foreach (var thing in updated)
+        {
             OnItemUpdate.Invoke(thing);
             Collect(thing);
         }

@@ -68,12 +68,24 @@ public sealed class Hold : Feature
             (thing.Context, thing.Index) = IsShip(thing) ? (places.Select(p => p.Item1 + 1).DefaultIfEmpty().Max(), ShipItself) : (FreePlace(out var place), place);
             places.Add((thing.Context, thing.Index));
         }
+        foreach (var perk in things.SelectMany(TakeLoosePerks).ToList())
+            Stow(perk, FreePlace(out var place), place);
         if (places.Contains((Cargo.ActiveShip, ShipItself)))
             return;
         if (things.Find(IsShip) is { } ship)
             Cargo.ActiveShip = ship.Context;
         else
             Outfit();
+    }
+
+    /// <summary>Takes off an item the perks that it has no place for, or that do nothing there. Whoever asks puts them where the player finds them.</summary>
+    internal static List<uint> TakeLoosePerks(Possession thing)
+    {
+        var loose = thing.Perks;
+        thing.Perks = BaseItemRow.GetRow<ItemRow>(thing.Type)?.PerksThatStay(loose) ?? [];
+        foreach (var perk in thing.Perks)
+            loose.Remove(perk);
+        return loose.FindAll(perk => BaseItemRow.GetRow<PerkItemRow>(perk) != null);
     }
 
     /// <summary>What a new captain finds aboard.</summary>
@@ -281,6 +293,13 @@ public sealed class Hold : Feature
                 return false;
         }
         return true;
+    }
+
+    /// <summary>A fitted thing that has become another may take more points than the ship has: then it goes to the store room.</summary>
+    internal void TakeAshoreIfTooMuch(Possession thing)
+    {
+        if (thing.Context >= 0 && !Fits((thing, thing.Context, thing.Index)))
+            (thing.Context, thing.Index) = (FreePlace(out var place), place);
     }
 
     private void BuyRow()

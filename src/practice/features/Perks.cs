@@ -16,12 +16,12 @@ public sealed class Perks : Feature
         On<SwapPerk>(message => Swap(Hold.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Hold.Cargo.Find(message.perk_id)));
     }
 
-    private static bool Fits(ItemRow item, Possession perk, IEnumerable<uint> others) =>
-        BaseItemRow.GetRow<PerkItemRow>(perk.Type) is { } row && row.Suits(item) && !row.IsExcludedBy(others);
+    private static bool Fits(Possession item, Possession perk, IReadOnlyCollection<uint> others) =>
+        BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && BaseItemRow.GetRow<PerkItemRow>(perk.Type) is { } bonus && row.HasPlaceFor(bonus, others);
 
     private void Fit(Possession? item, Possession? perk)
     {
-        if (item != null && perk != null && BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && item.Perks.Count < row.PerkSlots && Fits(row, perk, item.Perks))
+        if (item != null && perk != null && Fits(item, perk, item.Perks))
         {
             item.Perks.Add(perk.Type);
             Tell(QuestTrigger.Trigger.FIT_PERK, 1);
@@ -46,8 +46,7 @@ public sealed class Perks : Feature
 
     private void Swap(Possession? item, int index, Possession? perk)
     {
-        if (PerkOn(item, index) is { } old && perk != null && BaseItemRow.GetRow<ItemRow>(item!.Type) is { } row
-            && Fits(row, perk, item.Perks.Where((_, i) => i != index)) && Get<Wallet>().Pay([old.Salvage]))
+        if (PerkOn(item, index) is { } old && perk != null && Fits(item!, perk, [.. item!.Perks.Where((_, i) => i != index)]) && Get<Wallet>().Pay([old.Salvage]))
             (item.Perks[index], perk.Type) = (perk.Type, old.ID);
         TellTruth(item, perk);
     }

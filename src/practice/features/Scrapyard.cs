@@ -71,11 +71,9 @@ public sealed class Scrapyard : Feature
         if (thing?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
         {
             thing.Type = target;
-            // Perks that the new item won't have go back to the store room.
-            var homeless = thing.Perks.Where(perk => BaseItemRow.GetRow<PerkItemRow>(perk)?.Suits(BaseItemRow.GetRow<ItemRow>(target)!) != true).ToList();
-            thing.Perks.RemoveAll(homeless.Contains);
-            if (homeless.Count > 0)
-                Hold.Give(homeless);
+            Hold.TakeAshoreIfTooMuch(thing);
+            if (Hold.TakeLoosePerks(thing) is { Count: > 0 } loose)
+                Hold.Give(loose);
         }
         Hold.Update([.. new[] { thing }.OfType<Possession>()]);
     }

@@ -16,7 +16,10 @@ public static class ItemSystem
 
     /// <summary>Null if the thing has no such stat. Without an item it is one of the catalogue.</summary>
     public static Stat? ComputeStatEx(PerksAttribute.Attribute stat, InventoryItemBase? item, uint? itemTypeId, uint? expOverride, Aboard aboard) =>
-        GetBaseStat(stat, item, itemTypeId, expOverride) is { } value ? Raise(value, stat, Row(item, itemTypeId), item, aboard) : null;
+        GetBaseStat(stat, item, itemTypeId, expOverride) is { } value
+            ? Raise(stat == PerksAttribute.Attribute.REFLECTION && item is InventoryItem { ItemData: { Reflection: > 0, ChargeBackStore: not > 0 } } mirror ? value * Growth(mirror, aboard) : value,
+                stat, Row(item, itemTypeId), item, aboard)
+            : null;
 
     /// <summary>A bare value of a thing with all that raises such a stat of it. Without an item it is the ship's own, or one of the catalogue.</summary>
     public static Stat Raise(float value, PerksAttribute.Attribute stat, BaseItemRow? row, InventoryItemBase? item, Aboard aboard) => Raise(value, stat, row, item, aboard, false);
@@ -51,7 +54,7 @@ public static class ItemSystem
             foreach (var id in ItemPerksRow.Get(set).Perks)
             {
                 if (CrewPerksRow.GetOrDefault(id) is { } perk && (perk.Scope == PerksScope.Scope.SELF || isOwn && perk.Scope == PerksScope.Scope.THIS_ITEM) && FilterPerk(perk, row, stat))
-                    AccumulateAttributes(ref result, perk, carrier, aboard, isNested);
+                    AccumulateAttributes(ref result, perk, carrier, carrier.Value, aboard, isNested);
             }
         }
         if (carrier.ItemData.Type != ItemType.Type.STAT || carrier.Stats is not { } passive)
@@ -60,7 +63,7 @@ public static class ItemSystem
         {
             var perk = EffectPerksRow.Get(id);
             if (perk.Scope == (isOwn ? PerksScope.Scope.THIS_ITEM : PerksScope.Scope.SELF) && FilterPerk(perk, row, stat))
-                AccumulateAttributes(ref result, perk, carrier, aboard, isNested);
+                AccumulateAttributes(ref result, perk, carrier, Buffed(carrier, aboard, isNested), aboard, isNested);
         }
     }
 
@@ -96,12 +99,18 @@ public static class ItemSystem
         };
     }
 
-    public static Stat ChargeBackCapStat(InventoryItem item) => new(item.ItemData.ChargeBackCap ?? 0);
+    /// <summary>The most that a shield can store.</summary>
+    public static Stat ChargeBackCapStat(InventoryItem item, Aboard aboard) => new(item.ItemData.ChargeBackCap is { } cap ? cap * Growth(item, aboard) : 0);
+
+    /// <summary>How many times what it does at the first level of its stage an item does as it is.</summary>
+    private static float Growth(InventoryItem item, Aboard aboard) => Buffed(item, aboard, false) / item.ItemData.ValueBase;
 
     /// <summary>Whether a perk changes this stat of such a thing.</summary>
     public static bool FilterPerk(BasePerkRow perk, BaseItemRow? row, PerksAttribute.Attribute stat)
     {
-        if (perk.Type != PerksType.Type.STAT || perk.Attribute != stat)
+        // Who mends for longer mends more.
+        var isProlonged = stat == PerksAttribute.Attribute.BASE_VALUE && perk.Attribute == PerksAttribute.Attribute.DURATION && SkillRow.Get((row as ItemRow)?.TypeID)?.MendsOverTime == true;
+        if (perk.Type != PerksType.Type.STAT || perk.Attribute != stat && !isProlonged)
             return false;
         return string.IsNullOrEmpty(perk.SkillGroup) || GroupsOf(row).Contains(perk.SkillGroup);
     }
@@ -113,15 +122,16 @@ public static class ItemSystem
         _ => [],
     };
 
-    private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, Aboard aboard, bool isNested)
+    /// <param name="worth">The carrier's value for perks that work with it.</param>
+    private static void AccumulateAttributes(ref Stat stat, BasePerkRow perk, InventoryItem carrier, float worth, Aboard aboard, bool isNested)
     {
         var value = perk.AttributeValue ?? 0;
         switch (perk.AttributeOperation)
         {
             case PerksAttributeOperation.Operation.MULTIPLICATIVE: stat.ItemBonusMultiplicative += value; break;
             case PerksAttributeOperation.Operation.ADDITIVE: stat.ItemBonusAdditive += value; break;
-            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE: stat.ItemBonusMultiplicative += value * carrier.Value; break;
-            case PerksAttributeOperation.Operation.ADDITIVE_BASE: stat.ItemBonusAdditive += value * carrier.Value; break;
+            case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE: stat.ItemBonusMultiplicative += value * worth; break;
+            case PerksAttributeOperation.Operation.ADDITIVE_BASE: stat.ItemBonusAdditive += value * worth; break;
             case PerksAttributeOperation.Operation.MULTIPLICATIVE_BASE_BUFFED: stat.ItemBonusMultiplicative += Buffed(carrier, aboard, isNested); break;
             case PerksAttributeOperation.Operation.ADDITIVE_BASE_BUFFED: stat.ItemBonusAdditive += Buffed(carrier, aboard, isNested); break;
         }

@@ -164,7 +164,7 @@ public class WeaponTests
         duel.Run(1.3f);
         Assert.Equal(0, duel.Lost);
         duel.Run(0.5f);
-        Assert.InRange(duel.Lost, 800, 1300);
+        Assert.InRange(duel.Lost, 494, 741);
         Assert.Empty(duel.Match.Shots);
     }
 

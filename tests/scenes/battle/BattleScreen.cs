@@ -77,6 +77,7 @@ public sealed class BattleScreen : SampleBattle
         }, 0.5f);
         Then("the edges glow for the own one", () => Assert.True(Hud.Find("Edges/Glow")!.Active), 0);
         Then("effects", TellBuffs, 0.6f);
+        Then("one lists", SeeWhomItBreaks, 0);
         void Charge(float stored) => Tell(new HealthChange { object_id = Own, amount = 0, chargeback_stored = stored, chargeback_cap = 300 });
         Then("a charge is stored", () => Charge(120), 0.3f);
         Then("and strikes back", () => Charge(0), 0.25f);
@@ -150,5 +151,14 @@ public sealed class BattleScreen : SampleBattle
             Tell(new NewBuff { id = id++, target_player = Own, start_time = FrameIn(0), duration = 300, effect_id = effect.ID!.Value });
             Tell(new NewBuff { id = id++, target_player = 7, source_player = Own, start_time = FrameIn(0), duration = 240, effect_id = effect.ID!.Value });
         }
+        Tell(new NewBuff { id = id, target_player = 7, source_player = Own, start_time = FrameIn(0), effect_id = EffectRow.Get("MATCH.LISTING").ID!.Value });
+    }
+
+    /// <summary>The breaker's heavy burst is for ships that list.</summary>
+    private static void SeeWhomItBreaks()
+    {
+        var gun = new Skill(new SkillData { player_id = Own, skill_id = SkillRow.Get("BREAKER_GUN")!.SkillID!.Value });
+        var heavy = new Effect(gun, new SkillEffect { effect_id = EffectRow.Get("BREAKER_GUN.BREAK").ID!.Value });
+        Assert.Equal([7u], InstanceController.Instance!.Boats.Values.Where(boat => heavy.CheckConditions(null, boat)).Select(boat => boat.Player.ID));
     }
 }

@@ -46,6 +46,16 @@ public sealed class Shipyard : GameScene
         Then("put it back", () => DragBy(Slot(0).Item!.Object, default));
         Then("let go", Release);
         ThenSee("all is as before", () => Slot(0).Item?.TypeID == IdOf("DECK_GUN_R1_E1") && InventoryArea.Instance!.ItemSlots.All(slot => slot.Item?.Get<ControlGroup>() == null));
+        Then("swap it for another", () => Slot(0).Drop(Store(0).Item!));
+        ThenSee("they have changed places", () => Slot(0).Item?.Item?.TemporaryID != 2 && Store(0).Item?.Item?.TemporaryID == 2);
+        Then("the server won't have it", () =>
+        {
+            var truth = new UpdateInventory();
+            truth.items.Add(new Item { transient_id = Slot(0).Item!.Item!.TemporaryID, context = -1, index = 0 });
+            truth.items.Add(new Item { transient_id = 2, context = 0, index = 0 });
+            inventory.OnUpdateInventory(truth);
+        });
+        ThenSee("both are back", () => Slot(0).Item?.Item?.TemporaryID == 2 && Store(0).Item != null);
         Then("take the boiler off", () => Store(30).Drop(Slot(5).Item!));
         ThenSee("it is in store", () => Store(30).Item?.TypeID == IdOf("BOILER_R1_E1") && Slot(5).Item == null);
         Then("put it on the gun's place", () => Slot(0).Drop(Store(30).Item!), 0.5f);

@@ -12,7 +12,7 @@ public sealed class ItemFigures : Behaviour
     /// <summary>The value bar begins a little below the weakest item of its path, or all bars would look alike.</summary>
     private const float BarBegin = 0.85f;
 
-    private static readonly Stat.StatType[] sm_stats = [.. Enum.GetValues<Stat.StatType>().Where(type => type != Stat.StatType.PRIMARY)];
+    private static readonly Stat.StatType[] sm_stats = Enum.GetValues<Stat.StatType>();
 
     [Bound] private Stat m_mainStat = null!;
     [Bound] private Stat m_nextLevelStat = null!;
@@ -43,14 +43,10 @@ public sealed class ItemFigures : Behaviour
         ShowBar(item, value, next == null ? value : ValueOf(next));
 
         var count = 0;
-        var row = item.ItemData;
-        if (row.Type == Data.ItemType.Type.SKILL || row.Reflection > 0 || row.ChargeBackStore > 0)
+        foreach (var type in ShownOn(item))
         {
-            foreach (var type in sm_stats)
-            {
-                if (count < m_stats.Count && AddStat(m_stats[count], m_nextStats[count], item, next, type))
-                    count++;
-            }
+            if (type != Stat.StatType.PRIMARY && count < m_stats.Count && AddStat(m_stats[count], m_nextStats[count], item, next, type))
+                count++;
         }
         for (var i = 0; i < m_stats.Count; i++)
             m_stats[i].Object.Active = i < count;
@@ -110,15 +106,23 @@ public sealed class ItemFigures : Behaviour
     private static ItemSystem.Stat? Compute(InventoryItem item, Stat.StatType type) =>
         type == Stat.StatType.CHARGEBACK_CAP ? ItemSystem.ChargeBackCapStat(item) : ItemSystem.ComputeStatEx(Stat.GetAttribute(type), item, null, null);
 
-    private static bool AddStat(Stat stat, Stat? nextStat, InventoryItem item, InventoryItem? next, Stat.StatType type)
+    /// <summary>All that is told of an item, the main value first.</summary>
+    public static IEnumerable<Stat.StatType> ShownOn(InventoryItem item)
+    {
+        var row = item.ItemData;
+        var isRich = row.Type == Data.ItemType.Type.SKILL || row.Reflection > 0 || row.ChargeBackStore > 0;
+        return sm_stats.Where(type => (isRich || type == Stat.StatType.PRIMARY) && Find(item, type) != null);
+    }
+
+    private static ItemSystem.Stat? Find(InventoryItem item, Stat.StatType type)
     {
         var row = item.ItemData;
         if (type == Stat.StatType.CHARGEBACK_CAP && !(row.ChargeBackCap > 0) || type == Stat.StatType.CHARGEBACK_STORE && !(row.ChargeBackStore > 0)
             || row.Type == Data.ItemType.Type.STAT && type is not (Stat.StatType.PRIMARY or Stat.StatType.REFLECTION or Stat.StatType.CHARGEBACK_STORE or Stat.StatType.CHARGEBACK_CAP))
-            return false;
+            return null;
         // Ships have some of these; an item has none.
         if (Stat.GetAttribute(type) is Attribute.SPEED or Attribute.HIT_POINTS or Attribute.DEFENCE or Attribute.AGILITY or Attribute.TURRET_ANGULAR_VELOCITY)
-            return false;
+            return null;
         if (Compute(item, type) is not { } found || type switch
         {
             Stat.StatType.COOLDOWN or Stat.StatType.MAX_RANGE or Stat.StatType.PROC_RATE => found.FinalValue == 0,
@@ -127,6 +131,13 @@ public sealed class ItemFigures : Behaviour
             Stat.StatType.DPS => item.Skill?.Group.Contains("WEAPON") != true,
             _ => false,
         })
+            return null;
+        return found;
+    }
+
+    private static bool AddStat(Stat stat, Stat? nextStat, InventoryItem item, InventoryItem? next, Stat.StatType type)
+    {
+        if (Find(item, type) is not { } found)
             return false;
         stat.Prepare(item, type, found, null);
         if (nextStat == null)

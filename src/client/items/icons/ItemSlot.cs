@@ -167,14 +167,15 @@ public sealed class ItemSlot : Behaviour, IDrop
     {
         if (Item == null)
             return;
-        if (m_slots != null && CostOf(Item) is var (kind, cost))
-            m_slots.ChangePoints(kind, cost);
         if (Item.IsAlive() && Item.Slot == this)
             Item.Object.DestroyNow();
         Item = null;
     }
 
     private static (string Kind, int Cost) CostOf(BaseItemIcon icon) => icon.BaseItemData is ItemRow { SlotCategory: { } kind } row ? (kind, row.SlotCost) : ("", 0);
+
+    /// <summary>Of one category, what lies here takes so many.</summary>
+    public int PointsOf(string category) => Item != null && CostOf(Item) is var (kind, cost) && kind == category ? cost : 0;
 
     public void Prepare() => Prepare(m_context, m_index, m_slots);
 
@@ -198,7 +199,7 @@ public sealed class ItemSlot : Behaviour, IDrop
     /// <summary>Lessons look slots up by name.</summary>
     public void ReassignName() => Object.Name = $"{(m_isReserveSlot ? "Reserve" : "")}Slot ({m_index})";
 
-    /// <summary>Puts an icon here, with the points that it takes and gives back.</summary>
+    /// <summary>Puts an icon here.</summary>
     public void PlaceItem(BaseItemIcon icon, bool clearOldSlot)
     {
         icon.FillInto(m_place);
@@ -207,9 +208,7 @@ public sealed class ItemSlot : Behaviour, IDrop
         icon.Get<Draggable>()?.DestroyAncestor();
         if (icon.Item is { } item)
             (item.Context, item.Index) = (m_context, m_index);
-        var (kind, cost) = CostOf(icon);
         var old = icon.Slot;
-        old?.m_slots?.ChangePoints(kind, cost);
         if (clearOldSlot && old != null)
         {
             old.Item = null;
@@ -218,7 +217,6 @@ public sealed class ItemSlot : Behaviour, IDrop
         }
         icon.Slot = this;
         Item = icon;
-        m_slots?.ChangePoints(kind, -cost);
         EvaluateItemUpgradeability();
     }
 

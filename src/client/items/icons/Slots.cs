@@ -8,7 +8,6 @@ public sealed class Slots : Behaviour
 {
     [Bound] private SceneObject m_root = null!;
     [Bound] private bool m_showsKinds = true;
-    private readonly Dictionary<string, int> m_freePoints = [];
     private readonly List<ItemSlot> m_slots = [];
     private readonly List<SlotKind> m_kinds = [];
     private InventoryShip? m_ship;
@@ -21,13 +20,9 @@ public sealed class Slots : Behaviour
 
     public InventoryShip? Ship => m_ship;
 
-    public void ChangePoints(string category, int delta)
-    {
-        if (m_freePoints.ContainsKey(category))
-            m_freePoints[category] += delta;
-    }
-
-    public int GetFreePoints(string category) => m_freePoints[category];
+    /// <summary>Counted anew each time: a thing may become another one where it lies.</summary>
+    public int GetFreePoints(string category) =>
+        (m_data == null ? 0 : ShipSlotPointsRow.GetSlotPointsForShip(m_data.IDText, category)) - m_slots.Sum(slot => slot.PointsOf(category));
 
     /// <param name="ship">Null shows the slots of a type of ship.</param>
     public void Prepare(InventoryShip? ship, ShipRow data, Action<ItemSlot>? onSlotUpdate)
@@ -37,7 +32,6 @@ public sealed class Slots : Behaviour
             child.DestroyNow();
         m_slots.Clear();
         m_kinds.Clear();
-        ResetPoints();
         var rows = ShipSlotsRow.GetSlotsForShip(data.IDText);
         foreach (var row in rows)
         {
@@ -64,13 +58,6 @@ public sealed class Slots : Behaviour
         m_root.GetOrAdd<ControlGroup>().Interactable = ship != null;
     }
 
-    private void ResetPoints()
-    {
-        m_freePoints.Clear();
-        foreach (var row in ShipSlotPointsRow.GetSlotPointsForShip(m_data!.IDText))
-            m_freePoints[row.Type] = row.Points;
-    }
-
     public void UpdateSlotPoints(ItemSlot ignored) => RefreshPoints();
 
     private void RefreshPoints()
@@ -78,7 +65,7 @@ public sealed class Slots : Behaviour
         foreach (var slot in m_slots)
             slot.UpdateSlotPoints();
         foreach (var kind in m_kinds)
-            kind.ShowFree(m_freePoints.GetValueOrDefault(kind.Category));
+            kind.ShowFree(GetFreePoints(kind.Category));
     }
 
     private void BindAll()

@@ -171,14 +171,13 @@ public sealed class Stat : Behaviour
     private static float DamagePerSecond(InventoryItem item, float damage)
     {
         var skill = item.Skill ?? throw new InvalidOperationException($"{item.BaseData.IDText} has no skill");
-        var ticks = skill.TickIntervalEffect is { } tick && EffectRow.Get(tick).TriggerInterval is > 0 and var interval ? 1 / interval : 1;
-        if (skill.DurationEffect is { } lasting && EffectRow.Get(lasting).Duration != null)
-            ticks *= Final(item, Attribute.DURATION, 1);
+        // What lasts does its damage again and again only if it ticks; a mine that waits for long hits once.
+        var ticks = skill.TickIntervalEffect is { } tick && EffectRow.Get(tick).TriggerInterval is > 0 and var interval ? Final(item, Attribute.DURATION, 1) / interval : 1;
         var cycle = Final(item, Attribute.COOLDOWN, 1);
         if (ItemSystem.ComputeStatEx(Attribute.CLIP_SIZE, item, null, null) is { } clip)
             cycle += (clip.FinalValue - 1) * Final(item, Attribute.SHOT_COOLDOWN, 0);
         var result = damage * ticks / cycle;
-        return item.ItemData.TruncateToInteger ? MathF.Truncate(result) : result;
+        return item.ItemData.TruncateToInteger ? MathF.Round(result, MidpointRounding.AwayFromZero) : result;
     }
 
     private void Explain(ToolTip tip, string text, ItemSystem.Stat stat, float itemBonus, float shown, float cap)

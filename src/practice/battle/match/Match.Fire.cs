@@ -157,12 +157,6 @@ public sealed partial class Match
     {
         var (from, to) = (shot.At(shot.Frame), shot.At(shot.Frame + 1));
         shot.Frame++;
-        if (shot.End is { } end && shot.Frame > end)
-        {
-            Trigger(shot, EffectsReason.Reason.LIFETIME, null, to, ProjectileDestroy.Reason.TIMEOUT);
-            if (shot.IsOver)
-                return;
-        }
         // Whatever lies at rest touches nothing but ships.
         var moves = from != to;
         var land = moves ? Cover.Hit(from, to) : null;
@@ -190,6 +184,8 @@ public sealed partial class Match
             Trigger(shot, EffectsReason.Reason.COLLISION_TERRAIN, null, Vector3.Lerp(from, to, rock), ProjectileDestroy.Reason.HIT_TERRAIN);
         if (!shot.IsOver && water is { } splash)
             Trigger(shot, EffectsReason.Reason.COLLISION_WATER, null, Vector3.Lerp(from, to, splash), ProjectileDestroy.Reason.HIT_WATER);
+        if (!shot.IsOver && shot.HasEnded)
+            Trigger(shot, EffectsReason.Reason.LIFETIME, null, to, ProjectileDestroy.Reason.TIMEOUT);
         if (!shot.IsOver && MathF.Max(MathF.Abs(to.X), MathF.Max(MathF.Abs(to.Z), MathF.Abs(to.Y) * 2)) > Edge)
             End(shot, ProjectileDestroy.Reason.OUT_OF_BOUNDS, to, null);
     }
@@ -229,7 +225,7 @@ public sealed partial class Match
                     AddBuff(hit, shot.Owner, shot.Skill, effect);
                     break;
                 case EffectsProcAction.Action.AREA_OF_EFFECT:
-                    worked |= Blast(shot, effect, at);
+                    worked |= Blast(shot, effect, at, hit);
                     break;
             }
         }
@@ -240,7 +236,8 @@ public sealed partial class Match
             End(shot, end, at, hit);
     }
 
-    private bool Blast(Shot shot, ServerEffect area, Vector3 at)
+    /// <param name="hit">Who set it off: there is no nearer.</param>
+    private bool Blast(Shot shot, ServerEffect area, Vector3 at, Fighter? hit)
     {
         var any = false;
         foreach (var other in m_fighters.Where(other => other.Team != shot.Owner.Team && other.IsAfloat).ToArray())
@@ -254,7 +251,7 @@ public sealed partial class Match
                     continue;
                 any = true;
                 if (effect.Row.ProcAction == EffectsProcAction.Action.DAMAGE)
-                    Damage(other, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * (distance <= 1 ? 1 : 0.6f));
+                    Damage(other, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * (other == hit || distance <= 1 ? 1 : 0.6f));
                 else if (effect.Row.ProcAction == EffectsProcAction.Action.BUFF_TARGET && other.IsAfloat)
                     AddBuff(other, shot.Owner, shot.Skill, effect);
             }

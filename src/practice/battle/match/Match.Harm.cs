@@ -84,19 +84,17 @@ public sealed partial class Match
     /// <summary>A charge-back shield keeps a share of each hit; tells how much it can hold.</summary>
     private static float? Keep(Fighter target, float value)
     {
-        if (target.Fitting.Items.FirstOrDefault(item => item.ItemData.ChargeBackStore > 0) is not { ItemData: var row })
+        if (target.Fitting.Store is not { Share: > 0 } store)
             return null;
-        var cap = row.ChargeBackCap ?? 0;
-        target.Stored = MathF.Min(target.Stored + value * row.ChargeBackStore!.Value, cap);
-        return cap;
+        target.Stored = MathF.Min(target.Stored + value * store.Share, store.Cap);
+        return store.Cap;
     }
 
     /// <summary>Shields give back: the one a share at once, the other all that it kept once it is full.</summary>
     private void Answer(Fighter target, Fighter source, float value, float? cap)
     {
-        var reflection = target.Fitting.Items.Sum(item => item.ItemData.ChargeBackStore > 0 ? 0 : item.ItemData.Reflection ?? 0);
-        if (reflection > 0)
-            Damage(source, target, null, value * reflection, true);
+        if (target.Fitting.Reflection > 0)
+            Damage(source, target, null, value * target.Fitting.Reflection, true);
         if (cap > 0 && target.Stored >= cap)
         {
             target.Stored = 0;
@@ -159,7 +157,8 @@ public sealed partial class Match
     public void AddBuff(Fighter target, Fighter? source, ServerSkill? skill, ServerEffect effect)
     {
         var perk = EffectPerksRow.Get(effect.Row.BuffPerk!);
-        uint? end = effect.Duration is { } seconds ? Frame + ServerSkill.Length(seconds) : null;
+        // To the nearest frame, or a fiftieth more of a short one would be nothing.
+        uint? end = effect.Duration is { } seconds ? Frame + (uint)MathF.Round(seconds * 30) : null;
         // The same from the same hand begins anew.
         if (target.Buffs.Find(buff => buff.Perk == perk && buff.Source == source) is { } old)
         {

@@ -32,6 +32,9 @@ public sealed class ServerSkill
         // A buff without a length of its own lasts as many seconds as the item is strong.
         if (seconds == null && row.ProcAction is EffectsProcAction.Action.BUFF_SOURCE or EffectsProcAction.Action.BUFF_TARGET && share > 0)
             seconds = Value * share;
+        // Nothing pulls a straight shot down: it ends with its range.
+        if (row.ProcAction == EffectsProcAction.Action.SPAWN && Row.Aiming == SkillAiming.Type.LINE)
+            seconds = MaxRange / Speed;
         if (seconds is { } length && Row.DurationEffect == row.EffectID)
             seconds = fitting.Compute(Attribute.DURATION, length, Item);
         // The kick is the same for every level: the receiver multiplies it by the value.

@@ -26,7 +26,8 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
     /// <summary>The frame up to which it has flown.</summary>
     public uint Frame { get; set; } = start;
 
-    public uint? End { get; } = spawn.Duration is { } seconds ? start + ServerSkill.Length(seconds) : null;
+    /// <summary>Its time is over by the beginning of this frame.</summary>
+    public bool HasEnded => Seconds(Frame) >= Spawn.Duration;
 
     /// <summary>The client can't know what it hits; it has to be told.</summary>
     public bool IsTold => Row.PredictShipCollisions == false;
@@ -38,5 +39,6 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
 
     public float Seconds(uint frame) => (frame - Start) / 30f;
 
-    public Vector3 At(uint frame) => Ballistics.Position(Seconds(frame), From, Velocity, gravity);
+    /// <summary>It goes no farther than where it ends.</summary>
+    public Vector3 At(uint frame) => Ballistics.Position(MathF.Min(Seconds(frame), Spawn.Duration ?? float.MaxValue), From, Velocity, gravity);
 }

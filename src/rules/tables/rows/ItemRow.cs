@@ -44,5 +44,20 @@ public partial class ItemRow : BaseItemRow
         _ => [],
     };
 
+    /// <summary>Those of an item's perks that do something there and have a place.</summary>
+    public List<uint> PerksThatStay(IEnumerable<uint> perks)
+    {
+        var stay = new List<uint>();
+        foreach (var id in perks)
+        {
+            if (GetRow<PerkItemRow>(id) is { } perk && HasPlaceFor(perk, stay))
+                stay.Add(id);
+        }
+        return stay;
+    }
+
+    /// <param name="others">The perks that it has already.</param>
+    public bool HasPlaceFor(PerkItemRow perk, IReadOnlyCollection<uint> others) => others.Count < PerkSlots && perk.Suits(this) && !perk.IsExcludedBy(others);
+
     public static void PostProcess(DataTable<ItemRow> table) => Register(table, 0, ItemCategory.Item);
 }

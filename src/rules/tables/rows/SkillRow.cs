@@ -45,6 +45,9 @@ public sealed partial class SkillRow : BaseRow
 
     public bool HasClip => ClipSize != null;
 
+    /// <summary>Its value is all that it mends from its beginning to its end.</summary>
+    public bool MendsOverTime => TickIntervalEffect is { } tick && EffectRow.Get(tick).ProcAction == EffectsProcAction.Action.HEAL;
+
     public static SkillRow Get(uint id) => RowMap[id];
 
     public static SkillRow? Get(string? id) => id == null ? null : RowMapStr.GetValueOrDefault(id);

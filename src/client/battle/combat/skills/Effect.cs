@@ -53,7 +53,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
         var row = ProjectileRow.Get(Static.BuffPerk!);
         if (Skill.Dynamic.projectile_count == 1)
         {
-            Register(CreateProjectile(position, player, frame, row, velocity, Static.Duration), message);
+            Register(CreateProjectile(position, player, frame, row, velocity, Duration), message);
             return;
         }
         // Only the shooter draws the angles; everybody else gets them with the message.
@@ -63,9 +63,12 @@ public sealed class Effect(Skill skill, SkillEffect data)
             if (drawn)
                 message.angles.Add(Ballistics.SpreadAngle(Skill.Static, i, Random.Shared) * ToRadians);
             var angle = i < message.angles.Count ? message.angles[i] : 0;
-            Register(CreateProjectile(position, player, frame, row, Ballistics.Turn(velocity, angle), Static.Duration), message);
+            Register(CreateProjectile(position, player, frame, row, Ballistics.Turn(velocity, angle), Duration), message);
         }
     }
+
+    /// <summary>Seconds, with what the shooter's fittings add to them.</summary>
+    private float? Duration => Dynamic.durationSpecified ? Dynamic.duration : Static.Duration;
 
     private static void Register(Projectile? projectile, ItemActivate message)
     {
@@ -98,7 +101,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
 
     public void OnCollision(Projectile projectile, Projectile.Collision collision)
     {
-        if (!CheckConditions(projectile))
+        if (!CheckConditions(projectile, collision.Boat))
             return;
         if (Static.ProcAction == EffectsProcAction.Action.REMOVE)
             projectile.Remove();
@@ -110,13 +113,15 @@ public sealed class Effect(Skill skill, SkillEffect data)
         DoVisual(point, collision.Normal, collision.Boat, 0);
     }
 
-    public bool CheckConditions(Projectile? projectile) =>
-        Holds(Static.Condition1, Static.ConditionValue1, projectile) && Holds(Static.Condition2, Static.ConditionValue2, projectile);
+    /// <param name="hit">The ship that it is about, if any.</param>
+    public bool CheckConditions(Projectile? projectile, Boat? hit = null) =>
+        Holds(Static.Condition1, Static.ConditionValue1, projectile, hit) && Holds(Static.Condition2, Static.ConditionValue2, projectile, hit);
 
-    private bool Holds(EffectsCondition.Condition condition, string? value, Projectile? projectile) => condition switch
+    private bool Holds(EffectsCondition.Condition condition, string? value, Projectile? projectile, Boat? hit) => condition switch
     {
         EffectsCondition.Condition.PROJECTILE => projectile?.GetProjectileData().ProjectileID == value,
         EffectsCondition.Condition.TARGET_BUFFED => BuffSystem.Instance?.FindBuff(Skill.Player, value ?? "") != null,
+        EffectsCondition.Condition.TARGET_BUFFED_TAG => hit != null && BuffSystem.Instance?.FindBuff(hit.Player.ID, value ?? "") != null,
         EffectsCondition.Condition.MIN_LIFETIME => projectile?.Time >= Skill.Number(value),
         EffectsCondition.Condition.MIN_DISTANCE => projectile?.Distance > Skill.Number(value),
         EffectsCondition.Condition.MAX_DISTANCE => projectile?.Distance <= Skill.Number(value),
@@ -143,7 +148,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
     public void SpawnProjectile(Projectile parent, Projectile.Collision collision)
     {
         var row = ProjectileRow.Get(Static.BuffPerk!);
-        var child = CreateProjectile(collision.Point, parent.Player, BattleClock.Frame, row, Vector3.Zero, Dynamic.durationSpecified ? Dynamic.duration : null)
+        var child = CreateProjectile(collision.Point, parent.Player, BattleClock.Frame, row, Vector3.Zero, Duration)
             ?? throw new InvalidDataException($"Projectile {row.ProjectileID} has no looks");
         child.ActivationSequence = parent.ActivationSequence;
         child.IsServerActivationSequence = parent.IsServerActivationSequence;

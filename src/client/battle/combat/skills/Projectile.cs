@@ -61,7 +61,7 @@ public sealed partial class Projectile : Behaviour
     private Skill m_skill = null!;
     private Vector3 m_initialPosition, m_initialVelocity;
     private Frame m_initialFrame;
-    private uint? m_lifetimeExpirationFrame;
+    private float m_lifetime;
     private ProjectileRow m_projectileData = null!;
     private bool m_flybySfxPlayed;
     private PhysicsState m_canonical, m_visual;
@@ -106,8 +106,7 @@ public sealed partial class Projectile : Behaviour
         m_initialPosition = Transform.Position;
         m_testShipCollisions = row.PredictShipCollisions ?? true;
         m_isWaterFollower = m_projectile.Get<FollowWater>() != null;
-        if (lifetime is { } seconds)
-            m_lifetimeExpirationFrame = frame.AddSeconds(seconds).Id;
+        m_lifetime = lifetime ?? float.MaxValue;
         m_canonical = new PhysicsState { Position = OnWater(m_initialPosition, frame.Id), Orientation = MathF.Atan2(velocity.Z, velocity.X), Velocity = velocity, Time = frame.Time };
         m_canonicalFrame = frame.Id;
         // Where others' shots run isn't known as well as where the own ones do.
@@ -124,11 +123,14 @@ public sealed partial class Projectile : Behaviour
         m_isWaterFollower && SubdivisionWater.Instance is { } water ? place with { Y = water.HeightAccurate(place.X, place.Z, Frame.FramesToSecondsWrapped(frame)) } : place;
 
     public Vector3 GetPositionFrameAccurate(uint frame) =>
-        OnWater(m_skill.CalculateProjectilePosition(Frame.FramesToSeconds(frame - m_initialFrame.Id), m_initialPosition, m_initialVelocity), frame);
+        OnWater(PositionAfter(Frame.FramesToSeconds(frame - m_initialFrame.Id)), frame);
+
+    /// <summary>It goes no farther than where it ends.</summary>
+    private Vector3 PositionAfter(float seconds) => m_skill.CalculateProjectilePosition(MathF.Min(seconds, m_lifetime), m_initialPosition, m_initialVelocity);
 
     public Vector3 GetPositionSmooth(SyncedTime time)
     {
-        var place = m_skill.CalculateProjectilePosition(time - m_initialFrame.Time, m_initialPosition, m_initialVelocity);
+        var place = PositionAfter(time - m_initialFrame.Time);
         if (m_isWaterFollower && SubdivisionWater.Instance is { } water)
             place.Y = water.HeightAccurate(place.X, place.Z, time.SecondsWrapped);
         return place;
@@ -205,7 +207,7 @@ public sealed partial class Projectile : Behaviour
                 Dispatch(collision);
         }
 
-        if (m_lifetimeExpirationFrame < frame)
+        if (!HasBeenRemoved && Frame.FramesToSeconds(frame - m_initialFrame.Id) >= m_lifetime)
             m_skill.OnLifetime(this, to);
         if (!HasBeenRemoved && (to.Y is < ZORTH_PROJECTILE_KILL_THRESHOLD_YN or > ZORTH_PROJECTILE_KILL_THRESHOLD_YP
             || MathF.Max(MathF.Abs(to.X), MathF.Abs(to.Z)) > ZORTH_PROJECTILE_KILL_THRESHOLD_XZ))

@@ -67,8 +67,9 @@ public sealed class ChargeBackShieldDisplay : SingletonBehaviour<ChargeBackShiel
         foreach (var item in inventory.Items.Values)
         {
             if (item.Context == context && item.Index is not (InventoryItemBase.Grid or InventoryItemBase.ShipItself)
-                && item is InventoryItem { ItemData: var row } && InventoryItem.IsChargeBackShieldPassive(row))
-                cap = Math.Max(cap ?? 0, EffectiveChargeBackCap(row));
+                && item is InventoryItem { ItemData: var row } shield && InventoryItem.IsChargeBackShieldPassive(row))
+                // Two of them store twice as much.
+                cap = (cap ?? 0) + (row.ChargeBackCap > 0 ? ItemSystem.ChargeBackCapStat(shield).FinalValue : EffectiveChargeBackCap(row));
         }
         return cap;
     }
