@@ -127,7 +127,9 @@ public sealed class ItemFigures : Behaviour
         {
             Stat.StatType.COOLDOWN or Stat.StatType.MAX_RANGE or Stat.StatType.PROC_RATE => found.FinalValue == 0,
             Stat.StatType.PROJECTILE_COUNT or Stat.StatType.CLIP_SIZE => found.FinalValue <= 1,
-            Stat.StatType.REFLECTION => !(row.Reflection > 0),
+            // Where it is the main value, that says it already.
+            Stat.StatType.REFLECTION => !(row.Reflection > 0) || row.ValueName == "VALUE_REFLECT",
+            Stat.StatType.CHARGEBACK_CAP => row.ValueName == "VALUE_CHARGE",
             Stat.StatType.DPS => item.Skill?.Group.Contains("WEAPON") != true,
             _ => false,
         })
