@@ -110,8 +110,9 @@ public sealed class ProvingGround : IMatchListener
     {
         var muzzle = m_me.Ship!.State.Position + new Vector3(0, Muzzle, 0);
         var (velocity, gravity) = (Vector3.Zero, 0f);
+        var target = muzzle + new Vector3(distance, Skill.Row.Aiming == SkillAiming.Type.LINE ? 0 : -0.3f, 0);
         if (Skill.IsAimed)
-            Ballistics.Aim(Skill.Row, Skill.Speed, Skill.MaxRange, Skill.Row.FlightTime ?? 0, muzzle, muzzle + new Vector3(distance, Skill.Row.Aiming == SkillAiming.Type.LINE ? 0 : -0.3f, 0), out velocity, ref gravity);
+            Ballistics.Aim(Skill.Row, Skill.Speed, Skill.MaxRange, Skill.Row.FlightTime ?? 0, muzzle, target, out velocity, ref gravity);
         m_match.Activate(m_me, Skill, m_match.Frame, muzzle, velocity, gravity, angles ?? [.. Enumerable.Repeat(0f, Skill.Count > 1 ? (int)Skill.Count : 0)]);
     }
 
