@@ -82,7 +82,9 @@ public sealed class CrewJourneys : IDisposable
             journey.Until(() => session.Account.Get<Roster>().Training == Gunner, "The second lesson");
             var battle = GoToBattle(journey, session);
             journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
-            session.Account.Get<Roster>().TrainingEnds = journey.Loop.Time.GetUtcNow().AddSeconds(25);
+            var end = journey.Loop.Time.GetUtcNow().AddSeconds(25);
+            session.Account.Get<Roster>().TrainingEnds = end;
+            session.Send(new Proto.CrewTraining { crew_member_id = Gunner, finishes_at = session.FrameAt(end) });
             Assert.Equal((true, 1), (CrewController.IsTraining(Gunner), CrewController.GetLevel(Gunner)));
             Assert.Equal(untrained * 1.005f, GunDamage(battle.Player.Fitting), 1f);
             first = Figures(battle);

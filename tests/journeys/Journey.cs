@@ -11,9 +11,6 @@ namespace Zorth.Journeys;
 /// <summary>A whole game without a window: client and practice server in one process and in made-up time.</summary>
 public sealed class Journey : IDisposable
 {
-    /// <summary>Milliseconds of real time after which nothing more is expected of other threads.</summary>
-    private const long LeastPatience = 60_000;
-
     private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
     private readonly List<string> m_errors = [];
     private PracticeOptions m_options;
@@ -105,19 +102,11 @@ public sealed class Journey : IDisposable
             m_errors.Add(text);
     }
 
-    /// <summary>Runs until the test holds. Real work of other threads gets its time, however busy the machine is.</summary>
+    /// <summary>Runs until the test holds. The frames wait for other threads' work, so that a busy machine needs no more of them.</summary>
     public void Until(Func<bool> test, string what, double seconds = 30)
     {
-        var begin = Environment.TickCount64;
-        for (var left = (int)(seconds / Loop.FrameSeconds); left > 0 || Environment.TickCount64 - begin < LeastPatience; left--)
-        {
-            if (test())
-                return;
-            Loop.Step();
-            if (left % 4 == 0)
-                Thread.Sleep(1);
-        }
-        Assert.Fail($"{what} did not come within {seconds} s. Scene {Scenes.ActiveName}, start-up {Bootstrap.Instance?.Status}; errors:\n{string.Join("\n", m_errors.Take(12))}");
+        if (!Loop.RunUntil(test, seconds))
+            Assert.Fail($"{what} did not come within {seconds} s. Scene {Scenes.ActiveName}, start-up {Bootstrap.Instance?.Status}; errors:\n{string.Join("\n", m_errors.Take(12))}");
     }
 
     public void Dispose()

@@ -22,7 +22,12 @@ public sealed class QuestJourney : IDisposable
         int balance;
         using (var journey = Begin(AccountFile))
         {
-            journey.Server.Account.Get<Profile>().Xp = 900;
+            var account = journey.Server.Account;
+            account.Get<Profile>().Xp = 900;
+            // What the day draws may be nothing that a single battle fulfils.
+            var (book, plans) = (account.Get<QuestBook>(), journey.Server.World.Tables.Quests);
+            foreach (var name in (string[])["DAILY_SINK", "DAILY_DAMAGE", "DAILY_MENDER"])
+                book.Quests.Add(new HeldQuest { Id = ++book.LastId, Type = plans.First(plan => plan.TextID == name).ID, Level = 3, Progress = [0] });
             Queue(journey);
             var battle = Fight(journey);
             battle.Player.Kills = battle.Player.DamageDone = battle.Player.HealingDone = 20_000;

@@ -42,7 +42,7 @@ public sealed partial class Bootstrap
         {
             if (m_loginPause > 0)
                 yield return Wait.RealSeconds(m_loginPause);
-            m_loginPause = Math.Min(m_loginPause + 1 + Random.Shared.NextSingle(), LongestPause);
+            m_loginPause = Math.Min(m_loginPause + 1 + Chance.Dice.NextSingle(), LongestPause);
             m_loginAnswer = null;
             var attempt = StartRoutine(AskLoginService());
             yield return attempt;
@@ -311,7 +311,7 @@ public sealed partial class Bootstrap
                 return this.IsAlive() ? text : throw new OperationCanceledException("The game ended while it read its tables");
             });
         }, TaskCreationOptions.LongRunning);
-        while (!load.IsCompleted)
+        while (!SideWork.IsOver(load))
             yield return null;
         load.GetAwaiter().GetResult();
         ZorthOptions.TakeDefaults(StaticData.Config);

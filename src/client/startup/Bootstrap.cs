@@ -166,7 +166,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         if (Audio.AudioSettings.Instance.IsAlive())
             yield break;
         var load = Task.Run(() => Content.Load<SceneObject>("Audio"));
-        while (!load.IsCompleted)
+        while (!SideWork.IsOver(load))
             yield return null;
         if (load is { IsCompletedSuccessfully: true, Result: { } template })
             template.Copy(name: template.Name).KeepAcrossScenes();

@@ -21,7 +21,7 @@ public sealed class Splashes : Behaviour
     {
         Animating = true;
         var load = Task.Run(() => Content.Load<SceneObject>("Bootstrap"));
-        while (!load.IsCompleted)
+        while (!SideWork.IsOver(load))
             yield return null;
         var template = load.Result ?? throw new InvalidOperationException("There is no template \"Bootstrap\"");
         template.Copy(name: template.Name);

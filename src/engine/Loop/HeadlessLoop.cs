@@ -10,6 +10,8 @@ public sealed class HeadlessLoop : IDisposable
         FrameSeconds = frameSeconds;
         GameLoop.Reset();
         GameTime.Provider = Time;
+        SideWork.IsAwaited = true;
+        Chance.MakeUp(1);
         Device.UseScreen(width, height);
     }
 
@@ -59,5 +61,7 @@ public sealed class HeadlessLoop : IDisposable
     {
         GameLoop.Reset();
         GameTime.Provider = m_oldProvider;
+        SideWork.IsAwaited = false;
+        Chance.MakeUp(null);
     }
 }

@@ -47,7 +47,7 @@ public sealed class WebRequest : Wait, IDisposable
         return new WebRequest(message, TimeSpan.FromSeconds(timeoutSeconds));
     }
 
-    public override bool IsOver => m_work.IsCompleted;
+    public override bool IsOver => SideWork.IsOver(m_work);
 
     /// <summary>The status of the answer; 0 if there was none.</summary>
     public int Status { get; private set; }

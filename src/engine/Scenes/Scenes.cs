@@ -72,7 +72,7 @@ public static class Scenes
     {
         if (s_asked is not { } load)
             return;
-        if (load.Work is { IsCompleted: false })
+        if (load.Work is { } work && !SideWork.IsOver(work))
         {
             load.Shown += (0.9f - load.Shown) * 0.15f;
             load.Progress = load.Shown;

@@ -149,7 +149,7 @@ public sealed class MapWorld : Behaviour
 
     protected internal override void OnUpdate()
     {
-        if (m_distance is { IsCompleted: true } distance)
+        if (m_distance is { } distance && SideWork.IsOver(distance))
         {
             m_distance = null;
             if (distance.IsCompletedSuccessfully)

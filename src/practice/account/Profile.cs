@@ -1,4 +1,5 @@
 using System.Globalization;
+using Zorth.Engine;
 
 namespace Zorth.Practice;
 
@@ -16,7 +17,7 @@ public sealed class Profile
     public bool IsNamed;
 
     /// <summary>By which others find the player, and the captain in a link to a battle.</summary>
-    public string OwnTag = PlayerTags.Make(Random.Shared);
+    public string OwnTag = PlayerTags.Make(Chance.Dice);
 
     /// <summary>Captain's experience, which decides the level.</summary>
     public uint Xp;

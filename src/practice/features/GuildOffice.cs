@@ -16,6 +16,9 @@ public sealed class GuildOfficeBook
     public Dictionary<uint, GuildLetter> Invited = [];
     public Dictionary<uint, DateTimeOffset> Asking = [];
 
+    /// <summary>They come back only if they are invited.</summary>
+    public HashSet<uint> SentAway = [];
+
     /// <summary>When the next captain knocks at the door.</summary>
     public DateTimeOffset NextComer;
 }
@@ -51,7 +54,7 @@ public sealed class GuildOffice : Feature
         {
             var book = Account.Get<GuildOfficeBook>();
             if (book.Guild != (Own?.Id ?? 0))
-                (book.Guild, book.Invited, book.Asking, book.NextComer) = (Own?.Id ?? 0, [], [], UtcNow.AddSeconds(20));
+                (book.Guild, book.Invited, book.Asking, book.SentAway, book.NextComer) = (Own?.Id ?? 0, [], [], [], UtcNow.AddSeconds(20));
             return book;
         }
     }
@@ -100,6 +103,7 @@ public sealed class GuildOffice : Feature
         }
         if (!IsOfficer && (guild.Properties.flags & Closed) != 0)
             return false;
+        Book.SentAway.Remove(user);
         Book.Invited[user] = new GuildLetter(UtcNow, UtcNow.AddSeconds(Session.Dice.Next(8, 30)));
         Say(Me, message => message.invite = Letter(guild, captain, false));
         return true;
@@ -125,6 +129,7 @@ public sealed class GuildOffice : Feature
         if (Own is not { } guild || !IsOfficer || !IsMember(guild, user) || !IsLeader && (guild.RoleOf(user) & Officers) != 0)
             return false;
         Move(user, 0);
+        Book.SentAway.Add(user);
         Say(Me, message => message.kick = new GroupMessage.KickParams { kicked = user, Group = guild.Address, kicked_name = World.Find(user)!.Name });
         return true;
     }
@@ -226,7 +231,8 @@ public sealed class GuildOffice : Feature
             return;
         var strength = (Account.Get<Profile>().Infamy ?? 0) + guild.Rating;
         var seekers = World.Skippers
-            .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !Book.Asking.ContainsKey(captain.Id) && !Book.Invited.ContainsKey(captain.Id))
+            .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !Book.Asking.ContainsKey(captain.Id) && !Book.Invited.ContainsKey(captain.Id)
+                && !Book.SentAway.Contains(captain.Id))
             .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - strength / guild.Count)).Take(12).ToList();
         if (seekers.Count == 0)
             return;

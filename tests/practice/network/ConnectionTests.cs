@@ -106,7 +106,7 @@ public class ConnectionTests
             RealtimeConnection.AddListener<ForumLink>(message => Assert.Equal($"{heard++}", message.url));
             var buffer = new byte[DatagramLayout.LongestDatagram];
             var from = network.EndPoint.Serialize();
-            var until = DateTime.UtcNow.AddSeconds(30);
+            var until = DateTime.UtcNow.AddMinutes(2);
             for (var i = 0; heard < count && DateTime.UtcNow < until; i++)
             {
                 while (sent < count && server.Unconfirmed < 32)

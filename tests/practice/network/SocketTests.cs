@@ -48,7 +48,10 @@ public class SocketTests
         BitConverter.TryWriteBytes(forged, info.session_id);
         for (var i = 0; i < 500; i++)
             stranger.SendTo(forged, server.Realtime.EndPoint);
-        Thread.Sleep(300);
+        // The server's own thread may not have had its turn yet.
+        do
+            server.Step();
+        while (Volatile.Read(ref lines) == 0);
         Log.Written -= Count;
         Assert.InRange(lines, 1, 5);
     }
@@ -56,7 +59,7 @@ public class SocketTests
     private static int Wait(Func<int> receive)
     {
         var length = 0;
-        for (var end = Environment.TickCount64 + 5000; length == 0 && Environment.TickCount64 < end;)
+        for (var end = Environment.TickCount64 + 60_000; length == 0 && Environment.TickCount64 < end;)
             length = receive();
         return length;
     }

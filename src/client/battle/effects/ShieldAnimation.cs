@@ -38,7 +38,7 @@ public sealed class ShieldAnimation : Behaviour
         m_time -= m_speed;
         Frame = (Frame + 1) % m_textures.Count;
         m_mesh.Texture = m_textures[Frame];
-        Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, Random.Shared.NextSingle() * MathF.Tau);
+        Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, Chance.Dice.NextSingle() * MathF.Tau);
     }
 
     protected override void OnLateUpdate()

@@ -40,7 +40,7 @@ public sealed class AIPathFollower : Behaviour
     [Bound] private float m_botAimingRadius = 0.1f;
     [Bound] private float m_waypointDistanceThreshold = 1.5f;
 
-    private readonly Random m_random = new();
+    private readonly Random m_random = Chance.Dice;
     private Boat? m_boat, m_target;
     private AIPath? m_currentPath;
     private int m_currentPathIndex;

@@ -26,7 +26,7 @@ public sealed class HubBoatAnimator : Behaviour
         Transform.Position = entry;
         if (m_target != entry)
             Turn(HeadingOf(m_target - entry));
-        m_speed = ship.ShipRow.Speed - 0.3f * Random.Shared.NextSingle();
+        m_speed = ship.ShipRow.Speed - 0.3f * Chance.Dice.NextSingle();
     }
 
     public void Remove()

@@ -212,7 +212,7 @@ public sealed partial class HubController : Behaviour
 
     private static Vector3 Near(Transform place)
     {
-        var (angle, radius) = (Random.Shared.NextSingle() * MathF.Tau, MathF.Sqrt(Random.Shared.NextSingle()));
+        var (angle, radius) = (Chance.Dice.NextSingle() * MathF.Tau, MathF.Sqrt(Chance.Dice.NextSingle()));
         return place.Position + new Vector3(MathF.Cos(angle) * radius, 0, MathF.Sin(angle) * radius);
     }
 

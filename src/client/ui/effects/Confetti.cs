@@ -21,11 +21,11 @@ public sealed class Confetti : Behaviour
         for (var i = 0; i < m_count; i++)
         {
             var scrap = SceneObject.Create("Scrap", Object, rect: true);
-            scrap.Rect.SizeDelta = new Vector2(20, 34) * (0.7f + 0.6f * Random.Shared.NextSingle());
+            scrap.Rect.SizeDelta = new Vector2(20, 34) * (0.7f + 0.6f * Chance.Dice.NextSingle());
             scrap.AddComponent<Image>(image => (image.Sprite, image.Colour, image.TakesPointers) = (Content.Load<Sprite>("ui/line"), s_colours[i % s_colours.Length], false));
-            m_scraps.Add(new Scrap(scrap.Rect, Random.Shared.NextSingle() - 0.5f, 0.12f + 0.1f * Random.Shared.NextSingle(), Random.Shared.NextSingle() * MathF.Tau, 1 + 2 * Random.Shared.NextSingle())
+            m_scraps.Add(new Scrap(scrap.Rect, Chance.Dice.NextSingle() - 0.5f, 0.12f + 0.1f * Chance.Dice.NextSingle(), Chance.Dice.NextSingle() * MathF.Tau, 1 + 2 * Chance.Dice.NextSingle())
             {
-                Fallen = Random.Shared.NextSingle(),
+                Fallen = Chance.Dice.NextSingle(),
             });
         }
     }

@@ -8,5 +8,5 @@ internal static class SineWave
     public static float At(float phase, float periodLength) =>
         Math.Clamp((MathF.Sin((GameTime.SinceSceneLoad * MathF.PI + phase) * periodLength) + 1) / 2, 0, 1);
 
-    public static float Phase(bool random) => random ? Random.Shared.NextSingle() * MathF.PI : 0;
+    public static float Phase(bool random) => random ? Chance.Dice.NextSingle() * MathF.PI : 0;
 }

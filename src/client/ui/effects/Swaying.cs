@@ -17,7 +17,7 @@ public sealed class Swaying : Behaviour
 
     protected override void OnCreate()
     {
-        m_phase = Random.Shared.NextSingle() * MathF.Tau;
+        m_phase = Chance.Dice.NextSingle() * MathF.Tau;
         m_turn = Transform.LocalAngles.Z;
     }
 

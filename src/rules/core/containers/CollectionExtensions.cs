@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Zorth.Engine;
 
 namespace Zorth;
 
@@ -80,11 +81,11 @@ public static partial class Extensions
             xs.RemoveRange(0, xs.Count - maxLength);
     }
 
-    public static void Shuffle<T>(this List<T> arr) => Random.Shared.Shuffle(CollectionsMarshal.AsSpan(arr));
+    public static void Shuffle<T>(this List<T> arr) => Chance.Dice.Shuffle(CollectionsMarshal.AsSpan(arr));
 
-    public static void Shuffle<T>(this T[] arr) => Random.Shared.Shuffle(arr);
+    public static void Shuffle<T>(this T[] arr) => Chance.Dice.Shuffle(arr);
 
-    public static T RandomElement<T>(this T[] arr) => arr[Random.Shared.Next(arr.Length)];
+    public static T RandomElement<T>(this T[] arr) => arr[Chance.Dice.Next(arr.Length)];
 
     public static TValue[] SortedValues<TKey, TValue>(this Dictionary<TKey, TValue> dict, Comparison<TValue> comp) where TKey : notnull
     {

@@ -61,7 +61,7 @@ public sealed class Effect(Skill skill, SkillEffect data)
         for (var i = 0; i < Skill.Dynamic.projectile_count; i++)
         {
             if (drawn)
-                message.angles.Add(Ballistics.SpreadAngle(Skill.Static, i, Random.Shared) * ToRadians);
+                message.angles.Add(Ballistics.SpreadAngle(Skill.Static, i, Chance.Dice) * ToRadians);
             var angle = i < message.angles.Count ? message.angles[i] : 0;
             Register(CreateProjectile(position, player, frame, row, Ballistics.Turn(velocity, angle), Duration), message);
         }

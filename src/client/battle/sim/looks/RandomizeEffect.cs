@@ -10,7 +10,7 @@ public sealed class RandomizeEffect : Component
 
     public SceneObject InstantiateRandom(Vector3 position, Quaternion rotation)
     {
-        var made = Visuals.Place(m_prefabs[Random.Shared.Next(m_prefabs.Count)], position, rotation);
+        var made = Visuals.Place(m_prefabs[Chance.Dice.Next(m_prefabs.Count)], position, rotation);
         if (made.Get<EndsWithParticles>() == null)
             made.AddComponent<EndsWithParticles>();
         return made;

@@ -32,7 +32,7 @@ public sealed class AutoPilot
     private readonly Steersman m_steersman;
     private readonly NavigationMesh? m_water;
     private readonly MapFile? m_map;
-    private readonly Random m_random = new();
+    private readonly Random m_random = Chance.Dice;
     private uint? m_lastDisturbance;
     private bool m_suppressed;
     private Boat? m_currentTarget;

@@ -258,7 +258,7 @@ public abstract class Boat : Behaviour
         if (DebugRandomizeSkins)
         {
             var paints = StaticData.ShipSkins.Where(row => row.ShipType == ShipRow.IDText).ToList();
-            skinId = paints.Count > 0 ? paints[Random.Shared.Next(paints.Count)].ID : skinId;
+            skinId = paints.Count > 0 ? paints[Chance.Dice.Next(paints.Count)].ID : skinId;
         }
         if ((skinId != 0 ? ShipSkinsUtils.GetShipSkinInfoById(skinId) : ShipSkinsUtils.GetAppliedSkinFromInventory(ShipRow.IDText)) is { } skin)
             paint.ApplySkin(skin.Texture);

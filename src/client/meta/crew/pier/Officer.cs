@@ -14,11 +14,11 @@ public sealed class Officer : Behaviour
     private static readonly Vector2 s_farthest = new(9, 22);
 
     [Bound] private List<SceneObject> m_heads = [];
-    private readonly float m_ownBeat = Random.Shared.NextSingle();
+    private readonly float m_ownBeat = Chance.Dice.NextSingle();
     private Vector3 m_from, m_to;
     private float m_way = 1;
     private float m_jump = JumpTime;
-    private float m_untilBlink = 1 + 3 * Random.Shared.NextSingle();
+    private float m_untilBlink = 1 + 3 * Chance.Dice.NextSingle();
     private Vector2 m_look;
 
     /// <summary>Places the officer without a step.</summary>
@@ -50,7 +50,7 @@ public sealed class Officer : Behaviour
     {
         m_untilBlink -= GameTime.Delta;
         if (m_untilBlink < 0)
-            m_untilBlink = 2 + 4 * Random.Shared.NextSingle();
+            m_untilBlink = 2 + 4 * Chance.Dice.NextSingle();
         foreach (var head in m_heads)
         {
             if (head.Find("Lids") is { } lids)
