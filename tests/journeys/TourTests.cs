@@ -19,6 +19,8 @@ public sealed class TourTests
     public void EveryScreenOfTheHarbourOpensCanBeReadAndIsLeft()
     {
         using var journey = new Journey(frameSeconds: 1 / 20f);
+        // No account draws a wider one.
+        journey.Server.Account.Get<Practice.Profile>().OwnTag = "WWWWWWWW";
         var unreadable = new List<string>();
         using var tour = new Tour(journey.Server, place =>
         {

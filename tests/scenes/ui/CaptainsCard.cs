@@ -19,7 +19,7 @@ public sealed class CaptainsCard : GameScene
             user_id = id,
             name = name,
             captain_level = 27,
-            tag = "BCDFGHJK",
+            tag = "WWWWWWWW",
             country = 'N' | 'L' << 8,
             badge = 5,
             infamy = 2480,
