@@ -58,6 +58,9 @@ public sealed class Options : GameScene
         });
         ThenTap(Dialog + "Tabs/Account");
         ThenSee("nothing is offered that leads nowhere", () => Dialogs.Find(Account + "Links")!.Children.All(button => !button.Active));
+        ThenTap(Account + "Credits", 0.4f);
+        ThenSee("whose work the game contains", () => Dialogs.Find("CreditsDialog/Text/Viewport/Content")!.GetAllInChildren<Label>().Exists(label => label.Text == "Inter"));
+        ThenEscape();
         ThenTap(Account + "Id/Copy");
         ThenSee("the account's id can be told to others", () => Device.Clipboard == Startup.Bootstrap.AccountGUID);
     }

@@ -1,0 +1,30 @@
+using Zorth.Engine;
+using Zorth.UI;
+
+namespace Zorth.Meta;
+
+/// <summary>Whose work the game contains, and under which licences: the NOTICE that lies beside the program.</summary>
+public sealed class CreditsDialog : Dialog
+{
+    private const string Heading = "# ";
+
+    [Bound] private Label m_heading = null!;
+    [Bound] private Label m_paragraph = null!;
+
+    private static string NoticeFile => Path.Combine(Content.Root, "..", "NOTICE");
+
+    [Door("credits")]
+    private static void Open() => GetInstance<CreditsDialog>(DialogAssets.Require(nameof(CreditsDialog))).Show();
+
+    protected override void OnStart()
+    {
+        var paragraphs = File.Exists(NoticeFile) ? File.ReadAllText(NoticeFile).Split("\n\n", StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) : [];
+        foreach (var paragraph in paragraphs)
+        {
+            var isHeading = paragraph.StartsWith(Heading, StringComparison.Ordinal);
+            var made = (isHeading ? m_heading : m_paragraph).Object.Copy(m_paragraph.Object.Parent).Require<Label>();
+            made.Text = isHeading ? paragraph[Heading.Length..] : paragraph;
+            made.Object.Active = true;
+        }
+    }
+}
