@@ -12,6 +12,7 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
     [Bound] private Image m_bannerGraphic = null!;
     [Bound] private TextLocalizer m_text = null!;
     [Bound] private CountdownTimer m_timer = null!;
+    [Bound] private SceneObject m_over = null!;
     [Bound] private SceneObject m_notificationIcon = null!;
     private TimedEvent m_event = null!;
 
@@ -43,6 +44,9 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
         UIUtils.SetSprite(m_bannerGraphic, data.banner_background_image);
         m_text.TextID = data.banner_text;
         m_timer.TargetFrame = m_event.StateEndFrame;
+        // What is won can still be fetched for a while, but nothing runs any more.
+        m_over.Active = m_event.State == EventState.State.ENDED;
+        m_timer.Object.Active = !m_over.Active;
     }
 
     public override IEnumerator AnimateProgress()

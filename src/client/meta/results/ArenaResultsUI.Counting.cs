@@ -122,6 +122,10 @@ public sealed partial class ArenaResultsUI
         m_leagueBonus.Object.Active = false;
         if (tier != null)
             m_leagueIcon.Prepare(tier.LeagueNumber, tier.TierNumber);
+        var self = result.teams.SelectMany(team => team.players).FirstOrDefault(player => player.user_id == PlayedMap.PlayerID);
+        m_infamyChange.Object.Active = self is { old_infamySpecified: true, new_infamySpecified: true };
+        if (m_infamyChange.Object.Active)
+            ResultPlayerStats.ShowChange(m_infamyChange, (int)self!.new_infamy - (int)self.old_infamy);
         Analytics.Log("results_shown", new() { ["ad_available"] = hasBonus.ToString() }, false);
         if (!Rules.ShipSelect())
             ShowShips(result);
@@ -131,7 +135,7 @@ public sealed partial class ArenaResultsUI
         yield return Pause(0.5f);
         if (!isMaxLevel)
             yield return CountXp(result, baseXp, targetXp, xpMax);
-        if (result.teams.SelectMany(team => team.players).FirstOrDefault(p => p.user_id == PlayedMap.PlayerID) is { } self && myPlayer != null)
+        if (self != null && myPlayer != null)
         {
             if (tier?.BattleRewardMultiplier is { } multiplier)
             {

@@ -33,6 +33,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     [Bound] private SceneObject m_friendlyShipIconPrefab = null!;
     [Bound] private SceneObject m_enemyShipIconPrefab = null!;
     [Bound] private LeagueIcon m_leagueIcon = null!;
+    [Bound] private Label m_infamyChange = null!;
     [Bound] private TextLocalizer m_leagueBonus = null!;
     [Bound] private SceneObject m_leagueBonuses = null!;
     [Bound] private List<PriceLabel> m_resourceRewards = [];

@@ -140,9 +140,7 @@ public sealed class ResultPlayerStats : Behaviour
         m_infamyIcon.Active = m_infamy.Object.Active && !hasShip;
         m_shipAndInfamyGroup.Active = m_infamy.Object.Active || hasShip;
         m_infamyChangeGroup.Active = m_infamyChangeText.Object.Active = line.InfamyChange != null && !isCustom && progresses;
-        var change = line.InfamyChange ?? 0;
-        m_infamyChangeText.Colour = change == 0 ? Colour.White : Colour.Parse(change < 0 ? "loss" : "gain");
-        m_infamyChangeText.Text = change.ToString("+#;\u2212#;0", CultureInfo.InvariantCulture);
+        ShowChange(m_infamyChangeText, line.InfamyChange ?? 0);
 
         m_score.Text = Number(line.Score);
         m_stars.Prepare(line.Reward.Amount, line.Reward.Type, overrideColor: true, showIconWhenZero: true);
@@ -180,6 +178,13 @@ public sealed class ResultPlayerStats : Behaviour
                 slot.AddComponent<Image>(image => (image.Sprite, image.KeepsShape, image.TakesPointers) = (SceneAssets.Get<Sprite>(icon), true, false));
             }
         }
+    }
+
+    /// <summary>How much infamy a battle brought or cost.</summary>
+    internal static void ShowChange(Label label, int change)
+    {
+        label.Colour = change == 0 ? Colour.White : Colour.Parse(change < 0 ? "loss" : "gain");
+        label.Text = change.ToString("+#;\u2212#;0", CultureInfo.InvariantCulture);
     }
 
     private static string Number(uint value) => StringUtils.ToStringWithThousandSeparators(value);

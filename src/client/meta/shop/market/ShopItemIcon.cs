@@ -23,6 +23,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
     [Bound] private Animator m_hop = null!;
     [Bound] private Graphic m_rays = null!;
     [Bound] private Label m_stackSize = null!;
+    [Bound] private Label m_held = null!;
     [Bound] private SceneObject m_tag = null!;
     [Bound] private SceneObject m_freeTag = null!;
     [Bound] private SceneObject m_boughtTag = null!;
@@ -33,6 +34,9 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
 
     /// <summary>How much a pack holds.</summary>
     private string? m_count;
+
+    /// <summary>The ship whose pieces are in the pack.</summary>
+    private ShipRow? m_ship;
 
     public ShopItem Msg { get; private set; } = null!;
 
@@ -71,6 +75,8 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         m_rays.Colour = ZorthColors.Rarity(row?.Rarity ?? 1) with { A = m_rays.Colour.A };
         m_count = row is ItemBoxRow { IsResourceStack: true } stack && BoxUIDescriptionRow.GetDescriptions(stack.ContentDescription) is [var content, ..] ? content.Count : null;
         m_stackSize.Object.Active = m_count != null;
+        var pieces = row is ItemBoxRow { IsResourceStack: true } pack ? BoxIcon.ResourceIn(pack)?.ShipID : null;
+        m_ship = string.IsNullOrEmpty(pieces) ? null : StaticData.Ships.SingleOrDefault(ship => ship.IDText == pieces);
         m_fromLevel.SetArguments(row == null ? 1 : MarketLevels.Of(row, PriceOf(msg)));
         m_stackSize.Text = "×" + m_count;
         SetState();
@@ -93,6 +99,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         m_tag.Active = !isBought;
         m_freeTag.Active = isFree;
         m_boughtTag.Active = isBought;
+        m_held.Object.Active = m_ship != null && !isBought;
         ShowPrice();
     }
 
@@ -117,6 +124,8 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
             return;
         var ink = price.Value == 0 ? s_onTeal : s_ink;
         m_name.Text.Colour = ink;
+        if (m_ship != null)
+            m_held.Text = $"{ZorthResources.Get(m_ship.BuyCurrency)} / {m_ship.BuyPrice}";
         m_price.Object.Find("Amount")?.Get<Label>()?.Colour = price.Value > ZorthResources.Get(price.Type) ? s_short : ink;
     }
 
