@@ -42,6 +42,42 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_button_takes_no_press_before_the_last_is_answered()
+    {
+        var button = Make<Button>();
+        button.Object.AddComponent<HitArea>();
+        var (clicks, isAnswered) = (0, false);
+        button.Clicked.Add(() =>
+        {
+            clicks++;
+            Presses.Await(() => isAnswered);
+        });
+        button.Click();
+        button.Click();
+        Assert.Equal(1, clicks);
+        isAnswered = true;
+        button.Click();
+        Assert.Equal(2, clicks);
+
+        // Who clicks twice hasn't seen the answer, however soon it came; who clicks again has.
+        void Click()
+        {
+            foreach (var down in (bool[])[true, false])
+            {
+                Input.TellMouse(new Vector2(768));
+                Input.TellButton(MouseButton.Left, down);
+                m_loop.Step();
+            }
+        }
+        Click();
+        Click();
+        Assert.Equal(3, clicks);
+        m_loop.Run(0.5);
+        Click();
+        Assert.Equal(4, clicks);
+    }
+
+    [Fact]
     public void A_group_above_switches_controls_off()
     {
         var outer = Make<ControlGroup>();

@@ -267,6 +267,50 @@ public sealed class LifecycleTests : IDisposable
         Assert.Equal("i cleaned o cleaned", Told());
     }
 
+    private sealed class Beginner : Behaviour
+    {
+        public int Heard;
+        public static Action? News;
+        public static Func<IEnumerator> Waking = null!;
+
+        protected internal override void OnEnable()
+        {
+            void Hear() => Heard++;
+            News += Hear;
+            AtEnd(() => News -= Hear, true);
+            StartRoutine(Waking());
+        }
+    }
+
+    [Fact]
+    public void RoutinesStandStillWhileTheirObjectRestsAndListenersDoNot()
+    {
+        var o = SceneObject.Create("o");
+        var child = SceneObject.Create("child", o);
+        Beginner.Waking = () => Run("enabled", Wait.Seconds(1));
+        var beginner = o.AddComponent<Beginner>();
+        beginner.StartRoutine(Run("asked", Wait.Seconds(1)));
+        child.AddComponent<Runner>().StartRoutine(Run("child", Wait.Seconds(1)));
+        Assert.Equal("enabled asked child", Told());
+        o.Rest();
+        beginner.StartRoutine(Run("meanwhile", Wait.Seconds(0)));
+        Beginner.News!();
+        m_loop.Run(2);
+        child.Active = false;
+        Assert.Equal("enabled cleaned", Told());
+        Assert.Equal(1, beginner.Heard);
+        // What begins with waking begins anew, what was asked for goes on, and what was switched off meanwhile has ended.
+        o.Active = true;
+        Assert.Equal("enabled child cleaned", Told());
+        m_loop.Run(0.5);
+        Beginner.News!();
+        Assert.Equal("asked ends asked cleaned meanwhile meanwhile ends meanwhile cleaned", Told());
+        Assert.Equal(2, beginner.Heard);
+        o.Rest();
+        o.Active = false;
+        Assert.Null(Beginner.News);
+    }
+
     [Fact]
     public void ARoutineThatEndsItselfIsCleanedOnce()
     {

@@ -78,16 +78,51 @@ public sealed class PointerTests : IDisposable
         Mouse(default, false);
         Expect("row press", "row release", "row click");
 
+        m_loop.Run(1);
         inner.AddComponent<Listener>(l => (l.Told, l.PassesOn) = (m_told, true));
         Mouse(default, true);
         Mouse(default, false);
         Expect("picture press", "row press", "picture release", "picture click", "row click");
 
+        m_loop.Run(1);
         row.Active = false;
         Mouse(default, true);
         back.Active = false;
         Mouse(default, false);
         Expect("back press", "back release");
+    }
+
+    [Fact]
+    public void The_second_half_of_a_double_click_hits_nothing_that_came_up_meanwhile()
+    {
+        var old = Box("old", m_canvas, Vector2.Zero);
+        void Click()
+        {
+            Mouse(default, true);
+            Mouse(default, false);
+        }
+        Click();
+        Click();
+        Expect("old press", "old release", "old click", "old press", "old release", "old click");
+        m_loop.Run(1);
+
+        Click();
+        Box("new", m_canvas, Vector2.Zero);
+        // The machine was busy with it: that is no time in which anybody saw it.
+        m_loop.FrameSeconds = 0.4f;
+        m_loop.Step();
+        m_loop.FrameSeconds = 1 / 60f;
+        Click();
+        Expect("old press", "old release", "old click");
+        m_loop.Run(0.4);
+        Click();
+        Expect("new press", "new release", "new click");
+
+        // The same button serves for something new.
+        Pointers.Cover();
+        Click();
+        Expect();
+        old.Destroy();
     }
 
     [Fact]

@@ -422,7 +422,7 @@ public sealed class ShopJourneys : IDisposable
         var good = StaticData.StoreItems.Last(row => row.Currency == ResourceType.Type.SC_ITEM);
         foreach (var (price, buy) in new (Price, Action)[]
         {
-            (ShopController.PriceOf(ship), () => ShopController.BuyShip(ship, () => { })),
+            (ShopController.PriceOf(ship), () => ShopController.BuyShip(ship)),
             (paint.SkinPrice, () => ShopController.BuyPaint(paint)),
             (new Price(ResourceType.Type.SC_ITEM, good.Cost!.Value), () => ShopController.BuyStoreItem(good)),
             (new Price(ResourceType.Type.HC, GridRows.Price(0)), () =>

@@ -51,7 +51,7 @@ public sealed partial class InventoryController
             m_boxOpenQueueSize = 0;
             return;
         }
-        if (!Account.Current.IsInHarbour || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
+        if (Account.Current is not { IsInHarbour: true, BlockNotifications: false } || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
             return;
         var entry = m_boxOpenQueue.Dequeue();
         var place = m_boxOpenQueueSize - m_boxOpenQueue.Count;
@@ -60,7 +60,13 @@ public sealed partial class InventoryController
             Show(BoxOpeningDialog.Create(box, place, m_boxOpenQueueSize, entry.TransientID));
         else if (entry.ItemBoxRow is { } row)
             Show(BoxOpeningDialog.Create(row, place, m_boxOpenQueueSize, entry.TransientID));
-        void Show(BoxOpeningDialog opening) => dialogs.PushDialog(opening, dialogs.TopMostDialog is { GivesChests: true });
+        void Show(BoxOpeningDialog opening)
+        {
+            if (dialogs.TopMostDialog is { GivesChests: true })
+                opening.Show();
+            else
+                opening.ShowInTurn();
+        }
     }
 
     private static bool? IsUpgradable(InventoryItemBase thing) => thing switch

@@ -9,12 +9,12 @@ public static class MessageListening
     public static void Listen<T>(this Behaviour me, OnMessageDelegate<T> handler)
     {
         RealtimeConnection.AddListener(handler);
-        me.AtEnd(() => RealtimeConnection.RemoveListener(handler));
+        me.AtEnd(() => RealtimeConnection.RemoveListener(handler), true);
     }
 
     public static void Listen<T>(this Behaviour me, OnMessageFrameDelegate<T> handler)
     {
         RealtimeConnection.AddListener(handler);
-        me.AtEnd(() => RealtimeConnection.RemoveListener(handler));
+        me.AtEnd(() => RealtimeConnection.RemoveListener(handler), true);
     }
 }

@@ -290,6 +290,22 @@ public sealed partial class RTC : Link
         Trace.TraceInformation("RTC State: {0} -> {1} ({2})", from, to, cause);
     }
 
+    /// <summary>Tells whether all that was sent until now has been answered: the server's answers come along with its receipt.</summary>
+    public Func<bool> MakeReceipt(ChannelId id)
+    {
+        lock (this)
+        {
+            if (GetChannel(id) is not { } channel)
+                return () => true;
+            var number = channel.Newest;
+            return () =>
+            {
+                lock (this)
+                    return channel.IsConfirmed(number);
+            };
+        }
+    }
+
     /// <summary>Sends from the one thread there is.</summary>
     public void Send<T>(T? message, ChannelId channel) where T : class
     {

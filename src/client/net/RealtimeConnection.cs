@@ -90,6 +90,8 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
             rtc.Enqueue(message, channel);
         else
             rtc.Send(message, channel);
+        if (channel == ChannelId.Control)
+            Presses.Await(rtc.MakeReceipt(channel));
     }
 
     private static bool MayUse<T>() => DevTools.DeveloperMode.IsOn || !MessageTypes.IsForDevelopers(typeof(T));

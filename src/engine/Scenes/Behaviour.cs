@@ -11,6 +11,7 @@ public abstract class Behaviour : Component
     internal int ListMarks;
 
     private List<Action>? m_untilOff;
+    private List<Action>? m_untilOver;
     private List<Action>? m_untilDestroyed;
     private bool m_enabling;
 
@@ -32,30 +33,46 @@ public abstract class Behaviour : Component
     /// Has something taken back without further care: asked for in <see cref="OnEnable"/> when this is switched off, asked for at any other
     /// time when it is destroyed.
     /// </summary>
-    public void AtEnd(Action takeBack) => (m_enabling ? m_untilOff ??= [] : m_untilDestroyed ??= []).Add(takeBack);
+    /// <param name="lastsAtRest">It isn't taken back while the object only rests, see <see cref="SceneObject.Rest"/>.</param>
+    public void AtEnd(Action takeBack, bool lastsAtRest = false) =>
+        (!m_enabling ? m_untilDestroyed ??= [] : lastsAtRest ? m_untilOver ??= [] : m_untilOff ??= []).Add(takeBack);
+
+    /// <summary>It is in its <see cref="OnEnable"/>: what begins there begins anew each time.</summary>
+    internal bool IsEnabling => m_enabling;
 
     internal void Enable()
     {
+        // What lasted through a rest is asked for anew.
+        TakeBack(m_untilOver);
         m_enabling = true;
         try { OnEnable(); }
         catch (Exception e) { Log.Exception(e, this); }
         finally { m_enabling = false; }
         // It may have switched itself off, and begun something after that.
         if (!EnableTold)
-            TakeBack(m_untilOff);
+            EndRest();
     }
 
-    internal void Disable()
+    internal void Disable(bool rests)
     {
         try { OnDisable(); }
         catch (Exception e) { Log.Exception(e, this); }
         TakeBack(m_untilOff);
+        if (!rests)
+            TakeBack(m_untilOver);
+    }
+
+    internal void EndRest()
+    {
+        TakeBack(m_untilOff);
+        TakeBack(m_untilOver);
     }
 
     internal void End()
     {
         try { OnDestroy(); }
         catch (Exception e) { Log.Exception(e, this); }
+        TakeBack(m_untilOver);
         TakeBack(m_untilDestroyed);
     }
 
@@ -71,7 +88,10 @@ public abstract class Behaviour : Component
         actions.Clear();
     }
 
-    /// <summary>Starts steps that wait across frames; the first runs inside this call. They belong to the object and end when it is deactivated.</summary>
+    /// <summary>
+    /// Starts steps that wait across frames; the first runs inside this call. They belong to the object and end when it is deactivated. When it rests,
+    /// those that <see cref="OnEnable"/> began end too, since it begins them anew; all others go on after the rest.
+    /// </summary>
     public Routine StartRoutine(IEnumerator steps) => Routines.Start(this, steps);
 
     public void StopRoutine(Routine? routine) => routine?.Stop();

@@ -17,15 +17,19 @@ internal static class Lifecycle
     {
         if (o.Active)
         {
+            var rested = o.Rests;
+            o.Rests = false;
             if (o.ActiveInScene)
             {
                 Placing.Woken(o);
                 Wake(o);
             }
+            if (rested)
+                GoOn(o);
         }
         else if (o.Parent?.ActiveInScene ?? o.RootOf != null)
         {
-            Sleep(o);
+            Sleep(o, o.Rests);
         }
         if (o.Parent != null)
             Placing.ChildrenChanged(o.Parent);
@@ -97,7 +101,7 @@ internal static class Lifecycle
         behaviour.Enable();
     }
 
-    private static void Disable(Component component)
+    private static void Disable(Component component, bool rests = false)
     {
         if (!component.EnableTold)
             return;
@@ -105,7 +109,7 @@ internal static class Lifecycle
         if (component is not Behaviour behaviour)
             return;
         UpdateLists.Remove(behaviour);
-        behaviour.Disable();
+        behaviour.Disable(rests);
     }
 
     public static void ComponentSwitched(Component component)
@@ -121,8 +125,8 @@ internal static class Lifecycle
         }
     }
 
-    /// <summary>Tells a subtree that it has left the active scene; its routines end.</summary>
-    public static void Sleep(SceneObject o)
+    /// <summary>Tells a subtree that it has left the active scene; its routines end, or stand still if it only rests.</summary>
+    public static void Sleep(SceneObject o, bool rests = false)
     {
         var all = Borrow();
         Collect(o, all, false);
@@ -130,20 +134,46 @@ internal static class Lifecycle
         {
             // Whoever a listener has switched on again meanwhile stays on.
             if (!component.IsOn)
-                Disable(component);
+                Disable(component, rests);
         }
         Return(all);
-        EndRoutines(o);
+        EndRoutines(o, rests);
     }
 
-    private static void EndRoutines(SceneObject o)
+    private static void EndRoutines(SceneObject o, bool rests)
     {
         if (o.ActiveInScene)
             return;
         if (o.Routines != null)
-            Routines.StopAll(o);
+            Routines.StopAll(o, rests);
         for (var i = 0; i < o.ChildList.Count; i++)
-            EndRoutines(o.ChildList[i]);
+            EndRoutines(o.ChildList[i], rests);
+    }
+
+    /// <summary>After a rest; what was switched off meanwhile has ended.</summary>
+    private static void GoOn(SceneObject o)
+    {
+        if (o.Routines != null)
+            Routines.GoOn(o);
+        foreach (var component in o.ComponentList)
+        {
+            if (!component.EnableTold)
+                (component as Behaviour)?.EndRest();
+        }
+        for (var i = 0; i < o.ChildList.Count; i++)
+            GoOn(o.ChildList[i]);
+    }
+
+    /// <summary>What rested won't come back.</summary>
+    public static void EndRest(SceneObject o)
+    {
+        o.Rests = false;
+        var all = Borrow();
+        Collect(o, all, false);
+        foreach (var component in all)
+            (component as Behaviour)?.EndRest();
+        Return(all);
+        EndRoutines(o, false);
     }
 
     private static void Collect(SceneObject o, List<Component> into, bool onlyActive)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorth.Engine;
 
-/// <summary>Steps that run on across frames. They belong to an object and end for good when it is deactivated or destroyed.</summary>
+/// <summary>Steps that run on across frames. They belong to an object and end for good when it is deactivated or destroyed, but not when it rests.</summary>
 public sealed class Routine
 {
     internal readonly Behaviour Owner;
@@ -16,9 +16,16 @@ public sealed class Routine
     internal Routine? Awaited;
     internal int SteppedIn = -1;
 
+    /// <summary>It stands still, as its object rests.</summary>
+    internal bool Rests;
+
+    /// <summary>Its owner begins it again whenever it is switched on.</summary>
+    internal readonly bool BeginsAnew;
+
     internal Routine(Behaviour owner, IEnumerator steps)
     {
         Owner = owner;
+        BeginsAnew = owner.IsEnabling;
         m_steps.Push(steps);
     }
 

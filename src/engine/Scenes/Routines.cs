@@ -14,7 +14,8 @@ internal static class Routines
     public static Routine Start(Behaviour owner, IEnumerator steps)
     {
         var routine = new Routine(owner, steps);
-        if (owner.Missing || owner.Doomed || !owner.Object.ActiveInScene)
+        var rests = !owner.Missing && !owner.Doomed && owner.Object.IsAtRest;
+        if (!rests && (owner.Missing || owner.Doomed || !owner.Object.ActiveInScene))
         {
             // What is being destroyed may still hear of others that go with it.
             if (!owner.Missing && !owner.Doomed)
@@ -24,6 +25,9 @@ internal static class Routines
         }
         (owner.Object.Routines ??= []).Add(routine);
         s_all.Add(routine);
+        routine.Rests = rests;
+        if (rests)
+            return routine;
         routine.SteppedIn = s_pass;
         routine.Step();
         return routine;
@@ -48,12 +52,28 @@ internal static class Routines
         }
     }
 
-    public static void StopAll(SceneObject o)
+    /// <param name="rests">It will go on: only what begins anew then is stopped.</param>
+    public static void StopAll(SceneObject o, bool rests = false)
     {
         if (o.Routines is not { Count: > 0 } routines)
             return;
         foreach (var routine in routines.ToArray())
-            routine.Stop();
+        {
+            if (rests && !routine.BeginsAnew)
+                routine.Rests = true;
+            else
+                routine.Stop();
+        }
+    }
+
+    public static void GoOn(SceneObject o)
+    {
+        foreach (var routine in o.Routines!.ToArray())
+        {
+            if (routine.Rests && !o.ActiveInScene)
+                routine.Stop();
+            routine.Rests = false;
+        }
     }
 
     /// <summary>One stage: who is due goes on once; who waited for one that ended in this stage follows in it.</summary>
@@ -70,7 +90,7 @@ internal static class Routines
             for (var i = 0; i < s_all.Count; i++)
             {
                 var routine = s_all[i];
-                if (routine.HasEnded || routine.SteppedIn == s_pass || routine.Stage != stage || routine.Owner.Doomed)
+                if (routine.HasEnded || routine.Rests || routine.SteppedIn == s_pass || routine.Stage != stage || routine.Owner.Doomed)
                     continue;
                 bool due;
                 try { due = routine.IsDue; }

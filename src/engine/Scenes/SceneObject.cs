@@ -66,9 +66,46 @@ public sealed class SceneObject
         {
             ThrowIfMissing();
             if (m_active == value)
+            {
+                if (Rests)
+                    Lifecycle.EndRest(this);
                 return;
+            }
             m_active = value;
             Lifecycle.ActiveChanged(this);
+        }
+    }
+
+    /// <summary>Switched off for a while only.</summary>
+    internal bool Rests;
+
+    /// <summary>
+    /// Switches it off until it is made active again: what it listens to is heard meanwhile, and its routines stand still and then go on. Switching it
+    /// off for good ends the rest.
+    /// </summary>
+    public void Rest()
+    {
+        ThrowIfMissing();
+        if (!m_active)
+            return;
+        m_active = false;
+        Rests = true;
+        Lifecycle.ActiveChanged(this);
+    }
+
+    /// <summary>Nothing but a rest keeps it from being active.</summary>
+    internal bool IsAtRest
+    {
+        get
+        {
+            var rests = false;
+            for (var node = this; node != null; node = node.m_parent)
+            {
+                if (!node.m_active && !node.Rests)
+                    return false;
+                rests |= node.Rests;
+            }
+            return rests;
         }
     }
 

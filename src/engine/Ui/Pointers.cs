@@ -11,13 +11,30 @@ public static class Pointers
     private const int RightButton = -1, MiddleButton = -2;
     private const float SecondClickSeconds = 0.35f;
 
-    private sealed class Pointer(int id)
+    /// <summary>A longer frame counts for no more than this: what comes up during a hitch hasn't been seen any longer.</summary>
+    private const float LongestLook = 0.1f;
+
+    private sealed class Pointer(int id, Click last)
     {
         public readonly PointerEvent Event = new(id);
         public readonly List<SceneObject> Entered = [];
+        public readonly Click Last = last;
         public SceneObject? ClickTarget;
         public bool Seen;
-        public double LastRelease = -10;
+
+        /// <summary>It was pressed where something else lay a moment ago, and nobody was told.</summary>
+        public bool IsStray;
+    }
+
+    /// <summary>The last press and who took it, for the one that may follow at once.</summary>
+    private sealed class Click
+    {
+        public Vector2 Position;
+        public SceneObject? Taker;
+        public bool InWorld;
+        public int Count;
+        public bool IsCovered;
+        public double Released = -SecondClickSeconds;
     }
 
     private sealed class Finger
@@ -31,6 +48,8 @@ public static class Pointers
     private static readonly Dictionary<int, Finger> s_lent = [];
     private static readonly List<int> s_ended = [];
     private static readonly List<SceneObject> s_chain = [];
+    private static Click s_touch = new();
+    private static double s_time;
 
     /// <summary>How far a pointer must move, in pixels, before a press becomes a drag; follows the screen until it is set.</summary>
     public static float DragDistance
@@ -63,8 +82,17 @@ public static class Pointers
             finger.Ended = true;
     }
 
+    /// <summary>Something has come up in front of all that was there: the second half of a double click isn't for it, even where the same buttons serve again.</summary>
+    public static void Cover()
+    {
+        s_touch.IsCovered = true;
+        foreach (var pointer in s_pointers)
+            pointer.Last.IsCovered = true;
+    }
+
     internal static void Dispatch()
     {
+        s_time += Math.Min(GameTime.RealDelta, LongestLook);
         foreach (var pointer in s_pointers)
             pointer.Seen = false;
         var mouse = Input.MousePosition;
@@ -101,7 +129,8 @@ public static class Pointers
         {
             if (!down && !hovers)
                 return;
-            pointer = new Pointer(id) { Event = { Position = position, Button = button } };
+            // A finger is gone between two taps. Lent ones press on purpose, however quickly.
+            pointer = new Pointer(id, only == null && !hovers && button == MouseButton.Left ? s_touch : new Click()) { Event = { Position = position, Button = button } };
             s_pointers.Add(pointer);
         }
         pointer.Seen = true;
@@ -179,14 +208,27 @@ public static class Pointers
         // Who types and presses something else has ended. Free ground beside the field is nothing.
         if (Input.TypingInto is InputField field && !IsInside(hit.Object, field.Object) && PointerEvents.FindHandler<IPointerClick>(hit.Object) != null)
             field.Deactivate();
-        var again = GameTime.RealTime - pointer.LastRelease < SecondClickSeconds && (e.Position - e.PressPosition).Length() < DragDistance * 2;
-        e.ClickCount = again ? e.ClickCount + 1 : 1;
+        var last = pointer.Last;
+        var again = s_time - last.Released < SecondClickSeconds && (e.Position - last.Position).Length() < DragDistance * 2;
         (e.IsDown, e.IsDragging, e.MayClick, e.NeedsDistance) = (true, false, true, true);
         (e.PressPosition, e.PressTime, e.PressCamera, e.PressedAt) = (e.Position, GameTime.RealTime, hit.Camera, hit.Object);
-        pointer.ClickTarget = PointerEvents.FindHandler<IPointerClick>(hit.Object);
         e.Dragged = PointerEvents.FindHandler<IDrag>(hit.Object);
-        e.Pressed = PointerEvents.FindHandler<IPointerPress>(hit.Object) ?? pointer.ClickTarget;
-        PointerEvents.Send<IPointerPress>(hit.Object, e, static (h, e) => h.OnPointerPress(e));
+        var click = PointerEvents.FindHandler<IPointerClick>(hit.Object);
+        var taker = click ?? PointerEvents.FindHandler<IPointerPress>(hit.Object);
+        // Nobody means what came up under the pointer between the two halves of a double click. Ships and the sea move all the time.
+        pointer.IsStray = again && (last.IsCovered || taker != last.Taker && !(hit.InWorld && last.InWorld));
+        if (pointer.IsStray)
+        {
+            e.MayClick = false;
+        }
+        else
+        {
+            e.ClickCount = last.Count = again ? last.Count + 1 : 1;
+            (last.Position, last.Taker, last.InWorld, last.IsCovered) = (e.Position, taker, hit.InWorld, false);
+            pointer.ClickTarget = click;
+            e.Pressed = PointerEvents.FindHandler<IPointerPress>(hit.Object) ?? click;
+            PointerEvents.Send<IPointerPress>(hit.Object, e, static (h, e) => h.OnPointerPress(e));
+        }
         if (e.Dragged != null)
             PointerEvents.SendTo<IPotentialDrag>(e.Dragged, e, static (h, e) => h.OnPotentialDrag(e));
     }
@@ -229,7 +271,8 @@ public static class Pointers
         if (!e.IsDown)
             return;
         e.IsDown = false;
-        pointer.LastRelease = GameTime.RealTime;
+        if (!pointer.IsStray)
+            pointer.Last.Released = e.IsDragging ? -SecondClickSeconds : s_time;
         PointerEvents.SendTo<IPointerRelease>(e.Pressed, e, static (h, e) => h.OnPointerRelease(e));
         if (e.MayClick && pointer.ClickTarget is { ActiveInScene: true } target && PointerEvents.FindHandler<IPointerClick>(e.Under) == target)
             PointerEvents.Send<IPointerClick>(target, e, static (h, e) => h.OnPointerClick(e));
@@ -245,6 +288,7 @@ public static class Pointers
     {
         s_pointers.Clear();
         s_lent.Clear();
+        s_touch = new Click();
         Enabled = true;
     }
 }

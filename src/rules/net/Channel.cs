@@ -65,6 +65,23 @@ public sealed class Channel
 
     public int Unconfirmed => IsReliable ? BitOperations.PopCount(SendState.Window) + m_backlog.Count : 0;
 
+    /// <summary>The number that the latest message has, or will have once there is room for it.</summary>
+    internal uint Newest => SendState.FullSequence + (uint)m_backlog.Count;
+
+    /// <summary>Whether the other end has this message and all before it; on a closed channel nobody waits for that any more.</summary>
+    internal bool IsConfirmed(uint number)
+    {
+        if (m_closed)
+            return true;
+        var behind = (int)(SendState.FullSequence - number);
+        for (var i = Math.Max(0, behind); i < Slots; i++)
+        {
+            if (m_outgoing[Slots - 1 - i] != null)
+                return false;
+        }
+        return behind >= 0;
+    }
+
     /// <summary>How long to wait for an acknowledgement, in microseconds.</summary>
     public long RTO => Math.Clamp(m_link.RTT.Timeout, 20_000, 1_000_000);
 

@@ -46,7 +46,7 @@ public sealed class Naming : GameScene
         Then("type it", () => Input.TellTyped("Marina"), 0.1f);
         Then("look for pearls and come back", () =>
         {
-            ConfirmationDialog.Create().ShowOnTop();
+            ConfirmationDialog.Create().Show();
             Manager.PopDialog();
         });
         ThenSee("it is still there", () => Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Marina");

@@ -6,12 +6,17 @@ namespace Zorth.Scenes;
 public sealed class SampleDialog : Dialog
 {
     public List<string> Told = [];
+    public ZorthEvent? News;
 
     protected override void OnEnable()
     {
         if (IsBeingRestored)
             Told.Add(Object.Name + " restored");
+        if (News != null)
+            this.Listen(News, () => Told.Add(Object.Name + " heard"));
     }
+
+    public override void Begin() => Told.Add(Object.Name + " begins");
 
     public override void Pushed() => Told.Add(Object.Name + " pushed");
 

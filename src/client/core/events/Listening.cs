@@ -4,37 +4,37 @@ namespace Zorth;
 
 /// <summary>
 /// Listening that ends by itself: what a behaviour begins in OnEnable ends when it is switched off, what it begins at any other time ends
-/// when it is destroyed.
+/// when it is destroyed. A dialog that others cover goes on hearing.
 /// </summary>
 public static class Listening
 {
     public static void Listen(this Behaviour me, ZorthEvent to, Action handler)
     {
         to.AddListener(handler);
-        me.AtEnd(() => to.RemoveListener(handler));
+        me.AtEnd(() => to.RemoveListener(handler), true);
     }
 
     public static void Listen<T>(this Behaviour me, ZorthEvent<T> to, Action<T> handler)
     {
         to.AddListener(handler);
-        me.AtEnd(() => to.RemoveListener(handler));
+        me.AtEnd(() => to.RemoveListener(handler), true);
     }
 
     public static void Listen<T1, T2>(this Behaviour me, ZorthEvent<T1, T2> to, Action<T1, T2> handler)
     {
         to.AddListener(handler);
-        me.AtEnd(() => to.RemoveListener(handler));
+        me.AtEnd(() => to.RemoveListener(handler), true);
     }
 
     public static void Listen<T1, T2, T3>(this Behaviour me, ZorthEvent<T1, T2, T3> to, Action<T1, T2, T3> handler)
     {
         to.AddListener(handler);
-        me.AtEnd(() => to.RemoveListener(handler));
+        me.AtEnd(() => to.RemoveListener(handler), true);
     }
 
     public static void Listen<T1, T2, T3, T4>(this Behaviour me, ZorthEvent<T1, T2, T3, T4> to, Action<T1, T2, T3, T4> handler)
     {
         to.AddListener(handler);
-        me.AtEnd(() => to.RemoveListener(handler));
+        me.AtEnd(() => to.RemoveListener(handler), true);
     }
 }

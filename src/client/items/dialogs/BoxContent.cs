@@ -71,7 +71,7 @@ public sealed class BoxContent : Behaviour
         {
             m_icon.Enabled = !string.IsNullOrEmpty(row.Icon) && UIUtils.SetSprite(m_icon, row.Icon);
             if (row.Grant == AnyItem)
-                m_info = () => UnknownItemInfoDialog.Create(row.Description, MostLikely(row), m_icon.Sprite).ShowOnTop();
+                m_info = () => UnknownItemInfoDialog.Create(row.Description, MostLikely(row), m_icon.Sprite).Show();
         }
         Get<Button>()?.Enabled = m_infoBubble.Active = m_info != null;
     }
@@ -92,7 +92,7 @@ public sealed class BoxContent : Behaviour
             {
                 icon.OpenInfoFromClick(ItemInfoDialog.Mode.View);
                 if (item is ItemRow { Description: UnknownItem } unknown)
-                    icon.SetClickAction(() => UnknownItemInfoDialog.Create(unknown.Name, unknown.Rarity, ItemIcon.LoadIcon(unknown)).ShowOnTop());
+                    icon.SetClickAction(() => UnknownItemInfoDialog.Create(unknown.Name, unknown.Rarity, ItemIcon.LoadIcon(unknown)).Show());
                 m_info = icon.Click;
             }
             icon.FillInto(m_iconContainer);

@@ -142,7 +142,7 @@ public sealed class BoxInfoDialog : Dialog
         void Open(BoxOpeningDialog dialog)
         {
             // The opened box has no more to tell.
-            dialog.OnOpened += () => DialogManager.Instance?.RemoveDialog(Object);
+            dialog.OnOpened += Pop;
             dialog.Show();
         }
         var row = SourceItem.BoxData;

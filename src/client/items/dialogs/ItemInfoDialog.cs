@@ -83,7 +83,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
     public static void Open(ItemIcon icon, Mode mode, ItemInfoParams? parameters = null)
     {
         if (DialogManager.Instance?.FindDialog(dialog => dialog is ItemInfoDialog open && open.SourceItem.Item == icon.Item) == null)
-            Create(icon, mode, parameters).ShowOnTop();
+            Create(icon, mode, parameters).Show();
     }
 
     public static string GetRarityName(int rarity) => rarity switch
@@ -301,7 +301,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
     public void LevelUpClicked()
     {
         var (level, value) = (m_item.VisualLevel, ItemFigures.ValueOf(m_item));
-        InventoryController.Instance?.LevelUp(m_item, () => ShowMoment(ItemLevelUpDialog.Create(m_item, level, value, ItemFigures.ValueOf(m_item))));
+        InventoryController.Instance?.LevelUp(m_item, () => ItemLevelUpDialog.Create(m_item, level, value, ItemFigures.ValueOf(m_item)).Show());
     }
 
     public void EvolveClicked()
@@ -319,12 +319,10 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             return;
         }
         var old = m_item.As(m_item.TypeID);
-        inventory.Evolve(m_item, () => ShowMoment(ItemEvolvedDialog.Create(old, m_item, [.. materials.Select(material => material.Found!)], evolution.Prices)));
+        inventory.Evolve(m_item, () => ItemEvolvedDialog.Create(old, m_item, [.. materials.Select(material => material.Found!)], evolution.Prices).Show());
     }
 
     public void TransmuteClicked() => TransmuteDialog.Create(m_item).Show();
 
     public void ScrapClicked() => ScrapItemDialog.Create(m_item).Show();
-
-    private static void ShowMoment(Dialog dialog) => MomentDialog.ShowAfter(dialog, DialogAssets.Instance?.BuyMissingResourcesDialog);
 }

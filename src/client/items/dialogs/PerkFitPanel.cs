@@ -120,7 +120,7 @@ public sealed class PerkFitPanel : Behaviour, IPointerClick
     public void OnPerkInfoClicked()
     {
         if (m_selectedIcon != null)
-            PerkInfoDialog.Create(m_selectedIcon, ItemInfoDialog.Mode.View).ShowOnTop();
+            PerkInfoDialog.Create(m_selectedIcon, ItemInfoDialog.Mode.View).Show();
     }
 
     /// <summary>A tap between the perks isn't one beside the tray.</summary>

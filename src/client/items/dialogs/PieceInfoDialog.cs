@@ -134,11 +134,8 @@ public sealed class PieceInfoDialog : Dialog
         var dialog = ItemCombinedDialog.Create(piece);
         InventoryController.Instance?.Combine(piece, () =>
         {
-            if (DialogManager.Instance?.TopMostDialog == this)
-                Pop();
-            else
-                DialogManager.Instance?.RemoveDialog(Object);
-            MomentDialog.ShowAfter(dialog, DialogAssets.Instance?.BuyMissingResourcesDialog);
+            Pop();
+            dialog.Show();
         });
     }
 

@@ -87,7 +87,7 @@ public sealed class ScrapItemDialog : Dialog
     {
         // This one, and the one that told all about the thing.
         Pop();
-        Pop();
+        DialogManager.Instance?.PopDialog();
         ScrapResultDialog.Create(m_item).Show();
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.BoxOpenEvent);
         InventoryController.Instance?.Salvage(m_item);

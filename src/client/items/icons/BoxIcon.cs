@@ -54,7 +54,7 @@ public sealed class BoxIcon : BaseItemIcon
     public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null)
     {
         if (!BoxData.IsResourceStack)
-            SetClickAction(() => BoxInfoDialog.Create(this, mode, parameters?.Deal is { } deal ? () => deal : null, parameters).ShowOnTop());
+            SetClickAction(() => BoxInfoDialog.Create(this, mode, parameters?.Deal is { } deal ? () => deal : null, parameters).Show());
         else if (parameters?.Deal == null && ResourceIn(BoxData) is { } resource)
             SetClickAction(() => Doors.Open("resource", resource.ResourceID));
         else

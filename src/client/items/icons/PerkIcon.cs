@@ -62,10 +62,10 @@ public sealed class PerkIcon : BaseItemIcon
 
     public override void Refresh() => Prepare(this);
 
-    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => PerkInfoDialog.Create(this, mode, parameters).ShowOnTop());
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => PerkInfoDialog.Create(this, mode, parameters).Show());
 
     /// <summary>For a perk that sits on an item, from which it can be taken.</summary>
-    public void OpenInfoFromClick(InventoryItem attachedTo, int slot) => SetClickAction(() => PerkInfoDialog.Create(this, attachedTo, slot).ShowOnTop());
+    public void OpenInfoFromClick(InventoryItem attachedTo, int slot) => SetClickAction(() => PerkInfoDialog.Create(this, attachedTo, slot).Show());
 
     public void ShowHighlight(bool show) => m_highlight.Active = show;
 

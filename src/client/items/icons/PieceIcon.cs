@@ -42,7 +42,7 @@ public sealed class PieceIcon : BaseItemIcon
         m_stackSize.Text = $"{(Item as InventoryPiece)?.StackSize ?? 1}/{PieceData.StackSize}";
     }
 
-    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => PieceInfoDialog.Create(this, mode, parameters).ShowOnTop());
+    public override void OpenInfoFromClick(ItemInfoDialog.Mode mode, ItemInfoParams? parameters = null) => SetClickAction(() => PieceInfoDialog.Create(this, mode, parameters).Show());
 
     public void ShowUpgradeArrow(bool show) => m_upgradeArrow.Active = show;
 }

@@ -19,11 +19,12 @@ public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
     [Bound] private Animator m_openAnimation = null!;
     private InventoryItemBase m_item = null!;
     private SalvageItemResult? m_result;
+    private bool m_isOpen;
 
     public static ScrapResultDialog Create(InventoryItemBase item)
     {
         var dialog = GetInstance<ScrapResultDialog>(DialogAssets.Require(nameof(ScrapResultDialog)));
-        (dialog.m_item, dialog.m_result) = (item, null);
+        (dialog.m_item, dialog.m_result, dialog.m_isOpen) = (item, null, false);
         dialog.m_rewards.Prepare(true, item.Scrap?.ContentDescription);
         dialog.m_iconRoot.DestroyChildren();
         dialog.m_light.DestroyChildren();
@@ -40,10 +41,10 @@ public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
     protected override void OnEnable()
     {
         this.Listen(InventoryController.OnSalvaged, OnSalvageItem);
-        m_openAnimation.SetBool("Open", m_result != null);
-        if (m_result == null)
-            StartRoutine(Open());
+        m_openAnimation.SetBool("Open", m_isOpen);
     }
+
+    public override void Begin() => StartRoutine(Open());
 
     private void OnSalvageItem(SalvageItemResult msg) => m_result ??= msg;
 
@@ -59,6 +60,7 @@ public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease
             Refusal.Tell();
             yield break;
         }
+        m_isOpen = true;
         m_openAnimation.SetBool("Open", true);
         m_light.DestroyChildren();
         BaseItemIcon.LoadOpenEffect(m_item.BaseData.Rarity)?.SetParent(m_light);

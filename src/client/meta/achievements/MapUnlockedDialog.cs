@@ -19,7 +19,7 @@ public sealed class MapUnlockedDialog : Dialog
     {
         var opened = StaticData.Maps.Where(row => row is { Type: MapType.Type.ARENA, InArenaRotation: true, MinimumRating: { } need } && need > oldInfamy && need <= newInfamy);
         foreach (var map in opened.OrderByDescending(row => row.MinimumRating))
-            Create(map).Show();
+            Create(map).ShowInTurn();
     }
 
     public static MapUnlockedDialog Create(MapRow map)

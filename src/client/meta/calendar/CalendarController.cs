@@ -69,7 +69,7 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
         if (My.IsSeen || My.Calendar == null || ZorthPrefs.GetInt(LastSeenDay) >= TodayNumber)
             yield break;
         yield return null;
-        CalendarDialog.Create().Show();
+        CalendarDialog.Create().ShowInTurn();
     }
 
     private static void OnCalendar(Proto.Calendar message)

@@ -123,10 +123,7 @@ public sealed class CalendarDay : Behaviour
         var info = DialogManager.Instance?.TopMostDialog is { } top and not CalendarDialog ? top : null;
         RewardClaim.Take(reward, () =>
         {
-            if (info != null && DialogManager.Instance?.TopMostDialog == info)
-                info.Pop();
-            else if (info != null)
-                DialogManager.Instance?.RemoveDialog(info.Object);
+            info?.Pop();
             claim();
         }, label.Point);
     }

@@ -118,9 +118,10 @@ public sealed class EventController : SingletonBehaviour<EventController>
             EventShopDialog.Create(e, e.ClientData.spending_data?.key_spending != null).Show();
             return;
         }
+        var seller = DialogManager.Instance?.TopMostDialog;
         ZorthResources.Spend(() =>
         {
-            DialogManager.Instance?.PopDialog();
+            seller?.Pop();
             RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex });
             // Every key spent fills the big reward too.
             e.BigKeyRewardProgress += need;

@@ -76,7 +76,7 @@ public sealed class EventShopPurchasable : Behaviour
     {
         EffectController.Instance?.Spawn(m_good, CanvasCameras.ToScreen(m_icon.Object.Transform.Position, null), Amount);
         if (m_closes)
-            DialogManager.Instance?.PopDialog();
+            GetInParents<Dialog>()?.Pop();
     }
 
     public void BuyClicked()

@@ -64,12 +64,20 @@ public sealed partial class HubController : Behaviour
 
     private void OnDebugForceQueue(DebugForceQueue msg) => Doors.Open("queue");
 
-    private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).Show();
+    private void OnForceNameChange(ForceNameChange msg) => InputNameDialog.Create(true).ShowInTurn();
 
     private void OnBattleFinished(BattleFinished msg) => Doors.Open("battle-over", msg);
 
-    /// <summary>Who is in the piece shop hears of it afterwards.</summary>
-    private static void OnShipRefund(ShipRefund msg) => MomentDialog.ShowAfter(ShipRefundDialog.Create(msg), DialogAssets.Instance?.ShipPieceShopDialog);
+    /// <summary>Who greets the new ship, or is in the piece shop, hears of it afterwards.</summary>
+    private static void OnShipRefund(ShipRefund msg)
+    {
+        var refund = ShipRefundDialog.Create(msg);
+        static bool IsFirst(Dialog dialog) => dialog is NewShipDialog || dialog.Object == DialogAssets.Instance?.ShipPieceShopDialog;
+        if (DialogManager.Instance is { } dialogs && dialogs.FindDialog(IsFirst) is { } first)
+            dialogs.InsertDialog(dialogs.DialogIndex(first.Object), refund);
+        else
+            refund.ShowInTurn();
+    }
 
     private void Block(bool block)
     {
@@ -118,7 +126,7 @@ public sealed partial class HubController : Behaviour
                 StorePage.Open();
             dialog.Pop();
         });
-        dialog.Show();
+        dialog.ShowInTurn();
     }
 
     /// <summary>The terms once a run, the consents at each visit.</summary>

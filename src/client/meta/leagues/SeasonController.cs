@@ -75,7 +75,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         if (ActiveSeason is { } season && season.season_id > SeenSeasonPopup)
             ShowActiveSeasonDialog();
         if (m_seasonReward is { } reward)
-            SeasonRewardDialog.Create(reward, m_rankedMatches).Show();
+            SeasonRewardDialog.Create(reward, m_rankedMatches).ShowInTurn();
         m_hasBeenInitialized = true;
     }
 
@@ -94,7 +94,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         // With the new season the count begins anew.
         (m_seasonReward, m_rankedMatches) = (message, Math.Max(Account.Current.RankedMatchesCount, 0));
         if (m_hasBeenInitialized)
-            SeasonRewardDialog.Create(message, m_rankedMatches).Show();
+            SeasonRewardDialog.Create(message, m_rankedMatches).ShowInTurn();
     }
 
     /// <summary>Who looks at the season hears of its latest battles too.</summary>
@@ -116,10 +116,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
             return;
         foreach (var waiting in new[] { assets.NewSeasonDialog, assets.WelcomeToTopLeagueDialog, assets.IntroducingSeasonsDialog })
         {
-            if (waiting == null)
-                continue;
-            dialogs.RemoveDialog(waiting);
-            waiting.Active = false;
+            waiting?.Require<Dialog>().Pop();
         }
         // Showing the season marks it as seen, so ask before.
         var isWelcome = SeenSeasonPopup < season.season_id && TierOf(season.league_tier) is { TierNumber: null };
@@ -136,9 +133,9 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         }
         // The last one lies on top.
         if (isWelcome)
-            WelcomeToTopLeagueDialog.Create().Show();
-        NewSeasonDialog.Create(season).Show();
+            WelcomeToTopLeagueDialog.Create().ShowInTurn();
+        NewSeasonDialog.Create(season).ShowInTurn();
         if (isFirst)
-            IntroducingSeasonsDialog.Create().Show();
+            IntroducingSeasonsDialog.Create().ShowInTurn();
     }
 }

@@ -50,7 +50,7 @@ public sealed partial class Tutorial
         foreach (var box in InventoryController.Instance?.Items.Values.OfType<InventoryBox>().ToList() ?? [])
         {
             m_skipQuestCount = 1;
-            BoxOpeningDialog.Create(box, 1, 1, null).Show();
+            BoxOpeningDialog.Create(box, 1, 1, null).ShowInTurn();
         }
     }
 

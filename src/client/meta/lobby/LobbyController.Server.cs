@@ -223,7 +223,7 @@ public sealed partial class LobbyController
             ObserveOngoing();
         });
         dialog.SetClose(CloseOffer);
-        dialog.Show();
+        dialog.ShowInTurn();
     }
 
     private void CloseOffer()

@@ -18,7 +18,7 @@ public sealed class GDPRConsentDialog : Dialog
     private bool privacyViewed, optionsViewed;
 
     [Door("consent")]
-    private static void Ask((Consents.Consent Consent, Consents All) question) => Create(question.Consent, question.All).Show();
+    private static void Ask((Consents.Consent Consent, Consents All) question) => Create(question.Consent, question.All).ShowInTurn();
 
     public static GDPRConsentDialog Create(Consents.Consent gdprConsent, Consents allConsents)
     {

@@ -28,7 +28,7 @@ internal static class SdkQuestions
             dialog.Close();
             question.Answer(true);
         });
-        dialog.Show();
+        dialog.ShowInTurn();
     }
 
     [Door("practice-purchase")]
@@ -39,12 +39,21 @@ internal static class SdkQuestions
         dialog.SetText("MI_PRACTICE_PURCHASE", question.Product, question.Price);
         dialog.SetYesButtonText("MB_YES");
         dialog.SetNoButtonText("MB_NO");
-        dialog.SetClose(() => question.Answer(false));
+        var isAnswered = false;
+        void Answer(bool yes)
+        {
+            if (isAnswered)
+                return;
+            isAnswered = true;
+            question.Answer(yes);
+        }
+        dialog.SetClose(() => Answer(false));
+        // The store waits for an answer, also when the scene ends under its question.
+        dialog.AtEnd(() => Answer(false));
         dialog.SetCallbacks(yes =>
         {
-            dialog.SetClose(null);
+            Answer(yes);
             dialog.Close();
-            question.Answer(yes);
         });
         dialog.Show();
     }

@@ -21,6 +21,7 @@ public sealed class QuestsDialog : Dialog
     [Door("quests")]
     private static void Open(bool isPopup)
     {
+        // It comes by itself only where nothing else is to be seen.
         if (!isPopup || DialogManager.Instance?.IsShowingDialog() != true)
             Create(isPopup).Show();
     }

@@ -64,10 +64,8 @@ public sealed class UpgradeShipDialog : Dialog
             return;
         if (!m_ship.IsMaxLevel)
             Refresh();
-        else if (DialogManager.Instance is { } manager && manager.TopMostDialog == this)
-            Pop();
         else
-            DialogManager.Instance?.RemoveDialog(Object);
+            Pop();
     }
 
     public void Upgrade()
@@ -75,6 +73,6 @@ public sealed class UpgradeShipDialog : Dialog
         if (m_ship is not { } ship)
             return;
         var (level, before, after) = (ship.Level, m_healthOld.FinalValue, m_healthNew.FinalValue);
-        InventoryController.Instance?.LevelUp(ship, () => MomentDialog.ShowAfter(ShipLevelUpDialog.Create(ship, level, before, after), DialogAssets.Instance?.BuyMissingResourcesDialog));
+        InventoryController.Instance?.LevelUp(ship, () => ShipLevelUpDialog.Create(ship, level, before, after).Show());
     }
 }

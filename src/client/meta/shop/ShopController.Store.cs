@@ -20,11 +20,7 @@ public sealed partial class ShopController
     public static bool CanHave(ShipRow ship) => Captain.Level >= ship.CaptainRequirement && !Owns(ship.ID) && ZorthResources.Get(ship.BuyCurrency) >= ship.BuyPrice;
 
     /// <param name="asked">Runs when it is paid and asked for.</param>
-    public static void BuyShip(ShipRow ship, Action asked) => ZorthResources.Spend(() =>
-    {
-        asked();
-        RealtimeConnection.Send(new BuyShip { item_id = ship.ID });
-    }, null, PriceOf(ship));
+    public static void BuyShip(ShipRow ship) => ZorthResources.Spend(() => RealtimeConnection.Send(new BuyShip { item_id = ship.ID }), null, PriceOf(ship));
 
     public static void BuyPaint(ShipSkinsRow paint) => ZorthResources.Spend(() =>
         RealtimeConnection.Send(new BuySkin { skin_id = paint.ID, ship_id = ShipNumbers.Of(paint.ShipType) }), null, paint.SkinPrice);

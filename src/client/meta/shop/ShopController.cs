@@ -51,7 +51,7 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
         yield return Wait.Until(() => Account.Current is { IsMapShown: true, IsInLesson: false }
             && DialogManager.Instance?.FindDialog(dialog => dialog.Object.Name == nameof(DialogAssets.OfferDialog)) == null);
         if (msg.reward is [{ resource: not null } first, ..])
-            SubscriptionRewardDialog.Create(first).Show();
+            SubscriptionRewardDialog.Create(first).ShowInTurn();
     }
 
     private void OnGachaState(GachaState msg)

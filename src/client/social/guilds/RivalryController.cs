@@ -63,7 +63,7 @@ public sealed class RivalryController : SingletonBehaviour<RivalryController>
     public static void ShowRivalryEndedDialog(GuildRivalryLeaderboard leaderboard)
     {
         if (ShownRivalryPopup < leaderboard.rivalry_id)
-            RivalryEndedDialog.Create(leaderboard).Show();
+            RivalryEndedDialog.Create(leaderboard).ShowInTurn();
     }
 
     public static void RequestRivalryLeaderboard() => RealtimeConnection.Send(new GetGuildRivalryLeaderboard());

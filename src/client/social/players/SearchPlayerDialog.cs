@@ -10,14 +10,13 @@ public sealed class SearchPlayerDialog : Dialog
 {
     [Bound] private InputField m_searchBox = null!;
     [Bound] private SceneObject m_error = null!;
-    private string m_previousSearch = "";
 
     public static SearchPlayerDialog Create() => GetInstance<SearchPlayerDialog>(DialogAssets.Require(nameof(SearchPlayerDialog)));
 
     protected override void OnEnable()
     {
         if (!IsBeingRestored)
-            m_searchBox.Text = m_previousSearch = "";
+            m_searchBox.Text = "";
         m_searchBox.SharesEscape = true;
         m_searchBox.Activate();
         // Whoever looks for another one just types.
@@ -28,11 +27,8 @@ public sealed class SearchPlayerDialog : Dialog
 
     public void Search()
     {
-        if (m_searchBox.Text == m_previousSearch)
-            return;
-        m_previousSearch = m_searchBox.Text;
         m_error.Active = false;
-        SocialController.Find(m_previousSearch.ToUpperInvariant());
+        SocialController.Find(m_searchBox.Text.ToUpperInvariant());
     }
 
     private void OnPlayerTagSearchResult(PlayerTagSearchResult msg)

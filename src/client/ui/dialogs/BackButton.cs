@@ -10,6 +10,6 @@ public sealed class BackButton : Behaviour
     protected override void OnUpdate()
     {
         if (TryGet<Button>(out var button) && button.Works && ScreenKeys.UseEscape(this))
-            button.Clicked.Invoke();
+            button.Click();
     }
 }

@@ -16,7 +16,7 @@ public abstract class Dialog : Behaviour
     /// <summary>Whether the dialog darkens the whole screen itself, so that the manager's own layer goes.</summary>
     [Bound] public bool UseFullScreenDimming;
 
-    /// <summary>A dialog never goes above one of higher priority.</summary>
+    /// <summary>What comes by itself never goes above a dialog of higher priority.</summary>
     [Bound] public int Priority;
 
     /// <summary>Enter presses the main button. Not where that buys what nobody asked for: who presses Enter through the news would pay.</summary>
@@ -36,7 +36,7 @@ public abstract class Dialog : Behaviour
     /// <summary>True only while the dialog comes back because the one above it went.</summary>
     public bool IsBeingRestored { get; set; }
 
-    /// <summary>How often it was put on the stack.</summary>
+    /// <summary>How often it was put on the stack, for who must know whether it is still the same time.</summary>
     internal int Showings { get; set; }
 
     public DialogTab? CurrentTab { get; set; }
@@ -44,55 +44,55 @@ public abstract class Dialog : Behaviour
     /// <summary>There is nothing to show: showing the dialog closes it at once.</summary>
     public bool CloseImmediatelyOnShow { get; set; }
 
+    /// <summary>How much it counts where it lies: what it was opened from lends it its own weight.</summary>
+    internal int Weight { get; set; }
+
+    /// <summary>It has been seen since it was put on the stack.</summary>
+    internal bool HasBegun { get; set; }
+
     private static DialogManager Manager => DialogManager.Instance ?? throw new InvalidOperationException("This scene has no dialogs");
 
+    /// <summary>Above whatever is open: it answers a press.</summary>
     public void Show() => Manager.PushDialog(this);
 
-    /// <summary>Above whatever is open, for what the player asks for there.</summary>
-    public void ShowOnTop() => Manager.PushDialog(this, true);
+    /// <summary>For what comes by itself: it waits below what counts more.</summary>
+    public void ShowInTurn() => Manager.AddDialog(this);
 
     /// <summary>Closes all dialogs first.</summary>
-    public void ShowAlone()
-    {
-        Manager.PopAllDialogs();
-        Manager.PushDialog(this);
-    }
+    public void ShowAlone() => Manager.SetDialog(this);
 
-    /// <summary>Takes the top dialog away, whichever that is.</summary>
-    public void Pop() => Manager.PopDialog();
+    /// <summary>Takes this dialog away, wherever it lies.</summary>
+    public void Pop() => Manager.TakeAway(this);
 
     public void PopAll() => Manager.PopAllDialogs();
 
-    /// <summary>Closes the top dialog, whichever that is, with its close handler.</summary>
-    public void Close() => Manager.CloseCurrent();
+    /// <summary>Takes this dialog away with its close handler.</summary>
+    public void Close() => Manager.Close(this);
 
     public void SetClose(EventHandler? handler) => m_closeHandler = handler;
 
     /// <summary>Runs the close handler; the dialog stays.</summary>
     public void CloseClicked() => m_closeHandler?.Invoke();
 
+    /// <summary>
+    /// It is seen for the first time since it was shown. Routines that begin here rest while others cover the dialog, and then go on; those of
+    /// <see cref="Behaviour.OnEnable"/> would begin again.
+    /// </summary>
+    public virtual void Begin() { }
+
     /// <summary>It became the top because it was shown, not because the one above it went.</summary>
     public virtual void Pushed() { }
 
-    /// <summary>It is about to leave the top.</summary>
+    /// <summary>It is about to leave the stack.</summary>
     public virtual void Popped() { }
 
-    /// <summary>The dialog itself, or a copy of it while it is on the stack.</summary>
+    /// <summary>The dialog itself, or another one while it is on the stack.</summary>
     public static T GetInstance<T>(SceneObject template) where T : Dialog
     {
         var isShown = Manager.HasDialog(template);
-        var dialog = (isShown ? CopyAsleep(template) : template).Require<T>();
+        var dialog = (isShown ? DialogAssets.MakeAnother(template) : template).Require<T>();
         dialog.DestroyOnDismiss = isShown;
         dialog.CloseImmediatelyOnShow = false;
         return dialog;
-    }
-
-    /// <summary>It wakes when it is shown, as the first one does: by then it has been filled.</summary>
-    private static SceneObject CopyAsleep(SceneObject template)
-    {
-        var copy = template.CopyDetached();
-        copy.Active = false;
-        copy.SetParent(template.Parent);
-        return copy;
     }
 }

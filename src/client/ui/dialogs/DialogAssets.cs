@@ -91,14 +91,22 @@ public sealed class DialogAssets : SingletonBehaviour<DialogAssets>
     {
         if (m_dialogs.TryGetValue(name, out var dialog))
             return dialog;
-        if (Content.Load<SceneObject>(name) is { } template)
-        {
-            dialog = template.CopyDetached(name);
-            dialog.Active = false;
-            dialog.SetParent(Object);
-        }
-        return m_dialogs[name] = dialog;
+        return m_dialogs[name] = Make(name, name);
     }
+
+    private SceneObject? Make(string template, string? name = null)
+    {
+        if (Content.Load<SceneObject>(template)?.CopyDetached(name) is not { } dialog)
+            return null;
+        dialog.Active = false;
+        dialog.SetParent(Object);
+        return dialog;
+    }
+
+    /// <summary>One more of a dialog that is in use, as empty as that was at first.</summary>
+    internal static SceneObject MakeAnother(SceneObject dialog) =>
+        Instance is { } me && me.m_dialogs.FirstOrDefault(entry => entry.Value == dialog).Key is { } name && me.Make(name) is { } another
+            ? another : throw new InvalidOperationException($"{dialog} is shown already, and has no template");
 
     /// <summary>The dialog by its name, for a class's Create; throws if it has no template.</summary>
     public static SceneObject Require(string name) =>

@@ -36,8 +36,8 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
 
     public bool IsShowingDialog() => m_stack.Count > 0;
 
-    /// <summary>Puts a dialog on top, or below those of higher priority, where it waits.</summary>
-    public void PushDialog(Dialog dialog, bool ignorePriority = false)
+    /// <summary>Puts a dialog on top. It counts no less than what it was opened from.</summary>
+    public void PushDialog(Dialog dialog)
     {
         if (HasDialog(dialog.Object))
             return;
@@ -46,26 +46,37 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             CloseDialog(dialog);
             return;
         }
-        var index = m_stack.Count;
-        while (!ignorePriority && index > 0 && dialog.Priority < m_stack[index - 1].Priority)
-            index--;
-        if (index < m_stack.Count)
-        {
-            InsertDialog(index, dialog);
-            return;
-        }
-        if (TopMostDialog is { } covered)
-            covered.Object.Active = false;
+        dialog.Weight = Math.Max(dialog.Priority, TopMostDialog?.Weight ?? dialog.Priority);
+        TopMostDialog?.Object.Rest();
+        Pointers.Cover();
         ScreenKeys.Raise(this);
         ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
         m_stack.Add(dialog);
         dialog.Showings++;
-        dialog.IsBeingRestored = false;
-        dialog.Object.Active = true;
+        (dialog.IsBeingRestored, dialog.HasBegun) = (false, false);
+        Wake(dialog);
         dialog.Pushed();
         OnDialogPushed.Invoke();
         Animate(dialog);
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.MenuOpenEvent);
+    }
+
+    private static void Wake(Dialog dialog)
+    {
+        dialog.Object.Active = true;
+        if (dialog.HasBegun || !dialog.IsOn)
+            return;
+        dialog.HasBegun = true;
+        dialog.Begin();
+    }
+
+    /// <summary>Puts a dialog on top, or below those that count more, where it waits.</summary>
+    public void AddDialog(Dialog dialog)
+    {
+        var index = m_stack.Count;
+        while (index > 0 && dialog.Priority < m_stack[index - 1].Weight)
+            index--;
+        InsertDialog(index, dialog);
     }
 
     /// <summary>Places a dialog below those from the index upwards, where it waits. Throws for a negative index.</summary>
@@ -77,7 +88,14 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             return;
         }
         ArgumentOutOfRangeException.ThrowIfNegative(index);
-        dialog.IsBeingRestored = false;
+        if (HasDialog(dialog.Object))
+            return;
+        if (dialog.CloseImmediatelyOnShow)
+        {
+            CloseDialog(dialog);
+            return;
+        }
+        (dialog.IsBeingRestored, dialog.HasBegun, dialog.Weight) = (false, false, dialog.Priority);
         dialog.Object.Active = false;
         dialog.Showings++;
         m_stack.Insert(index, dialog);
@@ -102,11 +120,26 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.MenuCloseEvent);
     }
 
+    /// <summary>Takes a dialog away and leaves those above it.</summary>
+    public void TakeAway(Dialog dialog)
+    {
+        if (dialog == TopMostDialog)
+        {
+            PopDialog();
+        }
+        else if (m_stack.Contains(dialog))
+        {
+            dialog.Popped();
+            m_stack.Remove(dialog);
+            CloseDialog(dialog);
+        }
+    }
+
     private void Restore(Dialog dialog)
     {
         ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
-        dialog.IsBeingRestored = true;
-        dialog.Object.Active = true;
+        dialog.IsBeingRestored = dialog.HasBegun;
+        Wake(dialog);
         dialog.IsBeingRestored = false;
         Animate(dialog);
     }
@@ -123,23 +156,21 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             PopDialog();
     }
 
-    /// <summary>Closes the top dialog with its close handler. That may take the dialog away itself, or show others: only this one goes.</summary>
     public void CloseCurrent()
     {
-        if (TopMostDialog is not { } top)
+        if (TopMostDialog is { } top)
+            Close(top);
+    }
+
+    /// <summary>Closes a dialog with its close handler. That may take the dialog away itself, or show others: only this one goes.</summary>
+    public void Close(Dialog dialog)
+    {
+        if (!m_stack.Contains(dialog))
             return;
-        var showing = top.Showings;
-        top.CloseClicked();
-        if (top.Showings != showing || !m_stack.Contains(top))
-            return;
-        if (top == TopMostDialog)
-        {
-            PopDialog();
-            return;
-        }
-        top.Popped();
-        m_stack.Remove(top);
-        CloseDialog(top);
+        var showing = dialog.Showings;
+        dialog.CloseClicked();
+        if (dialog.Showings == showing)
+            TakeAway(dialog);
     }
 
     /// <summary>Closes all dialogs and shows this one.</summary>
@@ -151,13 +182,6 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
 
     /// <summary>Where a dialog is, counted from the bottom; -1 if it isn't on the stack.</summary>
     public int DialogIndex(SceneObject dialog) => m_stack.FindIndex(entry => entry.Object == dialog);
-
-    /// <summary>Takes a dialog off the stack and tells nobody.</summary>
-    public void RemoveDialog(SceneObject dialog)
-    {
-        if (DialogIndex(dialog) is var index and >= 0)
-            m_stack.RemoveAt(index);
-    }
 
     public bool HasDialog(SceneObject dialog) => DialogIndex(dialog) >= 0;
 

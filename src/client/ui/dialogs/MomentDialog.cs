@@ -23,13 +23,17 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     protected abstract IEnumerator Play();
 
-    protected override void OnEnable()
+    public override void Begin()
     {
-        // What was looked at in between doesn't begin the moment anew.
-        if (IsBeingRestored && m_isOver)
-            return;
         m_goOn?.Active = false;
         StartRoutine(Run());
+    }
+
+    /// <summary>Another moment may have lain over this one.</summary>
+    protected override void OnEnable()
+    {
+        if (IsBeingRestored)
+            WaitForSecondsResultsScreen.timeScale = m_isOver ? Hurried : 1;
     }
 
     private IEnumerator Run()
@@ -54,7 +58,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
         if (WaitForSecondsResultsScreen.timeScale < Hurried)
             WaitForSecondsResultsScreen.timeScale = Hurried;
         else
-            DialogManager.Instance?.CloseCurrent();
+            Close();
     }
 
     public void OnPointerClick(PointerEvent e) => SkipToEnd();
@@ -97,14 +101,5 @@ public abstract class MomentDialog : Dialog, IPointerClick
         {
             AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.ResultsScoreCounterEvent, SoundAction.StopAll);
         }
-    }
-
-    /// <summary>Comes once another dialog closes, or at once if that isn't open.</summary>
-    public static void ShowAfter(Dialog dialog, SceneObject? other)
-    {
-        if (other != null && DialogManager.Instance is { } manager && manager.DialogIndex(other) is var index and >= 0)
-            manager.InsertDialog(index, dialog);
-        else
-            dialog.Show();
     }
 }

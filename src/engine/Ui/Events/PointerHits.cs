@@ -5,7 +5,8 @@ namespace Zorth.Engine;
 /// <summary>Finds what lies under a screen point: canvases and the world's colliders, from front to back.</summary>
 internal static class PointerHits
 {
-    public readonly record struct Hit(SceneObject? Object, Camera? Camera, Vector3 Point);
+    /// <param name="InWorld">Not of a screen, but of what a camera sees behind it: ships, the sea.</param>
+    public readonly record struct Hit(SceneObject? Object, Camera? Camera, Vector3 Point, bool InWorld = false);
 
     private static readonly List<Canvas> s_canvases = [];
 
@@ -25,8 +26,10 @@ internal static class PointerHits
             return default;
         for (var i = 0; i < cameras.Count; i++)
         {
-            if ((Meet(cameras[i], false, screen) ?? MeetWorld?.Invoke(cameras[i], screen) ?? Meet(cameras[i], true, screen)) is { } hit)
+            if (Meet(cameras[i], false, screen) is { } hit)
                 return hit;
+            if ((MeetWorld?.Invoke(cameras[i], screen) ?? Meet(cameras[i], true, screen)) is { } behind)
+                return behind with { InWorld = true };
         }
         return default;
     }

@@ -27,12 +27,8 @@ public sealed class CaptainLevelUpDialog : Dialog
     {
         if (!DialogManager.Instance.IsAlive())
             return;
-        if (DialogManager.Instance.FindDialog(dialog => dialog is CaptainLevelUpDialog) is { } earlier)
-        {
-            DialogManager.Instance.RemoveDialog(earlier.Object);
-            earlier.Object.Active = false;
-        }
-        Create().Show();
+        DialogManager.Instance.FindDialog(dialog => dialog is CaptainLevelUpDialog)?.Pop();
+        Create().ShowInTurn();
     }
 
     private void Prepare()

@@ -54,8 +54,6 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     [Bound] private SceneObject m_watchTreasureAdButton = null!;
     [Bound] private SceneObject m_reviveButton = null!;
     [Bound] private PriceLabel m_revivePrice = null!;
-    [Bound] private ControlGroup m_reEntryButton = null!;
-    [Bound] private ControlGroup m_finalClaimButton = null!;
     private readonly List<DiveChest> m_chests = [];
     private uint? m_oldLevel;
 
@@ -175,7 +173,6 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         m_dimming.Colour = m_dimming.Colour with { A = 0 };
         m_wait.Active = mustWait;
         m_freeVipEntryText.Active = !mustWait;
-        UIUtils.SetInteractable(m_reEntryButton, true);
         m_reEntryPrice.Prepare(mustWait ? TreasureDiveController.Price : new Price(Data.ResourceType.Type.HC, 0), overrideColor: true, showZeroAsFree: true);
         if (mustWait)
             m_reEntryTimer.TargetFrame = (uint)state.next_available;
@@ -293,12 +290,10 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         ShowCatch(m_finalRewardsContainer).ForEach(found => found.Shine());
         m_activeView.Active = false;
         m_finalRewardsView.Active = true;
-        UIUtils.SetInteractable(m_finalClaimButton, true);
     }
 
     public void FinalClaimButtonClicked()
     {
-        UIUtils.SetInteractable(m_finalClaimButton, false);
         m_finalRewardsContainer.GetAllInChildren<TreasureDiveItemReward>().ForEach(found => found.Fly());
         TreasureDiveController.Claim();
     }
@@ -348,7 +343,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
     public void ReviveButtonClicked()
     {
         if (!m_isBusy)
-            AskIfNeeded("MB_PLAY_ON", m_revivePrice, () => TreasureDiveController.PayAndDive(WaitForState, null));
+            AskIfNeeded("MB_PLAY_ON", m_revivePrice, () => TreasureDiveController.PayAndDive(WaitForState));
     }
 
     public void WatchTreasureAdButton()
@@ -374,7 +369,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
             Prepare();
             return;
         }
-        UIUtils.SetInteractable(m_reEntryButton, false);
-        AskIfNeeded("MB_DIVE_IN", m_reEntryPrice, () => TreasureDiveController.PayAndDive(WaitForState, () => UIUtils.SetInteractable(m_reEntryButton, true)));
+        if (!m_isBusy)
+            AskIfNeeded("MB_DIVE_IN", m_reEntryPrice, () => TreasureDiveController.PayAndDive(WaitForState));
     }
 }

@@ -139,13 +139,13 @@ public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveCont
 
     /// <summary>Goes on after a mine, or dives again before its time.</summary>
     /// <param name="sent">Called when it is paid.</param>
-    public static void PayAndDive(Action sent, Action? closed) => ZorthResources.Spend(() =>
+    public static void PayAndDive(Action sent) => ZorthResources.Spend(() =>
     {
         sent();
         var move = Move();
         move.use_revive = true;
         RealtimeConnection.Send(move);
-    }, closed, Price);
+    }, null, Price);
 
     /// <summary>Goes on after a mine for a video.</summary>
     public static void DiveForVideo()

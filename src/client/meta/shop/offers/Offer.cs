@@ -179,7 +179,7 @@ public sealed class Offer : Behaviour
         // It may take the poster, or its dialog, away.
         OfferController.Instance?.OfferBought(offer);
         // The poster itself has asked.
-        if (PaymentServices.IsPaymentServicesActApplicable && DialogManager.Instance is { TopMostDialog: OfferDialogNew } dialogs)
-            dialogs.PopDialog();
+        if (PaymentServices.IsPaymentServicesActApplicable)
+            DialogManager.Instance?.FindDialog(dialog => dialog is OfferDialogNew)?.Pop();
     }, null, Prices);
 }

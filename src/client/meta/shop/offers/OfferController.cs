@@ -86,7 +86,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
             yield break;
         yield return Wait.Until(() => IsOpen && HubView.ActiveView == null && DialogManager.Instance is { DialogsInStack: 0 });
         if (m_live.Contains(live) && !IsSoldOut(live.Offer))
-            OfferDialogNew.Create(live.Offer, "popup").Show();
+            OfferDialogNew.Create(live.Offer, "popup").ShowInTurn();
     }
 
     private void OnTargetedOffers(TargetedOffers msg)

@@ -25,7 +25,6 @@ public sealed class BuyShipDialog : Dialog
     [Bound] private PriceLabel m_buyPriceLabel = null!;
     [Bound] private PiecesBar m_resourceBar = null!;
     private ShipRow m_ship = null!;
-    private bool m_isAsked;
 
     public static BuyShipDialog Create(ShipRow ship)
     {
@@ -36,7 +35,7 @@ public sealed class BuyShipDialog : Dialog
 
     private void Prepare(ShipRow ship)
     {
-        (m_ship, m_isAsked) = (ship, false);
+        m_ship = ship;
         m_shipName.SetTextAndArguments(ship.Name);
         m_shipDescription.SetTextAndArguments(ship.Description);
         m_shipIcon.Prepare(ship.ID, null);
@@ -54,8 +53,6 @@ public sealed class BuyShipDialog : Dialog
 
     protected override void OnEnable()
     {
-        // The balances are told after every answer: if she hasn't come by then, she may be asked for again.
-        this.Listen<Proto.Resources>(_ => m_isAsked = false);
         this.Listen(ZorthResources.OnChanged, BalanceChanged);
         this.Listen(Captain.OnCaptainLevelChanged, Refresh);
         Refresh();
@@ -69,25 +66,17 @@ public sealed class BuyShipDialog : Dialog
             return;
         var isOldEnough = Captain.Level >= m_ship.CaptainRequirement || DeveloperMode.ShiptreeUIOpen;
         m_captainLevelRequirementGroup.Active = !isOldEnough;
-        UIUtils.SetInteractable(m_buyButtonGroup, isOldEnough && !m_isAsked);
-        m_buyButtonNotification.Active = !m_isAsked && ShopController.CanHave(m_ship);
+        UIUtils.SetInteractable(m_buyButtonGroup, isOldEnough);
+        m_buyButtonNotification.Active = ShopController.CanHave(m_ship);
         m_resourceBar.Prepare(m_ship);
     }
 
     public void Buy()
     {
-        void Wait()
-        {
-            m_isAsked = true;
-            Refresh();
-        }
         if (DeveloperMode.ShiptreeUIOpen)
-        {
-            Wait();
             RealtimeConnection.Send(new Proto.DebugCheatShip { item_id = m_ship.ID });
-            return;
-        }
-        ShopController.BuyShip(m_ship, Wait);
+        else
+            ShopController.BuyShip(m_ship);
     }
 
     /// <summary>She is the player's: the question gives way to her moment, and she can be boarded.</summary>
@@ -95,10 +84,7 @@ public sealed class BuyShipDialog : Dialog
     {
         if (DialogManager.Instance?.FindDialog(dialog => dialog is BuyShipDialog) is not BuyShipDialog question || question.m_ship.ID != ship.TypeID)
             return;
-        if (DialogManager.Instance.TopMostDialog == question)
-            question.Pop();
-        else
-            DialogManager.Instance.RemoveDialog(question.Object);
+        question.Pop();
         var board = ConfirmationDialog.Create();
         board.SetTitle("MT_EQUIP_SHIP");
         board.SetText("MI_EQUIP_SHIP");

@@ -21,7 +21,7 @@ public sealed class OutOfPearlsDialog : Dialog
     public void OkClicked()
     {
         while (DialogManager.Instance?.TopMostDialog is OutOfPearlsDialog or BuyMissingResourcesDialog)
-            Close();
+            DialogManager.Instance.CloseCurrent();
         IAPShopDialog.OpenPearls("OutOfPearls");
     }
 }

@@ -60,6 +60,6 @@ public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
         if (ZorthPrefs.GetString(IAPSALE_SEEN_KEY) == run)
             yield break;
         ZorthPrefs.SetString(IAPSALE_SEEN_KEY, run);
-        IAPSaleDialog.Create(sale).Show();
+        IAPSaleDialog.Create(sale).ShowInTurn();
     }
 }

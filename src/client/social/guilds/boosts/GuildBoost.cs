@@ -119,7 +119,7 @@ public sealed class GuildBoost : Behaviour
         QuestsController.BuyQuestBoost(m_row.Type, () =>
         {
             if (!m_showConfirmationPopup)
-                DialogManager.Instance?.PopDialog();
+                GetInParents<Dialog>()?.Pop();
             Fly(m_row.GuildTokens);
         });
     }

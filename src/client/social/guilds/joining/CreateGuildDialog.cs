@@ -53,8 +53,7 @@ public sealed class CreateGuildDialog : Dialog
         this.Listen(GroupController.OnGroupJoined, _ =>
         {
             // Somebody let the player in meanwhile.
-            if (DialogManager.Instance?.TopMostDialog == this)
-                Pop();
+            Pop();
         });
         foreach (var (text, check) in ((GuildText, Action)[])[(m_name, OnNameChanged), (m_tag, OnTagChanged), (m_description, OnDescriptionChanged)])
         {
@@ -140,7 +139,6 @@ public sealed class CreateGuildDialog : Dialog
         GroupController.Found(properties);
         m_name.Text = m_tag.Text = m_description.Text = "";
         m_serverValid.Clear();
-        if (DialogManager.Instance?.TopMostDialog == this)
-            Close();
+        Close();
     }, null, m_createPrice.Cost ?? default);
 }

@@ -83,9 +83,6 @@ public sealed class GuildInfoDialog : Dialog
         });
         if (m_guild != null)
             Prepare(m_guild);
-        // The answer may have come while another dialog lay above this one.
-        else if (IsBeingRestored)
-            GroupController.AskFor(m_address);
     }
 
     private void Refresh(GroupInfo info)

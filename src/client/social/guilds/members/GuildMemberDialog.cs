@@ -59,7 +59,7 @@ public sealed class GuildMemberDialog : MembersDialog
         {
             act();
             dialog.Pop();
-            Leave();
+            Pop();
         });
         dialog.Show();
     }

@@ -72,6 +72,6 @@ public sealed class GuildOptionsDialog : MembersDialog
         if (m_type.Flags != guild.properties.flags)
             change.flags = m_type.Flags;
         GroupController.Change(change);
-        Leave();
+        Pop();
     }
 }

@@ -123,7 +123,7 @@ public sealed class GuildQuestDialog : MembersDialog
         }
         else if (chosen < 2 || Account.Current.IsPremium())
         {
-            Leave();
+            Pop();
             QuestsController.SelectQuest(m_quest);
         }
         else
@@ -140,7 +140,7 @@ public sealed class GuildQuestDialog : MembersDialog
 
     public void ClaimQuest()
     {
-        Leave();
+        Pop();
         GuildQuest.Claim(m_quest, m_totalReward);
     }
 }

@@ -1,0 +1,129 @@
+using System.Numerics;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Items;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Questing;
+using Zorth.Social;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>A careless player with a mouse: clicks twice, and on what happens to be there.</summary>
+public sealed class PressJourneys : IDisposable
+{
+    private readonly Journey m_journey = new(frameSeconds: 1 / 30f);
+
+    public void Dispose() => m_journey.Dispose();
+
+    private static DialogManager Dialogs => DialogManager.Instance!;
+
+    private Session Session => m_journey.Server.Realtime.Sessions.Single();
+
+    private void Begin(uint xp)
+    {
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        var profile = m_journey.Server.Account.Get<Profile>();
+        (profile.IsNamed, profile.Xp) = (true, xp);
+        m_journey.Server.Account.Get<Ranks>().Level = xp > 0 ? 30u : 1;
+        foreach (var type in (ResourceType.Type[])[ResourceType.Type.HC, ResourceType.Type.SC_CREW])
+            m_journey.Server.Account.Get<Purse>().Amounts[type] = 5000;
+        m_journey.ReachHarbour();
+        do
+        {
+            m_journey.Loop.Run(1);
+            Dialogs.PopAllDialogs();
+            m_journey.Loop.Run(0.5);
+        } while (Dialogs.IsShowingDialog());
+    }
+
+    private void Click(SceneObject o, int times = 1)
+    {
+        Input.TellMouse(CanvasCameras.ToScreen(o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)), o.GetInParents<Canvas>()?.Camera));
+        for (var i = 0; i < times; i++)
+        {
+            Input.TellButton(MouseButton.Left, true);
+            m_journey.Loop.Step(2);
+            Input.TellButton(MouseButton.Left, false);
+            m_journey.Loop.Step(3);
+        }
+        m_journey.Loop.Run(0.8);
+    }
+
+    private static SceneObject Of<T>(string path) where T : Component => Scenes.FindOne<T>()!.Object.Find(path)!;
+
+    [Fact]
+    public void WhatIsLockedSaysSoOnce()
+    {
+        Begin(0);
+        Doors.Open("battle-menu");
+        m_journey.Loop.Run(1);
+        foreach (var entry in (Component[])[Scenes.FindOne<BattleMenuEntryRanked>()!, Scenes.FindOne<BattleMenuEntryCustom>()!])
+        {
+            Click(entry.Object, 2);
+            Assert.Equal((true, 2), (Dialogs.TopMostDialog is FeatureLockedDialog, Dialogs.DialogsInStack));
+            Dialogs.CloseCurrent();
+        }
+        Assert.IsType<BattleMenu>(Dialogs.TopMostDialog);
+    }
+
+    [Fact]
+    public void ADoubleClickBuysOnce()
+    {
+        Begin(40_000);
+        var wallet = Session.Get<Wallet>();
+        Scenes.FindOne<CrewButtonNotification>()!.Open();
+        m_journey.Until(() => CrewController.Crew != null && CrewPanel.Instance != null, "The crew");
+        m_journey.Loop.Run(1);
+        var pearls = wallet[ResourceType.Type.HC];
+        Click(CrewPanel.Instance!.Object.GetAllInChildren<Button>().Single(button => button.Object.Name == "Train").Object, 2);
+        Assert.NotNull(CrewController.CurrentlyTraining());
+        Assert.Equal(pearls, wallet[ResourceType.Type.HC]);
+        HubView.ActiveView!.Object.Active = false;
+
+        GroupController.Join(m_journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 }).Address);
+        m_journey.Until(() => QuestsController.GuildQuestState != null && GroupController.Instance?.GuildInfo != null, "A guild");
+        Doors.Open("guild-boosts");
+        m_journey.Loop.Run(1);
+        var dear = Scenes.FindAll<GuildBoost>().Select(boost => boost.Object.Find("Buy")!).Where(buy => buy.Active).MaxBy(buy => buy.GetInChildren<PriceLabel>()!.Cost!.Value.Value)!;
+        var price = dear.GetInChildren<PriceLabel>()!.Cost!.Value.Value;
+        Click(dear, 2);
+        Assert.Equal(pearls - price, wallet[ResourceType.Type.HC]);
+        Click(dear);
+        Assert.Equal(pearls - 2 * price, wallet[ResourceType.Type.HC]);
+    }
+
+    [Fact]
+    public void RewardsGoOnAfterOneWasLookedAt()
+    {
+        Begin(40_000);
+        var row = StaticData.ItemBoxes.First(box => !box.GachaRevealFlow && BoxUIDescriptionRow.GetDescriptions(box.ContentDescription) is { Count: > 3 });
+        var box = Session.Get<Hold>().Give(row.ID).Id;
+        m_journey.Until(() => InventoryController.Instance!.Items.ContainsKey(box), "A chest");
+        if (Dialogs.TopMostDialog is not BoxOpeningDialog opening)
+            (opening = BoxOpeningDialog.Create((InventoryBox)InventoryController.Instance!.Items[box], 1, 1, null)).Show();
+        opening.OpenClicked();
+        BaseItemIcon? won = null;
+        m_journey.Until(() => (won = opening.GetAllInChildren<BaseItemIcon>().Find(icon => icon != opening.Box.Get<BaseItemIcon>())) != null, "The first thing");
+        won!.Click();
+        m_journey.Loop.Run(1);
+        Assert.NotSame(opening, Dialogs.TopMostDialog);
+        Dialogs.CloseCurrent();
+        m_journey.Until(() => opening.Object.GetAllInChildren<Button>().Exists(button => button.Object.Name == "Close"), "The way out", 5);
+    }
+
+    [Fact]
+    public void TheStoreAsksAgainAfterItsQuestionWentWithTheScene()
+    {
+        Begin(40_000);
+        m_journey.Until(() => IAPController.CanBuy, "The store");
+        var store = IAPController.Instance!;
+        store.Buy(store.GetProduct(StaticData.IAPs[0].ID)!);
+        m_journey.Loop.Run(0.5);
+        Assert.IsType<GenericConfirmationDialog>(Dialogs.TopMostDialog);
+        m_journey.GoToBattle();
+        m_journey.Until(() => IAPController.CanBuy, "The store again");
+    }
+}
