@@ -51,7 +51,8 @@ public sealed partial class InventoryController
             m_boxOpenQueueSize = 0;
             return;
         }
-        if (Account.Current is not { IsInHarbour: true, BlockNotifications: false } || DialogManager.Instance is not { } dialogs || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
+        if (Account.Current is not { IsInHarbour: true, BlockNotifications: false } || DialogManager.Instance is not { } dialogs
+            || dialogs.FindDialog(dialog => dialog is BoxOpeningDialog || dialog.Object.Name == "OfferDialog") != null)
             return;
         var entry = m_boxOpenQueue.Dequeue();
         var place = m_boxOpenQueueSize - m_boxOpenQueue.Count;
