@@ -102,15 +102,15 @@ public class SerializerTests
     public void KeysLeadToOneTypeEach()
     {
         var serializer = new Serializer();
-        foreach (var key in new[] { -1, -128, -129, 1227, 1279, 1280, int.MinValue, int.MaxValue })
+        foreach (var key in new[] { -1, -128, -129, Serializer.TypeCount, Serializer.TypeCount + 60, int.MinValue, int.MaxValue })
         {
             Assert.Empty(Write(serializer, key, new Hello()));
             Assert.Null(Read(serializer, key, null, "08 01"));
         }
-        Assert.Empty(Write(serializer, 0, new Data.Achievement()));
-        Assert.Throws<NullReferenceException>(() => Write(serializer, 0, null));
-        Assert.Throws<InvalidCastException>(() => Write(serializer, 0, new Data.ArenaRules()));
-        Assert.Throws<InvalidCastException>(() => Read(serializer, 738, new Vector3(), ""));
+        Assert.Empty(Write(serializer, KeyOf<Data.Achievement>(), new Data.Achievement()));
+        Assert.Throws<NullReferenceException>(() => Write(serializer, KeyOf<Data.Achievement>(), null));
+        Assert.Throws<InvalidCastException>(() => Write(serializer, KeyOf<Data.Achievement>(), new Data.ArenaRules()));
+        Assert.Throws<InvalidCastException>(() => Read(serializer, KeyOf<Hello>(), new Vector3(), ""));
         for (var key = 0; key < Serializer.TypeCount; key++)
         {
             if (!Serializer.TypeOf(key).IsEnum)
@@ -118,15 +118,18 @@ public class SerializerTests
         }
 
         // Enumerations alone: any boxed 32-bit value passes, and what is read doesn't depend on it.
-        Assert.Equal(Hex("08 01"), Write(serializer, 1, Data.Achievement.Group.CAPTAIN));
-        Assert.Equal(Hex("08 01"), Write(serializer, 6, Data.Achievement.Group.CAPTAIN));
-        Assert.Equal(Hex("08 01"), Write(serializer, 1, 1));
-        Assert.Throws<InvalidCastException>(() => Write(serializer, 1, 1L));
-        Assert.Throws<NullReferenceException>(() => Write(serializer, 1, null));
-        Assert.Throws<ProtocolException>(() => Write(serializer, 6, Data.Achievement.Group.WEAPON));
-        Assert.Equal(Data.Achievement.Group.RECORD, Read(serializer, 1, Data.Achievement.Group.CAPTAIN, "05"));
-        Assert.Throws<InvalidCastException>(() => Read(serializer, 1, "text", "05"));
-        Assert.Throws<ProtocolException>(() => Read(serializer, 1, null, "07"));
+        var (group, location) = (KeyOf<Data.Achievement.Group>(), KeyOf<Data.ArenaRules.Reward.DisplayLocation>());
+        Assert.Equal(Hex("08 01"), Write(serializer, group, Data.Achievement.Group.CAPTAIN));
+        Assert.Equal(Hex("08 01"), Write(serializer, location, Data.Achievement.Group.CAPTAIN));
+        Assert.Equal(Hex("08 01"), Write(serializer, group, 1));
+        Assert.Throws<InvalidCastException>(() => Write(serializer, group, 1L));
+        Assert.Throws<NullReferenceException>(() => Write(serializer, group, null));
+        Assert.Throws<ProtocolException>(() => Write(serializer, location, Data.Achievement.Group.WEAPON));
+        Assert.Equal(Data.Achievement.Group.RECORD, Read(serializer, group, Data.Achievement.Group.CAPTAIN, "05"));
+        Assert.Throws<InvalidCastException>(() => Read(serializer, group, "text", "05"));
+        Assert.Throws<ProtocolException>(() => Read(serializer, group, null, "07"));
+
+        int KeyOf<T>() => serializer.GetKeyImpl(typeof(T));
     }
 
     private static byte[] Write(Serializer serializer, int key, object? value)
