@@ -71,7 +71,8 @@ public sealed class Events : Feature
             {
                 arena_rules = known.Rules(),
                 description = known.Info,
-                fleeting = true,
+                // There is no side to be on together.
+                fleeting = known.Id != FreeForAllId,
             },
         },
     };

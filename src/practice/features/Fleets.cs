@@ -116,7 +116,7 @@ public sealed class Fleets : Feature
     /// <summary>A mate without anything to do waits in the queue for a moment, then looks around the harbour again.</summary>
     private void LetMateQueue()
     {
-        if (!m_liked.IsKnown || UtcNow < m_queuesAt || m_liked.Event is { } id && Get<Events>().RulesOf(id) == null)
+        if (!m_liked.IsKnown || UtcNow < m_queuesAt || m_liked.Event is { } id && (id == Events.FreeForAllId || Get<Events>().RulesOf(id) == null))
             return;
         TellQueue(m_queue == QueueState.State.WAITING_FOR_YOU ? QueueState.State.NONE : QueueState.State.WAITING_FOR_YOU);
     }

@@ -43,6 +43,23 @@ public sealed class AccountTests : IDisposable
         Assert.False(Account.Current.IsPremium() || Account.Current.HasPrivilege(Privilege.Flags.STAFF) || KnownPlayers.KnownUserNames.ContainsKey(7));
     }
 
+    /// <summary>Each map has frames of its own: one server tells the whole crew anew there, another only the training's end.</summary>
+    [Fact]
+    public void ATrainingEndsAfterAChangeOfMap()
+    {
+        Tables.StaticData.Load(name => Assets.ReadBuiltIn(name) is { } bytes ? System.Text.Encoding.UTF8.GetString(bytes) : null);
+        LogIn().Object.AddComponent<CrewController>();
+        m_loop.Step(2);
+        Account.Current.IsMapShown = true;
+        Tell(new Crew { members = { new CrewMember { id = 20, level = 1, training_finishes_at = 900000 } } });
+        Tell(new Self { username = "Anna", client_id = 7 });
+        m_loop.Step(2);
+        Assert.Equal((true, 1), (CrewController.IsTraining(20), CrewController.GetLevel(20)));
+        Tell(new CrewTraining { crew_member_id = 20, finishes_at = 0 });
+        m_loop.Step(2);
+        Assert.Equal((false, 2), (CrewController.IsTraining(20), CrewController.GetLevel(20)));
+    }
+
     /// <summary>A battle that began with premium keeps it; in the harbour it ends, and everybody is told once.</summary>
     [Fact]
     public void PremiumEndsInTheHarbour()

@@ -24,7 +24,8 @@ public class NextBattleTests
         journey.Loop.Step(2);
         Assert.True(dialog.Find("Panel/Next")!.Active);
         dialog.Require<LeaveInstanceDialog>().NextBattleClicked();
-        Assert.True(MatchMakingView.Instance is { IsOn: true });
+        Assert.True(MatchMakingView.Instance is { IsOn: true, QueueID: Practice.Events.CasualId });
+        journey.Until(() => Engine.Scenes.FindOne<MatchMakingStats>()?.Object.Find("Time") is { Active: true }, "The time that it will take");
         journey.Until(() => PlayedMap.CurrentMap != first && ArenaController.Instance is { IsBattleState: true }, "The next battle", 90);
         Assert.Empty(journey.Errors);
     }

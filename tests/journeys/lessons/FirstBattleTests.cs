@@ -25,7 +25,16 @@ public sealed class FirstBattleTests
         using var journey = Begin();
         var newcomer = new Newcomer(journey, slowness);
         journey.Loop.Before += newcomer.Step;
+        var promised = new List<int>();
+        journey.Loop.After += () =>
+        {
+            if (CombatTutorialFlow.Instance?.Object.Find("Lesson/Bubble/Ground/Text")?.Get<TextLocalizer>()?.TextID == "TUTORIAL_SEA_ONCE_MORE")
+                promised.AddRange(InstanceController.Instance!.Boats.Values.Where(boat => boat.ShipRow.IDText == "SHIP_DEFENDER").Select(boat => boat.HP ?? 0));
+        };
         journey.Until(() => CombatTutorialFlow.Instance is { State: "InputName" }, "The question for a name", 400);
+        // One more hit of the deck gun.
+        Assert.All(promised, health => Assert.InRange(health, 0, 192));
+        Assert.NotEmpty(promised);
         journey.Loop.Before -= newcomer.Step;
         foreach (var (state, seconds) in newcomer.Times)
             TestContext.Current.TestOutputHelper?.WriteLine($"{seconds,5:0} {state}");

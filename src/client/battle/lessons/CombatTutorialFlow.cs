@@ -100,6 +100,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
         this.Listen(InstanceController.OnPlayerAdded, OnPlayerAdded);
         this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
+        this.Listen(InstanceController.OnHealthChange, OnHit);
         this.Listen<HealthChange>(message =>
         {
             if (message.amount < 0 && m_animator.IsIn("ShootStationary"))
@@ -178,6 +179,14 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     {
         if (boat.Player.Team != PlayedMap.PlayerTeam && boat.HP != 0)
             m_enemiesLeft++;
+    }
+
+    /// <summary>Only what another hit like this one would sink is promised to go up.</summary>
+    private void OnHit(InstanceController.HealthChangeParams hit)
+    {
+        var usual = -hit.amount / (hit.crit ? 1.5f : 1);
+        if (m_animator.IsIn("Destroy") && hit.boat.Player == m_prey?.Player && hit.boat.HP + hit.amount is var left and > 0 && left <= usual)
+            SetText("TUTORIAL_SEA_ONCE_MORE");
     }
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)

@@ -12,10 +12,14 @@ public abstract class LevelUpDialog : MomentDialog
 {
     private const float m_levelUpAnimationScale = 1.6f;
 
+    /// <summary>Each level is worth little more than one in a hundred; the tenth, and with it the next stage, is a feast.</summary>
+    private const int LevelsToAFeast = 10;
+
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private Label m_levelText = null!;
     [Bound] private SceneObject m_levelBadge = null!;
     [Bound] private SceneObject m_numbers = null!;
+    [Bound] private List<SceneObject> m_feast = [];
     [Bound] private Image m_attributeImage = null!;
     [Bound] private TextLocalizer m_attributeName = null!;
     [Bound] private Label m_attributeValue = null!;
@@ -29,6 +33,8 @@ public abstract class LevelUpDialog : MomentDialog
     protected void Prepare(Func<bool> isTrue, string name, int oldLevel, int newLevel, float oldValue, float newValue, Sprite? attributeSprite, string valueName)
     {
         (m_isTrue, m_level, m_newLevel, m_startValue, m_endValue, m_valueName) = (isTrue, oldLevel, newLevel, oldValue, newValue, valueName);
+        foreach (var part in m_feast)
+            part.Active = newLevel / LevelsToAFeast > oldLevel / LevelsToAFeast;
         m_name.SetTextAndArguments(name);
         m_attributeName.SetTextAndArguments(valueName);
         m_attributeImage.Sprite = attributeSprite;

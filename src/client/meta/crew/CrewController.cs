@@ -141,7 +141,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     private static void Train(CrewMember member, uint finishesAt)
     {
         member.training_finishes_at = finishesAt;
-        My.CurrentlyTraining = member;
+        (My.CurrentlyTraining, My.IsEndUnknown) = (member, false);
         My.TrainingFinishes = GameTime.LocalNow.DateTime.AddSeconds(Math.Ceiling(SecondsTo(finishesAt)));
         My.CurrentlyTrainingDuration = OfficerTraining.LevelRow(member.id, (int)member.level + 1) is { } row ? GetTrainingTime(row) : 0;
     }

@@ -18,7 +18,7 @@ public sealed class MatchMakingStats : Behaviour
     [Bound] private TextLocalizer m_fleetWaitingPlayerText = null!;
     private float m_waitTime;
 
-    private static bool IsInQueue => FleetController.Instance?.GetQueueState(MatchMakingView.Instance?.Event?.EventID) == Queue.IN_QUEUE;
+    private static bool IsInQueue => FleetController.Instance?.GetQueueState(MatchMakingView.Instance?.QueueID) == Queue.IN_QUEUE;
 
     protected override void OnEnable()
     {

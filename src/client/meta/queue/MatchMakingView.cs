@@ -44,6 +44,10 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
     public TimedEvent? Event { get; private set; }
 
+    /// <summary>The event whose queue it is, null for ranked battles: without one of its own, that of the battle which is to be fought again.</summary>
+    public uint? QueueID => Event?.EventID
+        ?? (InstanceController.Instance?.TutorialBotConfiguration == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA)) ? PlayedMap.ArenaInfo!.event_id : null);
+
     /// <summary>The scene's screen, also while it is hidden and has never been shown.</summary>
     public static MatchMakingView? Find() => Instance.IsAlive() ? Instance : Scenes.FindOne<MatchMakingView>(true);
 
@@ -133,7 +137,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     /// <summary>Some events are fought alone.</summary>
     private static bool StopFleet(TimedEvent? timedEvent)
     {
-        if (FleetController.Instance?.FleetPeer == null || timedEvent?.ClientData.game_mode_data is null or { fleeting: true })
+        if (FleetController.Instance?.FleetPeer == null || timedEvent?.ClientData.game_mode_data is not { fleeting: false } && Find()?.IsBattleType(Match.FFA) != true)
             return false;
         TellOfFleet("MT_NO_FLEETING", "MI_NO_FLEETING_FLUFF");
         return true;
@@ -142,7 +146,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     /// <summary>The mate waits for another kind of battle.</summary>
     private static bool StopAtOtherQueue(TimedEvent? timedEvent)
     {
-        if (FleetController.Instance?.IsFleetMateWaiting(out var theirs) != true || theirs == timedEvent?.EventID)
+        if (FleetController.Instance?.IsFleetMateWaiting(out var theirs) != true || theirs == Find()?.QueueID)
             return false;
         TellOfFleet("MT_DIFFERENT_QUEUE", "MI_DIFFERENT_QUEUE_FLUFF");
         return true;
@@ -202,9 +206,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     {
         m_joinSent = false;
         yield return Wait.Seconds(pause);
-        var bots = InstanceController.Instance?.TutorialBotConfiguration;
-        var isAgain = bots == null && (IsBattleType(Match.CASUAL) || IsBattleType(Match.FFA));
-        MatchmakingController.Join(Event?.EventID ?? (isAgain ? PlayedMap.ArenaInfo!.event_id : null), bots);
+        MatchmakingController.Join(QueueID, InstanceController.Instance?.TutorialBotConfiguration);
         m_joinSent = true;
     }
 

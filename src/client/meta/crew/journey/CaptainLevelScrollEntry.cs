@@ -50,7 +50,7 @@ public sealed class CaptainLevelScrollEntry : Behaviour
         m_icon.Object.Active = !string.IsNullOrEmpty(picture);
         if (m_icon.Object.Active)
             m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(picture);
-        m_passed.Active = level <= own;
+        m_passed.Active = level <= own && !CaptainUnlocks.Of(level).Exists(unlock => unlock.Icon == picture && CaptainUnlocks.IsForSale(unlock));
         SetSelected(m_selectedParam);
     }
 

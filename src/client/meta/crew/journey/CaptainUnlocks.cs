@@ -12,6 +12,10 @@ public static class CaptainUnlocks
     /// <summary>In the order in which they are shown.</summary>
     public static List<CaptainLevelRewardRow> Of(int level) => [.. StaticData.CaptainLevelRewards.Where(row => row.LevelID == level && CanBeOpened(row)).OrderBy(row => row.Order)];
 
+    /// <summary>A ship isn't given: from her level on she can be bought.</summary>
+    public static bool IsForSale(CaptainLevelRewardRow row) =>
+        BaseItemRow.GetRow<ShipRow>(row.Text) is { } ship && InventoryController.Instance?.ContainsItem(ship.ID) != true;
+
     /// <summary>The next level above this one that opens something; null if none does.</summary>
     public static int? NextLevel(uint level) =>
         StaticData.Captain.Where(row => row.LevelID > level && Of(row.LevelID).Count > 0).MinBy(row => row.LevelID)?.LevelID;
