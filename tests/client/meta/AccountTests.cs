@@ -3,6 +3,7 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Client.Tests;
 
@@ -47,7 +48,7 @@ public sealed class AccountTests : IDisposable
     [Fact]
     public void ATrainingEndsAfterAChangeOfMap()
     {
-        Tables.StaticData.Load(name => Assets.ReadBuiltIn(name) is { } bytes ? System.Text.Encoding.UTF8.GetString(bytes) : null);
+        StaticData.Load(name => Assets.ReadBuiltIn(name) is { } bytes ? System.Text.Encoding.UTF8.GetString(bytes) : null);
         LogIn().Object.AddComponent<CrewController>();
         m_loop.Step(2);
         Account.Current.IsMapShown = true;

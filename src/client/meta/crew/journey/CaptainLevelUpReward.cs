@@ -1,3 +1,4 @@
+using System.Numerics;
 using Zorth.Engine;
 using Zorth.Tables;
 using Zorth.UI;
@@ -7,14 +8,25 @@ namespace Zorth.Meta;
 /// <summary>One thing that a captain level opens.</summary>
 public sealed class CaptainLevelUpReward : Behaviour
 {
+    /// <summary>The name moves up for what stands below it.</summary>
+    private const float RoomForSale = 18;
+
     [Bound] private Image m_icon = null!;
     [Bound] private TextLocalizer m_text = null!;
     [Bound] private SceneObject? m_forSale;
     private CaptainLevelRewardRow? m_row;
+    private Vector2? m_place;
 
     protected override void OnEnable() => ShowSale();
 
-    private void ShowSale() => m_forSale?.Active = m_row != null && CaptainUnlocks.IsForSale(m_row);
+    private void ShowSale()
+    {
+        if (m_forSale == null)
+            return;
+        m_forSale.Active = m_row != null && CaptainUnlocks.IsForSale(m_row);
+        m_place ??= m_text.Object.Rect.AnchoredPosition;
+        m_text.Object.Rect.AnchoredPosition = m_place.Value + new Vector2(0, m_forSale.Active ? RoomForSale : 0);
+    }
 
     public void Prepare(CaptainLevelRewardRow row)
     {
