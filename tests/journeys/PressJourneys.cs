@@ -100,6 +100,14 @@ public sealed class PressJourneys : IDisposable
     {
         Begin(40_000);
         var row = StaticData.ItemBoxes.First(box => !box.GachaRevealFlow && BoxUIDescriptionRow.GetDescriptions(box.ContentDescription) is { Count: > 3 });
+        // One that the guild's wheel brings waits until that stands still.
+        Meta.Account.Current.BlockNotifications = true;
+        Session.Send(new Gacha.BoxOpened { box_type_id = row.ID });
+        m_journey.Loop.Run(1);
+        Assert.False(Dialogs.IsShowingDialog());
+        Meta.Account.Current.BlockNotifications = false;
+        m_journey.Until(() => Dialogs.TopMostDialog is BoxOpeningDialog, "The wheel's chest");
+        Dialogs.PopDialog();
         var box = Session.Get<Hold>().Give(row.ID).Id;
         m_journey.Until(() => InventoryController.Instance!.Items.ContainsKey(box), "A chest");
         if (Dialogs.TopMostDialog is not BoxOpeningDialog opening)
@@ -112,6 +120,26 @@ public sealed class PressJourneys : IDisposable
         Assert.NotSame(opening, Dialogs.TopMostDialog);
         Dialogs.CloseCurrent();
         m_journey.Until(() => opening.Object.GetAllInChildren<Button>().Exists(button => button.Object.Name == "Close"), "The way out", 5);
+    }
+
+    [Fact]
+    public void AShipIsGreetedBeforeWhatIsLeftOfHerPieces()
+    {
+        Begin(40_000);
+        var ship = StaticData.Ships.First(row => PiecesBar.IsPaidInPieces(row) && !ShopController.Owns(row.ID));
+        Session.Get<Wallet>().Add(ship.BuyCurrency, (int)ship.BuyPrice + 5);
+        Session.Get<Wallet>().SendBalances();
+        m_journey.Loop.Run(0.5);
+        Doors.Open("buy-ship");
+        m_journey.Loop.Run(0.5);
+        BuyShipDialog.Create(ship).Show();
+        ((BuyShipDialog)Dialogs.TopMostDialog!).Buy();
+        m_journey.Until(() => Dialogs.FindDialog(dialog => dialog is ShipRefundDialog) != null, "The pay for the rest");
+        Assert.IsType<NewShipDialog>(Dialogs.TopMostDialog);
+        Dialogs.PopDialog();
+        Assert.IsType<ShipRefundDialog>(Dialogs.TopMostDialog);
+        Dialogs.PopDialog();
+        Assert.IsType<ConfirmationDialog>(Dialogs.TopMostDialog);
     }
 
     [Fact]

@@ -99,7 +99,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         m_tag.Active = !isBought;
         m_freeTag.Active = isFree;
         m_boughtTag.Active = isBought;
-        m_held.Object.Active = m_ship != null && !isBought;
+        m_held.Object.Parent!.Active = m_ship != null && !isBought;
         ShowPrice();
     }
 
