@@ -96,12 +96,14 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void Tab_leads_from_field_to_field_as_one_reads()
     {
-        var fields = new[] { (0, 10), (0, 90), (50, 90) }.Select(place =>
+        // The last is covered by the first.
+        var fields = new[] { (0, 10), (0, 190), (150, 190), (10, 10) }.Reverse().Select(place =>
         {
             var field = Make<InputField>();
+            field.Object.AddComponent<HitArea>();
             field.Object.Rect.AnchoredPosition = new Vector2(place.Item1, place.Item2);
             return field;
-        }).ToList();
+        }).Reverse().ToList();
         fields[1].Activate();
         foreach (var next in new[] { 2, 0, 1 })
         {

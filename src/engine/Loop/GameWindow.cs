@@ -202,14 +202,15 @@ public sealed unsafe class GameWindow : IDisposable
             GameLoop.TellFocus(focused);
         }
         var withAlt = Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt);
-        // Keys that went down and up again since the last frame stand only in this list.
+        // Keys that went down and up again since the last frame, or up and down again, stand only in this list.
         for (var key = (KeyboardKey)Raylib.GetKeyPressed(); key != KeyboardKey.Null; key = (KeyboardKey)Raylib.GetKeyPressed())
         {
             withAlt |= key is KeyboardKey.LeftAlt or KeyboardKey.RightAlt;
-            if (Raylib.IsKeyPressed(key) || Raylib.IsKeyDown(key) || Array.Find(s_keys, k => k.From == key) is not { To: not Key.None } quick || FillsScreen(quick.To, withAlt))
+            if (Raylib.IsKeyPressed(key) || Array.Find(s_keys, k => k.From == key) is not { To: not Key.None } quick || FillsScreen(quick.To, withAlt))
                 continue;
-            Input.TellKey(quick.To, true);
-            Input.TellKey(quick.To, false);
+            var isDown = (bool)Raylib.IsKeyDown(key);
+            Input.TellKey(quick.To, !isDown);
+            Input.TellKey(quick.To, isDown);
         }
         foreach (var (from, to) in s_keys)
         {

@@ -290,12 +290,11 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             Insert(string.Concat(Input.Typed));
     }
 
-    /// <summary>To the next field of the same screen, as one reads.</summary>
+    /// <summary>To the next field as one reads, of those that nothing covers: others belong to the screen behind.</summary>
     private void GoOn(int step)
     {
-        var screen = GetInParents<Canvas>();
-        Vector3 PlaceOf(InputField field) => field.Object.Rect.ToWorld(new Vector3(field.Object.Rect.Rect.Centre, 0));
-        var fields = Scenes.FindAll<InputField>().Where(field => field.Works && field.GetInParents<Canvas>() == screen)
+        static Vector2 PlaceOf(InputField field) => CanvasCameras.ToScreen(field.Object.Rect.ToWorld(new Vector3(field.Object.Rect.Rect.Centre, 0)), field.GetInParents<Canvas>()?.Camera);
+        var fields = Scenes.FindAll<InputField>().Where(field => field == this || field.Works && Pointers.ObjectAt(PlaceOf(field))?.GetInParents<InputField>() == field)
             .OrderByDescending(field => MathF.Round(PlaceOf(field).Y)).ThenBy(field => PlaceOf(field).X).ToList();
         var next = fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count];
         if (next == this)
