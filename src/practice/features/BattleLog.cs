@@ -136,7 +136,7 @@ public sealed class BattleLog : Feature
     {
         var match = battle.Match;
         var me = battle.Player;
-        uint Paid(ResourceType.Type type) => result.rewards.Find(r => r.resource_id == type)?.amount ?? 0;
+        uint Paid(ResourceType.Type type) => result.rewards.Find(r => r.resource_id == type) is { } reward ? reward.amount + reward.bonus_amount : 0;
         var entry = new BattleHistory.Entry
         {
             battle_id = ++Logbook.LastId,

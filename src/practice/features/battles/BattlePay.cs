@@ -12,6 +12,9 @@ public static class BattlePay
     /// <summary>Who fights alone is paid as a victor up to this place.</summary>
     private const int PaidPlaces = 3;
 
+    /// <summary>Premium captains get so much more on top of their wages.</summary>
+    private const float PremiumShare = 0.5f;
+
     /// <summary>Pays into the account and tells everybody's result.</summary>
     public static ArenaResult Settle(Session session, Match match, Fighter player, uint? eventId = null)
     {
@@ -30,17 +33,22 @@ public static class BattlePay
             xp = wages.Xp,
             stars = (uint)stars,
         };
-        void Reward(ResourceType.Type type, float amount, bool allowOverflow = true)
+        var premium = profile.PremiumUntil > session.Server.Clock.GetUtcNow() ? PremiumShare : 0;
+        void Reward(ResourceType.Type type, float amount, float more = 0, bool allowOverflow = true)
         {
-            var paid = session.Get<Wallet>().Earn(type, (int)MathF.Round(amount), allowOverflow);
-            result.rewards.Add(new ArenaResult.Reward { resource_id = type, amount = (uint)paid });
-            result.resources.Add(new ArenaResult.Resource { id = (uint)type, diff = paid });
+            int Pay(float part) => session.Get<Wallet>().Earn(type, (int)MathF.Round(part), allowOverflow);
+            var (paid, bonus) = (Pay(amount), Pay(amount * more));
+            var reward = new ArenaResult.Reward { resource_id = type, amount = (uint)paid };
+            if (bonus > 0)
+                reward.bonus_amount = (uint)bonus;
+            result.rewards.Add(reward);
+            result.resources.Add(new ArenaResult.Resource { id = (uint)type, diff = paid + bonus });
         }
 
         var talents = PlayerFitting.Talents(session).ToList();
-        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (isPaid && won ? session.Get<FirstWins>().Take() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)));
-        Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)));
-        Reward(ResourceType.Type.HC, wages.Pearls);
+        Reward(ResourceType.Type.SC_ITEM, (wages.Gold + (isPaid && won ? session.Get<FirstWins>().Take() : 0)) * growth * (1 + talents.Sum(talent => talent.SCItemBonus ?? 0)), premium);
+        Reward(ResourceType.Type.SC_CREW, wages.Sugar * growth * (1 + talents.Sum(talent => talent.SCCrewBonus ?? 0)), premium);
+        Reward(ResourceType.Type.HC, wages.Pearls, premium);
         Reward(ResourceType.Type.VICTORY_TOKEN, isPaid ? stars : 0, allowOverflow: false);
         if (session.Get<Weekend>().KeysFor(eventId, won) is > 0 and var keys)
             Reward(ResourceType.Type.EVENT_TOKEN, keys);
