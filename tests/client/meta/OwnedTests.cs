@@ -173,4 +173,17 @@ public sealed class OwnedTests : IDisposable
         m_inventory.Receive(message);
         Assert.Null(ShipSkinsUtils.GetAppliedSkinFromInventory("SHIP_DEFENDER"));
     }
+
+    /// <summary>Only more than what the box promises is luck, also where it promises any item.</summary>
+    [Theory]
+    [InlineData("BOX_COMMON", "DECK_GUN_R1_E1", false, 0)]
+    [InlineData("BOX_COMMON", "DECK_GUN_R3_E1", true, 2)]
+    [InlineData("BOX_RARE", "DECK_GUN_R3_E1", false, 0)]
+    [InlineData("BOX_FIRST", "SWIVEL_GUN_R2_E1", false, 0)]
+    public void ABoxIsLuckyIfItGivesMoreThanItPromises(string box, string thing, bool isLucky, int grade)
+    {
+        var luck = new LuckyTest(LuckyTest.Promised(box));
+        var row = BaseItemRow.GetRow<BaseItemRow>(thing)!;
+        Assert.Equal((isLucky, grade), (luck.IsLucky(row, row.Rarity), luck.Grade));
+    }
 }

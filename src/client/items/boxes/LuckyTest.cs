@@ -5,60 +5,62 @@ namespace Zorth.Meta;
 
 /// <summary>Compares what a box gave with what it had promised.</summary>
 /// <param name="expected">What the box advertises; each entry serves once.</param>
-public sealed class LuckyTest(List<BaseRow> expected)
+public sealed class LuckyTest(List<LuckyTest.Promise> expected)
 {
-    private readonly bool m_hasPromises = expected.Count > 0;
+    /// <summary>Something of a kind, and no better than this rarity.</summary>
+    public readonly record struct Promise(string Kind, int Rarity);
+
+    private readonly Dictionary<string, int> m_best = expected.GroupBy(entry => entry.Kind).ToDictionary(kind => kind.Key, kind => kind.Max(entry => entry.Rarity));
 
     /// <summary>By how many ranks of rarity the best reward beats its promise.</summary>
     public int Grade { get; private set; }
 
-    public static List<BaseRow> Promised(string? description)
+    public static List<Promise> Promised(string? description) => [.. (BoxUIDescriptionRow.GetDescriptions(description) ?? []).SelectMany(PromisesOf)];
+
+    private static IEnumerable<Promise> PromisesOf(BoxUIDescriptionRow row)
     {
-        var promised = new List<BaseRow>();
-        foreach (var row in BoxUIDescriptionRow.GetDescriptions(description) ?? [])
+        var count = string.IsNullOrEmpty(row.Count) ? 1 : int.Parse(row.Count, CultureInfo.InvariantCulture);
+        if (count <= 0)
+            return [];
+        if (StaticData.Resources.FirstOrDefault(resource => resource.ResourceID.ToString() == row.Icon) is { } found)
+            return [Of(found)];
+        if (row.Icon != null && BaseItemRow.GetRow<BaseItemRow>(row.Icon) is { } item)
+            return Enumerable.Repeat(Of(item), item is ItemPieceRow ? 1 : count);
+        return row.Grant switch
         {
-            var count = string.IsNullOrEmpty(row.Count) ? 1 : int.Parse(row.Count, CultureInfo.InvariantCulture);
-            if (count <= 0)
-                continue;
-            if (StaticData.Resources.FirstOrDefault(resource => resource.ResourceID.ToString() == row.Icon) is { } found)
-                promised.Add(found);
-            else if (string.IsNullOrEmpty(row.PreDescription) && row.Icon != null && BaseItemRow.GetRow<BaseItemRow>(row.Icon) is { } item)
-                promised.AddRange(Enumerable.Repeat<BaseRow>(item, item is ItemPieceRow ? 1 : count));
-        }
-        return promised;
+            "ITEM" => Enumerable.Repeat(new Promise(nameof(BaseItemRow.ItemCategory.Item), LikeliestRarity(row)), count),
+            "PERK" => Enumerable.Repeat(new Promise(nameof(BaseItemRow.ItemCategory.Perk), LikeliestRarity(row)), count),
+            // Pieces come for whichever ship is next.
+            "SHIP_PIECE" => [new Promise(nameof(BaseItemRow.ItemCategory.Piece), int.MaxValue)],
+            _ => [],
+        };
     }
 
-    private static int RarityOf(BaseRow row) => row switch
+    private static int LikeliestRarity(BoxUIDescriptionRow row)
     {
-        ResourcesRow resource => resource.Rarity ?? 1,
-        BaseItemRow item => item.Rarity,
-        _ => 1,
-    };
+        float?[] odds = [row.Probability_R1, row.Probability_R2, row.Probability_R3, row.Probability_R4, row.Probability_R5];
+        return Array.IndexOf(odds, odds.Max()) + 1;
+    }
 
-    private static bool IsSameKind(BaseRow a, BaseRow b) => (a, b) switch
+    private static Promise Of(BaseRow row) => row switch
     {
         // The materials of all ranks are one kind; the rank stands at the name's end.
-        (ResourcesRow first, ResourcesRow second) => first.ResourceID.ToString()[..^2] == second.ResourceID.ToString()[..^2],
-        (BaseItemRow first, BaseItemRow second) => BaseItemRow.GetType(first.ID) == BaseItemRow.GetType(second.ID),
-        _ => false,
+        ResourcesRow resource => new Promise(resource.ResourceID.ToString()[..^2], resource.Rarity ?? 1),
+        BaseItemRow item => new Promise(BaseItemRow.GetType(item.ID).ToString(), item.Rarity),
+        _ => default,
     };
 
     public bool IsLucky(BaseRow reward, int rarity)
     {
-        var best = 1;
-        foreach (var entry in expected)
-        {
-            if (!IsSameKind(entry, reward))
-                continue;
-            best = Math.Max(best, RarityOf(entry));
-            if (RarityOf(entry) != rarity)
-                continue;
-            expected.Remove(entry);
+        if (m_best.Count == 0)
             return false;
-        }
-        if (!m_hasPromises)
-            return false;
+        var kind = Of(reward).Kind;
+        var best = m_best.GetValueOrDefault(kind, 1);
         Grade = Math.Max(Grade, rarity - best);
-        return true;
+        var kept = expected.FindIndex(entry => entry.Kind == kind && entry.Rarity >= rarity);
+        if (kept < 0)
+            return true;
+        expected.RemoveAt(kept);
+        return false;
     }
 }
