@@ -232,6 +232,8 @@ public sealed class Guilds : Feature
     private void SendGuild(Guild guild)
     {
         var info = Describe(guild);
+        // What was said before the player came is no news.
+        Get<Chats>().LetTalk();
         info.latest_message_sequence = Get<Chats>().LogOf(guild.Address).Last;
         info.fleet_proposals.AddRange(Get<MateCalls>().Open);
         Send(new GroupMembership { info = info });

@@ -12,6 +12,7 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
 
     [Bound] private RectTransform m_animationRoot = null!;
     [Bound] private SceneObject m_content = null!;
+    [Bound] private ControlGroup m_shade = null!;
     [Bound] private float m_animationLength = 0.25f;
     private float m_direction;
     private float m_time;
@@ -54,6 +55,8 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
     private void Open()
     {
         m_content.Active = true;
+        // Beside the sheet the harbour stays in use; another screen would be taken for a part of the chat.
+        m_shade.Object.Active = HubView.ActiveView != null;
         m_direction = 1;
         ScreenKeys.Raise(this);
         OnOpenChat.Invoke();
@@ -86,10 +89,12 @@ public sealed class ChatUI : SingletonBehaviour<ChatUI>
         m_time = Math.Clamp(m_time + GameTime.Delta * m_direction, 0, m_animationLength);
         var t = m_time / m_animationLength;
         Openness = MathF.Sqrt(3 * t * t - 2 * t * t * t);
+        m_shade.Opacity = Openness;
         m_animationRoot.AnchoredPosition = m_animationRoot.AnchoredPosition with { X = m_animationRoot.Width * Openness };
         if (m_time > 0 && m_time < m_animationLength)
             return;
         m_direction = 0;
         m_content.Active = m_time > 0;
+        m_shade.Object.Active &= m_time > 0;
     }
 }

@@ -13,6 +13,9 @@ public sealed class FleetQueueNotification : Behaviour
 
     /// <summary>While this is there, the player has other plans.</summary>
     [Bound] private SceneObject? m_instead;
+    private bool m_hadPlans;
+
+    private bool HasPlans => m_instead is { Active: true };
 
     protected override void OnEnable()
     {
@@ -23,14 +26,15 @@ public sealed class FleetQueueNotification : Behaviour
 
     protected override void OnUpdate()
     {
-        if (m_hintBubble.Active && m_instead is { Active: true })
-            m_hintBubble.Active = false;
+        if (HasPlans != m_hadPlans)
+            Show();
     }
 
     private void Show()
     {
         var fleets = FleetController.Instance;
-        m_hintBubble.Active = fleets is { FleetPeer: not null } && fleets.IsFleetMateWaiting(out _) && m_instead is not { Active: true };
+        m_hadPlans = HasPlans;
+        m_hintBubble.Active = fleets is { FleetPeer: not null } && fleets.IsFleetMateWaiting(out _) && !m_hadPlans;
         if (!m_hintBubble.Active)
             return;
         m_text.SetArguments(fleets!.FleetPeer!.name);

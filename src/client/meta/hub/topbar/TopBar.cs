@@ -146,11 +146,18 @@ public sealed class TopBar : Behaviour
         m_peerName.FadeOpacity(1, 0);
         m_peerName.Text = peer.name;
         m_fleetFormedNotificationPlayerLabel.Prepare(peer);
-        m_fleetDisbandedText.SetArguments(peer.name);
+        m_fleetDisbandedText.SetTextAndArguments("FLEET_DISBANDED", peer.name);
     }
 
     public void OnFleetStatusChanged(uint userId, FleetController.FleetStatus status, FleetController.RemoveReason? removeReason)
     {
+        if (status == FleetController.FleetStatus.INVITE_REMOVED && removeReason is FleetController.RemoveReason.REJECT or FleetController.RemoveReason.OFFLINE)
+        {
+            EndNotice(m_disbanded);
+            m_fleetDisbandedText.SetTextAndArguments("FLEET_DECLINED", KnownPlayers.KnownUserNames.GetValueOrDefault(userId));
+            m_disbanded.Routine = StartRoutine(Tell(m_disbanded.Group));
+            return;
+        }
         if (status is not (FleetController.FleetStatus.FLEET_CREATED or FleetController.FleetStatus.IN_FLEET_TOGETHER or FleetController.FleetStatus.FLEET_REMOVED))
             return;
         // A new fleet is told twice; the second word doesn't end the notice of the first.
