@@ -271,8 +271,11 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
     /// <summary>The player has looked at the board. The server isn't told.</summary>
     public static void MarkQuestsSeen()
     {
-        foreach (var quest in My.Quests.Where(quest => quest.state == Quest.State.NEW))
+        var seen = My.Quests.FindAll(quest => quest.state == Quest.State.NEW);
+        foreach (var quest in seen)
             quest.state = Quest.State.IN_PROGRESS;
+        if (seen.Count > 0)
+            OnChanged.Invoke();
     }
 
     private static void OnGatherReminders()

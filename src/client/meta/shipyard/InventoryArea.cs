@@ -214,6 +214,8 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     private void ShowOverflow(InventoryController inventory, int reserve)
     {
         var waiting = inventory.ItemsInContext(InventoryItemBase.Overflow);
+        while (m_overflowSlots.Count > waiting.Count)
+            DestroySlot(m_overflowSlots[^1]);
         for (var i = 0; i < waiting.Count; i++)
         {
             if (i < m_overflowSlots.Count)
@@ -233,7 +235,7 @@ public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop
     {
         if (Inventory is not { } inventory)
             return;
-        var (count, waiting) = (inventory.ItemsCountInInventory(), m_overflowSlots.Count);
+        var (count, waiting) = (inventory.ItemsCountInInventory(), inventory.ItemsInContext(InventoryItemBase.Overflow).Count);
         if (m_hint != null)
             m_hint.Active = count + waiting == 0;
         m_buyButtonText.Text = waiting == 0 ? $"{count}/{inventory.Size}" : $"<color=red>{count + waiting}</color>/{inventory.Size}";

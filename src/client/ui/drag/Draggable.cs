@@ -22,6 +22,10 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
     private RectTransform? m_draggingPlane;
     private ScrollView? m_scrollRect;
 
+    /// <summary>How it looked before, if it has a group of its own: whoever is asked and hasn't come yet is pale anyway.</summary>
+    private (float Opacity, bool TakesPointers)? m_own;
+    private bool m_isPale;
+
     /// <summary>How many icons are being dragged.</summary>
     public static int CurrentlyDragging { get; set; }
 
@@ -41,12 +45,24 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public void AddAlpha()
     {
+        if (!m_isPale)
+            m_own = Get<ControlGroup>() is { } own ? (own.Opacity, own.TakesPointers) : null;
+        m_isPale = true;
         var group = Object.GetOrAdd<ControlGroup>();
         group.Opacity = m_alphaOriginal;
         group.TakesPointers = false;
     }
 
-    public void RemoveAlpha() => Get<ControlGroup>()?.Destroy();
+    public void RemoveAlpha()
+    {
+        m_isPale = false;
+        if (Get<ControlGroup>() is not { } group)
+            return;
+        if (m_own is { } before)
+            (group.Opacity, group.TakesPointers) = before;
+        else
+            group.Destroy();
+    }
 
     public void ShowDragged(bool visible)
     {

@@ -112,9 +112,13 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         if (StaticData.OfferBundles.FirstOrDefault(offer => offer.IAPID == row.ID) is { } offer)
             return Localization.Instance.Get(offer.Name);
         return ContentOf(row) is { } content && StaticData.Resources.SingleOrDefault(resource => resource.ResourceID == content.Type) is { } type
-            ? PriceLabel.FormatCurrency(content.Value, false) + " " + Localization.Instance.Get(type.ResourceName)
+            ? PriceLabel.FormatCurrency(content.Value * TimesNow(row), false) + " " + Localization.Instance.Get(type.ResourceName)
             : row.IAPID;
     }
+
+    /// <summary>Some packs bring more when they are bought for the first time.</summary>
+    private static int TimesNow(IAPRow row) =>
+        ShopController.Shop?.pearl_pack_purchase_counters.Exists(counter => counter.iap_id == row.ID && counter.count == 0) == true ? row.FirstTimeMultiplier ?? 1 : 1;
 
     /// <summary>The first resource of what a product brings.</summary>
     public static Price? ContentOf(IAPRow row) => StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID)?.Resources is [var first, ..] ? first : null;
@@ -208,7 +212,8 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     public void Buy(Product product)
     {
         (m_offerBeingPurchased, m_productBeingPurchased) = (null, product.GetVirtualProductName());
-        BuyImpl(product);
+        // The question says what it brings now.
+        BuyImpl(StaticData.IAPs.FirstOrDefault(row => row.ID.ToString(CultureInfo.InvariantCulture) == m_productBeingPurchased) is { } row ? ToProduct(row) : product);
     }
 
     private PurchaseStatus Refusal => m_billing?.IsEnabled() == true ? PurchaseStatus.FAILED : PurchaseStatus.DISABLED;
