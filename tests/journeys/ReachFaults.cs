@@ -17,7 +17,8 @@ internal static class ReachFaults
         var harbour = Scenes.FindOne<HubViewsController>()!.Object;
         var dialog = DialogManager.Instance?.TopMostDialog?.Object;
         var chat = dialog == null && ChatUI.Instance is { SelectedTab: not null } sheet ? sheet.Object : null;
-        var cover = dialog ?? HubView.ActiveView?.Object ?? (harbour.Find("Side/Panel")!.Active ? harbour.Find("Side")! : null);
+        var cover = dialog ?? HubView.ActiveView?.Object ?? (MatchMakingView.Instance is { IsOn: true } queue ? queue.Object : null)
+            ?? (harbour.Find("Side/Panel")!.Active ? harbour.Find("Side")! : null);
         foreach (var control in (chat ?? cover ?? harbour.Find("Harbour")!).GetAllInChildren<Control>().Where(control => control.Works && !IsHit(control)))
             yield return $"can't be clicked: {control.Object.Path}, {Pointers.ObjectAt(Hand.PlaceOf(control.Object))?.Path ?? "nothing"} is there";
         if (cover == null)

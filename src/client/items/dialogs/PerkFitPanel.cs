@@ -115,6 +115,14 @@ public sealed class PerkFitPanel : Behaviour, IPointerClick
         return null;
     }
 
+    protected override void OnEnable() => this.TakeKeys();
+
+    protected override void OnUpdate()
+    {
+        if (ScreenKeys.UseEscape(this))
+            Hide();
+    }
+
     private void Hide() => m_itemInfoDialog.ShowPerkFittingPanel(false);
 
     public void OnPerkInfoClicked()

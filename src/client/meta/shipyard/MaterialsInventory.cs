@@ -28,7 +28,14 @@ public sealed class MaterialsInventory : Behaviour
 
     protected override void OnEnable()
     {
+        this.TakeKeys();
         foreach (var (type, label) in m_labels)
             label.Prepare(ZorthResources.Get(type), type, overrideColor: true, showIconWhenZero: true);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (ScreenKeys.UseEscape(this))
+            Object.Active = false;
     }
 }
