@@ -97,6 +97,15 @@ public sealed class CompanyTests
     }
 
     [Fact]
+    public void MatesComeAlongWhereThereAreSides()
+    {
+        using var player = new Player().InHarbour();
+        var battles = player.Heard.OfType<AddEvent>().Select(added => added.client_data.game_mode_data!).ToList();
+        Assert.Contains(battles, battle => !battle.fleeting);
+        Assert.All(battles, battle => Assert.Equal(battle.arena_rules.match_type != MatchType.Type.FFA, battle.fleeting));
+    }
+
+    [Fact]
     public void AMateShowsABattleThatCanBeWatched()
     {
         using var player = new Player().InHarbour();

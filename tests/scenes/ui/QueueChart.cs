@@ -32,7 +32,8 @@ public sealed class QueueChart : GameScene
         };
         data.game_mode_data.map_rotation.AddRange([2, 3]);
 
-        Then("queue for a casual battle", () => view.GoToMatchmaking(new TimedEvent(new AddEvent { event_id = 1, state = EventState.State.ACTIVE, client_data = data })), 1);
+        var alone = new TimedEvent(new AddEvent { event_id = 1, state = EventState.State.ACTIVE, client_data = data });
+        Then("queue for a casual battle", () => view.GoToMatchmaking(alone), 1);
         ThenSee("only its maps are open", () => Shows("two-mouths", "Unlocked") && !Shows("windmill", "Unlocked") && !Shows("starfish", "Locked"));
         Then("back", () => chart.Active = false);
         Then("queue for a ranked one", view.GoToMatchmaking, 1);
@@ -49,6 +50,14 @@ public sealed class QueueChart : GameScene
             Tell(new MatchmakingStats { average_wait_time = 14 });
         }, 0.3f);
         ThenSee("what makes it longer", () => Find("MatchMaking/Foot/Notes/Far").Active && Find("MatchMaking/Foot/Notes/ForTwo").Active && Find("MatchMaking/Foot/Time").Active);
+        Then("to where no mate may come along", () =>
+        {
+            chart.Active = false;
+            view.GoToMatchmaking(alone);
+        }, 0.3f);
+        ThenSee("it says so", () => !chart.Active && Manager.TopMostDialog is ConfirmationDialog);
+        ThenEscape();
+        Then("together again", view.GoToMatchmaking, 1);
         Then("the battle is there", () => Find<MatchMakingPOI>("MatchMaking/Chart/windmill").GoToBattle(), 0.8f);
         Then("the chart closes in on it", () => { }, 1.2f);
         ThenSee("it ends in the middle", () => Find("MatchMaking/Chart/windmill").Transform.ToWorld(default) is var at
