@@ -102,7 +102,7 @@ public sealed class CompanyTests
         using var player = new Player().InHarbour();
         var battles = player.Heard.OfType<AddEvent>().Select(added => added.client_data.game_mode_data!).ToList();
         Assert.Contains(battles, battle => !battle.fleeting);
-        Assert.All(battles, battle => Assert.Equal(battle.arena_rules.match_type != MatchType.Type.FFA, battle.fleeting));
+        Assert.All(battles, battle => Assert.Equal(battle.arena_rules.match_type != Data.MatchType.Type.FFA, battle.fleeting));
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.Social;
+using Zorth.UI;
 
 namespace Zorth.Scenes;
 
