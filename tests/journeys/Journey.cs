@@ -29,12 +29,17 @@ public sealed class Journey : IDisposable
         // The last journey may have ended in the middle of its tables: the server reads them anew.
         StaticData.Maps = new DataTable<MapRow>(null);
         StartServer();
+        Observer[] observers = [new Lookout(this), new Bookkeeper(this)];
         Loop.Before += () =>
         {
-            if (!m_isLost)
-                Server.Step();
+            if (m_isLost)
+                return;
+            foreach (var observer in observers)
+                observer.BeforeServer();
+            Server.Step();
+            foreach (var observer in observers)
+                observer.AfterServer();
         };
-        Observer[] observers = [new Lookout(this), new Bookkeeper(this)];
         Loop.After += () =>
         {
             foreach (var observer in observers)
@@ -46,6 +51,12 @@ public sealed class Journey : IDisposable
     public HeadlessLoop Loop { get; }
 
     public PracticeServer Server { get; private set; } = null!;
+
+    /// <summary>What one end says reaches the other.</summary>
+    public bool IsLineOpen => !m_isLost && Server.Memory.Tap == null;
+
+    /// <summary>The test tells the client what isn't so, to see it put right: nobody compares the ends.</summary>
+    public bool IsClientDeceived { get; set; }
 
     /// <summary>Nothing answers for a while, but both ends live.</summary>
     public void CutLine(double seconds)

@@ -15,7 +15,7 @@ public sealed class RefusalTests
     [Fact]
     public void WhatTheServerRefusesIsTakenBack()
     {
-        using var journey = new Journey(frameSeconds: 1 / 30f);
+        using var journey = new Journey(frameSeconds: 1 / 30f) { IsClientDeceived = true };
         Engine.Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         journey.ReachHarbour();
         journey.Loop.Run(1);

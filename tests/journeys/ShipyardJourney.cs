@@ -160,6 +160,7 @@ public sealed class ShipyardJourney : IDisposable
     public void WhatTheServerWillNotHaveIsTakenBackBeforeThePlayersEyes()
     {
         Begin();
+        m_journey.IsClientDeceived = true;
         var session = m_journey.Server.Realtime.Sessions.Single();
         var (hold, wallet) = (session.Get<Hold>(), session.Get<Wallet>());
         hold.Give([Id("DECK_GUN_R3_E1"), Id("PERK_HEAVY_CHARGE_R2"), .. Enumerable.Repeat(Id("PIECE_HARPOON_R3"), 4), Id("SKIN_SHOOTER_S1")]);

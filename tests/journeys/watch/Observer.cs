@@ -13,6 +13,11 @@ public abstract class Observer(Journey journey)
     /// <summary>Compares what there is to see now. Called after each frame.</summary>
     protected abstract void Look();
 
+    /// <summary>The server is about to hear what the client sent, and has done so: what changes in between is its own doing, all else a test's.</summary>
+    internal virtual void BeforeServer() { }
+
+    internal virtual void AfterServer() { }
+
     internal void Step()
     {
         Now += Journey.Loop.FrameSeconds;
@@ -22,11 +27,30 @@ public abstract class Observer(Journey journey)
     /// <summary>What is seen must be true. The two may differ for as long as a word takes to arrive and a number to count up.</summary>
     protected void Compare<T>(string what, T seen, T truth, double patience = 1)
     {
-        if (EqualityComparer<T>.Default.Equals(seen, truth))
+        if (LastsTooLong(what, !EqualityComparer<T>.Default.Equals(seen, truth), patience))
+            Fail($"{what} shows {seen}, and in truth it is {truth}.");
+    }
+
+    /// <summary>The same for what can be wrong in many ways: null is right.</summary>
+    protected void Deny(string what, string? fault, double patience = 1)
+    {
+        if (LastsTooLong(what, fault != null, patience))
+            Fail($"{what}: {fault}");
+    }
+
+    /// <summary>Nothing is to be compared now: when it is again, patience begins anew.</summary>
+    protected void LookAway() => m_differsSince.Clear();
+
+    protected void Fail(string what) => Assert.Fail($"{GetType().Name}, {Now:0.0} s after the start: {what}");
+
+    private bool LastsTooLong(string what, bool differs, double patience)
+    {
+        if (!differs)
             m_differsSince.Remove(what);
         else if (!m_differsSince.TryGetValue(what, out var since))
             m_differsSince[what] = Now;
-        else if (Now - since > patience)
-            Assert.Fail($"{GetType().Name}, {Now:0.0} s after the start: {what} shows {seen}, and in truth it is {truth}.");
+        else
+            return Now - since > patience;
+        return false;
     }
 }

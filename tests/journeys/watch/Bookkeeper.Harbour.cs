@@ -1,0 +1,120 @@
+using System.Globalization;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Questing;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+// The numbers, badges and clocks that the player reads in the harbour.
+public sealed partial class Bookkeeper
+{
+    /// <summary>Seconds that something may stay after its time.</summary>
+    private const double Overdue = 3;
+
+    private static int ReadNumber(Label? label)
+    {
+        var number = 0;
+        foreach (var letter in label?.Text ?? "")
+        {
+            if (char.IsAsciiDigit(letter))
+                number = number * 10 + letter - '0';
+        }
+        return number;
+    }
+
+    private Label? LabelAt(string path) => m_hub!.Find(path) is { ActiveInScene: true } o ? o.Get<Label>() : null;
+
+    /// <summary>Null while something hides what it hangs on.</summary>
+    private int? Badge(string path) => m_hub!.Find(path) is not { Parent.ActiveInScene: true } badge ? null : badge.Active ? ReadNumber(badge.GetInChildren<Label>()) : 0;
+
+    private void CheckSigns()
+    {
+        if (!m_hub.IsAlive())
+            m_hub = Scenes.FindOne<HubViewsController>()?.Object;
+        if (m_hub?.Find("Harbour") is not { ActiveInScene: true } || Array.Exists(m_books, book => book.IsUntold) || Meta.Account.Current.IsInLesson)
+            return;
+        var profile = Held.Get<Practice.Profile>();
+        var level = CaptainCurve.CaptainLevel(profile.Xp);
+        if (LabelAt("Harbour/TopBar/Captain/Level/Label") is { } shownLevel)
+            Compare("The captain's level", ReadNumber(shownLevel), (int)level);
+        if (LabelAt("Harbour/TopBar/Captain/Names/Name") is { } name)
+            Compare("The captain's name", name.Text, profile.Name);
+        if (!DialogManager.Instance!.IsShowingDialog())
+        {
+            CheckBar("Gold", ResourceType.Type.SC_ITEM);
+            CheckBar("Sugar", ResourceType.Type.SC_CREW);
+            CheckBar("Pearls", ResourceType.Type.HC);
+        }
+        CheckQuestLines();
+        CheckBadges((int)level);
+    }
+
+    private void CheckBar(string bar, ResourceType.Type type)
+    {
+        if (LabelAt($"Harbour/TopRight/{bar}/Amount") is { } amount)
+            Compare(bar, ReadNumber(amount), Held.Get<Purse>().Amounts.GetValueOrDefault(type), Counting);
+    }
+
+    private void CheckQuestLines()
+    {
+        var done = Held.Get<QuestBook>().Quests.Count(quest => quest is { IsPaid: false, Event: 0 } && IsDone(quest));
+        var lines = m_hub!.Find("Harbour/Quests/Body/Lines")!.Children.Where(line => line.ActiveInScene).ToList();
+        Compare("Quests to collect beside the harbour", lines.Count(line => line.Find("Collect") is { Active: true }), Math.Min(done, 3));
+    }
+
+    private static bool IsDone(HeldQuest quest)
+    {
+        var row = QuestRules.RowOf(quest.Type);
+        var step = QuestRules.StepOf(row, quest.Step);
+        return quest.Step + 1 >= row.Steps.Count && QuestRules.IsReached(quest.Progress, step, QuestRules.ObjectivesOf(step));
+    }
+
+    private void CheckBadges(int level)
+    {
+        var roster = Held.Get<Roster>();
+        if (StaticData.IsUnlocked(Unlock.Bit.TALENTS, level))
+            Compare("The training at the crew's door", m_hub!.Find("Harbour/BottomMiddleButtons/CrewButton/Progress")!.Active, roster.Training != null, 2);
+
+        var days = Held.Get<LogOfDays>();
+        var waiting = StaticData.IsUnlocked(Unlock.Bit.CALENDAR, level) ? days.Open.Count(day => !days.Fetched.Contains(day)) : 0;
+        // A week that is whole counts as one more.
+        var shown = Badge("Harbour/BottomMiddleButtons/CalendarButton/New");
+        Deny("The calendar's badge", shown < waiting || shown > waiting + 2 ? $"it shows {shown}, and {waiting} gifts wait" : null);
+
+        var deeds = Held.Get<DeedBook>();
+        var medals = 0;
+        foreach (var (id, progress) in deeds.Progress)
+        {
+            var tier = StaticData.Achievements.Where(row => row.ID == id && row.Requirement <= progress).MaxBy(row => row.Tier);
+            if (tier is { Status: AchievementRow.AchievementStatus.ENABLED } && tier.Tier > deeds.Claimed.GetValueOrDefault(id))
+                medals++;
+        }
+        if (Badge("Harbour/Quests/Body/Achievements/New") is { } shownMedals)
+            Compare("The medals' badge", shownMedals, medals);
+    }
+
+    /// <summary>What ends by the clock has ended, and what begins by it is there.</summary>
+    private void CheckClocks()
+    {
+        var (now, line) = (Journey.Server.Clock.GetUtcNow(), RealtimeConnection.Instance!);
+        var roster = Held.Get<Roster>();
+        Deny("The training", roster.Training != null && roster.TrainingEnds < now ? "it goes on after its end" : null, Overdue);
+        Compare("The calendar's day", CalendarController.CalendarMsg is { } days ? (int)(days.first_day + days.current_day) : 0, Almanac.DayOf(now), Overdue);
+        foreach (var e in EventController.Instance!.Events.Values)
+            Deny("An event", line.SecondsTo(e.StateEndFrame) < 0 ? $"{e.ClientData.event_name} is over and still there" : null, Overdue);
+        foreach (var offer in OfferController.Instance!.TargetedOffers)
+            Deny("An offer", line.SecondsTo(offer.expires_at) < 0 ? $"{offer.client_data.name} is over and still there" : null, Overdue);
+        Deny("The market", ShopController.Shop is { } shop && line.SecondsTo(shop.expiration_time) < 0 ? "its goods are over and still there" : null, Overdue);
+        var late = ShopController.Gacha?.gachas.Find(chest => !chest.available && line.SecondsTo(chest.available_at) < 0);
+        Deny("A chest", late != null ? $"chest {late.id} is due and can't be had" : null, Overdue);
+        Deny("The next quest", QuestsController.NextDailyQuestFrame is { } daily && line.SecondsTo(daily) < 0 ? "it is due and doesn't come" : null, Overdue);
+        Deny("The quests of the week", QuestsController.NextWeeklyQuestFrame is { } weekly && line.SecondsTo(weekly) < 0 ? "they are due and don't come" : null, Overdue);
+        Deny("The season", SeasonController.Instance?.ActiveSeason is { } season && line.SecondsTo(season.end_time) < 0 ? "it is over and still runs" : null, Overdue);
+    }
+}
