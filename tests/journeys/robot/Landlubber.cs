@@ -1,0 +1,299 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Game;
+using Zorth.Meta;
+using Zorth.Practice;
+using Zorth.Startup;
+using Zorth.Tables;
+using Zorth.UI;
+
+namespace Zorth.Journeys;
+
+/// <summary>
+/// Plays badly: presses, presses twice, drags, types, turns the wheel and leaves, wherever that leads. It has a mouse and keys and nothing else,
+/// so what lies on top takes the click. All chance is the seed's, and what was done last is told with whatever fails.
+/// </summary>
+public sealed partial class Landlubber : IDisposable
+{
+    private const int Remembered = 14;
+
+    /// <summary>So many things are done between two visits to the plain harbour.</summary>
+    private const int ShortestOuting = 5, LongestOuting = 16;
+
+    private static readonly string[] s_chests = ["BOX_BATTLE", "BOX_RARE"];
+    private static readonly string[] s_words = ["www", "Robin", "ahoy", "12", " ", "OWL"];
+    private static readonly Key[] s_keys = [Key.Escape, Key.Escape, Key.Enter, Key.Tab, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down];
+
+    private readonly int m_seed;
+    private readonly Random m_dice;
+    private readonly Journey m_journey;
+    private readonly Queue<string> m_deeds = [];
+    private readonly Dictionary<string, int> m_known = [];
+    private readonly Func<Uri, bool> m_browser = Device.LinkOpener;
+    private int m_step, m_home;
+
+    /// <param name="isYoung">Of the third level, before whom most doors are locked; else everything is open, and something lies behind it.</param>
+    public Landlubber(int seed, bool isYoung)
+    {
+        (m_seed, m_dice) = (seed, new Random(seed));
+        Device.LinkOpener = _ => true;
+        m_journey = new Journey(frameSeconds: 1 / 30f);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        if (isYoung)
+        {
+            var profile = m_journey.Server.Account.Get<Practice.Profile>();
+            (profile.IsNamed, profile.Xp) = (true, StaticData.Captain.First(row => row.LevelID == 3).XPReq + 1);
+        }
+        else
+        {
+            OldHand.Raise(m_journey.Server);
+        }
+        m_journey.ReachHarbour();
+        if (!isYoung)
+            OldHand.Equip(m_journey.Server);
+        Run(2);
+    }
+
+    private Session Session => m_journey.Server.Realtime.Sessions.First();
+
+    public void Dispose()
+    {
+        m_journey.Dispose();
+        Device.LinkOpener = m_browser;
+    }
+
+    public void Play(int steps)
+    {
+        for (m_step = 1; m_step <= steps; m_step++)
+        {
+            try
+            {
+                if (m_step >= m_home)
+                {
+                    GoHome();
+                    m_home = m_step + m_dice.Next(ShortestOuting, LongestOuting);
+                }
+                Do();
+                SeeErrors();
+            }
+            catch (Exception e)
+            {
+                Assert.Fail($"Seed {m_seed}, step {m_step}: {e.Message}\nIt did:\n  {string.Join("\n  ", m_deeds)}\n{e.StackTrace}");
+            }
+        }
+    }
+
+    private void Run(double seconds) => m_journey.Loop.Run(seconds);
+
+    private void Tell(string deed)
+    {
+        if (m_deeds.Count == Remembered)
+            m_deeds.Dequeue();
+        m_deeds.Enqueue($"{m_step}: {deed}");
+    }
+
+    private void SeeErrors()
+    {
+        if (m_journey.Errors.Count > 0)
+            Assert.Fail(m_journey.Errors[0]);
+    }
+
+    private void Do()
+    {
+        Look();
+        switch (m_dice.Next(100))
+        {
+            case < 46:
+                Press(ChoosePlace(), 1);
+                break;
+            case < 72:
+                Press(ChoosePlace(), 2);
+                break;
+            case < 77:
+                Press(SomePlace(), 1);
+                break;
+            case < 84:
+                Drag(ChoosePlace(), m_dice.Next(2) == 0 ? ChoosePlace() : SomePlace());
+                break;
+            case < 88:
+                Type(s_words[m_dice.Next(s_words.Length)]);
+                break;
+            case < 91:
+                Tell("turns the wheel");
+                Input.TellMouse(SomePlace());
+                Input.TellWheel(new Vector2(0, m_dice.Next(-3, 4)));
+                break;
+            case < 96:
+                Strike(s_keys[m_dice.Next(s_keys.Length)]);
+                break;
+            case < 98:
+                HoldAndPress(Key.W, "w");
+                break;
+            case < 99:
+                ChangePurse();
+                break;
+            default:
+                var chest = s_chests[m_dice.Next(s_chests.Length)];
+                Tell($"gets {chest}");
+                m_journey.Server.Do(() => Session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(chest)!.ID));
+                break;
+        }
+        Rest(m_dice.Next(4) switch { 0 => 0.1, 1 => 0.4, 2 => 0.8, _ => 1.6 });
+        Judge();
+    }
+
+    /// <summary>A rich player becomes poor without a word, so that the server refuses the next purchase; a poor one is helped.</summary>
+    private void ChangePurse()
+    {
+        var (wallet, isRich) = (Session.Get<Wallet>(), Pearls > 100);
+        Tell(isRich ? "is poorer than it knows" : "gets money");
+        m_journey.Server.Do(() =>
+        {
+            foreach (var money in (ResourceType.Type[])[ResourceType.Type.HC, ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW])
+                wallet.Add(money, isRich ? -wallet[money] : 2000);
+            if (!isRich)
+                wallet.SendBalances();
+        });
+        m_pearls = Pearls;
+    }
+
+    /// <summary>What takes its own time isn't judged meanwhile: a map that loads, a battle that begins.</summary>
+    private void Rest(double seconds)
+    {
+        Run(seconds);
+        if (LoadingScreen.Instance.IsAlive() || Bootstrap.Instance is not { Status: Bootstrap.State.DONE })
+            m_journey.ReachHarbour(90);
+    }
+
+    private Vector2 SomePlace() => new(m_dice.Next(Device.ScreenWidth), m_dice.Next(Device.ScreenHeight));
+
+    private static Vector2 MiddleOf(SceneObject o) => CanvasCameras.ToScreen(o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)), o.GetInParents<Canvas>()?.Camera);
+
+    private static SceneObject? Under(Vector2 place)
+    {
+        var o = Pointers.ObjectAt(place);
+        while (o != null && o.Get<IPointerClick>() == null)
+            o = o.Parent;
+        return o;
+    }
+
+    /// <summary>What lies on top at its middle and can be pressed.</summary>
+    private static IEnumerable<SceneObject> Pressables =>
+        Scenes.FindAll<IPointerClick>().Cast<Component>().Select(part => part.Object).Distinct().Where(o => o.Transform is RectTransform && Under(MiddleOf(o)) == o);
+
+    /// <summary>Rather what wasn't pressed often.</summary>
+    private Vector2 ChoosePlace()
+    {
+        var places = new List<(Vector2 Place, double Weight)>();
+        var sum = 0.0;
+        foreach (var o in Pressables)
+            places.Add((MiddleOf(o), sum += 1.0 / (1 + m_known.GetValueOrDefault(KindOf(o)) * 2)));
+        var drawn = m_dice.NextDouble() * sum;
+        return places.Count == 0 ? SomePlace() : places.First(place => place.Weight >= drawn).Place;
+    }
+
+    /// <summary>The rows of a list are one.</summary>
+    private static string KindOf(SceneObject o) => $"{o.Parent?.Parent?.Name}/{o.Parent?.Name}/{o.Name}";
+
+    private void Press(Vector2 place, int times)
+    {
+        var under = Under(place);
+        if (under != null)
+            m_known[KindOf(under)] = m_known.GetValueOrDefault(KindOf(under)) + 1;
+        Tell($"presses {(times == 2 ? "twice " : "")}{under?.Path ?? "nothing"} at {place.X:0}, {place.Y:0}");
+        if (IsQuitting(under))
+            return;
+        Aim(place, under);
+        Click(place);
+        if (times == 1)
+            return;
+        var next = Under(place);
+        var button = next == under ? null : next?.Get<Button>();
+        var isPressed = false;
+        void See() => isPressed = true;
+        button?.Clicked.Add(See);
+        Click(place);
+        button?.Clicked.Remove(See);
+        if (isPressed)
+            Assert.Fail($"The second click presses {next!.Path}, which wasn't there at the first");
+    }
+
+    private void Click(Vector2 place)
+    {
+        Input.TellMouse(place);
+        m_journey.Loop.Step();
+        Input.TellButton(MouseButton.Left, true);
+        m_journey.Loop.Step();
+        Input.TellButton(MouseButton.Left, false);
+        m_journey.Loop.Step();
+    }
+
+    /// <summary>As who still steers when something opens.</summary>
+    private void HoldAndPress(Key key, string letter)
+    {
+        Tell($"holds {key}");
+        var before = Input.TypingInto;
+        Input.TellKey(key, true);
+        Input.TellTyped(letter);
+        m_journey.Loop.Step();
+        Press(ChoosePlace(), 1);
+        for (var i = 0; i < 10; i++)
+        {
+            Input.TellRepeat(key);
+            Input.TellTyped(letter);
+            m_journey.Loop.Step();
+        }
+        Input.TellKey(key, false);
+        m_journey.Loop.Step();
+        if (Input.TypingInto is InputField field && field != before && field.Text.Contains(letter + letter))
+            Assert.Fail($"{field.Object.Path} opens and reads \"{field.Text}\"");
+    }
+
+    /// <summary>Nobody would see what comes after the end of the game.</summary>
+    private static bool IsQuitting(SceneObject? button) => button?.Name == "Ok" && DialogManager.Instance?.TopMostDialog is ConfirmationDialog dialog
+        && dialog.GetAllInChildren<TextLocalizer>().Exists(text => text.TextID == "MI_EXIT_CONFIRMATION");
+
+    private void Drag(Vector2 from, Vector2 to)
+    {
+        Tell($"drags {Under(from)?.Path ?? "nothing"} at {from.X:0}, {from.Y:0} to {to.X:0}, {to.Y:0}");
+        Aim(from, Under(from));
+        Input.TellMouse(from);
+        m_journey.Loop.Step();
+        Input.TellButton(MouseButton.Left, true);
+        for (var i = 0; i <= 6; i++)
+        {
+            Input.TellMouse(Vector2.Lerp(from, to, i / 6f));
+            m_journey.Loop.Step();
+        }
+        Input.TellButton(MouseButton.Left, false);
+        m_journey.Loop.Step(2);
+    }
+
+    private void Type(string word)
+    {
+        Tell($"types \"{word}\"");
+        foreach (var letter in word)
+        {
+            var key = char.IsAsciiLetter(letter) ? Enum.Parse<Key>(letter.ToString().ToUpperInvariant()) : Key.Space;
+            Input.TellKey(key, true);
+            Input.TellTyped(letter.ToString());
+            m_journey.Loop.Step();
+            Input.TellKey(key, false);
+            m_journey.Loop.Step();
+        }
+    }
+
+    private void Strike(Key key)
+    {
+        Tell($"strikes {key}");
+        if (key is Key.Enter or Key.Space && IsQuitting(YesOf(DialogManager.Instance?.TopMostDialog)?.Object))
+            return;
+        Aim(null, null);
+        Input.TellKey(key, true);
+        m_journey.Loop.Step();
+        Input.TellKey(key, false);
+        m_journey.Loop.Step();
+    }
+}
