@@ -78,9 +78,14 @@ public sealed class HarbourLessonTests
             session.Get<Hold>().Give(Tables.BaseItemRow.GetRow<Tables.ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
         foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
             session.Get<Wallet>().Add(type, 200);
+        // The paint waits for the first ship, whichever sails.
+        var cargo = session.Get<Hold>().Cargo;
+        if (lesson == 200006)
+            cargo.ActiveShip = session.Get<Hold>().Give(Tables.BaseItemRow.GetRow<Tables.ShipRow>("SHIP_SPEEDER")!.ID).Context;
         StartAnew(journey);
         journey.Loop.Run(1);
         Assert.True(Account.Current.IsInLesson);
+        Assert.Equal(cargo.ActiveShip, InventoryController.Instance!.ActiveShip);
         MakePupil(journey, isInterrupted).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
         Assert.Contains(lesson, session.Account.Get<Lectures>().Past);
         Assert.Empty(journey.Errors);

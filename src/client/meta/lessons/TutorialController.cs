@@ -137,7 +137,8 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         if (quest.quest_type_id == PaintLesson)
         {
             ShipSkinsUtils.IsSkinTutorialActive = true;
-            InventoryController.Instance?.ActiveShip = 0;
+            // Her paint is the one that waits. The server hears of it too, or another ship than the named one would sail.
+            InventoryController.Instance?.ChooseShip(0);
         }
     }
 
