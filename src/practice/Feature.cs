@@ -44,6 +44,12 @@ public abstract class Feature
     /// <summary>The player leaves a map, the harbour included.</summary>
     protected internal virtual void LeaveMap(MapInstance map) { }
 
+    /// <summary>
+    /// A new day has begun, with it maybe a week, an event or a season, or the captain has reached another level, while the player stays in the
+    /// harbour: tell what follows from it. Whoever arrives hears it in <see cref="EnterHub"/>.
+    /// </summary>
+    protected internal virtual void Turn() { }
+
     /// <summary>Called up to 30 times a second while the player is in a map.</summary>
     protected internal virtual void Step() { }
 

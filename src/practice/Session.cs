@@ -1,6 +1,7 @@
 using System.Net;
 using Zorth.Engine;
 using Zorth.Net;
+using Zorth.Tables;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;
@@ -14,6 +15,9 @@ public sealed class Session
     private readonly Feature[] m_inOrder;
     private uint m_lastFrame;
     private bool m_hasQuit;
+
+    /// <summary>What the harbour's features have told holds for this time and level.</summary>
+    private (int Day, uint? Season, uint Level) m_toldFor;
 
     internal Session(PracticeServer server, SessionKeys keys, IServerPort port, SocketAddress address)
     {
@@ -147,8 +151,25 @@ public sealed class Session
         {
             Guard(feature.GetType().Name, map is HubMap ? feature.EnterHub : feature.EnterBattle);
         }
+        m_toldFor = Present;
         if (Map == map)
             Guard("show map", () => map.Show(this));
+    }
+
+    private (int, uint?, uint) Present => Server.Clock.GetUtcNow() is var now
+        ? (Almanac.DayOf(now), Almanac.SeasonAt(now)?.Number, CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) : default;
+
+    /// <summary>The harbour stays open while the world goes on.</summary>
+    private void FollowTime(HubMap hub)
+    {
+        // All frames that the client was told lie where they should again.
+        if (hub.WakeUp())
+            SendSelf(Get<Presence>().MakeSelf());
+        if (Present is var present && present == m_toldFor)
+            return;
+        m_toldFor = present;
+        foreach (var feature in m_inOrder)
+            Guard(feature.GetType().Name, feature.Turn);
     }
 
     internal void EndBattle(Match match, Fighter me)
@@ -187,6 +208,8 @@ public sealed class Session
         if (IsInMap && frame != m_lastFrame)
         {
             m_lastFrame = frame;
+            if (Map is HubMap hub)
+                FollowTime(hub);
             foreach (var feature in m_inOrder)
                 Guard(feature.GetType().Name, feature.Step);
         }

@@ -64,6 +64,28 @@ public sealed class MidnightJourney : IDisposable
         Assert.Empty(journey.Errors);
     }
 
+    [Fact]
+    public void WhatEndedWhileTheMachineSleptIsOver()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        var (time, account) = (journey.Loop.Time, journey.Server.Account);
+        account.Get<Profile>().IsNamed = true;
+        (account.Get<Profile>().Xp, account.Get<Ranks>().Level) = (30_000, 30);
+        // The last Saturday of four weeks.
+        time.SetAhead(Almanac.StartOfWeek((Almanac.WeekOf(time.GetUtcNow()) | 3) + 1).AddHours(-40) - time.GetUtcNow());
+        journey.ReachHarbour();
+        journey.Loop.Run(2);
+        Assert.NotNull(IAPSaleController.IAPSale);
+        var ends = OfferController.Instance!.TargetedOffers.Select(offer => offer.expiration_timestamp).ToList();
+        Assert.NotEmpty(ends);
+
+        time.SetAhead(TimeSpan.FromDays(5));
+        journey.Loop.Run(1);
+        Assert.Null(IAPSaleController.IAPSale);
+        Assert.DoesNotContain(OfferController.Instance!.TargetedOffers, offer => offer.expiration_timestamp <= time.GetUtcNow().ToUnixTimeSeconds());
+        Assert.Empty(journey.Errors);
+    }
+
     /// <summary>Of the days that passed only what still matters is told.</summary>
     [Theory]
     [InlineData(3, "CalendarDialog")]

@@ -76,6 +76,9 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
     /// <summary>Seconds from now to a frame; negative if it has passed.</summary>
     public float SecondsTo(uint frame) => Frame.FramesToSeconds(frame - m_currentUpdateFrame.Id);
 
+    /// <summary>Goes on at a frame of the server or so many seconds before it, also when the clock has leapt there because the machine slept.</summary>
+    public static Wait WaitFor(uint frame, float secondsBefore = 0) => Wait.Until(() => !(Instance?.SecondsTo(frame) > secondsBefore));
+
     /// <summary>Sends at once; without a connection nothing happens. Null sends the message without any field.</summary>
     public static void Send<T>(T? message, ChannelId channel = ChannelId.Control) where T : class
     {

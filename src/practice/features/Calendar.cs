@@ -45,11 +45,7 @@ public sealed class Calendar : Feature
 
     protected internal override void EnterHub() => SendDays();
 
-    protected internal override void Step()
-    {
-        if (Session.Map is HubMap && Almanac.DayOf(UtcNow) != m_today)
-            SendDays();
-    }
+    protected internal override void Turn() => SendDays();
 
     private void SendDays()
     {

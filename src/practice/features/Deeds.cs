@@ -65,6 +65,8 @@ public sealed class Deeds : Feature
         CountTotals();
     }
 
+    protected internal override void Turn() => CountTotals();
+
     private void SendAll()
     {
         var message = new AchievementData();

@@ -33,7 +33,7 @@ public sealed class DiveLog
 [HubOrder(HubStep.Services)]
 public sealed class Dives : Feature
 {
-    private bool m_isWaitTold;
+    private bool m_isTold, m_isWaitTold;
 
     private DiveLog Log => Account.Get<DiveLog>();
 
@@ -52,8 +52,15 @@ public sealed class Dives : Feature
 
     protected internal override void EnterHub()
     {
-        if (Means.Level >= TreasureDive.FirstCaptainLevel)
+        m_isTold = Means.Level >= TreasureDive.FirstCaptainLevel;
+        if (m_isTold)
             SendState(true);
+    }
+
+    protected internal override void Turn()
+    {
+        if (!m_isTold)
+            EnterHub();
     }
 
     protected internal override void Step()

@@ -29,9 +29,23 @@ public sealed class Events : Feature
 
     private IEnumerable<Known> Today => s_events.Where(e => e.Day == null || e.Day == UtcNow.DayOfWeek);
 
+    /// <summary>The events that the client knows of.</summary>
+    private readonly HashSet<Known> m_told = [];
+
     protected internal override void EnterHub()
     {
-        foreach (var e in Today)
+        m_told.Clear();
+        Turn();
+    }
+
+    protected internal override void Turn()
+    {
+        foreach (var over in m_told.Except(Today).ToArray())
+        {
+            m_told.Remove(over);
+            Send(new RemoveEvent { event_id = over.Id });
+        }
+        foreach (var e in Today.Where(m_told.Add).ToArray())
             Send(Make(e));
     }
 

@@ -22,7 +22,6 @@ public sealed class FirstWins : Feature
 
     /// <summary>A bonus was won since the harbour was last seen.</summary>
     private bool m_isNews;
-    private int m_toldDay;
 
     private DayOfWins Today
     {
@@ -37,18 +36,13 @@ public sealed class FirstWins : Feature
 
     protected internal override void EnterHub() => Tell();
 
-    protected internal override void Step()
-    {
-        if (Session.Map is HubMap && m_toldDay != Almanac.DayOf(UtcNow))
-            Tell();
-    }
+    protected internal override void Turn() => Tell();
 
     private void Tell()
     {
-        m_toldDay = Almanac.DayOf(UtcNow);
         if (CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) < FirstCaptainLevel)
             return;
-        Send(new DailyBonusState { num_available = (uint)(Most - Math.Min(Today.Won, Most)), reset_at = Session.FrameAt(Almanac.StartOfDay(m_toldDay + 1)), was_active = m_isNews });
+        Send(new DailyBonusState { num_available = (uint)(Most - Math.Min(Today.Won, Most)), reset_at = Session.FrameAt(Almanac.StartOfDay(Today.Day + 1)), was_active = m_isNews });
         m_isNews = false;
     }
 

@@ -113,10 +113,19 @@ public sealed class Fleets : Feature
         Send(told);
     }
 
+    /// <summary>Nobody waits for battles of an event that is over.</summary>
+    protected internal override void Turn()
+    {
+        if (m_liked.Event is not { } id || Get<Events>().RulesOf(id) != null || m_queue is QueueState.State.IN_QUEUE or QueueState.State.WAITING_FOR_FLEET)
+            return;
+        TellQueue(QueueState.State.NONE);
+        m_liked = default;
+    }
+
     /// <summary>A mate without anything to do waits in the queue for a moment, then looks around the harbour again.</summary>
     private void LetMateQueue()
     {
-        if (!m_liked.IsKnown || UtcNow < m_queuesAt || m_liked.Event is { } id && (id == Events.FreeForAllId || Get<Events>().RulesOf(id) == null))
+        if (!m_liked.IsKnown || UtcNow < m_queuesAt || m_liked.Event == Events.FreeForAllId)
             return;
         TellQueue(m_queue == QueueState.State.WAITING_FOR_YOU ? QueueState.State.NONE : QueueState.State.WAITING_FOR_YOU);
     }

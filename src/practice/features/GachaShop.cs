@@ -34,6 +34,9 @@ public sealed class GachaShop : Feature
 
     protected internal override void EnterHub() => SendState();
 
+    /// <summary>A level may open other chests.</summary>
+    protected internal override void Turn() => SendState();
+
     private void SendState()
     {
         m_toldAsWaiting.Clear();

@@ -247,9 +247,13 @@ public sealed class GuildQuests : Feature
         if (UtcNow < m_lookAt || Session.Map is not HubMap || Own == null)
             return;
         m_lookAt = UtcNow + s_between;
+        TellChanges();
+    }
+
+    protected internal override void Turn()
+    {
         if (m_toldWeek != ThisWeek)
             SendState();
-        TellChanges();
     }
 
     /// <summary>The mates come home from their battles.</summary>

@@ -20,6 +20,7 @@ public sealed class GuildRegatta : Feature
     private readonly Dictionary<(uint Guild, int Week), (uint Score, float Progress, uint Best, DateTimeOffset At)> m_known = [];
     private DateTimeOffset m_lookAt;
     private string m_told = "";
+    private int m_toldWeek;
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
@@ -113,6 +114,7 @@ public sealed class GuildRegatta : Feature
     /// <summary>What is over first: the client takes the last but one for the results.</summary>
     private void SendAll()
     {
+        m_toldWeek = ThisWeek;
         if (Takes(ThisWeek - 1) && Get<GuildQuests>().WorkOf(ThisWeek - 1) is { IsPrizeTaken: false })
         {
             KeepCup(ThisWeek - 1);
@@ -143,6 +145,12 @@ public sealed class GuildRegatta : Feature
     {
         m_lookAt = UtcNow + s_between;
         if (Own != null)
+            SendAll();
+    }
+
+    protected internal override void Turn()
+    {
+        if (Own != null && m_toldWeek != ThisWeek)
             SendAll();
     }
 

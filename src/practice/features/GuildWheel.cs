@@ -38,9 +38,9 @@ public sealed class GuildWheel : Feature
 
     protected internal override void EnterHub() => SendState();
 
-    protected internal override void Step()
+    protected internal override void Turn()
     {
-        if (Session.Map is HubMap && m_toldWeek != Almanac.WeekOf(UtcNow))
+        if (m_toldWeek != Almanac.WeekOf(UtcNow))
             SendState();
     }
 

@@ -269,6 +269,14 @@ public sealed class Guilds : Feature
         SendOwn();
     }
 
+    /// <summary>The player stands on the guild's list with another level, and another guild may ask.</summary>
+    protected internal override void Turn()
+    {
+        SendRequests();
+        if (Own is { } guild)
+            SendGuild(guild);
+    }
+
     protected internal override void Step()
     {
         if (UtcNow < m_lookAt || Session.Map is not HubMap)

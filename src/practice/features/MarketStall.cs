@@ -53,6 +53,8 @@ public sealed class MarketStall : Feature
 
     protected internal override void EnterHub() => Tell();
 
+    protected internal override void Turn() => Tell();
+
     protected internal override void Step()
     {
         if (Session.Map is HubMap && Load.Until <= UtcNow)

@@ -51,6 +51,8 @@ public sealed class Offers : Feature
 
     protected internal override void EnterHub() => TellOffers();
 
+    protected internal override void Turn() => TellOffers();
+
     protected internal override void Step()
     {
         if (Session.Map is HubMap && UtcNow >= m_next)

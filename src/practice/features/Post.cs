@@ -48,6 +48,12 @@ public sealed class Post : Feature
         Get<Wallet>().SendBalances();
     });
 
+    protected internal override void Turn()
+    {
+        if (Almanac.SeasonAt(UtcNow) is { } season && season.Number != Presents.Season)
+            EnterHub();
+    }
+
     protected internal override void EnterHub()
     {
         Write();

@@ -73,11 +73,15 @@ public sealed class Quests : Feature
             return;
         if (Renew())
             SendBook();
-        else if (IsSwapFree && !m_toldSwap)
-        {
-            m_toldSwap = true;
-            Send(new DailyQuestRerollAvailable());
-        }
+    }
+
+    protected internal override void Turn()
+    {
+        CountTotals();
+        if (!IsSwapFree || m_toldSwap)
+            return;
+        m_toldSwap = true;
+        Send(new DailyQuestRerollAvailable());
     }
 
     private HeldQuest? Find(uint id) => Book.Quests.Find(quest => quest.Id == id);

@@ -79,13 +79,10 @@ public sealed class Store : Feature
         PayPremium();
     }
 
-    protected internal override void Step()
+    protected internal override void Turn()
     {
-        if (Session.Map is not HubMap)
-            return;
         TellSale();
-        if (Book.PearlDay != Today)
-            PayPremium();
+        PayPremium();
     }
 
     private void TellSale()

@@ -57,7 +57,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 
     protected override void OnStart()
     {
-        this.Listen<Self>(_ => My.IsEndUnknown = IsTraining());
+        this.Listen<Self>(_ => My.IsEndUnknown = IsTraining() && !Account.Current.IsMapShown);
         this.Listen<Proto.Crew>(Receive);
         this.Listen<CrewTraining>(OnCrewTraining);
         this.Listen<CaptainLevelUp>(OnCaptainLevelUp);

@@ -15,7 +15,7 @@ public sealed class AppConfiguration(Session session) : OrvexService
     public delegate void ErrorCallback(ErrorCode code, string message);
 
     /// <summary>What every fetch answers.</summary>
-    public static string Answer { get; set; } = """{"EnablePSA":false,"UseHelpshift":false,"DaysOfWeek":"1,5"}""";
+    public static string Answer { get; set; } = """{"EnablePSA":false,"UseHelpshift":false,"DaysOfWeek":"1,4"}""";
 
     public void Fetch(SuccessCallback success, ErrorCallback error)
     {

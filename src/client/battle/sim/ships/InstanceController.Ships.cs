@@ -20,6 +20,9 @@ public sealed partial class InstanceController
 
     private void OnSelf(Self message)
     {
+        // In an open harbour it only puts the clock right.
+        if (SelfReceived && PlayedMap.IsHub)
+            return;
         SelfReceived = true;
         if (PlayedMap.MapData?.Type == Data.MapType.Type.ARENA)
             return;

@@ -24,8 +24,6 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
 
     public const string TARGETED_OFFER_SEEN_KEY = "offer.offer_seen_{0}";
 
-    private const uint FramesPerSecond = 30;
-
     public static readonly ZorthEvent<TargetedOffer> OnOfferAdded = new();
 
     /// <summary>The offer is about to go.</summary>
@@ -133,7 +131,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
 
     private IEnumerator ExpireLater(Live live)
     {
-        yield return Wait.Seconds(RealtimeConnection.Instance?.SecondsTo(live.Offer.expires_at) ?? 0);
+        yield return RealtimeConnection.WaitFor(live.Offer.expires_at);
         live.Expiry = null;
         Expire(live);
     }
@@ -155,13 +153,12 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         if (data.banner_mode == OfferClientData.BannerMode.VISIBLE)
             CreateEntry(live);
         else if (data.banner_mode == OfferClientData.BannerMode.VISIBLE_BEFORE_EXPIRATION && !IsSoldOut(live.Offer))
-            live.EntryComing = StartRoutine(CreateEntryBeforeEnd(live, data.banner_expiration_show_threshold * FramesPerSecond));
+            live.EntryComing = StartRoutine(CreateEntryBeforeEnd(live, data.banner_expiration_show_threshold));
     }
 
-    private static IEnumerator CreateEntryBeforeEnd(Live live, uint frames)
+    private static IEnumerator CreateEntryBeforeEnd(Live live, uint seconds)
     {
-        if (Frame + frames < live.Offer.expires_at)
-            yield return Wait.Seconds(RealtimeConnection.Instance?.SecondsTo(live.Offer.expires_at - frames) ?? 0);
+        yield return RealtimeConnection.WaitFor(live.Offer.expires_at, seconds);
         CreateEntry(live);
     }
 

@@ -44,7 +44,7 @@ public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
     /// <summary>Ends this sale only: another one may have begun meanwhile.</summary>
     private static IEnumerator Expire(IAPSale sale)
     {
-        yield return Wait.Seconds(RealtimeConnection.Instance?.SecondsTo(sale.expiration_frame) ?? 0);
+        yield return RealtimeConnection.WaitFor(sale.expiration_frame);
         if (IAPSale != sale)
             yield break;
         IAPSale = null;

@@ -158,7 +158,7 @@ public sealed class IAPShopDialog : Dialog
 
     private IEnumerator FlashAtTheEnd(uint frame)
     {
-        yield return Wait.Seconds(Math.Max((RealtimeConnection.Instance?.SecondsTo(frame) ?? 0) - FlashSeconds, 0));
+        yield return RealtimeConnection.WaitFor(frame, FlashSeconds);
         SetFlashing(true);
     }
 

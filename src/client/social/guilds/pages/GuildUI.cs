@@ -111,11 +111,11 @@ public sealed class GuildUI : Behaviour
     /// <summary>Shows a badge when the free boost of the day comes; null if it is there or there is none.</summary>
     public static Routine? WaitForFreeBoost(Behaviour who, SceneObject badge)
     {
-        if (GroupController.Instance?.GuildInfo == null || QuestsController.GuildQuestState is not { } state || QuestsController.IsFreeBoostReady || RealtimeConnection.Instance is not { } line)
+        if (GroupController.Instance?.GuildInfo == null || QuestsController.GuildQuestState is not { } state || QuestsController.IsFreeBoostReady)
             return null;
         IEnumerator Wait()
         {
-            yield return Engine.Wait.Seconds(MathF.Ceiling(line.SecondsTo(state.free_boost_frame)));
+            yield return RealtimeConnection.WaitFor(state.free_boost_frame);
             badge.Active = true;
         }
         return who.StartRoutine(Wait());

@@ -1,0 +1,74 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Tables;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Days, levels and a sleeping machine change what the harbour has told while it stays open.</summary>
+public sealed class ClockTests
+{
+    private static uint XpFor(uint level) => (uint)StaticData.Captain.Where(row => row.LevelID <= level).Sum(row => row.XPReq) + 1;
+
+    [Fact]
+    public void AnEventOfADayComesAndGoesAtMidnight()
+    {
+        using var player = new Player().InHarbour();
+        player.Session.Account.Get<Profile>().Xp = XpFor(4);
+        while (player.Server.Clock.GetUtcNow().DayOfWeek != DayOfWeek.Wednesday)
+            player.NextDay();
+        var told = Assert.Single(player.Heard.OfType<AddEvent>());
+        Assert.Equal("GAME_MODE_TEAM_DEATHMATCH", told.client_data!.event_name);
+
+        // A mate waits for its battles, and no longer when there are none.
+        var fleets = player.Session.Get<Fleets>();
+        fleets.SailWith(player.Server.World.Online[0].Id);
+        player.Send(new JoinMatchmaking { event_id = told.event_id });
+        player.Run(0.5);
+        player.Send(new CancelMatchmaking());
+        QueueState waiting;
+        do
+            waiting = player.Get<QueueState>(100);
+        while (waiting.state != QueueState.State.WAITING_FOR_YOU);
+        Assert.Equal(told.event_id, waiting.event_id);
+        player.NextDay();
+        Assert.Equal(told.event_id, Assert.Single(player.Heard.OfType<RemoveEvent>()).event_id);
+        Assert.Equal((QueueState.State.NONE, told.event_id), player.Heard.OfType<QueueState>().Select(state => (state.state, state.event_id)).Single());
+    }
+
+    [Fact]
+    public void AfterASleepAllEndsWhenItShould()
+    {
+        using var player = new Player().InHarbour();
+        var end = player.Server.Clock.GetUtcNow().AddHours(10);
+        var frame = player.Session.FrameAt(end);
+        player.Skip(TimeSpan.FromHours(9));
+        Assert.InRange(player.Connection.SecondsTo(frame), 3598, 3600);
+        Assert.InRange((int)(player.Session.FrameAt(end) - frame), -2, 2);
+        player.Send(new CheckUserNameAvailability { user_name = "Anna" });
+        player.Get<UserNameAvailability>();
+    }
+
+    [Fact]
+    public void ALevelReachedInTheHarbourOpensWhatItPromises()
+    {
+        using var player = new Player().InHarbour();
+        var (session, career) = (player.Session, player.Session.Get<Career>());
+        Assert.DoesNotContain(player.Heard, message => message is DailyBonusState or TOFState);
+        player.Heard.Clear();
+        career.Gain(XpFor(7));
+        player.Run(0.5);
+        Assert.Contains(player.Heard, message => message is DailyBonusState);
+        Assert.Contains(player.Heard, message => message is TOFState);
+        var today = player.Heard.OfType<Proto.Calendar>().Last();
+        var gold = session.Get<Wallet>()[today.days[(int)today.current_day].reward.resource.type];
+        player.Ask<Resources>(new ClaimCalendarDailyReward { day = today.current_day });
+        Assert.Equal(gold + (int)today.days[(int)today.current_day].reward.resource.amount, session.Get<Wallet>()[today.days[(int)today.current_day].reward.resource.type]);
+
+        session.Server.World.Guilds.Join(session.Account.Get<Profile>().UserId, session.Server.World.Guilds.Find(100)!);
+        player.Heard.Clear();
+        career.Gain(2000);
+        player.Run(0.5);
+        var me = player.Heard.OfType<GroupMembership>().Last().info.members.Find(member => member.id == session.Account.Get<Profile>().UserId)!;
+        Assert.Equal(CaptainCurve.CaptainLevel(session.Account.Get<Profile>().Xp), me.captain_level);
+    }
+}
