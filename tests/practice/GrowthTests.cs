@@ -105,6 +105,17 @@ public sealed class GrowthTests
         Assert.Equal((1, null), (roster.Levels[21], roster.Training));
     }
 
+    /// <summary>Only more than a level's need lifts, so nobody should come to stand exactly there.</summary>
+    [Fact]
+    public void NoLevelNeedsASumOfUsualGains()
+    {
+        using var player = new Player();
+        var gains = StaticData.CrewLevels.Select(row => (uint)row.XP).Concat([Wages.Victory.Xp, Wages.Defeat.Xp]);
+        var step = (int)gains.Aggregate((a, b) => (uint)System.Numerics.BigInteger.GreatestCommonDivisor(a, b));
+        var need = 0;
+        Assert.All(StaticData.Captain.Skip(1), row => Assert.NotEqual(0, (need += (int)row.XPReq) % step));
+    }
+
     [Fact]
     public void ACaptainLevelIsPaidOnce()
     {

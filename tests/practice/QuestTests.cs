@@ -81,6 +81,16 @@ public sealed class QuestTests
         }
     }
 
+    [Theory]
+    [InlineData(4)]
+    [InlineData(10)]
+    public void EachWeekHasQuestsForWhoeverSeesTheBoard(int level)
+    {
+        using var player = new Player();
+        for (var week = 0; week < 8; week++)
+            Assert.NotEmpty(player.Server.World.Quests.Weekly(week, level));
+    }
+
     [Fact]
     public void OneSwapADayIsFree()
     {

@@ -42,6 +42,6 @@ public sealed class Career : Feature
     private void Pay(uint level)
     {
         if (StaticData.Captain.FirstOrDefault(row => row.LevelID == level)?.RewardBundleID is { } id && StaticData.Bundles.FirstOrDefault(row => row.BundleID == id) is { } bundle)
-            Get<Wallet>().Give(bundle);
+            Get<Wallet>().Give(bundle, isClaimed: false);
     }
 }

@@ -217,8 +217,9 @@ public sealed class Quests : Feature
             var week = Almanac.WeekOf(UtcNow);
             // What is done is still paid.
             book.Quests.RemoveAll(quest => PlanOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
-            var plans = World.Quests.Weekly(week).Where(plan => Level >= (plan.MinLevel ?? 1)).ToList();
-            plans.ForEach(plan => Add(plan));
+            var plans = World.Quests.Weekly(week, (int)Level);
+            foreach (var plan in plans)
+                Add(plan);
             if (plans.Count > 0)
                 book.NextWeekly = Almanac.StartOfWeek(week + 1);
         }

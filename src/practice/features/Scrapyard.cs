@@ -57,7 +57,7 @@ public sealed class Scrapyard : Feature
         if (thing is { Context: Hold.Grid or Hold.Overflow } && thing.ToItem()?.SalePrice is { Value: > 0 } price)
         {
             Hold.Take(thing);
-            Wallet.Add(price.Type, price.Value);
+            Wallet.Earn(price.Type, price.Value);
         }
         else if (thing != null)
         {

@@ -52,21 +52,24 @@ public sealed class Wallet : Feature
         Tell(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
     }
 
-    /// <summary>Pays a reward out, be it a resource or a thing. The balances are sent by whoever pays the last one.</summary>
+    /// <summary>Pays out what the player claims, be it a resource or a thing. The balances are sent by whoever pays the last one.</summary>
     public void Give(Reward reward)
     {
         if (reward.item_idSpecified)
             Get<Hold>().Give(reward.item_id);
         else if (reward.resource is { } resource)
-            Add(resource.type, (int)resource.amount);
+            Earn(resource.type, (int)resource.amount);
     }
 
     /// <summary>Pays all of a bundle out.</summary>
-    public void Give(BundleRow bundle)
+    /// <param name="isClaimed">Else nobody was asked, and it comes whole even into a full store.</param>
+    public void Give(BundleRow bundle, bool isClaimed = true)
     {
-        foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
+        foreach (var (type, amount) in bundle.Resources)
         {
-            if (bundle.GetResource(type) is { } amount)
+            if (isClaimed)
+                Earn(type, amount);
+            else
                 Add(type, amount);
         }
         var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
@@ -74,10 +77,15 @@ public sealed class Wallet : Feature
             Get<Hold>().Give(things);
     }
 
-    /// <summary>Gives a reward, as far as the captain's store has room for it, and tells how much that was.</summary>
+    private int? LimitOf(ResourceType.Type type) => StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
+
+    /// <summary>Whether a reward of this would be taken.</summary>
+    public bool HasRoom(ResourceType.Type type) => !(this[type] >= LimitOf(type));
+
+    /// <summary>Gives a reward, as far as the captain's store has room for it, and tells how much that was. The client asks before it claims into a full one.</summary>
     public int Earn(ResourceType.Type type, int amount, bool allowOverflow = true)
     {
-        var taken = StoreLimit.Take(StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)), this[type], amount, allowOverflow);
+        var taken = StoreLimit.Take(LimitOf(type), this[type], amount, allowOverflow);
         Add(type, taken);
         return taken;
     }

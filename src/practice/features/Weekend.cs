@@ -233,8 +233,8 @@ public sealed class Weekend : Feature
     private void BuyTickets(BuyEventTickets message)
     {
         if (m_told?.Id == message.event_id && message.bundle_index < WeekendEvent.Shop.Count && WeekendEvent.Shop[(int)message.bundle_index] is var offer
-            && (offer.Type == Key || Running(message.event_id) is { Mode: not null }) && Wallet.Pay(ResourceType.Type.HC, offer.Pearls))
-            Wallet.Add(offer.Type, offer.Amount);
+            && (offer.Type == Key || Running(message.event_id) is { Mode: not null }) && Wallet.HasRoom(offer.Type) && Wallet.Pay(ResourceType.Type.HC, offer.Pearls))
+            Wallet.Earn(offer.Type, offer.Amount);
         Wallet.SendBalances();
     }
 

@@ -144,7 +144,7 @@ internal sealed class MadeUpCaptain
         if (Almanac.StartOfWeek(week) == Almanac.StartOfDay(Almanac.DayOf(Now)) || m_weekly.Count == 0)
         {
             m_weekly.Clear();
-            m_weekly.AddRange(m_world.Quests.Weekly(week).Where(quest => m_level >= quest.MinLevel).Select(quest => new Task(quest)));
+            m_weekly.AddRange(m_world.Quests.Weekly(week, m_level).Select(quest => new Task(quest)));
         }
         if (m_level >= 4)
         {

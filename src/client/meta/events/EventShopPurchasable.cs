@@ -48,6 +48,11 @@ public sealed class EventShopPurchasable : Behaviour
     protected override void OnEnable()
     {
         this.Listen(StoreFront.OnChanged, ShowMoney);
+        this.Listen(ZorthResources.OnChanged, type =>
+        {
+            if (type == m_good && m_purchasable != null)
+                ShowMoney();
+        });
         this.Listen(StoreFront.OnBought, Bought);
     }
 
@@ -63,7 +68,7 @@ public sealed class EventShopPurchasable : Behaviour
         m_realMoneyPrice.Object.Active = money != null;
         m_realMoneyPrice.Text = money ?? "";
         m_loadingSpinner.Active = isForMoney && money == null;
-        m_buyButton.Interactable = !isForMoney || money != null;
+        m_buyButton.Interactable = isForMoney ? money != null : !(ZorthResources.Get(m_good) >= ZorthResources.Cap(m_good));
     }
 
     private void Bought(uint product)

@@ -299,7 +299,8 @@ public sealed partial class ArenaResultsUI
             Sound(Sounds?.AddFuseEvent);
             yield return Pause(0.3f);
         }
-        var (xp, speed, leveled) = ((float)baseXp, 0f, false);
+        // Only more than the need lifts: a full bar is no new level yet.
+        var (xp, speed, leveled) = ((float)baseXp, 0f, baseXp + result.xp <= xpMax);
         if (baseXp != targetXp)
             Sound(Sounds?.ResultsScoreCounterEvent);
         while (result.xp > 0 && (uint)MathF.Round(xp) != targetXp)

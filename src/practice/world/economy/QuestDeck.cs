@@ -23,12 +23,12 @@ public sealed class QuestDeck(WorldTables tables)
         return choice.Count == 0 ? null : choice[dice.Next(choice.Count)];
     }
 
-    /// <summary>The quests of a week, the easiest first.</summary>
-    public IReadOnlyList<QuestPlan> Weekly(int week)
+    /// <summary>The quests of a week for a captain of this level, the easiest first. Who is too young for the grand ones has the usual ones.</summary>
+    public IReadOnlyList<QuestPlan> Weekly(int week, int captainLevel)
     {
         var place = ((week % Turn) + Turn) % Turn;
-        var (category, set) = place >= Turn - GrandWeeks ? (QuestCategory.Category.META_QUEST, place - (Turn - GrandWeeks) + 1) : (QuestCategory.Category.WEEKLY_QUEST, place % 4 + 1);
-        return [.. Of(category).Where(quest => quest.Set == set)];
+        List<QuestPlan> Choose(QuestCategory.Category category, int set) => [.. Of(category).Where(quest => quest.Set == set && captainLevel >= (quest.MinLevel ?? 1))];
+        return Choose(QuestCategory.Category.META_QUEST, place - (Turn - GrandWeeks) + 1) is { Count: > 0 } grand ? grand : Choose(QuestCategory.Category.WEEKLY_QUEST, place % 4 + 1);
     }
 
     public IEnumerable<QuestPlan> Of(QuestCategory.Category category) => tables.Quests.Where(quest => quest.Category == category);
