@@ -57,4 +57,19 @@ public sealed class CalendarTests
         Assert.Equal(rich - 10, Pearls());
         player.Ask<AddInventory>(new ClaimCalendarWeeklyReward { week = missed / 7 });
     }
+
+    [Fact]
+    public void NothingIsGivenBeforeTheHarbourStands()
+    {
+        using var player = new Player();
+        (player.Server.Account.Get<Profile>().Xp, player.Server.Account.Get<Ranks>().Level) = (5000, 30);
+        player.BeforeArrival = () =>
+        {
+            for (var week = 0u; week < 4; week++)
+                player.Send(new ClaimCalendarWeeklyReward { week = week });
+            player.Run(0.2);
+        };
+        player.InHarbour();
+        Assert.DoesNotContain(player.Server.Account.Get<Cargo>().Things, thing => Tables.BaseItemRow.GetRow<Tables.ItemBoxRow>(thing.Type) != null);
+    }
 }

@@ -36,6 +36,24 @@ public sealed class ClockTests
     }
 
     [Fact]
+    public void CasualBattlesCountForTheirDay()
+    {
+        using var player = new Player().InHarbour();
+        var duel = new Duel("DECK_GUN", 5, rules: BattleRules.Casual);
+        BattlePay.Settle(player.Session, duel.Match, duel.Me);
+        Self Arrive()
+        {
+            player.Heard.Clear();
+            player.Session.Travel(new HubMap(player.Server));
+            player.Send(new MapReady());
+            return player.Get<Self>();
+        }
+        Assert.Equal(1u, Arrive().casual_match_count);
+        player.NextDay();
+        Assert.Equal(0u, Arrive().casual_match_count);
+    }
+
+    [Fact]
     public void AfterASleepAllEndsWhenItShould()
     {
         using var player = new Player().InHarbour();

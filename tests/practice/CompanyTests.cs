@@ -29,6 +29,46 @@ public sealed class CompanyTests
         Assert.Equal(GroupError.Code.ALREADY_IN_GROUP, Fail("Another", "ANO"));
         Assert.Equal("Anna Teal", player.Ask<GroupMembership>(new SetName { name = "Anna Teal" }).info.members[0].name);
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
+        // The next one begins without the first one's talk and cups.
+        Assert.NotEqual(guild.Group, player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info.Group);
+    }
+
+    [Fact]
+    public void NoBoostIsSpentOnAFinishedQuest()
+    {
+        using var player = new Player().InHarbour();
+        var (session, world) = (player.Session, player.Server.World);
+        world.Guilds.Join(session.Account.Get<Profile>().UserId, world.Guilds.Find(100)!);
+        var work = session.Account.Get<GuildWork>();
+        work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE] = 2;
+        var papers = session.Get<GuildQuests>().WeekOf(Almanac.WeekOf(world.Now))!.Opened[^1];
+        work.Chosen = [papers.First(task => !task.IsDone).Quest.ID];
+        var duel = new Duel("DECK_GUN", 5);
+        session.EndBattle(duel.Match, duel.Me);
+        Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
+        session.Get<GuildQuests>().WorkOf(Almanac.WeekOf(world.Now))!.Done[work.Chosen[0]] = 1_000_000;
+        session.Get<GuildQuests>().Forget();
+        session.EndBattle(duel.Match, duel.Me);
+        Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
+    }
+
+    [Fact]
+    public void WhoSailsWithSomebodyKeepsNobodyWaitingAndFightsForInfamyAmongEquals()
+    {
+        using var player = new Player().InHarbour();
+        var (fleets, world) = (player.Session.Get<Fleets>(), player.Server.World);
+        var (asking, far) = (world.Online.First(captain => captain.League.LeagueNumber == 1), world.Online.First(captain => captain.League.LeagueNumber > 2));
+        fleets.Ask(asking.Id);
+        fleets.SailWith(far.Id);
+        Assert.Equal(asking.Id, player.Get<FleetStateChange>().peer);
+        Assert.Equal((asking.Id, FleetStateChange.Event.INVITE_REMOVED), player.Get<FleetStateChange>() is var gone ? (gone.peer, gone.@event) : default);
+        player.Get<FleetStateChange>();
+
+        player.Ask<MatchmakingCanceled>(new JoinMatchmaking());
+        Assert.Equal(FleetStateChange.Event.LEAGUE_CHECK, player.Get<FleetStateChange>().@event);
+        Assert.Equal(far.Id, player.Get<FleetState>().fleet_peer);
+        fleets.SailWith(asking.Id);
+        player.Ask<LoadMap>(new JoinMatchmaking());
     }
 
     [Fact]

@@ -99,6 +99,13 @@ public sealed class GrowthTests
         Assert.True(player.Ask<CaptainLevel>(new HurryCrewTraining { crew_member_id = 20 }).xp > 0);
         Assert.Equal((1, pearls), (roster.Levels[20], wallet[ResourceType.Type.HC]));
 
+        // Whoever pays to learn at once needs the same captain as for the long way.
+        wallet.Add(ResourceType.Type.HC, 9000);
+        player.Session.Account.Get<Profile>().Xp = 100;
+        player.Ask<Crew>(new QuickTrainCrew { crew_member_id = 20, levels = 5 });
+        Assert.Equal(1, roster.Levels[20]);
+        player.Session.Account.Get<Profile>().Xp = 5000;
+
         player.Ask<CrewTraining>(new TrainCrew { crew_member_id = 21 });
         roster.TrainingEnds = player.Session.Server.Clock.GetUtcNow().AddSeconds(1);
         player.Run(2);

@@ -44,6 +44,9 @@ public sealed class Player : IDisposable
     /// <summary>Every message that the client got.</summary>
     public List<object> Heard { get; } = [];
 
+    /// <summary>Done while the client loads its first map.</summary>
+    public Action? BeforeArrival { get; set; }
+
     /// <summary>Asks the login service as the game does.</summary>
     public static LoginResponse Login(Action<Login.Login>? fill = null)
     {
@@ -61,6 +64,7 @@ public sealed class Player : IDisposable
         var info = Login(request => request.assets.AddRange(Server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash }))).login_info;
         Connection.Connect(info.session_id, info.client_secret, info.server_secret, new IPEndPoint(info.ip, (int)info.port), (int)info.protocol_version, true);
         Get<LoadMap>();
+        BeforeArrival?.Invoke();
         Send(new MapReady());
         Assert.True(m_loop.RunUntil(() => Heard.Any(message => message is ShowMap), 10), "The harbour didn't show");
         Run(0.5);

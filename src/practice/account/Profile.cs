@@ -37,9 +37,7 @@ public sealed class Profile
     public uint FreeForAllMatches;
 
     /// <summary>Unix seconds.</summary>
-    public ulong CasualPlayedAt;
     public ulong RankedPlayedAt;
-    public ulong FreeForAllPlayedAt;
 
     public DateTimeOffset? PremiumUntil;
     public uint PremiumLevel;

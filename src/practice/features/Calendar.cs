@@ -34,6 +34,9 @@ public sealed class Calendar : Feature
 
     private bool IsOpen => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, Level);
 
+    /// <summary>Of the last week something may be left to fetch or to buy.</summary>
+    private int FirstWeek => Almanac.WeekOf(UtcNow) is var week && Log.Start < Almanac.DayOf(Almanac.StartOfWeek(week)) ? week - 1 : week;
+
     private int FirstDay => Almanac.DayOf(Almanac.StartOfWeek(m_firstWeek));
 
     protected internal override void Start()
@@ -41,6 +44,7 @@ public sealed class Calendar : Feature
         On<OpenCalendarDailyReward>(Open);
         On<ClaimCalendarDailyReward>(message => Fetch(message.day));
         On<ClaimCalendarWeeklyReward>(message => FetchWeek(message.week));
+        (m_today, m_firstWeek) = (Almanac.DayOf(UtcNow), FirstWeek);
     }
 
     protected internal override void EnterHub() => SendDays();
@@ -56,9 +60,8 @@ public sealed class Calendar : Feature
             Log.Start = Math.Min(Log.Start ?? m_today, m_today);
             Log.Open.Add(m_today);
         }
-        // Of the last week something may be left to fetch or to buy.
         var week = Almanac.WeekOf(UtcNow);
-        m_firstWeek = Log.Start < Almanac.DayOf(Almanac.StartOfWeek(week)) ? week - 1 : week;
+        m_firstWeek = FirstWeek;
         Forget();
         var message = new Proto.Calendar { first_day = (uint)FirstDay, current_day = (uint)(m_today - FirstDay), unix_epoch = (ulong)UtcNow.ToUnixTimeSeconds() };
         for (var day = FirstDay; day < FirstDay + Weeks * DaysAWeek; day++)
@@ -101,8 +104,8 @@ public sealed class Calendar : Feature
     {
         if (Log.FetchedWeeks.Contains(week))
             return State.CLAIMED;
-        var first = Almanac.DayOf(Almanac.StartOfWeek(week));
-        return Enumerable.Range(first, DaysAWeek).All(day => IsBeforeStart(day) || Log.Open.Contains(day)) ? State.OPENED : State.UNOPENED;
+        var days = Enumerable.Range(Almanac.DayOf(Almanac.StartOfWeek(week)), DaysAWeek).Where(day => !IsBeforeStart(day)).ToList();
+        return days.Count > 0 && days.TrueForAll(Log.Open.Contains) ? State.OPENED : State.UNOPENED;
     }
 
     private void Open(OpenCalendarDailyReward message)

@@ -3,11 +3,12 @@ using Zorth.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The victories of the present day; part of the account.</summary>
+/// <summary>What was fought on the present day; part of the account.</summary>
 public sealed class DayOfWins
 {
     public int Day;
     public int Won;
+    public uint Casual, FreeForAll;
 }
 
 /// <summary>The first victories of a day pay more; the harbour shows how many are left.</summary>
@@ -23,13 +24,13 @@ public sealed class FirstWins : Feature
     /// <summary>A bonus was won since the harbour was last seen.</summary>
     private bool m_isNews;
 
-    private DayOfWins Today
+    public DayOfWins Today
     {
         get
         {
             var (today, kept) = (Almanac.DayOf(UtcNow), Account.Get<DayOfWins>());
             if (kept.Day != today)
-                (kept.Day, kept.Won) = (today, 0);
+                (kept.Day, kept.Won, kept.Casual, kept.FreeForAll) = (today, 0, 0, 0);
             return kept;
         }
     }

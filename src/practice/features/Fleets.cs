@@ -34,6 +34,9 @@ public sealed class Fleets : Feature
     /// <summary>How many of the harbour's captains sail with their neighbour on a day, if both are there.</summary>
     private const float InPairs = 0.3f;
 
+    /// <summary>So far apart two may fight ranked battles side by side.</summary>
+    private const int LeaguesApart = 1;
+
     private MemberInfo? m_mate, m_invited, m_asking;
     private DateTimeOffset m_answerAt, m_asksUntil, m_lookAt, m_queuesAt;
     private QueueState.State m_queue = QueueState.State.NONE;
@@ -125,7 +128,7 @@ public sealed class Fleets : Feature
     /// <summary>A mate without anything to do waits in the queue for a moment, then looks around the harbour again.</summary>
     private void LetMateQueue()
     {
-        if (!m_liked.IsKnown || UtcNow < m_queuesAt || m_liked.Event == Events.FreeForAllId)
+        if (!m_liked.IsKnown || UtcNow < m_queuesAt || m_liked.Event == Events.FreeForAllId || m_liked.Event == null && !MayFightRanked)
             return;
         TellQueue(m_queue == QueueState.State.WAITING_FOR_YOU ? QueueState.State.NONE : QueueState.State.WAITING_FOR_YOU);
     }
@@ -192,9 +195,11 @@ public sealed class Fleets : Feature
     {
         if (World.Find(id)?.ToMember() is not { } captain)
             return;
-        // One fleet at a time.
+        // One fleet at a time, and nobody else waits for an answer.
         if (m_mate is { } before && before.id != id)
             Part(before.id, FleetStateChange.RemoveReason.SWITCH_FLEET);
+        foreach (var other in new[] { m_invited, m_asking }.OfType<MemberInfo>().Where(other => other.id != id))
+            Part(other.id);
         (m_mate, m_invited, m_asking) = (captain, null, null);
         (Book.Mate, Book.Since, m_queuesAt) = (id, UtcNow, UtcNow + s_readyAfter);
         Tell(captain, FleetStateChange.Event.FLEET_CREATED);
@@ -262,5 +267,20 @@ public sealed class Fleets : Feature
             m_asking = null;
             Tell(asking, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.REJECT);
         }
+        // There is nothing any more that could end.
+        else if (World.Find(id)?.ToMember() is { } nobody)
+        {
+            Tell(nobody, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.WITHDRAW);
+        }
     }
+
+    /// <summary>Why there is no ranked battle. The fleet itself stays, which the client doubts after this word.</summary>
+    public void TellLeaguesApart()
+    {
+        Tell(m_mate!, FleetStateChange.Event.LEAGUE_CHECK);
+        EnterHub();
+    }
+
+    /// <summary>Two whose leagues lie far apart sail together, but not for infamy.</summary>
+    public bool MayFightRanked => Mate is not { } mate || Math.Abs((int)Leagues.TierOf(mate.Infamy).LeagueNumber - (int)Leagues.TierOf(Account.Get<Profile>().Infamy ?? 0).LeagueNumber) <= LeaguesApart;
 }

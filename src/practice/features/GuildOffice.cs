@@ -74,7 +74,10 @@ public sealed class GuildOffice : Feature
     {
         if (handler(message))
             return;
-        Send(new GroupError { error = Own == null ? GroupError.Code.NO_GROUP : GroupError.Code.VALIDATION_FAILED });
+        var refused = new GroupError { error = Own == null ? GroupError.Code.NO_GROUP : GroupError.Code.VALIDATION_FAILED };
+        if (typeof(T) == typeof(InviteToGroup) && Own?.Count >= Own?.Capacity)
+            refused.localization_id = "GROUP_FULL";
+        Send(refused);
         Get<Guilds>().SendOwn();
     });
 

@@ -355,6 +355,9 @@ public sealed class GuildQuests : Feature
 
     protected internal override void BattleFought(Match match, Fighter me)
     {
+        // Nobody works on what is done, and a boost isn't spent on it.
+        if (WeekOf(ThisWeek) is { } state)
+            Work.Chosen.RemoveAll(row => !state.Opened[^1].Any(task => task.Quest.ID == row && !task.IsDone));
         m_speed = Own != null && Work.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
         // Some quests are done side by side with somebody of the guild.
         m_isWithMate = Own is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id);

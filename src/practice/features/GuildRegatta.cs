@@ -169,7 +169,7 @@ public sealed class GuildRegatta : Feature
         var isOwn = guild.Id == Own?.Id;
         info.has_rivalry_group = isOwn && Takes(ThisWeek);
         var won = Account.Get<GuildWork>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
-        uint Past(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(Fate.Share(World.Seed, cup, guild.Id) * most * guild.Count / guild.Capacity);
+        uint Past(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(Fate.Share(World.Seed, cup, guild.Id) * most);
         (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) = (won[0] + Past("gold", 6), won[1] + Past("silver", 9), won[2] + Past("bronze", 9));
         if (World.Guilds.FoundedAt(guild.Id) is not { } founded || founded < Almanac.StartOfWeek(ThisWeek))
             info.last_rivalry_score = ResultOf(guild, ThisWeek - 1).Score;

@@ -124,6 +124,16 @@ public sealed class Hold : Feature
         Account.Get<Roster>().Levels,
         type => Get<Wallet>()[type]);
 
+    /// <summary>The things of a bundle. In place of a paint that the player has comes one that is missing, rather for a ship of the player's.</summary>
+    public List<BaseItemRow> ThingsOf(BundleRow bundle)
+    {
+        var (ships, has) = (Means.Ships.Select(ship => ship.IDText).ToHashSet(), Cargo.Things.Select(thing => thing.Type).ToHashSet());
+        return [.. bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!)
+            .Select(row => row is not ShipSkinsRow || !has.Contains(row.ID) ? row
+                : StaticData.ShipSkins.Where(paint => !has.Contains(paint.ID)).OrderByDescending(paint => ships.Contains(paint.ShipType)).ThenByDescending(paint => paint.Rarity).FirstOrDefault())
+            .OfType<BaseItemRow>()];
+    }
+
     /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, pieces join their stack, all else gets the first free place.</summary>
     public List<Possession> Give(IEnumerable<uint> types)
     {

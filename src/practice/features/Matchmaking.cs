@@ -30,6 +30,12 @@ public sealed class Matchmaking : Feature
             Send(new MatchmakingCanceled());
             return;
         }
+        if (m_eventId == null && !Get<Fleets>().MayFightRanked)
+        {
+            Send(new MatchmakingCanceled());
+            Get<Fleets>().TellLeaguesApart();
+            return;
+        }
         m_dueAt = Session.FrameIn(Wait);
         Get<Fleets>().Queue(m_eventId);
         TellStats(Wait);

@@ -53,6 +53,13 @@ public sealed class Offers : Feature
 
     protected internal override void Turn() => TellOffers();
 
+    /// <summary>What the player has got meanwhile is no offer any more.</summary>
+    protected internal override void Count(Deed deed)
+    {
+        if (deed.Trigger == QuestTrigger.Trigger.BUY_ITEM)
+            m_next = default;
+    }
+
     protected internal override void Step()
     {
         if (Session.Map is HubMap && UtcNow >= m_next)
@@ -107,7 +114,7 @@ public sealed class Offers : Feature
         var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == plan.Id);
         var isHelp = plan.Id == OfferPlan.Help;
         var resources = isHelp ? OfferPlan.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
-        var items = isHelp ? [] : BundleOf(row!).Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!).ToList();
+        var items = isHelp ? [] : Get<Hold>().ThingsOf(BundleOf(row!));
         var offer = new TargetedOffer
         {
             placement = place,

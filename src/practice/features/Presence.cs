@@ -36,7 +36,9 @@ public sealed class Presence : Feature
     /// <summary>What every map tells the player of itself; the clock is set when it is sent.</summary>
     public Self MakeSelf(uint team = 1)
     {
-        var me = Account.Get<Profile>();
+        var (me, today) = (Account.Get<Profile>(), Get<FirstWins>().Today);
+        // The client counts anew when more than a day has passed since: at midnight.
+        var midnight = (ulong)Almanac.StartOfDay(today.Day).ToUnixTimeSeconds() - 1;
         var self = new Self
         {
             client_id = me.UserId,
@@ -46,12 +48,12 @@ public sealed class Presence : Feature
             country = me.Country,
             badge = me.Badge,
             player_tag = me.OwnTag,
-            casual_match_count = me.CasualMatches,
-            casual_match_last_play_time = me.CasualPlayedAt,
+            casual_match_count = today.Casual,
+            casual_match_last_play_time = midnight,
             ranked_match_count = Account.Get<Standing>().Battles,
             ranked_match_last_play_time = me.RankedPlayedAt,
-            ffa_match_count = me.FreeForAllMatches,
-            ffa_match_last_play_time = me.FreeForAllPlayedAt,
+            ffa_match_count = today.FreeForAll,
+            ffa_match_last_play_time = midnight,
         };
         if (Get<Moderation>().Privileges is > 0 and var privileges)
             self.privileges = privileges;

@@ -135,7 +135,7 @@ public sealed class Store : Feature
 
     private void Give(BundleRow bundle, int times)
     {
-        Get<Hold>().Give(bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!.ID));
+        Get<Hold>().Give(Get<Hold>().ThingsOf(bundle).Select(item => item.ID));
         foreach (var (type, amount) in bundle.Resources)
             Get<Wallet>().Sell(type, amount * times);
         if (bundle.SubscriptionDays is { } days)

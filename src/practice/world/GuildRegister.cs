@@ -103,9 +103,12 @@ public sealed class GuildRegister
     /// <summary>The player founds a guild and leads it.</summary>
     public Guild Found(uint player, Group.Properties properties)
     {
-        var id = 1u;
-        while (Changes.Charters.ContainsKey(id))
-            id++;
+        // A new guild has none of an old one's past, which is kept by the number.
+        var id = Changes.LastFounded;
+        do
+            id = id % (First - 1) + 1;
+        while (Changes.Charters.ContainsKey(id));
+        Changes.LastFounded = id;
         Write(id, properties).Founded = m_world.Now;
         var guild = Find(id)!;
         Join(player, guild);
@@ -136,7 +139,10 @@ public sealed class GuildRegister
     {
         var own = Changes;
         if (PlayersGuild is { Id: < First, Members.Count: 0 } empty)
+        {
             own.Charters.Remove(empty.Id);
+            own.LastFounded = Math.Max(own.LastFounded, empty.Id);
+        }
         own.Guild = 0;
         own.Roles.Remove(player);
         own.Since.Remove(player);

@@ -24,6 +24,9 @@ public sealed class Membership
     /// <summary>Guilds that the player founded, and those of the world whose charter was changed, by their numbers.</summary>
     public Dictionary<uint, Charter> Charters = [];
 
+    /// <summary>The number of the guild that the player founded last.</summary>
+    public uint LastFounded;
+
     /// <summary>The guild that the player is in; none is 0 or null.</summary>
     public uint? Guild;
 

@@ -154,6 +154,9 @@ public sealed partial class QuestsController : SingletonBehaviour<QuestsControll
         SetNextDaily(message.next_quest_frameSpecified ? message.next_quest_frame : null);
         SetNextWeekly(message.next_weekly_quest_frameSpecified ? message.next_weekly_quest_frame : null);
         My.FreeRerollAvailable = message.free_reroll_available;
+        // What nobody has looked at stays new, however often the book comes: the server says so once.
+        foreach (var quest in message.quests.Where(quest => quest.state == Quest.State.IN_PROGRESS && My.Quests.Exists(held => held.quest_id == quest.quest_id && held.state == Quest.State.NEW)))
+            quest.state = Quest.State.NEW;
         // The guild's quests come with the guild's state.
         My.Quests.RemoveAll(quest => QuestComparer.CategoryOf(quest) != Category.GUILD_QUEST);
         Add(message.quests.Where(quest => QuestComparer.CategoryOf(quest) != Category.TUTORIAL));

@@ -57,7 +57,7 @@ public static class BattlePay
         if (isRated)
             profile.Infamy = NewRating(match, player);
         if (isPaid)
-            Count(profile, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
+            Count(profile, session.Get<FirstWins>().Today, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
         result.teams.AddRange(MakeTeams(match));
         return result;
     }
@@ -91,18 +91,18 @@ public static class BattlePay
     {
         if (match.Rules.match_type != MatchType.Type.CASUAL)
             return 1;
-        var profile = session.Account.Get<Profile>();
-        var isNewDay = session.Server.Clock.GetUtcNow().ToUnixTimeSeconds() - (long)profile.CasualPlayedAt > 86400;
-        return CasualRewards.Percent((uint)player.CaptainLevel, isNewDay ? 0 : (int)profile.CasualMatches) / 100f;
+        return CasualRewards.Percent((uint)player.CaptainLevel, (int)session.Get<FirstWins>().Today.Casual) / 100f;
     }
 
-    private static void Count(Profile profile, MatchType.Type type, ulong now)
+    private static void Count(Profile profile, DayOfWins today, MatchType.Type type, ulong now)
     {
+        today.Casual += type == MatchType.Type.CASUAL ? 1u : 0;
+        today.FreeForAll += type == MatchType.Type.FFA ? 1u : 0;
         switch (type)
         {
             case MatchType.Type.RANKED: (profile.RankedMatches, profile.RankedPlayedAt) = (profile.RankedMatches + 1, now); break;
-            case MatchType.Type.FFA: (profile.FreeForAllMatches, profile.FreeForAllPlayedAt) = (profile.FreeForAllMatches + 1, now); break;
-            default: (profile.CasualMatches, profile.CasualPlayedAt) = (profile.CasualMatches + 1, now); break;
+            case MatchType.Type.FFA: profile.FreeForAllMatches++; break;
+            default: profile.CasualMatches++; break;
         }
     }
 
