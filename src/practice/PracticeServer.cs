@@ -67,6 +67,9 @@ public sealed class PracticeServer : IDisposable
 
     public RealtimeServer Realtime { get; }
 
+    /// <summary>Battles that go on though the player has left them.</summary>
+    internal List<BattleMap> Unwatched { get; } = [];
+
     /// <summary>The tag of a battle with whose link the game was started; until the player is shown it.</summary>
     public string? AskedReplay { get; set; }
 
@@ -94,6 +97,14 @@ public sealed class PracticeServer : IDisposable
                 _ => (404, []),
             };
         }
+    }
+
+    /// <summary>Begins a new game, to which nothing of the old one comes any more.</summary>
+    internal void StartAnew()
+    {
+        Unwatched.ForEach(Remove);
+        Unwatched.Clear();
+        Account.StartAnew();
     }
 
     /// <summary>Runs a map for as long as anybody needs it.</summary>
@@ -145,6 +156,9 @@ public sealed class PracticeServer : IDisposable
         lock (m_lock)
         {
             Realtime.Dispose();
+            // No time is left to fight: whoever is ahead has won.
+            foreach (var battle in Unwatched.ToArray())
+                Session.Guard("last battles", battle.Conclude);
             Account.Save();
         }
         Closed?.Invoke();

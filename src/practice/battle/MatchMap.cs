@@ -6,7 +6,8 @@ namespace Zorth.Practice;
 /// <summary>A sea on which a match is fought, with a player in it: what the match tells reaches the client, and the client's orders the match.</summary>
 public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Server, row), IMatchListener
 {
-    protected Session Session { get; } = session;
+    /// <summary>The player's; a battle may outlive the one in which it began.</summary>
+    protected Session Session { get; set; } = session;
 
     public Match Match { get; protected init; } = null!;
 

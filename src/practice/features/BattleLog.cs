@@ -19,6 +19,9 @@ public sealed class Logbook
 
     /// <summary>How a battle ended whose player couldn't be told; a message.</summary>
     public byte[]? News;
+
+    /// <summary>Until then another battle is fought for a player whose connection was lost.</summary>
+    public DateTimeOffset CrewIsBusyUntil;
 }
 
 /// <summary>Remembers battles, and brings the news of one that went on after the player had left it.</summary>
@@ -26,9 +29,6 @@ public sealed class BattleLog : Feature
 {
     private const int Kept = 50;
     private const int PerPage = 10;
-
-    private BattleMap? m_awaited;
-    private uint m_dueAt;
 
     private Logbook Logbook => Account.Get<Logbook>();
 
@@ -65,37 +65,39 @@ public sealed class BattleLog : Feature
         Send(Serializer.Parse<BattleFinished>(news));
     }
 
-    /// <summary>A battle whose end the player didn't wait for; its result comes when it would have ended.</summary>
-    public void Await(BattleMap battle, float seconds)
+    /// <summary>
+    /// A battle goes on whose end the player doesn't wait for; it is paid when it is over. False for one that nobody finishes: breaking the
+    /// connection would be the quickest way to fight if more than one crew at a time went on alone.
+    /// </summary>
+    public bool Await(BattleMap battle)
     {
-        Settle();
-        m_awaited = battle;
-        m_dueAt = (uint)(seconds * 30);
+        if (Session.WasLost && battle.Player.IsAfloat)
+        {
+            if (UtcNow < Logbook.CrewIsBusyUntil)
+                return false;
+            Logbook.CrewIsBusyUntil = UtcNow.AddSeconds(battle.Match.Rules.time_limit / 30);
+            battle.IsForsaken = true;
+        }
+        Server.Unwatched.Add(battle);
+        return true;
     }
 
     protected internal override void Step()
     {
-        if (m_awaited == null || Session.Map is not HubMap || Session.Frame < m_dueAt)
+        if (Session.Map is not HubMap || Server.Unwatched.Find(battle => battle.Match.IsOver) is not { } battle)
             return;
-        Settle();
+        Settle(battle);
         // The log that the player may have open lacks it.
         Send(new ReloadBattleHistory());
+        if (battle.IsForsaken)
+            Logbook.CrewIsBusyUntil = default;
     }
 
-    protected internal override void LeaveMap(MapInstance map)
+    /// <summary>Pays what was won without the player, and tells it now or with the next visit.</summary>
+    internal void Settle(BattleMap battle)
     {
-        if (map is HubMap)
-            Settle();
-    }
-
-    protected internal override void End() => Settle();
-
-    private void Settle()
-    {
-        if (m_awaited is not { } battle)
-            return;
-        m_awaited = null;
-        var result = battle.Settle();
+        Server.Unwatched.Remove(battle);
+        var result = battle.Settle(Session);
         var news = new BattleFinished { battle_id = Logbook.LastId, map_id = battle.MapId, xp = result.xp };
         var own = (int)battle.Player.Team;
         news.team_scores.AddRange(TellingScores(battle.Match, result, own));

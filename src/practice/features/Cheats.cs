@@ -40,7 +40,7 @@ public sealed class Cheats : Feature
         On<DebugSkipBotBattles>(_ => Profile.CasualMatches = Math.Max(Profile.CasualMatches, Experienced));
         On<DebugWipeAccount>(_ =>
         {
-            Account.StartAnew();
+            Server.StartAnew();
             Send(new DebugWipeAccount());
         });
         On<MapTravel>(message => Go(StaticData.Maps.FirstOrDefault(row => row.ID == message.map_id)));

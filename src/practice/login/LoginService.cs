@@ -60,7 +60,7 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
             return response;
         }
         if (request.create_new_account)
-            server.Account.StartAnew();
+            server.StartAnew();
         var profile = server.Account.Get<Profile>();
         var version = request.protocol_version == ProtocolVersion.V2 ? 2 : 1;
         var keys = server.Realtime.Expect(version);

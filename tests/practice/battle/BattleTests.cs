@@ -199,8 +199,9 @@ public class BattleTests
                 player = new Player(file);
             }
             player.InHarbour();
-            var news = player.Get<BattleFinished>();
-            Assert.NotEqual(0, news.infamy_delta);
+            var news = player.Get<BattleFinished>(400);
+            // A server that ends takes the battle as it stands.
+            Assert.Equal(serverRestarts, news.infamy_delta == 0);
             var paid = Assert.Single(news.resources, r => r.type == ResourceType.Type.SC_ITEM).amount;
             // A new captain's level may pay too.
             Assert.True(paid > 0 && player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM] >= gold + paid);
@@ -208,6 +209,16 @@ public class BattleTests
             player.Heard.Clear();
             player.InHarbour().Run(1);
             Assert.DoesNotContain(player.Heard, m => m is BattleFinished);
+
+            // While a crew is out there alone, no second one fights for the captain.
+            for (var i = 0; i < 3; i++)
+            {
+                Join(player, null);
+                player.Run(1);
+                player.InHarbour();
+            }
+            player.Run(400);
+            Assert.Equal(serverRestarts ? 1 : 2, player.Ask<BattleHistory>(new GetBattleHistory()).entries.Count);
         }
         finally
         {

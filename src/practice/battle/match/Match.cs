@@ -251,7 +251,7 @@ public sealed partial class Match
                 Enter(Phase.OVERTIME, LongestOvertime);
                 break;
             case Phase.BATTLE or Phase.OVERTIME:
-                Finish(Leader() is var leader and not 0 ? leader : BreakTie());
+                Decide();
                 break;
             case Phase.BATTLE_END:
                 Enter(Phase.POST_BATTLE, 30 * 60);
@@ -298,6 +298,9 @@ public sealed partial class Match
         if (winner != 0)
             Finish(winner);
     }
+
+    /// <summary>Ends the battle as it stands.</summary>
+    public void Decide() => Finish(Leader() is var leader and not 0 ? leader : BreakTie());
 
     private void Finish(uint winner)
     {

@@ -154,23 +154,35 @@ public sealed class BattleMap : MatchMap
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing.
         if (m_result != null || !Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
             return;
+        if (!session.Get<BattleLog>().Await(this))
+            return;
         // Nobody is to blame for a lost connection: the crew fights on.
         (Player.Helm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
-        // The rest is fought at once; the news comes when it would.
-        var left = Match.Frame;
-        while (!Match.IsOver)
-            StepFrame(0);
-        // Whoever arranged it is back in the same room at once.
-        session.Get<BattleLog>().Await(this, Match.Rules.match_type == Data.MatchType.Type.CUSTOM ? 0 : (Match.Frame - left) / 30f);
+        Match.Finished -= Pay;
+        Match.Finished += () => Server.Remove(this);
+        Server.Add(this);
     }
 
-    private void Pay() => Tell(Settle(), null, null);
+    /// <summary>The connection was lost while the ship was afloat.</summary>
+    internal bool IsForsaken { get; set; }
+
+    /// <summary>Ends a battle that nobody will watch any more, and pays it.</summary>
+    internal void Conclude()
+    {
+        if (!Match.IsOver)
+            Match.Decide();
+        Session.Get<BattleLog>().Settle(this);
+    }
+
+    private void Pay() => Tell(Settle(Session), null, null);
 
     /// <summary>Pays the player, once, and tells the result.</summary>
-    public ArenaResult Settle()
+    /// <param name="session">The player's present one.</param>
+    public ArenaResult Settle(Session session)
     {
         if (m_result != null)
             return m_result;
+        Session = session;
         m_result = BattlePay.Settle(Session, Match, Player, m_eventId);
         Session.Get<BattleLog>().Record(this, m_result);
         if (m_film != null)
