@@ -114,7 +114,13 @@ bool Shoot()
 
 static int Serve(string settingsFile, Options options)
 {
-    using var server = new PracticeServer(new PracticeOptions { AccountFile = Path.Combine(Preferences.Folder, "practice.json"), Network = options.Network, ForDevelopers = options.Developer });
+    using var server = new PracticeServer(new PracticeOptions
+    {
+        AccountFile = Path.Combine(Preferences.Folder, "practice.json"),
+        Network = options.Network,
+        ForDevelopers = options.Developer,
+        BattleSeconds = options.Battle,
+    });
     server.Settings.Save(settingsFile);
     Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
     using var end = new ManualResetEventSlim();
@@ -126,7 +132,7 @@ static int Serve(string settingsFile, Options options)
     }
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-    end.Wait();
+    end.Wait(options.Seconds is { } seconds ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan);
     File.Delete(settingsFile);
     return 0;
 }

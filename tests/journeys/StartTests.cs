@@ -244,6 +244,40 @@ public sealed class StartTests
         journey.ReachHarbour();
     }
 
+    [Fact]
+    public void AServiceThatLeadsInCirclesEndsInAWord()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        journey.Server.Login.Override = _ => new LoginResponse { code = Code.REDIRECT, redirect_url = journey.Server.Address, server_version = "" };
+        journey.Until(() => Shown() == "MT_ERROR SPLASH_ERROR_CONNECTION MB_RESTART", "The word", 40);
+        journey.Server.Login.Override = null;
+        journey.ReachHarbour();
+    }
+
+    [Fact]
+    public void BrokenTextsGiveWayToTheGamesOwn()
+    {
+        var folder = Directory.CreateTempSubdirectory("gullwake").FullName;
+        var ours = Preferences.Folder;
+        try
+        {
+            Preferences.Open(folder);
+            Directory.CreateDirectory(Path.Combine(folder, "texts"));
+            File.WriteAllText(Path.Combine(folder, "texts", "localization.csv"), "id,group,en\n\"broken");
+            Directory.CreateSymbolicLink(Path.Combine(folder, "tables"), Path.Combine(Content.Root, "tables"));
+            using var journey = new Journey(frameSeconds: Step);
+            journey.StartServer(o => o with { ContentFolder = folder });
+            journey.ReachHarbour();
+            Assert.Equal("Guild", Localization.Instance.Get("MT_GUILD", "en"));
+        }
+        finally
+        {
+            Preferences.Open(ours);
+            Preferences.Open(null);
+            Directory.Delete(folder, true);
+        }
+    }
+
     [Theory]
     [InlineData("the server doesn't give it")]
     [InlineData("there is nothing in it")]

@@ -60,6 +60,34 @@ public sealed class AccountTests : IDisposable
         Assert.NotEmpty(Directory.GetFiles(m_folder, "*.damaged*"));
     }
 
+    /// <summary>A broken letter in any name or text costs at most what was changed since the save before.</summary>
+    [Theory]
+    [InlineData("Cargo", true)]
+    [InlineData("Things", true)]
+    [InlineData("Profile", true)]
+    [InlineData("Captain", true)]
+    [InlineData("Captain", false)]
+    public void ALetterThatIsNoTextIsDamage(string word, bool hasLast)
+    {
+        int things;
+        using (var player = new Player(Path).InHarbour())
+        {
+            player.Session.Get<Hold>().Give(player.Session.Get<Hold>().ActiveShip.Type);
+            player.Run(3);
+            player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
+            things = player.Session.Get<Hold>().Cargo.Things.Count;
+        }
+        var bytes = File.ReadAllBytes(Path);
+        bytes[bytes.AsSpan().IndexOf(System.Text.Encoding.UTF8.GetBytes($"\"{word}\"")) + 2] ^= 0x80;
+        File.WriteAllBytes(Path, bytes);
+        if (!hasLast)
+            File.Delete(Path + ".last");
+        using var again = new Player(Path).InHarbour();
+        Assert.Equal(things, again.Session.Get<Hold>().Cargo.Things.Count);
+        Assert.Equal(hasLast ? "Captain" : "C\ufffdptain", again.Server.Account.Get<Profile>().Name);
+        Assert.Equal(bytes, File.ReadAllBytes(Path + ".damaged"));
+    }
+
     [Formerly("Chest")]
     private sealed class Box
     {

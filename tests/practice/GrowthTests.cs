@@ -99,7 +99,7 @@ public sealed class GrowthTests
         Assert.True(player.Ask<CaptainLevel>(new HurryCrewTraining { crew_member_id = 20 }).xp > 0);
         Assert.Equal((1, pearls), (roster.Levels[20], wallet[ResourceType.Type.HC]));
 
-        // Whoever pays to learn at once needs the same captain as for the long way.
+        // Learning at once is for those who have come far.
         wallet.Add(ResourceType.Type.HC, 9000);
         player.Session.Account.Get<Profile>().Xp = 100;
         player.Ask<Crew>(new QuickTrainCrew { crew_member_id = 20, levels = 5 });

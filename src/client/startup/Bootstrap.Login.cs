@@ -15,6 +15,9 @@ public sealed partial class Bootstrap
 {
     private const float LongestPause = 30;
 
+    /// <summary>After so many seconds without an answer to go on with there is a word.</summary>
+    private const float LongestSilence = 30;
+
     private static readonly (Identifier.Type Type, string Id, string Token)[] s_platforms =
     [
         (Identifier.Type.GAME_CENTER, "GAME_CENTER_ID", "GAME_CENTER_TOKEN"),
@@ -24,6 +27,9 @@ public sealed partial class Bootstrap
     ];
 
     private float m_loginPause;
+
+    /// <summary>Null while the game gets on, or has said that it doesn't.</summary>
+    private double? m_asksSince;
     private LoginResponse? m_loginAnswer;
     private bool m_assetWasDownloaded;
     private AssetEntry[]? m_downloaded;
@@ -37,7 +43,7 @@ public sealed partial class Bootstrap
     {
         LogBootstrapStep("loginserver_login_start");
         SetStatus(State.LOGGING_GAME);
-        m_loginPause = 0;
+        (m_loginPause, m_asksSince) = (0, GameTime.RealTime);
         while (true)
         {
             if (m_loginPause > 0)
@@ -50,6 +56,7 @@ public sealed partial class Bootstrap
                 SetStatus(State.ERROR);
             else if (m_loginAnswer is { } answer)
             {
+                m_asksSince = null;
                 var entering = StartRoutine(Enter(answer, onSessionReady));
                 yield return entering;
                 // The loading screen's dialog offers the way on: a restart.
@@ -58,7 +65,10 @@ public sealed partial class Bootstrap
                 yield break;
             }
             else if (Status is State.ACCOUNT_SELECTION or State.ERROR_TOO_OLD or State.ERROR_BANNED or State.ERROR_SUSPENDED)
+            {
+                m_asksSince = null;
                 yield break;
+            }
         }
     }
 
@@ -132,6 +142,7 @@ public sealed partial class Bootstrap
                 var isRefused = m_downloaded?.SequenceEqual(wanted) == true;
                 if (!isRefused)
                     SetStatus(State.DOWNLOADING_ASSETS);
+                m_asksSince = null;
                 for (var download = m_assets.UpdateAndDownloadAll(wanted, null); download.MoveNext();)
                 {
                     m_assetWasDownloaded = true;
@@ -141,7 +152,7 @@ public sealed partial class Bootstrap
                 if (isRefused)
                     SetStatus(State.ERROR);
                 else
-                    m_loginPause = 0;
+                    (m_loginPause, m_asksSince) = (0, GameTime.RealTime);
                 break;
             case LoginResponse.Code.INVALID_GAME_CENTER_TOKEN:
                 ForgetPlatform(Identifier.Type.GAME_CENTER);

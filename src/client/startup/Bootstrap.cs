@@ -126,7 +126,19 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
     {
         if (reset)
             Localization.Instance.Reset();
-        Localization.Instance.Load("localization", name => m_assets.GetData(name, true, false), false);
+        try
+        {
+            Localization.Instance.Load("localization", name => m_assets.GetData(name, true, false), false);
+            if (Localization.Instance.Has(LoadingErrorDialog.Title))
+                return;
+            Log.Error("The server's file of texts lacks the most important ones; the game's own is taken");
+        }
+        catch (Exception e)
+        {
+            Log.Error($"The server's file of texts can't be read; the game's own is taken: {e.Message}");
+        }
+        Localization.Instance.Reset();
+        Localization.Instance.Load("localization", name => m_assets.GetData(name, true, true), false);
     }
 
     /// <summary>Switches off what stands in the scene until start-up is through.</summary>
@@ -218,6 +230,15 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     private static void ConfigurationFailed(AppConfiguration.ErrorCode code, string message) =>
         Log.Warning($"Fetching app configuration failed ({code}): {message}");
+
+    protected override void OnUpdate()
+    {
+        if (m_asksSince is not { } since || GameTime.RealTime - since < LongestSilence)
+            return;
+        // It asks on behind the word.
+        m_asksSince = null;
+        SetStatus(State.ERROR);
+    }
 
     protected override void OnPause(bool paused)
     {

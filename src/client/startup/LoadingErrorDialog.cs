@@ -6,6 +6,8 @@ namespace Zorth.Startup;
 /// <summary>Explains a failed start: no connection, maintenance, a client too old, a ban.</summary>
 public sealed class LoadingErrorDialog : Behaviour
 {
+    public const string Title = "MT_ERROR";
+
     [Bound] private SceneObject m_errorDialog = null!;
     [Bound] private SceneObject m_versionDialog = null!;
     [Bound] private TextLocalizer m_versionButton = null!;
@@ -33,7 +35,7 @@ public sealed class LoadingErrorDialog : Behaviour
         switch (state)
         {
             case Bootstrap.State.ERROR or Bootstrap.State.ERROR_MAINTENANCE:
-                m_dialogTitle.TextID = "MT_ERROR";
+                m_dialogTitle.TextID = Title;
                 m_dialogText.TextID = state == Bootstrap.State.ERROR ? "SPLASH_ERROR_CONNECTION" : "SPLASH_ERROR_MAINTENANCE";
                 break;
             case Bootstrap.State.ERROR_BANNED:

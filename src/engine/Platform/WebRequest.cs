@@ -10,14 +10,18 @@ public sealed class WebRequest : Wait, IDisposable
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    /// <summary>Answers longer than this are refused.</summary>
-    public const int LongestAnswer = 64 * 1024 * 1024;
+    /// <summary>Answers longer than this are refused: many times what all data files take.</summary>
+    public const int LongestAnswer = 16 * 1024 * 1024;
+
+    /// <summary>Who says nothing for so long isn't waited for, however much time the whole answer has.</summary>
+    private static readonly TimeSpan s_longestSilence = TimeSpan.FromSeconds(30);
 
     /// <summary>Answers requests within the process, at once, for sessions in made-up time; it answers null to let a request go out.</summary>
     public static Func<HttpRequestMessage, (int Status, byte[] Body)?>? InProcess { get; set; }
 
     private readonly CancellationTokenSource m_cancel = new();
     private readonly Task m_work;
+    private readonly long m_end;
     private long m_received;
     private long m_expected;
 
@@ -30,7 +34,8 @@ public sealed class WebRequest : Wait, IDisposable
             m_work = Task.CompletedTask;
             return;
         }
-        m_cancel.CancelAfter(timeout);
+        m_end = Environment.TickCount64 + (long)timeout.TotalMilliseconds;
+        WaitOn();
         m_work = Task.Run(() => Send(message));
     }
 
@@ -47,7 +52,12 @@ public sealed class WebRequest : Wait, IDisposable
         return new WebRequest(message, TimeSpan.FromSeconds(timeoutSeconds));
     }
 
+    private void WaitOn() => m_cancel.CancelAfter((int)Math.Clamp(m_end - Environment.TickCount64, 0, (long)s_longestSilence.TotalMilliseconds));
+
     public override bool IsOver => SideWork.IsOver(m_work);
+
+    /// <summary>It was broken off, since the other side fell silent or found no end: asking again at once is of no use.</summary>
+    public bool IsGivenUp { get; private set; }
 
     /// <summary>The status of the answer; 0 if there was none.</summary>
     public int Status { get; private set; }
@@ -74,9 +84,13 @@ public sealed class WebRequest : Wait, IDisposable
             var buffer = new byte[65536];
             for (int read; (read = await stream.ReadAsync(buffer, m_cancel.Token)) > 0;)
             {
+                WaitOn();
                 m_received += read;
                 if (m_received > LongestAnswer)
+                {
+                    IsGivenUp = true;
                     throw new IOException("the answer is too long");
+                }
                 body.Write(buffer, 0, read);
             }
             Body = body.ToArray();
@@ -85,7 +99,7 @@ public sealed class WebRequest : Wait, IDisposable
         }
         catch (OperationCanceledException)
         {
-            Error = "The request timed out";
+            (Error, IsGivenUp) = ("The request timed out", true);
         }
         catch (Exception e)
         {

@@ -22,6 +22,9 @@ public sealed class Account
     /// <summary>Clocks are put right by this much every now and then.</summary>
     private static readonly TimeSpan s_slack = TimeSpan.FromMinutes(5);
 
+    /// <summary>A broken byte within a name would else be found only when somebody asks for it, and the part of that name be made anew.</summary>
+    private static readonly UTF8Encoding s_strict = new(false, true);
+
     private readonly string? m_path;
     private readonly JsonObject m_stored;
     private readonly Dictionary<Type, object> m_parts = [];
@@ -35,7 +38,7 @@ public sealed class Account
     public Account(string? path)
     {
         m_path = path;
-        m_stored = path == null || !File.Exists(path) ? [] : Load(path) ?? Load(path + ".last") ?? [];
+        m_stored = path == null || !File.Exists(path) ? [] : Load(path) ?? Load(path + ".last") ?? ReadWhatIsText(path) ?? [];
         m_written = m_stored.ToJsonString(StoredPart.Json);
     }
 
@@ -43,15 +46,28 @@ public sealed class Account
     {
         try
         {
-            return JsonNode.Parse(File.ReadAllBytes(path))?.AsObject() ?? throw new JsonException("it is empty");
+            return JsonNode.Parse(s_strict.GetString(File.ReadAllBytes(path)))?.AsObject() ?? throw new JsonException("it is empty");
         }
         catch (FileNotFoundException)
         {
             return null;
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or DecoderFallbackException)
         {
             Log.Error($"{Path.GetFileName(path)} can't be read and is kept as {KeepCopy(path)}; the last good account is taken: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>With no other account at hand, all but the broken letters; null if it is no account even so.</summary>
+    private static JsonObject? ReadWhatIsText(string path)
+    {
+        try
+        {
+            return JsonNode.Parse(File.ReadAllText(path)) as JsonObject;
+        }
+        catch (JsonException)
+        {
             return null;
         }
     }

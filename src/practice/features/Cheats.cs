@@ -41,6 +41,8 @@ public sealed class Cheats : Feature
         On<DebugWipeAccount>(_ =>
         {
             Server.StartAnew();
+            // The features go on until the client has started over, and nobody is without a ship.
+            Hold.Replace([], 0);
             Send(new DebugWipeAccount());
         });
         On<MapTravel>(message => Go(StaticData.Maps.FirstOrDefault(row => row.ID == message.map_id)));

@@ -58,11 +58,10 @@ public sealed class Officers : Feature
     private CrewLevelRow? Next(uint id, int steps = 1) =>
         StaticData.Crew.Any(row => row.ID == id && !row.Obsolete) ? OfficerTraining.LevelRow(id, Roster.Levels.GetValueOrDefault(id) + steps) : null;
 
-    private bool IsOpen(CrewLevelRow row) => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= row.CaptainRequirement;
-
     private void Train(uint id)
     {
-        if (Roster.Training == null && Next(id) is { } row && IsOpen(row) && Get<Wallet>().Pay(row.Currency, row.Price))
+        if (Roster.Training == null && Next(id) is { } row && CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= row.CaptainRequirement
+            && Get<Wallet>().Pay(row.Currency, row.Price))
         {
             (Roster.Training, Roster.TrainingEnds) = (id, UtcNow.AddSeconds(OfficerTraining.Time(row, IsPremium)));
             Tell(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, 1);
@@ -110,10 +109,10 @@ public sealed class Officers : Feature
 
     private void TrainQuickly(uint id, int steps)
     {
-        if (Roster.Training == null && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && Next(id, steps) != null)
+        if (Roster.Training == null && OfficerTraining.IsQuickOffered(CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && Next(id, steps) != null)
         {
             var rows = Enumerable.Range(1, steps).Select(step => Next(id, step)!).ToList();
-            if (rows.TrueForAll(IsOpen) && Get<Wallet>().Pay(ResourceType.Type.HC, OfficerTraining.QuickPrice(rows, IsPremium)))
+            if (Get<Wallet>().Pay(ResourceType.Type.HC, OfficerTraining.QuickPrice(rows, IsPremium)))
             {
                 Roster.Levels[id] = Roster.Levels.GetValueOrDefault(id) + steps;
                 Tell(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, steps);

@@ -10,6 +10,10 @@ public static class OfficerTraining
     public const int FewestQuickSteps = 3;
     public const int MostQuickSteps = 5;
 
+    /// <summary>Whether a captain of this level may buy several levels at once, whatever each of them asks for.</summary>
+    public static bool IsQuickOffered(uint captainLevel) => StaticData.GetConfigBoolOrDefault("ENABLE_CREW_QUICK_TRAINING", false)
+        && captainLevel >= StaticData.GetConfigIntOrDefault("QUICK_TRAINING_MIN_CAPTAIN_LEVEL", 0);
+
     private static float PremiumFactor => StaticData.GetConfigFloat("PREMIUM_TRAINING_SPEED_FACTOR");
 
     /// <summary>Null above the highest level.</summary>

@@ -89,8 +89,10 @@ public sealed class AssetsTests : IDisposable
     [InlineData("cut", "The answer ends in the middle of a file")]
     [InlineData("refused", "DownloadMultiRequest failed with error: 503")]
     [InlineData("empty", "DownloadMultiRequest failed with error: Empty response")]
-    public void AFailedDownloadLeavesTheIndexAsItWas(string kind, string error)
+    public void AFailedDownloadLeavesAllAsItWas(string kind, string error)
     {
+        File.WriteAllText(Path.Combine(m_folder, Hash("old")), "old");
+        File.WriteAllText(Path.Combine(m_folder, "assets_index.txt"), $"one\t{Hash("old")}\n");
         using var server = new FileServer(_ => kind switch
         {
             "wrong" => Ok(Record("one"), Record("other")),
@@ -102,7 +104,7 @@ public sealed class AssetsTests : IDisposable
         var failure = Assert.ThrowsAny<IOException>(() => Run(new Assets(m_folder).UpdateAndDownloadAll(list, null)));
         Assert.StartsWith(error, failure.Message);
         Assert.Equal(kind is "refused" or "empty" ? 6 : 1, server.Requests.Count);
-        Assert.False(File.Exists(Path.Combine(m_folder, "assets_index.txt")));
+        Assert.Equal("old", new Assets(m_folder).GetData("one", false, false));
     }
 
     [Fact]

@@ -109,9 +109,6 @@ public sealed class Assets
             Log.Error($"The server's list names a data file that is refused: \"{entry.Name}\"");
         index = Array.FindAll(index, entry => entry.IsSafe);
 
-        foreach (var hash in m_index.Values.Where(hash => !ContainsHash(index, hash)).ToArray())
-            File.Delete(Path(hash));
-
         var needed = index.Where(entry => !IsValidFile(Path(entry.Hash), entry.Hash)).ToList();
         for (var i = needed.Count - 1; i >= 0; i--)
         {
@@ -138,12 +135,17 @@ public sealed class Assets
         var lines = new StringBuilder();
         foreach (var (name, hash) in m_index)
             lines.Append(name).Append('\t').Append(hash).Append('\n');
-        Save("assets_index.txt", s_utf8.GetBytes(lines.ToString()));
+        // Until the new ones are there and listed, the old ones are all that the next start has.
+        if (Save("assets_index.txt", s_utf8.GetBytes(lines.ToString())))
+        {
+            foreach (var file in Directory.EnumerateFiles(m_pathBase).Where(file => System.IO.Path.GetFileName(file) is var name && AssetEntry.IsHash(name) && !ContainsHash(index, name)).ToArray())
+                File.Delete(file);
+        }
         Log.Info("asset download done");
     }
 
     /// <summary>Written whole to a new file that then takes the name, so that no half-written copy ever has it.</summary>
-    private void Save(string filename, byte[] bytes)
+    private bool Save(string filename, byte[] bytes)
     {
         var path = Path(filename);
         var isWritten = m_keeper.Try(() =>
@@ -162,6 +164,7 @@ public sealed class Assets
         });
         if (!isWritten)
             m_unwritten[filename] = bytes;
+        return isWritten;
     }
 
     public static bool TestHash(byte[] data, int offset, int count, string hash) =>

@@ -47,7 +47,7 @@ public static class Downloader
                 error = $"{entries.Length - received} of {entries.Length} files are missing";
                 entries = entries[received..];
             }
-            Retry("DownloadMultiRequest failed with error: " + error, ref retries);
+            Retry("DownloadMultiRequest failed with error: " + error, request, ref retries);
         }
         var rest = DownloadSerial(entries, callback);
         while (rest.MoveNext())
@@ -65,7 +65,7 @@ public static class Downloader
                     yield return null;
                 if (GetError(request) is { } error)
                 {
-                    Retry("DownloadSerial failed with error: " + error, ref retries);
+                    Retry("DownloadSerial failed with error: " + error, request, ref retries);
                     continue;
                 }
                 Check(entry, request.Body, 0, request.Body.Length);
@@ -98,9 +98,9 @@ public static class Downloader
         }
     }
 
-    private static void Retry(string message, ref int retries)
+    private static void Retry(string message, WebRequest request, ref int retries)
     {
-        if (retries++ == Retries)
+        if (request.IsGivenUp || retries++ == Retries)
             throw new IOException(message);
         Log.Warning(message);
     }

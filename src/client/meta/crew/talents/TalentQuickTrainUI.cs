@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Prices;
 using Zorth.Tables;
 using Zorth.UI;
 
@@ -22,8 +23,7 @@ public sealed class TalentQuickTrainUI : Behaviour
     private CrewRow? m_row;
     private int m_upgradeSteps;
 
-    public static bool IsOffered => StaticData.GetConfigBoolOrDefault("ENABLE_CREW_QUICK_TRAINING", false)
-        && Captain.Level >= StaticData.GetConfigIntOrDefault("QUICK_TRAINING_MIN_CAPTAIN_LEVEL", 0);
+    public static bool IsOffered => OfficerTraining.IsQuickOffered(Captain.Level);
 
     protected override void OnCreate() => m_quickTrainSelectionGroup.ValueChanged.AddListener(SelectionValueChanged);
 
