@@ -31,7 +31,8 @@ public sealed class TrustTests
         {
             foreach (var (opcode, type) in Opcodes.All.OrderBy(entry => entry.Type.Name))
             {
-                if (type == typeof(Quit) || type == typeof(Self))
+                // Acknowledgements have no place in the sequence, and who says good-bye asks for nothing more.
+                if (type == typeof(Ack) || type == typeof(SequenceUpdate) || type == typeof(Quit))
                     continue;
                 now = type.Name;
                 player.Connection.RTC.RawSend((ushort)opcode, [], Channel.Semantic.Control);
@@ -43,5 +44,6 @@ public sealed class TrustTests
             Log.Written -= Hear;
         }
         Assert.Empty(errors);
+        Assert.Equal(0, player.Connection.RTC.Unconfirmed);
     }
 }

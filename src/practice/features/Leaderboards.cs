@@ -10,6 +10,8 @@ public sealed class Leaderboards : Feature
 
     private void Open(OpenLeaderboard message)
     {
+        if (!Enum.IsDefined(message.type))
+            return;
         var me = Account.Get<Profile>();
         var entries = message.type switch
         {

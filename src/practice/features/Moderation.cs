@@ -51,8 +51,8 @@ public sealed class Moderation : Feature
                 told.bans.AddRange(Standing(Book.ChatBans).Select(ban => new ChatBan { user_id = ban.Id, end_timestamp = ban.End }));
             Send(told);
         });
-        On<AddChatBan>(message => Ban(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban.user_id, message.ban.end_timestamp));
-        On<RemoveChatBan>(message => Lift(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban.user_id));
+        On<AddChatBan>(message => Ban(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0));
+        On<RemoveChatBan>(message => Lift(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id));
         On<GetGameBans>(message =>
         {
             // Also when there are none: the moderator's page waits for it.
@@ -63,12 +63,12 @@ public sealed class Moderation : Feature
         });
         On<AddGameBan>(message =>
         {
-            Ban(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id, message.ban.end_timestamp);
+            Ban(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0);
             World.LookAgain();
         });
         On<RemoveGameBan>(message =>
         {
-            Lift(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban.user_id);
+            Lift(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id);
             World.LookAgain();
         });
     }
@@ -76,10 +76,10 @@ public sealed class Moderation : Feature
     private IEnumerable<(uint Id, ulong End)> Standing(Dictionary<uint, DateTimeOffset> bans) =>
         bans.Where(ban => ban.Key != Me && ban.Value > UtcNow).Select(ban => (ban.Key, (ulong)ban.Value.ToUnixTimeSeconds()));
 
-    private void Ban(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint id, ulong end)
+    private void Ban(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user, ulong end)
     {
         var latest = UtcNow + s_longest;
-        if (!May(right) || id == Me || World.Find(id) == null)
+        if (user is not { } id || !May(right) || id == Me || World.Find(id) == null)
             return;
         var until = end < (ulong)latest.ToUnixTimeSeconds() ? DateTimeOffset.FromUnixTimeSeconds((long)end) : latest;
         // A longer one stands until somebody lifts it.
@@ -87,9 +87,9 @@ public sealed class Moderation : Feature
             bans[id] = until;
     }
 
-    private void Lift(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint id)
+    private void Lift(Dictionary<uint, DateTimeOffset> bans, Privilege.Flags right, uint? user)
     {
-        if (May(right) && id != Me)
+        if (user is { } id && May(right) && id != Me)
             bans.Remove(id);
     }
 
