@@ -1,5 +1,7 @@
+using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
+using Zorth.Platform;
 using Zorth.Practice;
 using Zorth.UI;
 using static Zorth.Journeys.Outing;
@@ -14,6 +16,30 @@ public sealed class QuestJourney : IDisposable
     private string AccountFile => Path.Combine(m_folder, "practice.json");
 
     public void Dispose() => Directory.Delete(m_folder, true);
+
+    /// <summary>One thing opens at an arrival. What was new then is still new at the next.</summary>
+    [Fact]
+    public void TheBoardOpensAfterTheCalendar()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        var captain = journey.Server.Account.Get<Profile>();
+        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<Ranks>().Level) = (true, 600, 4);
+        journey.ReachHarbour();
+        journey.Until(() => DialogManager.Instance!.TopMostDialog is CalendarDialog, "The calendar");
+        DialogManager.Instance!.PopAllDialogs();
+        journey.Loop.Run(1);
+        var news = QuestsController.CountNews();
+        Assert.True(news > 0);
+        var last = InstanceController.Instance;
+        journey.Server.Realtime.Sessions.Single().Travel(new HubMap(journey.Server));
+        journey.Until(() => InstanceController.Instance != last && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again");
+        journey.Until(() => DialogManager.Instance?.TopMostDialog is QuestsDialog, "The board", 10);
+        Assert.Equal(news, QuestsController.CountNews());
+        DialogManager.Instance!.PopAllDialogs();
+        Assert.Equal(0, QuestsController.CountNews());
+        Assert.Empty(journey.Errors);
+    }
 
     [Fact]
     public void WhatABattleFulfilsIsCollectedOnce()

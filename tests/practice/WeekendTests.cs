@@ -54,7 +54,12 @@ public sealed class WeekendTests
         player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 3));
         var (keys, things) = (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count);
         for (var day = 0; day < 5; day++)
+        {
             player.NextDay();
+            // The day after it counts nothing more.
+            if (player.Server.Clock.GetUtcNow().DayOfWeek == DayOfWeek.Monday)
+                player.Session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 50));
+        }
         Assert.Equal((keys + 2, things + 1), (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count));
         Assert.Equal(0, player.Session.Account.Get<QuestBook>().Quests.Count(quest => quest.Event != 0));
     }

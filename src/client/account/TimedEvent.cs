@@ -26,6 +26,9 @@ public sealed class TimedEvent
 
     public EventClientData ClientData { get; }
 
+    /// <summary>There are no quests, keys or tickets: its page has no more to tell than its card.</summary>
+    public bool IsBattleOnly => ClientData is { progression_data: null, spending_data: null };
+
     /// <summary>When the next free ticket comes; null until the server has told.</summary>
     public uint? TicketTimerFrame { get; set; }
 

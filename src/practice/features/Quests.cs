@@ -100,7 +100,7 @@ public sealed class Quests : Feature
 
     protected internal override void Count(Deed deed)
     {
-        foreach (var quest in Book.Quests.ToArray())
+        foreach (var quest in Book.Quests.Where(quest => quest.Event == 0 || Get<Weekend>().IsRunning(quest.Event)).ToArray())
         {
             // A deed counts for one step only.
             var (step, aims) = (quest.Step, AimsOf(quest));

@@ -63,6 +63,8 @@ public sealed class Weekend : Feature
     /// <summary>The one that is being fought for, by its number.</summary>
     private WeekendEvent? Running(uint id) => Now is { } weekend && weekend.Id == id && IsOpen && weekend.IsOpenAt(UtcNow) ? weekend : null;
 
+    public bool IsRunning(uint id) => Running(id) != null;
+
     protected internal override void Start()
     {
         On<BuyEventTickets>(BuyTickets);

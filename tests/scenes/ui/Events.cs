@@ -51,7 +51,10 @@ public sealed class Events : GameScene
         Then("choose the event", () => Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.OnClick(), 0.5f);
         ThenSee("it is explained", () => Manager.TopMostDialog is EventInfoDialog && !EventController.InfoSeen(today));
         ThenTap("EventInfoDialog/Start", 0.5f);
-        ThenSee("here it is", () => Manager.TopMostDialog is EventDialog && EventController.InfoSeen(today));
+        ThenSee("it leads to battle", () => Manager.TopMostDialog == null && EventController.InfoSeen(today));
+        Then("the next time", () => BattleMenu.Create().Show(), 0.5f);
+        Then("choose it again", () => Manager.TopMostDialog!.Object.GetInChildren<BattleMenuEntryEvent>()!.OnClick(), 0.5f);
+        ThenSee("here is its page", () => Manager.TopMostDialog is EventDialog);
         ThenTap("EventDialog/Top/Row/Info", 0.5f);
         ThenSee("the pages have no way in any more", () => !Dialogs.Find("EventInfoDialog/Start")!.Active);
         ThenEscape();

@@ -71,5 +71,11 @@ public sealed class HatchesOfDays : GameScene
             CalendarDialog.Create().Show();
         }, 0.5f);
         ThenSee("the finished week has gone", () => CalendarController.CalendarMsg!.current_day == 2 && CalendarController.Week(0)!.state == State.UNOPENED);
+        Then("on a season's first day", () =>
+        {
+            calendar.current_day = 0;
+            CalendarController.OnChanged.Invoke();
+        });
+        ThenSee("its league is shown", () => Dialogs.Find(weeks + "Week1/Days/Day1/SeasonToday")!.Active);
     }
 }

@@ -31,7 +31,7 @@ public sealed class MedalCabinet : GameScene
         SceneObject Shelf(int i) => ((RecyclingScroll)Dialogs.Find(hall + "Cabinet/Pages/Combat/List")!.Require<ScrollView>()).Entries[i];
         Then("the server tells", () => Tell(data));
         Then("open the cabinet", () => AchievementsDialog.Create().Show(), 0.5f);
-        Then("choose a group", () => Tap(Dialogs.Find(hall + "Groups/Combat")!));
+        ThenSee("where something waits", () => Dialogs.Find(hall + "Cabinet/Pages/Combat")!.Active);
         ThenSee("what can be fetched stands first", () => Shelf(0).Find("Claim")!.Active && !Shelf(1).Find("Claim")!.Active);
         Then("fetch it", () => Tap(Shelf(0).Find("Claim")!));
         ThenSee("the next tier shows", () => !Shelf(0).Find("Claim")!.Active && AchievementsController.CountUnclaimedAchievements(Data.Achievement.Group.COMBAT) == 0);

@@ -21,7 +21,7 @@ public sealed class AchievementsDialog : Dialog
     protected override void OnEnable()
     {
         if (CurrentTab == null)
-            m_pages[0].Active = true;
+            (m_pages.Find(page => page.Require<AchievementsDialogTab>().Waits) ?? m_pages[0]).Active = true;
     }
 
     public override void Pushed()

@@ -21,6 +21,9 @@ public sealed class AchievementsDialogTab : DialogTab
         return (ids.Count(IsDone), ids.Count);
     }
 
+    /// <summary>Something of the group can be fetched.</summary>
+    public bool Waits => AchievementsController.HasUnclaimedAchievements(m_group);
+
     private static IEnumerable<uint> IdsOf(Achievement.Group group) =>
         StaticData.Achievements.Where(row => row.Group == group && row.Status == AchievementRow.AchievementStatus.ENABLED).OrderBy(row => row.Order).Select(row => row.ID).Distinct();
 

@@ -15,7 +15,7 @@ public sealed class CalendarDay : Behaviour
 {
     /// <summary>Days further off are guessed at less and less.</summary>
     private const float Fading = 0.75f;
-    private const float SecondsToday = 1, SecondsBought = 0.25f;
+    private const float SecondsToday = 1;
 
     [Bound] private Label m_dayNumberText = null!;
     [Bound] private Label m_todayNumber = null!;
@@ -34,6 +34,11 @@ public sealed class CalendarDay : Behaviour
     [Bound] private SceneObject m_watchAdButton = null!;
     [Bound] private SceneObject m_vipBadge = null!;
     [Bound] private SceneObject m_season = null!;
+
+    /// <summary>The same on the day itself, where the gift lies: a small one.</summary>
+    [Bound] private SceneObject m_seasonToday = null!;
+    [Bound] private LeagueIcon m_seasonTodayIcon = null!;
+    [Bound] private ToolTip m_seasonTodayTip = null!;
     [Bound] private LeagueIcon m_seasonIcon = null!;
     [Bound] private TextLocalizer m_seasonText = null!;
     [Bound] private SceneObject m_burst = null!;
@@ -78,11 +83,15 @@ public sealed class CalendarDay : Behaviour
         m_watchAdButton.Active = m_buyButton.Active && state == State.UNOPENED && day / CalendarController.DaysAWeek == (day + daysPast) / CalendarController.DaysAWeek && Ads.IsDailyLoginAdAvailable;
         m_vipBadge.Active = daysPast < 0 && (-daysPast < CalendarController.SubscriptionDaysLeft() || -daysPast < CalendarController.PremiumDaysLeft());
         m_season.Active = (seasonBegins || seasonEnds) && !isToday && !isDone && !isMissed;
+        m_seasonToday.Active = (seasonBegins || seasonEnds) && isToday;
         if (league != null)
+        {
             m_seasonIcon.Prepare(league);
-        m_seasonText.TextID = seasonEnds ? "MI_SEASON_ENDS" : "MI_SEASON_BEGINS";
+            m_seasonTodayIcon.Prepare(league);
+        }
+        m_seasonText.TextID = m_seasonTodayTip.TextID = seasonEnds ? "MI_SEASON_ENDS" : "MI_SEASON_BEGINS";
         if (isToday && state is State.UNOPENED or State.UNOPENED_FORCE_VISIBLE && isToday)
-            m_opening ??= StartRoutine(OpenDay(SecondsToday));
+            m_opening ??= StartRoutine(OpenToday());
     }
 
     protected override void OnDisable()
@@ -91,14 +100,18 @@ public sealed class CalendarDay : Behaviour
         m_burst.Active = false;
     }
 
-    private IEnumerator OpenDay(float delay)
+    private IEnumerator OpenToday()
     {
-        m_buyButton.Active = false;
-        yield return Wait.Seconds(delay);
+        yield return Wait.Seconds(SecondsToday);
+        m_opening = null;
+        OpenHatch();
+    }
+
+    private void OpenHatch()
+    {
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CalendarOpenEvent);
         m_burst.Active = false;
         m_burst.Active = true;
-        m_opening = null;
         CalendarController.SetDayOpen(m_day);
     }
 
@@ -140,7 +153,7 @@ public sealed class CalendarDay : Behaviour
         dialog.SetOk(() =>
         {
             dialog.Pop();
-            CalendarController.SpendToOpenDay(m_day, OpenBought, false);
+            CalendarController.SpendToOpenDay(m_day, OpenHatch, false);
         });
         dialog.Show();
     }
@@ -151,15 +164,13 @@ public sealed class CalendarDay : Behaviour
             Doors.Open("season");
     }
 
-    private void OpenBought() => m_opening ??= StartRoutine(OpenDay(SecondsBought));
-
     public void WatchAdPurchaseOpen()
     {
         m_watchAdButton.Active = false;
         Ads.Instance?.WatchDailyLoginAd(result =>
         {
             if (result is Orvex.Ads.RewardResult.RewardCompleted or Orvex.Ads.RewardResult.RewardConfirmed)
-                CalendarController.SpendToOpenDay(m_day, OpenBought, true);
+                CalendarController.SpendToOpenDay(m_day, OpenHatch, true);
         }, null);
     }
 }

@@ -99,8 +99,13 @@ public sealed class EventDialog : TimedEventDialog
             m_ticketSpending.OpenInfo();
             return;
         }
+        GoToBattle(Event);
+    }
+
+    internal static void GoToBattle(TimedEvent timedEvent)
+    {
         DialogManager.Instance?.PopAllDialogs();
-        Doors.Open("queue", Event);
+        Doors.Open("queue", timedEvent);
     }
 
     /// <summary>Quests first, one at a time; then the great prize.</summary>

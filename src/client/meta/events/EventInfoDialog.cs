@@ -9,6 +9,7 @@ public sealed class EventInfoDialog : TimedEventDialog
 {
     [Bound] private List<EventInfoEntry> m_infos = [];
     [Bound] private SceneObject m_startButton = null!;
+    [Bound] private TextLocalizer m_startText = null!;
     [Bound] private CountdownTimer m_eventStartTimer = null!;
 
     public static EventInfoDialog Create(TimedEvent timedEvent) => Create<EventInfoDialog>(timedEvent);
@@ -22,6 +23,7 @@ public sealed class EventInfoDialog : TimedEventDialog
             if (entry.Object.Active)
                 entry.Prepare(infos[i]);
         }
+        m_startText.TextID = Event.IsBattleOnly ? "MB_BATTLE" : "MB_CONTINUE";
         base.Prepare();
     }
 
@@ -37,6 +39,9 @@ public sealed class EventInfoDialog : TimedEventDialog
     {
         Close();
         EventController.SetInfoSeen(Event);
-        EventDialog.Create(Event).Show();
+        if (Event.IsBattleOnly)
+            EventDialog.GoToBattle(Event);
+        else
+            EventDialog.Create(Event).Show();
     }
 }

@@ -59,9 +59,10 @@ public sealed class QuestsDialog : Dialog
         // Long quests follow the daily ones. Each has its place, or one that is done could never be collected.
         var dailies = QuestsController.Dailies;
         var shown = dailies.Concat(QuestsController.Quests).Take(m_daily.Count).ToList();
+        var places = shown.Count + (dailies.Count < m_daily.Count - 1 && QuestsController.NextDailyQuestFrame != null ? 1 : 0);
         for (var i = 0; i < m_daily.Count; i++)
         {
-            m_daily[i].Object.Active = i < Math.Max(shown.Count, m_daily.Count - 1);
+            m_daily[i].Object.Active = i < Math.Max(places, m_daily.Count - 1);
             if (i < shown.Count)
             {
                 m_daily[i].Prepare(shown[i], i < dailies.Count && QuestsController.FreeRerollAvailable, m_isPopup);
@@ -71,7 +72,8 @@ public sealed class QuestsDialog : Dialog
             if (i == shown.Count && QuestsController.NextDailyQuestFrame is { } next)
                 m_daily[i].ShowCountdown(next);
         }
-        if (QuestsController.MetaQuests is { Count: > 0 } grand)
+        // A prize of the week before is fetched first.
+        if (QuestsController.MetaQuests is { Count: > 0 } grand && !QuestsController.WeeklyQuests.Exists(QuestsController.IsClaimable))
             m_weekly.Prepare(grand, null);
         else
             m_weekly.Prepare(QuestsController.WeeklyQuests, QuestsController.NextWeeklyQuestFrame);
