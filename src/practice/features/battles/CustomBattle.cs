@@ -8,6 +8,9 @@ public sealed class CustomBattle
 {
     private const int ShipLevel = 5;
 
+    /// <summary>Frames that are caught up with.</summary>
+    private const uint LongestLeap = 60;
+
     private readonly Match m_match;
     private readonly uint m_map;
     private uint? m_lastFrame;
@@ -29,8 +32,8 @@ public sealed class CustomBattle
     public void GoOn(uint frame)
     {
         m_match.Listener = null;
-        // Another visit counts anew.
-        for (var left = m_lastFrame <= frame ? frame - m_lastFrame.Value : 0; left > 0 && !IsOver; left--)
+        // Another visit counts anew, and while the machine slept nobody fought.
+        for (var left = m_lastFrame <= frame ? Math.Min(frame - m_lastFrame.Value, LongestLeap) : 0; left > 0 && !IsOver; left--)
             m_match.Step();
         m_lastFrame = frame;
     }
