@@ -282,5 +282,6 @@ public sealed class Fleets : Feature
     }
 
     /// <summary>Two whose leagues lie far apart sail together, but not for infamy.</summary>
-    public bool MayFightRanked => Mate is not { } mate || Math.Abs((int)Leagues.TierOf(mate.Infamy).LeagueNumber - (int)Leagues.TierOf(Account.Get<Profile>().Infamy ?? 0).LeagueNumber) <= LeaguesApart;
+    public bool MayFightRanked =>
+        Mate is not { } mate || Math.Abs((int)mate.League.LeagueNumber - (int)Leagues.TierOf(Account.Get<Profile>().Infamy ?? 0).LeagueNumber) <= LeaguesApart;
 }

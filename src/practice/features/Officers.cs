@@ -109,7 +109,8 @@ public sealed class Officers : Feature
 
     private void TrainQuickly(uint id, int steps)
     {
-        if (Roster.Training == null && OfficerTraining.IsQuickOffered(CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && Next(id, steps) != null)
+        if (Roster.Training == null && OfficerTraining.IsQuickOffered(CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp))
+            && steps is >= OfficerTraining.FewestQuickSteps and <= OfficerTraining.MostQuickSteps && Next(id, steps) != null)
         {
             var rows = Enumerable.Range(1, steps).Select(step => Next(id, step)!).ToList();
             if (Get<Wallet>().Pay(ResourceType.Type.HC, OfficerTraining.QuickPrice(rows, IsPremium)))
