@@ -65,5 +65,8 @@ public sealed class CaptainBar : GameScene
         Then("sail together again", () => TellFleet(FleetStateChange.Event.FLEET_CREATED), 0.5f);
         Then("and leave the mate", () => TellFleet(FleetStateChange.Event.FLEET_REMOVED, FleetStateChange.RemoveReason.DISBAND_BY_US), 1);
         ThenSee("that is no news", () => !Find("TopBar/Formed").Active && !Find("TopBar/Disbanded").Active);
+        Then("ask once more", () => TellFleet(FleetStateChange.Event.INVITE_SENT));
+        Then("who doesn't want to", () => TellFleet(FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.REJECT));
+        ThenSee("says so", () => Find("TopBar/Disbanded").Active && Text("Disbanded/Text") == "Brine can't sail with you now");
     }
 }

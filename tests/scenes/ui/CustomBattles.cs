@@ -78,6 +78,11 @@ public sealed class CustomBattles : GameScene
         Then("ships come back", () => Tap(hub.Find("Layers/Dialogs/LobbyOptionsDialog/Rules/Respawns/Value")!), 0.3f);
         Then("apply them", () => Tap(hub.Find("Layers/Dialogs/LobbyOptionsDialog/Apply")!), 0.5f);
         ThenSee("they hold", () => lobby.Lobby!.rules is { respawns: true, kill_limit: 6, effects.Count: 4 });
+        SceneObject Awaited() => Engine.Scenes.FindAll<LobbyPlayer>().Select(player => player.Object).First(player => player.Require<ControlGroup>().Opacity < 1);
+        Then("take who hasn't come yet", () => Press(Awaited()), 0.1f);
+        Then("along", () => DragBy(Awaited(), new System.Numerics.Vector2(0, 300)), 0.1f);
+        Then("and back", Release, 0.2f);
+        ThenSee("who still hasn't come", () => Awaited().Require<ControlGroup>().TakesPointers);
         Then("whom to invite", () => Tap(Room("Bottom/Invite")), 0.5f);
         ThenEscape();
         Then("back", () => { }, 0.5f);
