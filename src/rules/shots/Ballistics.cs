@@ -86,6 +86,9 @@ public static class Ballistics
         return root >= 0;
     }
 
+    /// <summary>Seconds after which a straight shot ends, since nothing pulls it down: that is its range. Null for all others.</summary>
+    public static float? StraightFlight(SkillRow row, float speed, float range) => row.Aiming == SkillAiming.Type.LINE && speed > 0 ? range / speed : null;
+
     public static Vector3 Position(float time, Vector3 from, Vector3 velocity, float gravity) =>
         from + velocity * time + new Vector3(0, gravity * time * time / 2, 0);
 

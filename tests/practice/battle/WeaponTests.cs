@@ -178,6 +178,11 @@ public class WeaponTests
         duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 1200);
         Assert.Equal(0, duel.Other.Stored);
         Assert.InRange(duel.Me.DamageTaken, 350, 500);
+
+        // Two of them store twice as much.
+        duel = new Duel("DECK_GUN", 8, "DECK_GUN SHIELD_CHARGE_BACK SHIELD_CHARGE_BACK");
+        duel.Match.Damage(duel.Other, duel.Me, duel.Me.Skills[0], 1000);
+        Assert.InRange(duel.Other.Stored, 280, 440);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Items;
 using Zorth.Proto;
@@ -32,9 +33,8 @@ public sealed class ServerSkill
         // A buff without a length of its own lasts as many seconds as the item is strong.
         if (seconds == null && row.ProcAction is EffectsProcAction.Action.BUFF_SOURCE or EffectsProcAction.Action.BUFF_TARGET && share > 0)
             seconds = Value * share;
-        // Nothing pulls a straight shot down: it ends with its range.
-        if (row.ProcAction == EffectsProcAction.Action.SPAWN && Row.Aiming == SkillAiming.Type.LINE)
-            seconds = MaxRange / Speed;
+        if (row.ProcAction == EffectsProcAction.Action.SPAWN)
+            seconds = Ballistics.StraightFlight(Row, Speed, MaxRange) ?? seconds;
         if (seconds is { } length && Row.DurationEffect == row.EffectID)
             seconds = fitting.Compute(Attribute.DURATION, length, Item);
         // The kick is the same for every level: the receiver multiplies it by the value.

@@ -68,7 +68,8 @@ public sealed class Effect(Skill skill, SkillEffect data)
     }
 
     /// <summary>Seconds, with what the shooter's fittings add to them.</summary>
-    private float? Duration => Dynamic.durationSpecified ? Dynamic.duration : Static.Duration;
+    public float? Duration => Dynamic.durationSpecified ? Dynamic.duration
+        : Static.ProcAction == EffectsProcAction.Action.SPAWN ? Ballistics.StraightFlight(Skill.Static, Skill.Dynamic.projectile_speed, Skill.Dynamic.max_range) ?? Static.Duration : Static.Duration;
 
     private static void Register(Projectile? projectile, ItemActivate message)
     {

@@ -7,8 +7,8 @@ namespace Zorth.Battle;
 // Where a shot would go.
 public sealed partial class Projectile
 {
-    /// <summary>Frames. Whatever hasn't met anything by then flies out of the map.</summary>
-    private const uint LongestPreview = 300;
+    /// <summary>Seconds. Whatever hasn't met anything by then flies out of the map.</summary>
+    private const float LongestPreview = 10;
 
     /// <summary>Where this shot's flight will end.</summary>
     public Vector3 GetEnvironmentCollisionPoint(out CollisionType type)
@@ -30,11 +30,11 @@ public sealed partial class Projectile
         (end, type) = (start, CollisionType.NONE);
         if (skill.Shot is not { } shot)
             return false;
-        var frame = begin.Id;
-        for (var last = frame + skill.LongestFlight ?? LongestPreview; type == CollisionType.NONE && frame != last;)
+        var (frame, seconds, longest) = (begin.Id, 0f, skill.LongestFlight ?? LongestPreview);
+        while (type == CollisionType.NONE && seconds < longest)
         {
             var from = end;
-            var seconds = Frame.FramesToSeconds(++frame - begin.Id);
+            seconds = MathF.Min(Frame.FramesToSeconds(++frame - begin.Id), longest);
             end = skill.CalculateProjectilePosition(seconds, start, velocity);
             if (shot.RunsOnWater && SubdivisionWater.Instance is { } water)
                 end.Y = water.HeightAccurate(end.X, end.Z, Frame.FramesToSecondsWrapped(frame));

@@ -45,8 +45,8 @@ public sealed partial class Skill
     /// <summary>What it fires; null if nothing flies.</summary>
     public ProjectileRow? Shot { get; private set; }
 
-    /// <summary>Frames after which a shot ends by itself.</summary>
-    public uint? LongestFlight { get; private set; }
+    /// <summary>Seconds after which a shot ends by itself.</summary>
+    public float? LongestFlight { get; private set; }
 
     /// <summary>Units/s² on this skill's shots; negative is down.</summary>
     public float Gravity { get; set; }
@@ -69,8 +69,8 @@ public sealed partial class Skill
             else if (row.Condition2 == EffectsCondition.Condition.MIN_LIFETIME)
                 MinLifetime = Number(row.ConditionValue2);
         }
-        if (Array.Find(Effects, e => e.Static is { Reason: EffectsReason.Reason.ACTIVATE, ProcAction: EffectsProcAction.Action.SPAWN })?.Static is { } spawn)
-            (Shot, LongestFlight) = (ProjectileRow.Get(spawn.BuffPerk!), spawn.Duration is { } seconds ? Length(seconds) : null);
+        if (Array.Find(Effects, e => e.Static is { Reason: EffectsReason.Reason.ACTIVATE, ProcAction: EffectsProcAction.Action.SPAWN }) is { } spawn)
+            (Shot, LongestFlight) = (ProjectileRow.Get(spawn.Static.BuffPerk!), spawn.Duration);
         m_clipRemaining = data.clip_remainingSpecified ? data.clip_remaining : ClipSize() ?? m_clipRemaining;
     }
 
