@@ -16,6 +16,8 @@ public sealed class RealtimeServer : IDisposable
     /// <summary>Microseconds for which an ended session's last word is sent again.</summary>
     private const long LongestFarewell = 10_000_000;
 
+    private const int MostSilent = 4;
+
     private readonly PracticeServer m_server;
     private readonly IServerPort m_port;
     private readonly SocketAddress m_from;
@@ -25,6 +27,9 @@ public sealed class RealtimeServer : IDisposable
 
     /// <summary>Ended sessions whose client may not have heard why.</summary>
     private readonly Dictionary<uint, (ClientLink Link, long Until)> m_leaving = [];
+
+    /// <summary>Sessions that ended in silence. A client that slept meanwhile speaks on, and hears that it must start over.</summary>
+    private readonly Dictionary<uint, (ClientLink Link, Proto.SessionEnded.Reason Reason)> m_silent = [];
     private uint m_lastId;
 
     internal RealtimeServer(PracticeServer server, IServerPort port)
@@ -44,6 +49,8 @@ public sealed class RealtimeServer : IDisposable
         // A player is in one place only; without a word the other window would come back and end this one.
         foreach (var session in m_sessions.Values.ToArray())
             End(session, Proto.SessionEnded.Reason.KICK);
+        foreach (var (id, (link, _)) in m_silent.ToArray())
+            m_silent[id] = (link, Proto.SessionEnded.Reason.KICK);
         foreach (var old in m_expected.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
             m_expected.Remove(old);
         m_server.Account.KeepTime(m_server.Clock.GetUtcNow());
@@ -65,6 +72,8 @@ public sealed class RealtimeServer : IDisposable
             if (session.HasEnded || session.Link.HasFailed || session.Link.Clock - session.Link.LastReceived > LongestSilence)
                 End(session);
         }
+        while (m_silent.Count > MostSilent)
+            m_silent.Remove(m_silent.Keys.Min());
         foreach (var (id, (link, until)) in m_leaving)
         {
             link.Update();
@@ -81,6 +90,11 @@ public sealed class RealtimeServer : IDisposable
             leaving.Link.Receive(m_buffer, length, m_from);
             return;
         }
+        if (m_silent.TryGetValue(id, out var silent))
+        {
+            Wake(silent.Link, silent.Reason, length);
+            return;
+        }
         if (!m_sessions.TryGetValue(id, out var session))
         {
             if (!m_expected.Remove(id, out var expected))
@@ -88,6 +102,17 @@ public sealed class RealtimeServer : IDisposable
             m_sessions[id] = session = new Session(m_server, expected.Keys, m_port, m_from);
         }
         session.Link.Receive(m_buffer, length, m_from);
+    }
+
+    /// <summary>Answers each genuine word of a client whose session is over. The chat's channel is seldom stuck, as the others may be after so long.</summary>
+    private void Wake(ClientLink link, Proto.SessionEnded.Reason reason, int length)
+    {
+        var before = link.LastReceived;
+        link.Receive(m_buffer, length, m_from);
+        if (link.LastReceived == before)
+            return;
+        link.Update();
+        link.Send(new Proto.SessionEnded { reason = reason }, Proto.Channel.Semantic.Chat);
     }
 
     private void End(Session session, Proto.SessionEnded.Reason? reason = null)
@@ -98,6 +123,8 @@ public sealed class RealtimeServer : IDisposable
             session.Close(why);
         if (session.IsClosed)
             m_leaving[session.Id] = (session.Link, session.Link.Clock + LongestFarewell);
+        else if (!session.HasEnded)
+            m_silent[session.Id] = (session.Link, Proto.SessionEnded.Reason.RECONNECT);
         try
         {
             session.End();

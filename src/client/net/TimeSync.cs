@@ -10,6 +10,12 @@ public sealed class TimeSync(RTC rtc)
     public const long TIMESYNC_INTERVAL = 3_000_000;
     public const int TIMESYNC_INIT_SAMPLES = 20;
 
+    /// <summary>Milliseconds by which two measurements differ at most, beside what the way explains, while both clocks run.</summary>
+    private const double LongestDoubt = 250;
+
+    /// <summary>Microseconds that aren't made up for gently.</summary>
+    private const long Leap = 1_000_000;
+
     /// <summary>Offsets in milliseconds.</summary>
     private readonly double[] m_delta = new double[40];
     private readonly Proto.TimeSync m_request = new();
@@ -50,7 +56,11 @@ public sealed class TimeSync(RTC rtc)
                 return;
             }
             rtc.RTT.Update(rtt);
-            m_delta[m_index] = (message.reply_at - message.sent_at - rtt / 2) * 0.001;
+            var offset = (message.reply_at - message.sent_at - rtt / 2) * 0.001;
+            // One of the machines slept, and its clock with it: what was measured before says nothing any more.
+            if (m_count > 0 && Math.Abs(offset - m_deltaMeanTarget * 0.001) > LongestDoubt + rtt * 0.0005)
+                (m_count, m_index) = (0, 0);
+            m_delta[m_index] = offset;
             m_index = (m_index + 1) % m_delta.Length;
             var count = Math.Min(m_count + 1, m_delta.Length);
             var mean = 0.0;
@@ -72,6 +82,11 @@ public sealed class TimeSync(RTC rtc)
         var diff = Interlocked.Read(ref m_deltaMeanTarget) - Delta;
         if (diff == 0)
             return;
+        if (diff > Leap)
+        {
+            Interlocked.Add(ref m_deltaMean, diff);
+            return;
+        }
         var rate = Math.Clamp(dt == 0 ? 0 : 1_000_000 / dt, 10, 120);
         var step = diff / rate;
         if (Math.Abs(step) < dt / 10)

@@ -37,6 +37,9 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     /// <summary>What ended the session; null after a time-out.</summary>
     public SessionEnded? SessionEnded { get; private set; }
 
+    /// <summary>The server has sent the player to a map that this client can't show.</summary>
+    public bool LacksMap { get; private set; }
+
     public ServiceStatus ServiceStatus { get; private set; } = new();
 
     public ABTestGroups ABTestGroups { get; private set; } = new();
@@ -128,9 +131,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
             if (rows.Count != 1)
             {
                 Log.Error($"The server named map {msg.map_id}, of which there are {rows.Count}");
-                RealtimeConnection.Instance!.DeferMessages = false;
-                SessionEnded = null;
-                LoadScene("Disconnected");
+                GiveUpMap();
                 yield break;
             }
             if (rows[0].FileName == Scenes.ActiveName)
@@ -163,8 +164,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         switch (msg.reason)
         {
             case SessionEnded.Reason.SHUTDOWN or SessionEnded.Reason.KICK:
-                SessionEnded = msg;
-                LoadScene("Disconnected");
+                Disconnect(msg);
                 break;
             case SessionEnded.Reason.RECONNECT:
                 Reboot();
@@ -181,9 +181,21 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
             Reboot();
             return;
         }
-        SessionEnded = null;
         UdpFailure = hasReceivedUdpPackets ? 0 : UdpFailure + 1;
+        Disconnect(null);
+    }
+
+    private void Disconnect(SessionEnded? reason, bool lacksMap = false)
+    {
+        (SessionEnded, LacksMap) = (reason, lacksMap);
         LoadScene("Disconnected");
+    }
+
+    /// <summary>A map that can't be shown is named, instead of waiting for it for ever.</summary>
+    public void GiveUpMap()
+    {
+        RealtimeConnection.Instance!.DeferMessages = false;
+        Disconnect(null, lacksMap: true);
     }
 
     /// <summary>The connection lives, but nothing comes of it: the player gets the same way back as after a time-out.</summary>
@@ -192,8 +204,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
         if (IsRebooting || DisconnectedDialog.Instance.IsAlive())
             return;
         Log.Warning("The server has sent no map for too long");
-        SessionEnded = null;
-        LoadScene("Disconnected");
+        Disconnect(null);
     }
 
     /// <summary>The server answers with the forum's address for this player, which then opens.</summary>

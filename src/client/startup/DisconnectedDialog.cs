@@ -34,6 +34,11 @@ public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>
         m_forumLink.Active = false;
         if (AppController.UdpFailure >= StaticData.GetConfigIntOrDefault("UDP_FAILURE_POPUP_THRESHOLD", UdpFailureThreshold) && m_udpFailureTemplate != null)
             ShowNotice(m_udpFailureTemplate);
+        if (AppController.Instance is { LacksMap: true })
+        {
+            m_text.TextID = "MAP_MISSING";
+            return;
+        }
         if (AppController.Instance?.SessionEnded is not { } ended)
         {
             Analytics.Log("disconnected", ["reason", "TIMEOUT"]);

@@ -104,6 +104,12 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     protected override void OnUpdate()
     {
+        if (m_sceneLoadOperation is { HasFailed: true })
+        {
+            m_sceneLoadOperation = null;
+            AppController.Instance!.GiveUpMap();
+            return;
+        }
         var waitsForServer = AppController.Instance is { AllowLoading: true, IsRebooting: false } && RealtimeConnection.Instance is { IsConnectionEstablished: true }
             && !m_removeStarted && m_sceneLoadOperation is null or { IsDone: true };
         if (!waitsForServer)
@@ -143,9 +149,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         }
         catch (FindSingleException)
         {
-            // A map without a row can't be shown: say so instead of waiting for ever.
-            RealtimeConnection.Instance!.DeferMessages = false;
-            AppController.LoadScene("Disconnected");
+            AppController.Instance!.GiveUpMap();
             return;
         }
         if (!string.IsNullOrEmpty(row.LoadingScreen))

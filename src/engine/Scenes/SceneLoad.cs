@@ -13,6 +13,9 @@ public sealed class SceneLoad(string name)
     /// <summary>A later request took its place, or the scene could not be read.</summary>
     public bool IsDropped { get; internal set; }
 
+    /// <summary>The scene is missing or broken; the old one stays.</summary>
+    public bool HasFailed { get; internal set; }
+
     internal Task<IReadOnlyList<SceneObject>>? Work;
     internal float Shown;
 }

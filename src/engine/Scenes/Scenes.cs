@@ -87,7 +87,7 @@ public static class Scenes
         {
             Log.Error($"Scene \"{load.Name}\" can't be loaded: {e.Message}");
             s_asked = null;
-            load.IsDropped = true;
+            load.IsDropped = load.HasFailed = true;
             return;
         }
         load.Progress = 0.9f;

@@ -13,6 +13,11 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
 
     public Fighter Player { get; protected set; } = null!;
 
+    /// <summary>Only arenas have a countdown for the client.</summary>
+    private readonly bool m_hasCountdown = row.Type == Data.MapType.Type.ARENA;
+
+    public override bool HoldsShips => m_hasCountdown && Match.Phase is (0 or Proto.ArenaState.State.PRE_BATTLE);
+
     /// <summary>The client has the map and hears what happens on it.</summary>
     protected bool IsThere { get; set; }
 

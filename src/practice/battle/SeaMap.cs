@@ -29,6 +29,9 @@ public class SeaMap : MapInstance
 
     public IReadOnlyList<Helm> Helms => m_helms;
 
+    /// <summary>Nobody moves yet.</summary>
+    public virtual bool HoldsShips => false;
+
     /// <summary>The frame up to which all is computed.</summary>
     protected uint LastFrame { get; private set; }
 

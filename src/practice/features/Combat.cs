@@ -16,6 +16,9 @@ public sealed class Combat : Feature
     /// <summary>From the ship's middle to the muzzle, and what the two ends' states may lie apart.</summary>
     private const float MuzzleReach = 2.5f;
 
+    /// <summary>No ship carries a gun higher above the water, also where a wave lifts her.</summary>
+    internal const float HighestMuzzle = 1.2f;
+
     private MatchMap? Battle => Session.Map as MatchMap;
 
     protected internal override void Start()
@@ -46,8 +49,8 @@ public sealed class Combat : Feature
             return;
         }
         var frame = Math.Clamp(message.timestamp, match.Frame - Math.Min(match.Frame, OldestOrder), match.Frame);
-        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill)
-            || !IsPossible(me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
+        if (!match.IsFighting || !me.IsAfloat || frame + Slack < match.ReadyAt(me, skill) || skill is { ClipSize: not null, ClipLeft: 0 }
+            || !IsPossible(match, me, skill, frame, message.position, message.velocity, message.gravity, out var position, out var velocity, out var gravity))
         {
             TellTruth(match, me, skill);
             return;
@@ -57,7 +60,8 @@ public sealed class Combat : Feature
     }
 
     /// <summary>The shot must begin at the ship and fly as the skill's shots do.</summary>
-    internal static bool IsPossible(Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall, out Vector3 position, out Vector3 velocity, out float gravity)
+    internal static bool IsPossible(Match match, Fighter me, ServerSkill skill, uint frame, Proto.Vector3? from, Proto.Vector3? speed, float fall,
+        out Vector3 position, out Vector3 velocity, out float gravity)
     {
         position = from is { } p ? new Vector3(p.x, p.y, p.z) : Vector3.Zero;
         velocity = speed is { } v ? new Vector3(v.x, v.y, v.z) : Vector3.Zero;
@@ -68,8 +72,11 @@ public sealed class Combat : Feature
             (position, velocity, gravity) = (ship, Vector3.Zero, 0);
             return true;
         }
-        if (!(Vector3.Distance(position, ship) <= MuzzleReach) || !float.IsFinite(velocity.Length()))
+        if (!((position.ToPlane() - ship.ToPlane()).magnitude <= MuzzleReach) || !float.IsFinite(position.Y) || !float.IsFinite(velocity.Length()))
             return false;
+        // From higher up a shell would fly over islands, and much farther.
+        var water = match.Sea.Waves?.HeightAccurate(position.X, position.Z, Frame.FramesToSecondsWrapped(frame)) ?? 0;
+        position.Y = Math.Clamp(position.Y, water, water + HighestMuzzle);
         // Aim with the same figures at a point on the shot's way: what comes out is the only way to get there.
         var across = new Vector3(velocity.X, 0, velocity.Z).Length();
         var expected = 0f;

@@ -23,10 +23,10 @@ public sealed class Duel
 
     /// <param name="mine">Item families on the first ship.</param>
     /// <param name="theirs">And on the other.</param>
-    public Duel(string mine, float distance, string theirs = "DECK_GUN", int seed = 5, ArenaRules? rules = null, string? map = null)
+    public Duel(string mine, float distance, string theirs = "DECK_GUN", int seed = 5, ArenaRules? rules = null, string? map = null, bool captures = false)
     {
         rules ??= BattleRules.Ranked;
-        rules.capture = false;
+        rules.capture = captures;
         Match = new Match(map == null ? s_map : MapFiles.Load(map)!, map == null ? s_sea : MapSimulation.Create(MapFiles.Load(map)!), rules, new MatchTables(s_files.GetText("effects")), seed, 30);
         (Me, Other) = (Add(1, mine), Add(2, theirs));
         Match.Start(0);
@@ -67,14 +67,22 @@ public sealed class Duel
         return mate;
     }
 
-    public void Use(string skill)
+    /// <summary>Another ship of the other side, this far behind the target.</summary>
+    public Fighter AddFoe(float behind)
+    {
+        var foe = Add(2, "DECK_GUN");
+        foe.Ship!.Place(Other.Ship!.State.Position + new Vector3(behind, 0, 0), 0, foe.Ship.Frame);
+        return foe;
+    }
+
+    public void Use(string skill, Fighter? at = null)
     {
         var weapon = Me.Skills.First(s => s.Row.ID == skill);
         var muzzle = Me.Ship!.State.Position + new Vector3(0.4f, 0.45f, 0);
         var gravity = 0f;
         var velocity = Vector3.Zero;
         if (weapon.IsAimed)
-            Ballistics.Aim(weapon.Row, weapon.Speed, weapon.MaxRange, weapon.Row.FlightTime ?? 0, muzzle, Other.Ship!.State.Position with { Y = skill == "TORPEDO" ? 0.45f : 0.15f },
+            Ballistics.Aim(weapon.Row, weapon.Speed, weapon.MaxRange, weapon.Row.FlightTime ?? 0, muzzle, (at ?? Other).Ship!.State.Position with { Y = skill == "TORPEDO" ? 0.45f : 0.15f },
                 out velocity, ref gravity);
         Match.Activate(Me, weapon, Match.Frame, muzzle, velocity, gravity, []);
     }

@@ -269,6 +269,8 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnDestroy()
     {
+        // A server that is lost meanwhile never says that it has settled.
+        IsInputBlocked = false;
         m_tosDialog?.Dispose();
         m_erasureDialog?.Dispose();
     }

@@ -25,6 +25,14 @@ public sealed class CapturePoints(Match match) : Objective(match)
 
     public override float Points(uint team) => m_points[team];
 
+    public override uint Score(uint team) => Share(m_points[team]);
+
+    /// <summary>Points in the per cents that the battle's screen shows.</summary>
+    public uint Share(float points) => (uint)MathF.Ceiling((uint)points * 100 / Needed);
+
+    // A score told once more isn't growing; if it does, the next second says so.
+    public override IEnumerable<object> Describe() => [MakeState(), MakeState()];
+
     public override void Step()
     {
         if (Match.Frame % 30 != 0)

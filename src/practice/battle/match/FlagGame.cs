@@ -65,6 +65,12 @@ public sealed class FlagGame : Objective
         Match.Tell(MakeFlag(team));
     }
 
+    public override IEnumerable<object> Describe()
+    {
+        for (var team = 1u; team < 3; team++)
+            yield return m_flags[team].Carrier is { } carrier ? new PlayerHasFlag { player_id = carrier.Id, team = team } : MakeFlag(team);
+    }
+
     private CreateFlag MakeFlag(uint team)
     {
         var flag = m_flags[team];

@@ -49,10 +49,12 @@ public sealed partial class Match
     /// <param name="userdata">The client's own number of it.</param>
     public void Activate(Fighter fighter, ServerSkill skill, uint frame, Vector3 position, Vector3 velocity, float gravity, List<float> angles, uint? userdata = null)
     {
-        skill.Use(frame);
+        // A pause begins when the last one has ended: who is a little early each time gains nothing.
+        var begin = Math.Max(frame, ReadyAt(fighter, skill));
+        skill.Use(begin);
         fighter.Uses[skill.Row.ID] = fighter.Uses.GetValueOrDefault(skill.Row.ID) + 1;
         var pause = Rules.global_cooldownSpecified ? Rules.global_cooldown : ServerSkill.Length(StaticData.GetConfigFloat("GLOBAL_COOLDOWN"));
-        (fighter.GlobalReadyAt, fighter.GlobalExempt) = (frame + pause, skill.ClipSize == null ? null : skill);
+        (fighter.GlobalReadyAt, fighter.GlobalExempt) = (begin + pause, skill.ClipSize == null ? null : skill);
         Take(fighter, skill);
         if (skill.Count > 1 && angles.Count == 0)
         {
@@ -168,13 +170,15 @@ public sealed partial class Match
             var time = Zorth.Frame.FramesToSecondsWrapped(shot.Frame);
             foreach (var other in m_fighters)
             {
-                if (other.Team != shot.Owner.Team && other.IsAfloat
+                // A wreck stops what meets it, unless the client can't see that by itself: torpedoes run on.
+                if (other.Team != shot.Owner.Team && (other.IsAfloat || !shot.IsTold)
                     && ShotHits.Ship(shot.Row, from, to, other.Ship!.StateAt(shot.Frame), other.Ship.HitBox, Sea.Waves, time) is { } share && share < first)
                     (first, hit) = (share, other);
             }
             if (hit != null && !(land < first) && !(water < first))
             {
-                Struck?.Invoke(shot, hit);
+                if (hit.IsAfloat)
+                    Struck?.Invoke(shot, hit);
                 Trigger(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, first), ProjectileDestroy.Reason.HIT_PLAYER);
                 if (shot.IsOver)
                     return;
@@ -217,7 +221,7 @@ public sealed partial class Match
                 case EffectsProcAction.Action.REMOVE:
                     removed = true;
                     break;
-                case EffectsProcAction.Action.DAMAGE or EffectsProcAction.Action.PIERCING_DAMAGE when hit != null:
+                case EffectsProcAction.Action.DAMAGE or EffectsProcAction.Action.PIERCING_DAMAGE when hit is { IsAfloat: true }:
                     worked = true;
                     Damage(hit, shot.Owner, shot.Skill, shot.Skill.Value * effect.Value * shot.Skill.RangeShare(Vector3.Distance(shot.From, at)));
                     break;

@@ -132,21 +132,28 @@ public sealed partial class Match
             RemoveBuff(buff);
         if (Rules.Respawns())
         {
-            var wait = Rules.respawn_timerSpecified ? Rules.respawn_timer : 300;
-            fighter.RespawnAt = Frame + wait;
-            Tell(new PlayerRespawnTime { player_id = fighter.Id, frame_id = fighter.RespawnAt.Value, total_frames = wait });
+            fighter.RespawnAt = Frame + RespawnWait;
+            Tell(MakeRespawnTime(fighter)!);
         }
-        var state = fighter.Ship!.State;
+        fighter.Ship!.Sink(Frame);
+        Reveal(fighter);
+        var state = fighter.Ship.State;
         var death = new ShipDeath { ship_id = fighter.Ship.Id, position = ToMessage(state.Position), orientation = state.Orientation };
         if (by != null)
             death.source_player = by.Id;
         if (skill != null)
             death.weapon_type_id = skill.Item.TypeID;
         Tell(death);
-        if (Rules.Respawns() && !Rules.CaptureTheFlag() && by != null && !Rules.Capture())
-            Tell(new ScoreChange { team = by.Team, score = (uint)Kills(by.Team) });
+        if (by != null && !m_objectives.Exists(objective => objective.Decides) && Score(by.Team) is { } score)
+            Tell(new ScoreChange { team = by.Team, score = score });
         Fallen?.Invoke(fighter, by);
     }
+
+    private uint RespawnWait => Rules.respawn_timerSpecified ? Rules.respawn_timer : 300;
+
+    /// <summary>When a sunk captain returns; null for all others.</summary>
+    public PlayerRespawnTime? MakeRespawnTime(Fighter fighter) =>
+        fighter.RespawnAt is { } at ? new PlayerRespawnTime { player_id = fighter.Id, frame_id = at, total_frames = RespawnWait } : null;
 
     /// <summary>A ship is about to sink; nobody has heard of it yet.</summary>
     public event Action<Fighter>? Sinking;

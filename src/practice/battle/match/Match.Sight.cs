@@ -22,6 +22,22 @@ public sealed partial class Match
 
     public bool Sees(uint team, Fighter fighter) => fighter.Team == team || !fighter.IsAfloat || m_known.Contains((team, fighter.Id));
 
+    private void Forget(uint team, Fighter fighter)
+    {
+        m_seen.Remove((team, fighter.Id));
+        m_known.Remove((team, fighter.Id));
+    }
+
+    /// <summary>A wreck burns for everybody to see, and lies where it lies.</summary>
+    private void Reveal(Fighter fighter)
+    {
+        foreach (var team in Teams())
+        {
+            if (team != fighter.Team && m_known.Add((team, fighter.Id)))
+                Tell(team, fighter, true);
+        }
+    }
+
     private void Look()
     {
         foreach (var fighter in m_fighters)

@@ -105,8 +105,16 @@ public sealed partial class Match
     {
         var (place, heading) = fighter.Ship == null ? FirstPlace(fighter) : ReturnPlace(fighter);
         var ship = new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, fighter.Fitting.Ship, new Vector3(place.X, 0, place.Y), heading, Frame);
-        fighter.Equip(ship, Tables);
+        Equip(fighter, ship);
         fighter.Bot?.Reset();
+    }
+
+    private void Equip(Fighter fighter, ServerShip ship)
+    {
+        fighter.Equip(ship, Tables);
+        // Nobody has seen this one yet.
+        foreach (var team in Teams())
+            Forget(team, fighter);
     }
 
     private (Vector2 Place, float Heading) FirstPlace(Fighter fighter)
@@ -272,7 +280,7 @@ public sealed partial class Match
             return;
         var before = fighter.Ship!.State;
         fighter.Fitting = next;
-        fighter.Equip(new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, next.Ship, before.Position, before.Orientation, Frame), Tables);
+        Equip(fighter, new ServerShip(++m_lastShipId, fighter.Id, fighter.Team, next.Ship, before.Position, before.Orientation, Frame));
     }
 
     /// <summary>The result stands and may be told and paid.</summary>
@@ -318,7 +326,7 @@ public sealed partial class Match
 
     /// <summary>What a side has won so far. None where ships don't come back: there the client counts who was sunk.</summary>
     public uint? Score(uint team) =>
-        team != 0 && Rules.Respawns() ? (uint)(m_objectives.Find(objective => objective.Decides)?.Points(team) ?? Kills(team)) : null;
+        team != 0 && Rules.Respawns() ? m_objectives.Find(objective => objective.Decides)?.Score(team) ?? (uint)Kills(team) : null;
 
     /// <summary>The side that is ahead by what the mode counts; 0 if none is.</summary>
     public uint Leader()

@@ -16,7 +16,13 @@ public abstract class Objective(Match match)
 
     public virtual float Points(uint team) => 0;
 
+    /// <summary>The points as every screen and list shows them.</summary>
+    public virtual uint Score(uint team) => (uint)Points(team);
+
     public virtual void Start() { }
+
+    /// <summary>How it stands, for who comes later to watch.</summary>
+    public virtual IEnumerable<object> Describe() => [];
 
     public virtual void Step() { }
 

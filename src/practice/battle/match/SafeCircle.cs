@@ -40,12 +40,21 @@ public sealed class SafeCircle : Objective
             Announce(0);
     }
 
+    public override IEnumerable<object> Describe()
+    {
+        yield return Make(Centre, Radius, Match.Frame, false);
+        if (m_index + 1 < m_areas.Length)
+            yield return Make(CentreOf(m_index + 1), m_areas[m_index + 1].radius, StartOf(m_index + 1), true);
+    }
+
     private void Announce(int index) => Tell(CentreOf(index), m_areas[index].radius, StartOf(index), true);
 
     private uint StartOf(int index) => (Match.BattleStart == 0 ? Match.Frame + 150 : Match.BattleStart) + m_areas[index].activation_time;
 
-    private void Tell(Vector2 centre, float radius, uint frame, bool isNext) =>
-        Match.Tell(new SafeArea { timestamp = frame, origin = new Proto.Vector2 { x = centre.X, y = centre.Y }, radius = radius, is_next = isNext });
+    private void Tell(Vector2 centre, float radius, uint frame, bool isNext) => Match.Tell(Make(centre, radius, frame, isNext));
+
+    private static SafeArea Make(Vector2 centre, float radius, uint frame, bool isNext) =>
+        new() { timestamp = frame, origin = new Proto.Vector2 { x = centre.X, y = centre.Y }, radius = radius, is_next = isNext };
 
     public override void Step()
     {

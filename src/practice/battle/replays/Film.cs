@@ -39,7 +39,7 @@ public sealed class Film : IMatchListener
     public IReadOnlyList<Take> Takes => m_takes;
 
     /// <summary>Shows captains, their ships and what these carry.</summary>
-    public void Introduce(IReadOnlyCollection<Fighter> fighters)
+    public void Introduce(IReadOnlyList<Fighter> fighters)
     {
         foreach (var fighter in fighters)
             Add(fighter.MakeStats());
@@ -51,6 +51,20 @@ public sealed class Film : IMatchListener
                 Add(skill.MakeData(fighter.Id));
             Add(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
         }
+    }
+
+    /// <summary>What whoever comes now has missed, beside the ships: what lasts on them, who returns when, and how the battle's aims stand.</summary>
+    public void DescribeNow()
+    {
+        foreach (var fighter in m_match!.Fighters)
+        {
+            foreach (var buff in fighter.Buffs)
+                Add(buff.MakeMessage());
+            if (m_match.MakeRespawnTime(fighter) is { } returns)
+                Add(returns);
+        }
+        foreach (var told in m_match.Objectives.SelectMany(objective => objective.Describe()))
+            Add(told);
     }
 
     /// <summary>What the match tells; what is for one captain only stays with them.</summary>

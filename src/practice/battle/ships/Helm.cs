@@ -58,7 +58,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     /// <summary>The client's word on where its ship is.</summary>
     public void Take(PhysUpdate update, uint frame)
     {
-        if (IsInputDriven || frame <= m_lastTaken || frame > sea.Frame + FramesAhead || update.position == null)
+        if (IsInputDriven || Ship.IsWreck || frame <= m_lastTaken || frame > sea.Frame + FramesAhead || update.position == null)
             return;
         var state = Net.TransportExtensions.ToPhysicsState(update, new Frame(frame, ServerShip.TimeOf(frame)));
         state.TurretOrientation = update.turret_orientation;
@@ -70,9 +70,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         var seconds = (frame - m_lastTaken) / 30f;
         var way = (state.Position - m_lastState.Position).Length();
         Earn(seconds);
-        var isPossible = IsPossible(state, way, seconds);
-        // What a silence has earned is for the first word after it, and a refused one brings nothing.
-        m_credit = MathF.Min(isPossible ? m_credit - way : m_credit, FullCredit);
+        var isPossible = IsPossible(state, way, seconds) && !(sea.HoldsShips && way > 0);
         if (!isPossible)
         {
             Correct();
@@ -82,8 +80,12 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         Remember();
     }
 
-    /// <summary>From here on the client's next word is judged.</summary>
-    private void Remember() => (m_lastTaken, m_lastState) = (Ship.Frame, Ship.State);
+    /// <summary>From here on the client's next word is judged. All way is paid for, by whomever it was sailed; what a silence has earned beyond it is gone.</summary>
+    private void Remember()
+    {
+        m_credit = Math.Clamp(m_credit - (Ship.State.Position - m_lastState.Position).Length(), 0, FullCredit);
+        (m_lastTaken, m_lastState) = (Ship.Frame, Ship.State);
+    }
 
     private bool IsPossible(in PhysicsState state, float way, float seconds)
     {
@@ -142,6 +144,8 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         {
             // The client's own word moves the ship. Without one it drifts on and comes to rest, for everybody alike.
             Drift(sea.Frame - Math.Min(sea.Frame, LongestSilence));
+            if (sea.HoldsShips)
+                Remember();
             return;
         }
         if (Ship.Frame >= m_nextLatencyCheck)

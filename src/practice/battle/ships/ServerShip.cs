@@ -70,6 +70,15 @@ public sealed class ServerShip
     public void Place(Vector3 position, float heading, uint frame) =>
         Set(new PhysicsState { Position = position, Orientation = heading, TurretOrientation = heading }, frame);
 
+    /// <summary>It lies where it sank, and nobody steers it any more.</summary>
+    public bool IsWreck { get; private set; }
+
+    public void Sink(uint frame)
+    {
+        Place(State.Position, State.Orientation, frame);
+        IsWreck = true;
+    }
+
     /// <summary>Takes a state as the ship's own from a frame on.</summary>
     public void Set(PhysicsState state, uint frame)
     {

@@ -109,10 +109,11 @@ public static class BattlePay
     private static ArenaResult.Team MakeTeam(Match match, uint team)
     {
         var told = new ArenaResult.Team();
+        var ring = match.Objectives.OfType<CapturePoints>().FirstOrDefault(ring => ring.Decides);
         if (match.Score(team) is { } score)
         {
             told.score = score;
-            if (match.Objectives.Any(objective => objective is CapturePoints { Decides: true }))
+            if (ring != null)
                 told.capture_points = score;
         }
         foreach (var fighter in match.Fighters.Where(fighter => fighter.Team == team))
@@ -124,7 +125,7 @@ public static class BattlePay
                 kills = (uint)fighter.Kills,
                 damage_done = (uint)fighter.DamageDone,
                 healing_done = (uint)fighter.HealingDone,
-                capture_points = (uint)fighter.CapturePoints,
+                capture_points = ring?.Share(fighter.CapturePoints) ?? (uint)fighter.CapturePoints,
                 score = (uint)fighter.Score,
                 alive_time = fighter.FramesAfloat / 30,
                 tokens = (uint)Stars(match, fighter),

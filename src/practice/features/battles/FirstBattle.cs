@@ -100,7 +100,7 @@ public sealed class FirstBattle : MatchMap
     {
         if (!m_helms.ContainsKey(order.user_id) || Match.Fighters.First(f => f.Id == order.user_id) is not { } fighter
             || fighter.Skills.ElementAtOrDefault((int)order.skill_index) is not { } skill || !Match.CanFire(fighter, skill)
-            || !Combat.IsPossible(fighter, skill, Match.Frame, order.position, order.velocity, order.gravity, out var position, out var velocity, out var gravity))
+            || !Combat.IsPossible(Match, fighter, skill, Match.Frame, order.position, order.velocity, order.gravity, out var position, out var velocity, out var gravity))
             return;
         Match.Activate(fighter, skill, Match.Frame, position, velocity, gravity, []);
     }

@@ -71,8 +71,9 @@ public static class Spectacle
     {
         var film = new Film(match.MakeLoadMap(mapId, 0), match);
         match.Listener = film;
-        film.Introduce([.. match.Fighters.Where(fighter => fighter.IsAfloat)]);
+        film.Introduce(match.Fighters);
         film.Tell(match.MakeState(), null, null);
+        film.DescribeNow();
         return film;
     }
 }

@@ -27,9 +27,11 @@ public sealed class ClickableShipPart : Behaviour, IPointerClick, IDrag, IEndDra
             if (Vector2.Distance(e.Position, e.PressPosition) <= DragDistance * Math.Max(DragThresholdManager.Multiplier, 1))
                 return;
             m_ignore = true;
-            backdrop.Get<IBeginDrag>()?.OnBeginDrag(e);
+            foreach (var part in backdrop.GetAll<IBeginDrag>())
+                part.OnBeginDrag(e);
         }
-        backdrop.Get<IDrag>()?.OnDrag(e);
+        foreach (var part in backdrop.GetAll<IDrag>())
+            part.OnDrag(e);
     }
 
     public void OnEndDrag(PointerEvent e)
@@ -37,14 +39,18 @@ public sealed class ClickableShipPart : Behaviour, IPointerClick, IDrag, IEndDra
         if (!m_ignore)
             return;
         m_ignore = false;
-        Backdrop?.Get<IEndDrag>()?.OnEndDrag(e);
+        foreach (var part in Backdrop?.GetAll<IEndDrag>() ?? [])
+            part.OnEndDrag(e);
     }
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (m_ignore)
-            Backdrop?.Get<IPointerClick>()?.OnPointerClick(e);
-        else
+        if (!m_ignore)
+        {
             (GetInParents<ClickableShip>() ?? GetInParents<IShipMark>()?.Boat.Get<ClickableShip>())?.NotifyShipClicked();
+            return;
+        }
+        foreach (var part in Backdrop?.GetAll<IPointerClick>() ?? [])
+            part.OnPointerClick(e);
     }
 }

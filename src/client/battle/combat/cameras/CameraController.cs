@@ -33,9 +33,20 @@ public abstract class CameraController : Behaviour
     /// <summary>The camera turns with the ship, whatever the options say.</summary>
     public virtual bool ForceFollowBoatOrientation { get => false; set { } }
 
-    public virtual void Enable() => SimpleCamera.Instance?.OnAddCameraController(this);
+    /// <summary>Switched on, and not merely about to wake: some switch themselves off then.</summary>
+    public bool TakesPart { get; private set; }
 
-    public virtual void Disable() => SimpleCamera.Instance?.OnRemoveCameraController(this);
+    public virtual void Enable()
+    {
+        TakesPart = true;
+        SimpleCamera.Instance?.OnAddCameraController(this);
+    }
+
+    public virtual void Disable()
+    {
+        TakesPart = false;
+        SimpleCamera.Instance?.OnRemoveCameraController(this);
+    }
 
     public void NotifyChange() => SimpleCamera.Instance?.OnCameraControllerChange();
 

@@ -36,6 +36,25 @@ public static class ObservedShips
     {
         if (InstanceController.Instance == null || Candidates(allowEnemies) is not { Count: >= 2 } candidates || Neighbour(candidates, direction) is not { } boat)
             return;
+        Watch(boat);
+    }
+
+    /// <summary>Begins with the preferred captain, or, once all have come and this one is sunk for good or has no ship, with one who is afloat.</summary>
+    public static void Begin()
+    {
+        if (InstanceController.Instance is not { } instance)
+            return;
+        var wanted = instance.Players.GetValueOrDefault(PlayedMap.PreferredPlayerToObserve)?.ActiveBoat;
+        if (wanted is not { Dead: false } && instance.ShowMapReceived)
+            wanted = Candidates(true).OrderBy(boat => boat.Dead).ThenBy(boat => boat.Player.Team != PlayedMap.PlayerTeam).FirstOrDefault() ?? wanted;
+        else if (wanted is { Dead: true })
+            return;
+        if (wanted != null)
+            Watch(wanted);
+    }
+
+    private static void Watch(Boat boat)
+    {
         if (ObserverCameraController.Current is { } current)
         {
             current.StopAllRoutines();

@@ -45,11 +45,14 @@ public sealed class ObserverCameraController : CameraController
     public Boat? Boat => m_boat;
 
     /// <summary>The screen's background hands its pointers to whoever is watched.</summary>
-    private sealed class BackplaneTurner : Behaviour, IPointerPress, IDrag, IPointerClick
+    private sealed class BackplaneTurner : Behaviour, IPointerPress, IBeginDrag, IDrag, IPointerClick
     {
         public ObserverCameraController Owner = null!;
 
         public void OnPointerPress(PointerEvent e) => Owner.OnDown(e);
+
+        // One that began on a ship comes without the press.
+        public void OnBeginDrag(PointerEvent e) => Owner.OnDown(e);
 
         public void OnDrag(PointerEvent e) => Owner.OnDragged(e);
 

@@ -61,7 +61,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         // Whoever woke before the rig joins now.
         foreach (var controller in Scenes.FindAll<CameraController>())
         {
-            if (controller.IsOn)
+            if (controller.TakesPart)
                 OnAddCameraController(controller);
         }
     }
@@ -129,6 +129,8 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
 
     protected override void OnUpdate()
     {
+        if (!m_initialized && m_controllers.Count == 0 && Overlook() is { } view)
+            Reset(view.LookAt, view.Position);
         if (!m_initialized || Camera is not { } camera)
             return;
         Blend();
@@ -149,11 +151,22 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         ReportLost(CollisionCurrent + positionShake);
     }
 
+    /// <summary>While there is no ship to follow yet: from behind the own side's start into the arena.</summary>
+    private static (Vector3 LookAt, Vector3 Position)? Overlook()
+    {
+        if (InstanceController.Instance?.MapFile is not { } map || (map.Starts.ElementAtOrDefault((int)PlayedMap.PlayerTeam - 1) ?? map.Starts.FirstOrDefault(start => start != null)) is not { } start)
+            return null;
+        var (sin, cos) = MathF.SinCos(start.Heading * MathF.PI / 180);
+        var (place, ahead) = (new Vector3(start.Place.X, 0, start.Place.Y), new Vector3(sin, 0, cos));
+        return (place + ahead * 8, place - ahead * 7 + new Vector3(0, 6, 0));
+    }
+
     private void Blend()
     {
         if (m_controllers.Count == 0)
         {
-            (LookAtTarget, PositionTarget, CameraUp) = (Vector3.Zero, Vector3.UnitZ, Vector3.UnitY);
+            (LookAtTarget, PositionTarget) = Overlook() ?? (Vector3.Zero, Vector3.UnitZ);
+            CameraUp = Vector3.UnitY;
             return;
         }
         // The lowest one counts fully, whatever its weight.

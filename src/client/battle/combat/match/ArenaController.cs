@@ -69,7 +69,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
             return;
         }
         base.OnCreate();
-        PlayedMap.IsFighting = false;
+        (PlayedMap.IsFighting, PlayedMap.IsCountdown) = (false, true);
         this.Listen<ArenaState>(OnArenaState);
         this.Listen<ArenaResult>(OnArenaResult);
         this.Listen<ArenaItemInfo>(OnArenaItemInfo);
@@ -86,7 +86,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
     {
         m_awake?.Dispose();
         if (Instance == this)
-            PlayedMap.IsFighting = true;
+            (PlayedMap.IsFighting, PlayedMap.IsCountdown) = (true, false);
         base.OnDestroy();
     }
 
@@ -95,6 +95,7 @@ public sealed partial class ArenaController : SingletonBehaviour<ArenaController
         m_endFrameId = message.end_frame_id;
         ArenaState = message.state;
         PlayedMap.IsFighting = IsBattleState;
+        PlayedMap.IsCountdown = IsPreBattleState;
     }
 
     private void OnArenaResult(ArenaResult message)

@@ -74,6 +74,13 @@ public sealed partial class Skill
         m_clipRemaining = data.clip_remainingSpecified ? data.clip_remaining : ClipSize() ?? m_clipRemaining;
     }
 
+    /// <summary>On a new ship nothing has been fired yet.</summary>
+    public void Renew()
+    {
+        (m_cooldownBegin, m_cooldownEnd, m_isShotCooldown, m_activating, m_ammoInitializedFrame) = (0, 0, false, false, null);
+        m_clipRemaining = ClipSize() ?? 0;
+    }
+
     internal static float Number(string? value) => float.Parse(value ?? "", NumberStyles.Any, CultureInfo.InvariantCulture);
 
     public uint? ClipSize() => Dynamic.clip_sizeSpecified ? Dynamic.clip_size : Static.ClipSize;

@@ -32,6 +32,7 @@ public sealed partial class SkillController : SingletonBehaviour<SkillController
         this.Listen<ActivationRejectedByStun>(OnActivationRejectedByStun);
         this.Listen<CooldownChanged>(OnCooldownChanged);
         this.Listen(BuffSystem.OnStunChanged, UpdateStun);
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
         ListenToShots();
         ListenToBuffs();
     }
@@ -57,6 +58,14 @@ public sealed partial class SkillController : SingletonBehaviour<SkillController
     {
         boat.Player.Get<PlayerSkillState>().ActiveSkill = skill;
         boat.ChangeWeapon(skill.Dynamic.item_type_id);
+    }
+
+    /// <summary>Whoever returns has everything ready, whatever the old ship was waiting for.</summary>
+    private void OnBoatAdded(Boat boat)
+    {
+        boat.Player.Get<PlayerSkillState>().GlobalCooldown.ResetCooldowns();
+        foreach (var skill in m_skills.GetValueOrDefault(boat.Player.ID)?.Values ?? Enumerable.Empty<Skill>())
+            skill.Renew();
     }
 
     private void UpdateStun(uint player) => Find(player)?.Get<PlayerSkillState>().GlobalCooldown.UpdateStun(player);

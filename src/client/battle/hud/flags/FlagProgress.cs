@@ -51,6 +51,7 @@ public sealed class FlagProgress : Behaviour
 
     private void Show(ArenaController.FlagState state, RectTransform icon, SceneObject glow, RectTransform home, Vector2 from, Vector2 to, Vector2 farBase)
     {
+        glow.Active = state.State == ArenaController.FlagState.Status.ON_PLAYER;
         if (state.InBase)
         {
             icon.AnchoredPosition = home.AnchoredPosition;
@@ -59,7 +60,6 @@ public sealed class FlagProgress : Behaviour
         if (state.Flag?.Object.Transform.Position is not { } at)
             return;
         icon.AnchoredPosition = from + (to - from) * ShareOfWay(new Vector2(at.X, at.Z), farBase, m_radius, m_distance);
-        glow.Active = state.State == ArenaController.FlagState.Status.ON_PLAYER;
     }
 
     /// <summary>0 at home, 1 at the rim of the far base.</summary>

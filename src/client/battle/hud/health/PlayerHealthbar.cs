@@ -6,6 +6,7 @@ namespace Zorth.Battle;
 public sealed class PlayerHealthbar : Behaviour
 {
     [Bound] private Healthbar m_playerHealthbar = null!;
+    private Boat? m_boat;
 
     protected override void OnEnable() => this.Listen(InstanceController.OnHealthChange, OnHealthChange);
 
@@ -13,8 +14,11 @@ public sealed class PlayerHealthbar : Behaviour
     {
         if (InstanceController.Instance?.CurrentPlayerBoat is not { HP: { } hp } boat)
             return;
-        m_playerHealthbar.SetValue(hp, true);
-        m_playerHealthbar.SetMaxValue((int)boat.Player.HP, true);
+        // A new ship is no repair of the old one.
+        var isSame = boat == m_boat;
+        m_boat = boat;
+        m_playerHealthbar.SetValue(hp, isSame);
+        m_playerHealthbar.SetMaxValue((int)boat.Player.HP, isSame);
     }
 
     private void OnHealthChange(InstanceController.HealthChangeParams change)

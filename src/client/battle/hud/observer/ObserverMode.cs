@@ -48,10 +48,7 @@ public sealed class ObserverMode : SingletonBehaviour<ObserverMode>
         while (true)
         {
             if (ObserverCameraController.Current == null && PlayedMap.PlayerIsObserver)
-            {
-                var boat = InstanceController.Instance?.Players.GetValueOrDefault(PlayedMap.PreferredPlayerToObserve)?.ActiveBoat;
-                boat?.Get<ObserverCameraController>()?.Enabled = true;
-            }
+                ObservedShips.Begin();
             if (InstanceController.Instance is { ShowMapReceived: true } && ObserverCameraController.Current is { } current)
             {
                 Prepare(current);

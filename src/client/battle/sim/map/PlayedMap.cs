@@ -70,6 +70,9 @@ public static class PlayedMap
     /// <summary>Hits and deaths count: in a match's battle phases, and always where there is no match.</summary>
     public static bool IsFighting { get; set; } = true;
 
+    /// <summary>The countdown runs: no helm is answered yet, not even the co-pilot's.</summary>
+    public static bool IsCountdown { get; set; }
+
     /// <summary>Whether somebody on that map is fighting.</summary>
     public static bool IsBattle(uint? mapID) => mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
 

@@ -193,16 +193,21 @@ public abstract class Boat : Behaviour
     /// <summary>A point to aim at.</summary>
     public Vector3 TargetPos() => (MeshRoot?.Transform ?? Transform).ToWorld(new Vector3(0, 0.6f * Height, 0));
 
-    /// <summary>Sinks the ship: the wreck stays until the server removes it.</summary>
+    /// <summary>Sinks the ship: the wreck stays, where the server has it, until the server removes it.</summary>
     public virtual void Kill(bool showExplosionEffect, Vector3 position, float orientation)
     {
         Dead = true;
         Object.Name += " (DEAD)";
+        m_physHistory.Clear();
+        ComeToRest(new PhysicsState { Position = position with { Y = 0 }, Orientation = orientation, TurretOrientation = orientation, Time = SyncedTime.FrameFixedNow });
         if (showExplosionEffect)
             Visuals.Show(ResourcesCache.Load<SceneObject>(ShipRow.DeathEffect), Transform.Position, Quaternion.Identity);
         SetMeshRoot(ResourcesCache.Load<SceneObject>(ShipRow.DeadPrefab)?.CopyDetached());
         OnSunk.Invoke();
     }
+
+    /// <summary>Lies there from now on.</summary>
+    protected virtual void ComeToRest(in PhysicsState place) => (Transform.Position, Transform.Rotation) = (place.Position, place.Rotation);
 
     /// <summary>Puts an item's weapon on deck.</summary>
     public void ChangeWeapon(uint itemId)

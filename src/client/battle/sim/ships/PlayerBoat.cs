@@ -162,7 +162,8 @@ public sealed partial class PlayerBoat : Boat
 
     /// <summary>The helm; held still while a change of latency is coming.</summary>
     private PlayerInput InputState =>
-        m_nextLatency == null ? new PlayerInput(m_turning, m_throttle) : m_inputHistory.Count > 0 ? m_inputHistory[-1] : default;
+        PlayedMap.IsCountdown ? default
+        : m_nextLatency == null ? new PlayerInput(m_turning, m_throttle) : m_inputHistory.Count > 0 ? m_inputHistory[-1] : default;
 
     private PlayerInput InputForFrame(uint frame)
     {
@@ -299,7 +300,7 @@ public sealed partial class PlayerBoat : Boat
 
     private void Replay(PhysicsState state, Frame frame)
     {
-        if (m_lastUpdateFrame - frame > LongestReplay)
+        if (Dead || m_lastUpdateFrame - frame > LongestReplay)
             return;
         m_current = state;
         m_current.Time = frame.Time;
@@ -332,6 +333,12 @@ public sealed partial class PlayerBoat : Boat
             return;
         Transform.Position = m_extrapolated.Position;
         Transform.Rotation = m_extrapolated.Rotation;
+    }
+
+    protected override void ComeToRest(in PhysicsState place)
+    {
+        base.ComeToRest(place);
+        m_current = m_extrapolated = place;
     }
 
     public override void Kill(bool showExplosionEffect, System.Numerics.Vector3 position, float orientation)

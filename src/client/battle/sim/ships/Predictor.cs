@@ -58,6 +58,13 @@ public sealed class Predictor : Behaviour
             UpdatePrediction();
     }
 
+    /// <summary>It lies here from now on; what is still under way from before says nothing any more.</summary>
+    public void Rest(in PhysicsState place)
+    {
+        Take(place, BattleClock.Frame, true);
+        UpdatePrediction();
+    }
+
     private bool Take(in PhysicsState state, Frame frame, bool forceReset)
     {
         if (!forceReset && frame <= RecvFrame)

@@ -35,6 +35,8 @@ public sealed class RemoteBoat : Boat
             Predictor.UpdatePrediction();
     }
 
+    protected override void ComeToRest(in PhysicsState place) => Predictor?.Rest(place);
+
     private void KeepOffWalls(PredictorUtility predictor, ref PhysicsState canon, ref PhysicsState predicted)
     {
         if (InstanceController.Instance?.ShipCollider is not { } collider)

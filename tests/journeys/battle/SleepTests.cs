@@ -1,0 +1,92 @@
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Startup;
+using Zorth.Tables;
+
+namespace Zorth.Journeys;
+
+/// <summary>The player's machine sleeps, and its clock with it, while a server elsewhere goes on; and other ways in which the way back was missing.</summary>
+public class SleepTests
+{
+    /// <summary>A clock that stands still while its machine sleeps.</summary>
+    private sealed class SleepyClock(TimeProvider world) : TimeProvider
+    {
+        public long Slept { get; set; }
+
+        public override long TimestampFrequency => world.TimestampFrequency;
+
+        public override TimeZoneInfo LocalTimeZone => world.LocalTimeZone;
+
+        public override long GetTimestamp() => world.GetTimestamp() - Slept;
+
+        public override DateTimeOffset GetUtcNow() => world.GetUtcNow();
+    }
+
+    private static void Sleep(Journey journey, SleepyClock clock, double seconds)
+    {
+        var begin = journey.Loop.Time.GetTimestamp();
+        for (var i = 0; i < seconds * 30; i++)
+        {
+            journey.Loop.Time.Advance(1 / 30.0);
+            journey.Server.Step();
+        }
+        clock.Slept += journey.Loop.Time.GetTimestamp() - begin;
+    }
+
+    [Fact]
+    public void After_a_sleep_the_client_is_soon_in_the_servers_time_or_starts_over()
+    {
+        using var journey = new Journey(network: new NetworkConditions { Delay = 0.04 });
+        var clock = new SleepyClock(journey.Loop.Time);
+        GameTime.Provider = clock;
+        journey.ReachHarbour();
+        journey.GoToBattle();
+        journey.Loop.Run(2);
+        Sleep(journey, clock, 10);
+        journey.Loop.Run(5);
+        Assert.InRange((int)(RealtimeConnection.Instance!.Frame.Id - journey.Server.Realtime.Sessions.Single().Frame), -2, 2);
+
+        var session = journey.Server.Realtime.Sessions.Single();
+        Sleep(journey, clock, 60);
+        Assert.Empty(journey.Server.Realtime.Sessions);
+        Assert.True(journey.Loop.RunUntil(() => AppController.Instance is { IsRebooting: true }, 1));
+        journey.ReachHarbour();
+        Assert.NotSame(session, journey.Server.Realtime.Sessions.Single());
+    }
+
+    /// <summary>A word, and a way on.</summary>
+    [Fact]
+    public void A_map_that_the_client_lacks_is_named()
+    {
+        using var journey = new Journey();
+        journey.ReachHarbour();
+        var row = StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA);
+        var session = journey.Server.Realtime.Sessions.Single();
+        var battle = new BattleMap(session, row, BattleRules.Deathmatch);
+        var name = row.FileName;
+        row.FileName = "nowhere";
+        session.Travel(battle);
+        journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word", 20);
+        journey.Loop.Run(1);
+        Assert.Contains(DisconnectedDialog.Instance!.GetAllInChildren<UI.TextLocalizer>(), text => text.TextID == "MAP_MISSING");
+        row.FileName = name;
+        DisconnectedDialog.Instance!.Reconnect();
+        journey.ReachHarbour();
+    }
+
+    [Fact]
+    public void A_server_lost_while_it_settles_a_purchase_leaves_the_keys()
+    {
+        using var journey = new Journey();
+        journey.ReachHarbour();
+        journey.Server.Realtime.Sessions.Single().Send(new NeedIAPBlockState());
+        journey.Until(() => HubController.IsInputBlocked, "The block");
+        journey.LoseServer();
+        journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word", 60);
+        Assert.False(HubController.IsInputBlocked);
+    }
+}

@@ -1,0 +1,96 @@
+using Zorth.Battle;
+using Zorth.Proto;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>What others hear of the sunk, and of those who return.</summary>
+public class SunkTests
+{
+    private sealed class Ears : IMatchListener
+    {
+        public List<(object Message, Fighter? Only)> Heard { get; } = [];
+
+        public void Tell(object message, Fighter? only, Fighter? except) => Heard.Add((message, only));
+    }
+
+    [Fact]
+    public void Who_returns_is_told_of_again_when_seen()
+    {
+        var rules = BattleRules.Deathmatch;
+        var duel = new Duel("DECK_GUN", 6, rules: rules);
+        var ears = new Ears();
+        duel.Match.Listener = ears;
+        duel.Run(1);
+        duel.Match.Damage(duel.Other, duel.Me, null, 99999);
+        while (!duel.Other.IsAfloat)
+            duel.Match.Step();
+        duel.Put(duel.Other, -31, 2);
+        ears.Heard.Clear();
+        duel.Run(1);
+        Assert.Contains(ears.Heard, heard => heard.Only == duel.Me && heard.Message is VisibilityGained seen && seen.ship_id == duel.Other.Ship!.Id);
+    }
+
+    [Fact]
+    public void A_wreck_lies_still_and_stops_shells()
+    {
+        var duel = new Duel("DECK_GUN", 6, rules: BattleRules.Deathmatch);
+        duel.Sail(MathF.PI / 2, 1.5f);
+        duel.Run(0.5f);
+        duel.Match.Damage(duel.Other, duel.Me, null, 99999);
+        var wreck = duel.Other.Ship!.State.Position;
+        var foe = duel.AddFoe(2);
+        duel.Run(1);
+        Assert.Equal(wreck, duel.Other.Ship.StateAt(duel.Match.Frame + 30).Position);
+        duel.Use("DECK_GUN", foe);
+        duel.Run(2);
+        Assert.Equal(foe.MaxHealth, foe.Health);
+    }
+
+    /// <summary>Where ships return and a ring can be taken too, sinkings count.</summary>
+    [Fact]
+    public void Each_sinking_is_told_with_the_score_that_the_result_will_have()
+    {
+        var duel = new Duel("DECK_GUN", 6, rules: BattleRules.Deathmatch);
+        duel.Match.Rules.capture = true;
+        var ears = new Ears();
+        duel.Match.Listener = ears;
+        duel.Match.Damage(duel.Other, duel.Me, null, 99999);
+        Assert.Equal((1u, 1u), ears.Heard.Select(heard => heard.Message).OfType<ScoreChange>().Select(score => (score.team, score.score)).Single());
+        Assert.Equal(1u, BattlePay.Tell(duel.Match).teams[1].score);
+    }
+
+    [Fact]
+    public void Points_are_the_per_cents_of_the_screen_in_the_result_too()
+    {
+        var duel = new Duel("DECK_GUN", 6, rules: BattleRules.PointControl(), map: "shark-fins", captures: true);
+        var ring = duel.Match.Map.Rings[0].Place;
+        duel.Put(duel.Me, ring.X, ring.Y);
+        duel.Run(25);
+        var told = ((CapturePoints)duel.Match.Objectives.Single(objective => objective is CapturePoints)).MakeState().scores.Single(score => score.team_index == 1).score;
+        var shown = (uint)MathF.Ceiling(told * 100f / duel.Match.Rules.CaptureThreshold());
+        var result = BattlePay.Tell(duel.Match).teams[1];
+        Assert.InRange(shown, 30u, 60u);
+        Assert.Equal((shown, shown), (result.capture_points, result.score));
+        Assert.Equal(shown, result.players[0].capture_points);
+    }
+
+    /// <summary>Who comes later to watch hears of the sunk as of all others.</summary>
+    [Fact]
+    public void A_late_spectator_hears_of_losses()
+    {
+        using var player = new Player().InHarbour();
+        var (match, map) = Spectacle.Around(player.Session, player.Server.World.Skippers[0]);
+        match.Start(0);
+        for (var i = 0; i < 60; i++)
+            match.Step();
+        match.Damage(match.Fighters[0], match.Fighters[^1], null, 99999);
+        var film = Spectacle.Join(player.Session, match, map);
+        player.Session.Travel(film);
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Run(0.5);
+        var ships = player.Heard.OfType<NewBoat>().ToList();
+        Assert.Equal(match.Fighters.Count, ships.Count);
+        Assert.Equal(match.Fighters[0].Id, Assert.Single(ships, ship => ship.health == 0).client_id);
+    }
+}
