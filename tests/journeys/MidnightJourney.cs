@@ -64,6 +64,30 @@ public sealed class MidnightJourney : IDisposable
         Assert.Empty(journey.Errors);
     }
 
+    /// <summary>On each day there is something that a young captain can play.</summary>
+    [Fact]
+    public void TheOpenBattleMenuFollowsTheDays()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        var (time, captain) = (journey.Loop.Time, journey.Server.Account.Get<Profile>());
+        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<Ranks>().Level) = (true, 600, 4);
+        Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
+        journey.ReachHarbour();
+        journey.Loop.Run(1);
+        DialogManager.Instance!.PopAllDialogs();
+        Doors.Open("battle-menu");
+        journey.Loop.Run(1);
+        var seen = new List<string>();
+        for (var day = 0; day < 7; day++)
+        {
+            seen.Add(string.Join(' ', Scenes.FindAll<BattleMenuEntryEvent>(true).Where(entry => entry.Object.Active).Select(entry => entry.Event!.ClientData.event_name.Split('_')[^1])));
+            time.SetAhead(TimeSpan.FromDays(1));
+            journey.Loop.Run(1);
+        }
+        Assert.Equal(["FFA", "CASUAL", "DEATHMATCH", "FFA", "CASUAL", "CONTROL", "FLAG"], seen);
+        Assert.Empty(journey.Errors);
+    }
+
     [Fact]
     public void WhatEndedWhileTheMachineSleptIsOver()
     {

@@ -31,6 +31,10 @@ public sealed class CompanyTests
         Assert.Equal(guild.Group, player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild }).Group);
         // The next one begins without the first one's talk and cups.
         Assert.NotEqual(guild.Group, player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info.Group);
+        var world = player.Server.World;
+        foreach (var captain in world.Skippers.Skip(1).Take((int)GuildRegister.Capacity))
+            world.Guilds.Move(captain.Id, world.Guilds.PlayersGuild!.Id);
+        Assert.Equal("GROUP_FULL", player.Ask<GroupError>(new InviteToGroup { group_type = Group.Type.Guild, user = world.Skippers[0].Id }).localization_id);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice.Tests;
 
@@ -39,6 +40,24 @@ public sealed class MarketTests
         Assert.Equal(half, (Hurry().Shop, half.Price));
         player.Skip(Market.Lasts);
         Assert.Equal(half.Shop + 1, player.Heard.OfType<Shop>().Last().id);
+    }
+
+    [Fact]
+    public void AnOfferBringsNoPaintThatOneHas()
+    {
+        using var player = Rich();
+        var (account, hold) = (player.Session.Account, player.Session.Get<Hold>());
+        uint Offered() => player.Get<TargetedOffers>().offers.First(offer => offer.offer_id == 3).contents.items
+            .Select(item => item.type_id).Single(type => BaseItemRow.GetRow<ShipSkinsRow>(type) != null);
+        player.Run(0.5);
+        player.Heard.Clear();
+        var own = BaseItemRow.GetRow<BaseItemRow>("SKIN_STRIKER_S2")!.ID;
+        hold.Give(own);
+        var other = Offered();
+        Assert.NotEqual(own, other);
+        StoreBook.WriteDown(account, "53");
+        player.Ask<InAppPurchaseSucceeded>(new InAppPurchase());
+        Assert.Equal([own, other], hold.Cargo.In(Hold.Skins).Select(pot => pot.Type));
     }
 
     [Fact]

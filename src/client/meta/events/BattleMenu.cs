@@ -49,15 +49,17 @@ public sealed class BattleMenu : Dialog
             old.Object.Destroy();
         m_events[e.EventID] = entry;
         entry.Prepare(e);
-        if (!entry.IsRegular)
+        if (entry.IsRegular)
+        {
+            if (entry.IsCasual)
+                entry.Object.Name = CASUAL_EVENT_BUTTON_NAME;
+            var ranked = m_modes.GetInChildren<BattleMenuEntryRanked>(true)?.Object;
+            entry.Object.SiblingIndex = ranked != null ? ranked.SiblingIndex : m_modes.Children.Count - 2;
+        }
+        else
         {
             entry.Object.MoveFirst();
-            return;
         }
-        if (entry.IsCasual)
-            entry.Object.Name = CASUAL_EVENT_BUTTON_NAME;
-        var ranked = m_modes.GetInChildren<BattleMenuEntryRanked>(true)?.Object;
-        entry.Object.SiblingIndex = ranked != null ? ranked.SiblingIndex : m_modes.Children.Count - 2;
         RefreshShown();
     }
 
