@@ -19,7 +19,7 @@ internal static class ReachFaults
         var chat = dialog == null && ChatUI.Instance is { SelectedTab: not null } sheet ? sheet.Object : null;
         var cover = dialog ?? HubView.ActiveView?.Object ?? (MatchMakingView.Instance is { IsOn: true } queue ? queue.Object : null)
             ?? (harbour.Find("Side/Panel")!.Active ? harbour.Find("Side")! : null);
-        foreach (var control in (chat ?? cover ?? harbour.Find("Harbour")!).GetAllInChildren<Control>().Where(control => control.Works && !IsHit(control)))
+        foreach (var control in (chat ?? cover ?? harbour.Find("Harbour")!).GetAllInChildren<IPointerClick>().OfType<Behaviour>().Where(Works).Where(control => !IsHit(control)))
             yield return $"can't be clicked: {control.Object.Path}, {Pointers.ObjectAt(Hand.PlaceOf(control.Object))?.Path ?? "nothing"} is there";
         if (cover == null)
             yield break;
@@ -31,13 +31,17 @@ internal static class ReachFaults
         }
     }
 
+    /// <summary>Some take clicks for their parts and have no ground of their own.</summary>
+    private static bool Works(Behaviour control) => control is Control own ? own.Works : control.IsOn && control.TryGet<Graphic>(out _);
+
     /// <summary>What a list has moved out of sight can be scrolled back.</summary>
-    private static bool IsHit(Control control)
+    private static bool IsHit(Behaviour control)
     {
         var at = Hand.PlaceOf(control.Object);
         for (var hit = Pointers.ObjectAt(at); hit != null; hit = hit.Parent)
         {
-            if (hit == control.Object)
+            // The thing in a slot lies over the slot's own ground.
+            if (hit == control.Object || control is not Control && hit == control.Object.Parent)
                 return true;
         }
         // Or it takes none now, as a good that is sold.
