@@ -4,6 +4,7 @@ using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
 using Zorth.Social;
+using Zorth.Tables;
 using Zorth.UI;
 
 namespace Zorth.Scenes;
@@ -33,7 +34,7 @@ public sealed class CaptainBar : GameScene
 
     protected override void Play()
     {
-        (Captain.Level, Captain.XP, Captain.Infamy, Captain.Badge) = (4, 60 + 200 + 220 + 90, 1284, 1);
+        (Captain.Level, Captain.XP, Captain.Infamy, Captain.Badge) = (4, (uint)StaticData.Captain.Where(row => row.LevelID <= 4).Sum(row => row.XPReq) + 90, 1284, 1);
         PlayerName.Name = "Marlow";
         Listen<GroupController>();
         Listen<FleetController>();
