@@ -62,6 +62,14 @@ if (args is ["memory", ..])
     return;
 }
 
+// dotnet run -c Release --project benchmarks -- hand [SHOTS] [FOLDER]
+// opens a window and aims by hand: of the shots that were let go on green, how many hit. Into the folder go pictures of a shot.
+if (args is ["hand", ..])
+{
+    HandReport.Run(int.Parse(args.ElementAtOrDefault(1) ?? "20"), args.ElementAtOrDefault(2));
+    return;
+}
+
 // dotnet run -c Release --project benchmarks -- sounds FOLDER
 // tells how loud, long and bright every sound is, and draws it.
 if (args is ["sounds", var folder])

@@ -68,6 +68,26 @@ public sealed class PointerTests : IDisposable
         m_told.Clear();
     }
 
+    /// <summary>It stays held for as long as somebody asks in every frame, and what is pressed meanwhile presses nothing.</summary>
+    [Fact]
+    public void A_held_mouse_tells_its_way_and_comes_back()
+    {
+        Box("button", m_canvas, Vector2.Zero);
+        Mouse(default, false);
+        for (var i = 1; i <= 3; i++)
+        {
+            Input.HoldMouse();
+            Mouse(new Vector2(50 * i, 0), i == 3);
+            Assert.Equal((new Vector2(768), new Vector2(50, 0)), (Input.MousePosition, Input.MouseDelta));
+        }
+        m_loop.Step();
+        Assert.Equal((false, new Vector2(768), default), (Input.IsMouseHeld, Input.MousePosition, Input.MouseDelta));
+        Mouse(default, false);
+        Expect();
+        Mouse(default, true);
+        Expect("button press");
+    }
+
     [Fact]
     public void A_click_goes_to_the_nearest_handler_in_front_and_on_if_passed()
     {

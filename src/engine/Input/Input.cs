@@ -21,14 +21,17 @@ public static class Input
     private static Key s_last;
     private static readonly List<Touch> s_touches = [];
     private static Vector2 s_wheel;
-    private static Vector2 s_lastMouse;
+    private static Vector2 s_mouse = new(-1, -1), s_lastMouse;
+    private static Vector2? s_heldAt;
+    private static bool s_holds;
 
     /// <summary>A finger on the screen, in screen points.</summary>
     public readonly record struct Touch(int Id, Vector2 Position);
 
     /// <summary>Where the mouse is, in pixels from the lower left corner.</summary>
-    public static Vector2 MousePosition { get; private set; } = new(-1, -1);
+    public static Vector2 MousePosition => s_heldAt ?? s_mouse;
 
+    /// <summary>How far the hand moved it since the last frame, also while it is held.</summary>
     public static Vector2 MouseDelta { get; private set; }
 
     /// <summary>Turns of the wheel in this frame; up is positive.</summary>
@@ -131,16 +134,48 @@ public static class Input
 
     public static void TellTyped(string text) => s_nextTyped.AddRange(text);
 
-    public static void TellMouse(Vector2 position) => MousePosition = position;
+    public static void TellMouse(Vector2 position) => s_mouse = position;
 
     /// <summary>Moves the window's own pointer; the window sets it.</summary>
     internal static Action<Vector2>? MoveMouse { get; set; }
+
+    /// <summary>Hides the window's own pointer and lets it run without an edge, or shows it again; the window sets it.</summary>
+    internal static Action<bool>? HideMouse { get; set; }
+
+    public static bool IsMouseHeld => s_heldAt != null;
+
+    /// <summary>
+    /// Hides the mouse and holds it where it is, until the next frame: whoever wants it longer asks in every frame. So it comes back, and to
+    /// its old place, whatever becomes of who held it.
+    /// </summary>
+    public static void HoldMouse()
+    {
+        s_holds = true;
+        if (s_heldAt != null)
+            return;
+        s_heldAt = s_mouse;
+        HideMouse?.Invoke(true);
+    }
+
+    private static void FollowMouse()
+    {
+        if (s_heldAt is { } place && !s_holds)
+        {
+            s_heldAt = null;
+            HideMouse?.Invoke(false);
+            PutMouse(place);
+            s_lastMouse = place;
+        }
+        s_holds = false;
+        MouseDelta = s_mouse - s_lastMouse;
+        s_lastMouse = s_mouse;
+    }
 
     /// <summary>Takes the mouse somewhere, so that what lies there knows it.</summary>
     public static void PutMouse(Vector2 position)
     {
         MoveMouse?.Invoke(position);
-        MousePosition = position;
+        s_mouse = position;
     }
 
     public static void TellButton(MouseButton button, bool down) => s_buttonEvents.Add((button, down));
@@ -206,8 +241,7 @@ public static class Input
         DropOld();
         Wheel = s_wheel;
         s_wheel = Vector2.Zero;
-        MouseDelta = MousePosition - s_lastMouse;
-        s_lastMouse = MousePosition;
+        FollowMouse();
     }
 
     /// <summary>One change a frame for each button, so that a quick click isn't lost between two slow frames.</summary>
@@ -254,7 +288,8 @@ public static class Input
         s_nextRepeats.Clear();
         s_touches.Clear();
         TypingInto = null;
-        MousePosition = s_lastMouse = new Vector2(-1, -1);
+        s_heldAt = null;
+        s_mouse = s_lastMouse = new Vector2(-1, -1);
         TellGamepads([], [], []);
         BeginFrame();
     }

@@ -21,6 +21,9 @@ public sealed unsafe class GameWindow : IDisposable
     private readonly QuickClicks m_clicks = new();
     private readonly bool[] m_buttons = new bool[3];
     private string? m_gamepad;
+    private bool m_hidesMouse;
+    private Vector2 m_mouse, m_told;
+    private Vector2? m_goesTo;
 
     /// <summary>The open window, if there is one.</summary>
     public static GameWindow? Current { get; private set; }
@@ -45,11 +48,8 @@ public sealed unsafe class GameWindow : IDisposable
             SoundDevice.Open();
         Current = this;
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
-        Input.MoveMouse = to =>
-        {
-            var scale = Raylib.GetScreenWidth() / (float)Math.Max(1, Device.ScreenWidth);
-            Raylib.SetMousePosition((int)MathF.Round(to.X * scale), (int)MathF.Round((Device.ScreenHeight - to.Y) * scale));
-        };
+        Input.MoveMouse = to => m_goesTo = to;
+        Input.HideMouse = HideMouse;
         if (fullScreen)
             FullScreen = true;
         TellScreen();
@@ -227,13 +227,36 @@ public sealed unsafe class GameWindow : IDisposable
                 Input.TellTyped(char.ConvertFromUtf32(sign));
         }
         var scale = Device.ScreenWidth / (float)Math.Max(1, Raylib.GetScreenWidth());
-        var mouse = Raylib.GetMousePosition() * scale;
-        Input.TellMouse(new Vector2(mouse.X, Device.ScreenHeight - mouse.Y));
+        if (m_goesTo is { } place)
+        {
+            m_goesTo = null;
+            Raylib.SetMousePosition((int)MathF.Round(place.X / scale), (int)MathF.Round((Device.ScreenHeight - place.Y) / scale));
+            Raylib.ShowCursor();
+        }
+        // A hidden mouse has no place, only a way.
+        m_mouse = m_hidesMouse ? m_mouse + Raylib.GetMouseDelta() : Raylib.GetMousePosition();
+        var told = new Vector2(m_mouse.X * scale, Device.ScreenHeight - m_mouse.Y * scale);
+        // One that rests leaves the word to who plays a hand.
+        if (told != m_told)
+            Input.TellMouse(m_told = told);
         TellButton(MouseButton.Left, Raylib_cs.MouseButton.Left);
         TellButton(MouseButton.Right, Raylib_cs.MouseButton.Right);
         TellButton(MouseButton.Middle, Raylib_cs.MouseButton.Middle);
         Input.TellWheel(Raylib.GetMouseWheelMoveV());
         TellGamepad();
+    }
+
+    /// <summary>The window library puts a mouse that comes back into the middle; not before it has heard of that does it understand another place.</summary>
+    private void HideMouse(bool hides)
+    {
+        m_hidesMouse = hides;
+        if (hides)
+        {
+            Raylib.DisableCursor();
+            return;
+        }
+        Raylib.EnableCursor();
+        Raylib.HideCursor();
     }
 
     private void TellGamepad()
@@ -317,6 +340,7 @@ public sealed unsafe class GameWindow : IDisposable
         Current = null;
         Device.WindowClipboard = null;
         Input.MoveMouse = null;
+        Input.HideMouse = null;
         m_clicks.Dispose();
         Painter.Close();
         Shader.ForgetAll();

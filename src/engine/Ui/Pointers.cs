@@ -2,13 +2,14 @@ using System.Numerics;
 
 namespace Zorth.Engine;
 
-/// <summary>Turns mouse, touches and lent fingers into events for what lies under them.</summary>
+/// <summary>
+/// Turns mouse, touches and lent fingers into events for what lies under them. Of the mouse only the left button is a finger: the others press nothing.
+/// </summary>
 public static class Pointers
 {
     /// <summary>Fingers lent by keys count from here.</summary>
     public const int FirstLentId = 100;
 
-    private const int RightButton = -1, MiddleButton = -2;
     private const float SecondClickSeconds = 0.35f;
 
     /// <summary>A longer frame counts for no more than this: what comes up during a hitch hasn't been seen any longer.</summary>
@@ -51,6 +52,9 @@ public static class Pointers
     private static Click s_touch = new();
     private static double s_time;
 
+    /// <summary>The button went down while the mouse was held: until it is lifted it presses nothing.</summary>
+    private static bool s_isBlind;
+
     /// <summary>How far a pointer must move, in pixels, before a press becomes a drag; follows the screen until it is set.</summary>
     public static float DragDistance
     {
@@ -66,6 +70,12 @@ public static class Pointers
 
     /// <summary>What lies under a screen point, in front of all else.</summary>
     public static SceneObject? ObjectAt(Vector2 screen) => PointerHits.Find(screen).Object;
+
+    public static Vector2 MiddleOf(SceneObject control) =>
+        CanvasCameras.ToScreen(control.Rect.ToWorld(new Vector3(control.Rect.Rect.Centre, 0)), control.GetInParents<Canvas>()?.Camera);
+
+    /// <summary>Nothing covers the control, so that a finger would reach it.</summary>
+    public static bool IsAtHand(SceneObject control) => IsInside(ObjectAt(MiddleOf(control)), control);
 
     /// <summary>Puts a finger of one's own on a control. It is pressed only if nothing covers it there.</summary>
     public static void Press(int id, SceneObject control, Vector2 screen) => s_lent[id] = new Finger { Position = screen, Only = control, Down = true };
@@ -95,15 +105,14 @@ public static class Pointers
         s_time += Math.Min(GameTime.RealDelta, LongestLook);
         foreach (var pointer in s_pointers)
             pointer.Seen = false;
-        var mouse = Input.MousePosition;
-        Step(PointerEvent.Mouse, mouse, Enabled && Input.IsDown(MouseButton.Left), MouseButton.Left, null, true);
-        Step(RightButton, mouse, Enabled && Input.IsDown(MouseButton.Right), MouseButton.Right, null, false);
-        Step(MiddleButton, mouse, Enabled && Input.IsDown(MouseButton.Middle), MouseButton.Middle, null, false);
+        var down = Input.IsDown(MouseButton.Left);
+        s_isBlind = down && (s_isBlind || Input.IsMouseHeld && Find(PointerEvent.Mouse) is not { Event.IsDown: true });
+        Step(PointerEvent.Mouse, Input.MousePosition, Enabled && down && !s_isBlind, null, true);
         for (var i = 0; i < Input.Touches.Count && Enabled; i++)
-            Step(Input.Touches[i].Id + 1, Input.Touches[i].Position, true, MouseButton.Left, null, false);
+            Step(Input.Touches[i].Id + 1, Input.Touches[i].Position, true, null, false);
         foreach (var (id, finger) in s_lent)
         {
-            Step(id, finger.Position, finger.Down && Enabled, MouseButton.Left, finger.Only, false);
+            Step(id, finger.Position, finger.Down && Enabled, finger.Only, false);
             if (finger.Ended)
                 s_ended.Add(id);
         }
@@ -122,7 +131,7 @@ public static class Pointers
         }
     }
 
-    private static void Step(int id, Vector2 position, bool down, MouseButton button, SceneObject? only, bool hovers)
+    private static void Step(int id, Vector2 position, bool down, SceneObject? only, bool hovers)
     {
         var pointer = Find(id);
         if (pointer == null)
@@ -130,7 +139,7 @@ public static class Pointers
             if (!down && !hovers)
                 return;
             // A finger is gone between two taps. Lent ones press on purpose, however quickly.
-            pointer = new Pointer(id, only == null && !hovers && button == MouseButton.Left ? s_touch : new Click()) { Event = { Position = position, Button = button } };
+            pointer = new Pointer(id, only == null && !hovers ? s_touch : new Click()) { Event = { Position = position } };
             s_pointers.Add(pointer);
         }
         pointer.Seen = true;
@@ -149,7 +158,7 @@ public static class Pointers
             Drag(pointer);
         else if (e.IsDown)
             Lift(pointer);
-        if (hovers && Input.Wheel != Vector2.Zero && Enabled)
+        if (hovers && Input.Wheel != Vector2.Zero && Enabled && !Input.IsMouseHeld)
         {
             e.Wheel = Input.Wheel;
             PointerEvents.Send<IScroll>(hit.Object, e, static (h, e) => h.OnScroll(e));
@@ -289,6 +298,7 @@ public static class Pointers
         s_pointers.Clear();
         s_lent.Clear();
         s_touch = new Click();
+        s_isBlind = false;
         Enabled = true;
     }
 }

@@ -17,8 +17,9 @@ public sealed class SteeringLook : SampleBattle
 
     private float m_heading;
     private int m_shots;
+    private Boat? m_target;
 
-    protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "MORTAR_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1");
+    protected override void Begin() => TellSkills("DECK_GUN_R1_E1", "MORTAR_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1", "FULL_STEAM_R1_E1");
 
     private static void Hold(params Key[] keys)
     {
@@ -32,10 +33,28 @@ public sealed class SteeringLook : SampleBattle
             Input.TellKey(key, false);
     }
 
-    /// <summary>Where the gun points, across the picture.</summary>
-    private static float Aside => SimpleCamera.Instance!.Camera!.WorldToViewport(Aiming.Instance!.GetCurrentAimingPositionWithOffset()).X;
+    /// <summary>Degrees from a heading to where the gun points.</summary>
+    private static float AimFrom(float heading)
+    {
+        var aim = Aiming.Instance!.GetCurrentAimingPositionWithOffset() - Ship.Transform.Position;
+        return Maths.DeltaAngle(heading, MathF.Atan2(aim.X, aim.Z)) * 180 / MathF.PI;
+    }
 
-    private static void Push(Vector2 by) => Input.TellMouse(Input.MousePosition + by);
+    private static readonly Vector2 s_rest = new(700, 500);
+
+    private static bool IsHeld => Aiming.Instance!.ManualAimingActive && Input.IsMouseHeld && Input.MousePosition == s_rest;
+
+    private static bool IsBack => !Aiming.Instance!.ManualAimingActive && !Input.IsMouseHeld && Input.MousePosition == s_rest;
+
+    private void ThenItIsBack(string what, Action happens, Action? ends = null)
+    {
+        Then("aim again", () => Hold(Key.Space), 0.4f);
+        Then("the mouse is gone", () => Assert.True(IsHeld), 0);
+        Then(what, happens, 0.2f);
+        Then("it is back, and nothing was fired", () => Assert.True(IsBack && m_shots == 1), 0);
+        Then("let go", () => { LetGo(Key.Space); ends?.Invoke(); });
+        Then($"nothing after {what} either", () => Assert.True(IsBack && m_shots == 1), 0);
+    }
 
     /// <summary>Where no ship happens to be.</summary>
     private static void TapSea()
@@ -56,6 +75,7 @@ public sealed class SteeringLook : SampleBattle
     {
         FireButton.OnFire.RemoveListener(Counts);
         LetGo(Key.W, Key.D, Key.Space);
+        Device.IsFocused = true;
         Preferences.Open(null);
         base.Close();
     }
@@ -79,16 +99,44 @@ public sealed class SteeringLook : SampleBattle
             Assert.True(MathF.IEEERemainder(Heading - m_heading, MathF.Tau) > 0.1f);
         }, 0);
         Then("let go", () => LetGo(Key.W, Key.D), 0.3f);
-        Then("Space: aim", () => Hold(Key.Space), 0.8f);
+        Then("Space: aim", () => { Input.PutMouse(s_rest); Hold(Key.Space); }, 0.8f);
         Then("aiming", () =>
         {
             Assert.True(Aiming.Instance!.ManualAimingActive && Ship.GetThrottle() == 0);
             Assert.True(Aiming.Instance.AimVizObj!.Active && Engine.Scenes.FindAll<AimingReticle>().Count == 1);
         }, 0);
-        Then("the mouse to the right", () => Push(new Vector2(40, 0)), 0.5f);
-        Then("aims to the right", () => Assert.True(Aside > 0.52f), 0);
+        Then("the mouse to the right", () =>
+        {
+            m_heading = AimFrom(0) * MathF.PI / 180;
+            Input.TellMouse(s_rest + new Vector2(100, 0));
+        }, 0.5f);
+        Then("aims as far to the right", () => Assert.True(IsHeld && MathF.Abs(AimFrom(m_heading) - 8 / Aiming.Instance!.ZoomLevel) < 1), 0.5f);
+        Then("and rests with it", () => Assert.Equal(8 / Aiming.Instance!.ZoomLevel, AimFrom(m_heading), 1f), 0);
         Then("fire", () => LetGo(Key.Space), 0.3f);
-        Then("one shot", () => Assert.Equal(1, m_shots), 0);
+        Then("one shot", () => Assert.True(m_shots == 1 && IsBack), 0);
+        ThenItIsBack("Escape", () => { Hold(Key.Escape); LetGo(Key.Escape); });
+        ThenItIsBack("a click", () => Input.TellButton(MouseButton.Left, true), () => Input.TellButton(MouseButton.Left, false));
+        ThenItIsBack("another window", () => Device.IsFocused = false, () => Device.IsFocused = true);
+        ThenItIsBack("a dialog", () => Content.Load<SceneObject>("CustomizeControls")!.Copy(DialogManager.Instance!.Object, "CustomizeControls"), () => Tap(Editor.Find("Panel/Done")!));
+        Then("the right button over the mortar", () =>
+        {
+            Input.TellMouse(Pointers.MiddleOf(CombatSkills.Instance!.Object.Children[1]));
+            Input.TellButton(MouseButton.Right, true);
+        });
+        Then("only aims", () => Assert.True(Aiming.Instance!.ManualAimingActive && CombatSkills.Instance!.SelectedSkill!.Static.ID == "DECK_GUN"), 0);
+        Then("E: the next ship", () => { m_target = Aiming.Instance!.GetTargeting().CurrentTarget; Hold(Key.E); });
+        Then("she stays the target", () =>
+        {
+            Assert.NotEqual(m_target, Aiming.Instance!.GetTargeting().CurrentTarget);
+            m_target = Aiming.Instance.GetTargeting().CurrentTarget;
+            Input.TellButton(MouseButton.Right, false);
+            LetGo(Key.E);
+        });
+        Then("locked", () => Assert.Equal(m_target, Aiming.Instance!.GetTargeting().CurrentTarget), 0);
+        Then("F lets her go", () => { Hold(Key.F); LetGo(Key.F); });
+        Then("free", () => { Assert.Null(Aiming.Instance!.GetTargeting().CurrentTarget); m_shots = 1; }, 0);
+        Then("5: full steam", () => { Hold(Key.Digit5); LetGo(Key.Digit5); }, 0.2f);
+        Then("under steam", () => Assert.True(CombatSkills.Instance!.Skills[4].TotalCooldown() > 0), 0);
         Then("2: the mortar", () => Hold(Key.Digit2), 0.2f);
         Then("chosen", () => Assert.Equal("MORTAR", CombatSkills.Instance!.SelectedSkill!.Static.ID), 0);
         Then("aim it", () => { LetGo(Key.Digit2); Hold(Key.Space); }, 0.8f);

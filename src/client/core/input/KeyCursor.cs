@@ -42,13 +42,13 @@ public sealed class KeyCursor : Behaviour
     {
         var from = Input.MousePosition is { X: >= 0, Y: >= 0 } mouse ? mouse : new Vector2(Device.ScreenWidth, Device.ScreenHeight) / 2;
         var next = Scenes.FindAll<Control>().Where(control => control.Works)
-            .Select(control => (Control: control, Far: Distance(CentreOf(control) - from, way)))
+            .Select(control => (Control: control, Far: Distance(Pointers.MiddleOf(control.Object) - from, way)))
             .Where(found => found.Far < float.MaxValue).OrderBy(found => found.Far)
             .FirstOrDefault(found => IsAtHand(found.Control)).Control;
         if (next == null)
             return;
         Reveal(next);
-        m_at = CentreOf(next);
+        m_at = Pointers.MiddleOf(next.Object);
         Input.PutMouse(m_at.Value);
     }
 
@@ -58,27 +58,22 @@ public sealed class KeyCursor : Behaviour
         return ahead <= Tremble ? float.MaxValue : ahead + Sideways * (to - ahead * way).Length();
     }
 
-    private static Vector2 CentreOf(Behaviour part) => CentreOf(part.Object.Rect, part);
-
-    private static Vector2 CentreOf(RectTransform rect, Behaviour part) =>
-        CanvasCameras.ToScreen(rect.ToWorld(new Vector3(rect.Rect.Min + rect.Size / 2, 0)), part.GetInParents<Canvas>()?.Camera);
-
     /// <summary>Nothing covers it, but for the edge of its list, which can be scrolled.</summary>
     private static bool IsAtHand(Control control)
     {
-        if (Pointers.ObjectAt(CentreOf(control))?.GetInParents<Control>() == control)
+        if (Pointers.ObjectAt(Pointers.MiddleOf(control.Object))?.GetInParents<Control>() == control)
             return true;
-        return control.GetInParents<ScrollView>() is { } list && !CanvasCameras.Contains(list.Viewport, CentreOf(control), list.GetInParents<Canvas>()?.Camera)
-            && Pointers.ObjectAt(CentreOf(list.Viewport, list))?.GetInParents<ScrollView>() == list;
+        return control.GetInParents<ScrollView>() is { } list && !CanvasCameras.Contains(list.Viewport, Pointers.MiddleOf(control.Object), list.GetInParents<Canvas>()?.Camera)
+            && Pointers.ObjectAt(Pointers.MiddleOf(list.Viewport.Object))?.GetInParents<ScrollView>() == list;
     }
 
     /// <summary>Scrolls its list until it can be seen.</summary>
     public static void Reveal(Control control)
     {
-        if (control.GetInParents<ScrollView>() is not { } list || list.Content is not { } content || CanvasCameras.Contains(list.Viewport, CentreOf(control), list.GetInParents<Canvas>()?.Camera))
+        if (control.GetInParents<ScrollView>() is not { } list || list.Content is not { } content || CanvasCameras.Contains(list.Viewport, Pointers.MiddleOf(control.Object), list.GetInParents<Canvas>()?.Camera))
             return;
         var canvas = list.GetInParents<Canvas>()?.Camera;
-        if (!CanvasCameras.ToLocal(list.Viewport, CentreOf(control), canvas, out var place))
+        if (!CanvasCameras.ToLocal(list.Viewport, Pointers.MiddleOf(control.Object), canvas, out var place))
             return;
         var off = list.Viewport.Rect.Min + list.Viewport.Size / 2 - place;
         content.AnchoredPosition += new Vector2(list.Horizontal ? off.X : 0, list.Vertical ? off.Y : 0);

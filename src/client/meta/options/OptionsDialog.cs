@@ -22,6 +22,7 @@ public sealed class OptionsDialog : Dialog
     [Bound] private TextLocalizer? m_chatPrefixLabel;
     [Bound] private OptionsToggle? m_autopilotToggle;
     [Bound] private SceneObject? m_autopilotOption;
+    [Bound] private SceneObject? m_copilotOption;
     [Bound] private SceneObject? m_customizeButton;
     [Bound] private SceneObject? m_contactSupportTabButton;
     [Bound] private SceneObject? m_eraseButton;
@@ -57,6 +58,7 @@ public sealed class OptionsDialog : Dialog
         if (!Captain.IsAutoPilotAllowed)
             m_autopilotToggle?.OnValueChanged(false);
         Show(m_autopilotOption, Captain.IsAutoPilotAllowed);
+        Show(m_copilotOption, Captain.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
         Show(m_contactSupportTabButton, Bootstrap.Instance?.IsSupportEnabled == true);
         Show(m_privacyButton, Orvex.PrivacyWeb.IsAvailable);

@@ -80,8 +80,6 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public void OnPotentialDrag(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left)
-            return;
         m_scrollRect = GetInParents<ScrollView>();
         if (m_scrollRect != null)
             PointerEvents.SendTo<IPotentialDrag>(m_scrollRect.Object, e, (view, data) => view.OnPotentialDrag(data));
@@ -98,7 +96,7 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public void OnBeginDrag(PointerEvent e)
     {
-        if (IsDragging() || e.Button != MouseButton.Left)
+        if (IsDragging())
             return;
         if (IsIconDrag(e) && Scenes.FindTagged(TopmostTag) is { } topmost)
             PickUp(e, topmost);
@@ -143,8 +141,6 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public void OnDrag(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left)
-            return;
         if (m_scrollRect != null)
             PointerEvents.SendTo<IDrag>(m_scrollRect.Object, e, (view, data) => view.OnDrag(data));
         else
@@ -153,8 +149,6 @@ public sealed class Draggable : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IE
 
     public void OnEndDrag(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left)
-            return;
         if (m_scrollRect != null)
             PointerEvents.SendTo<IEndDrag>(m_scrollRect.Object, e, (view, data) => view.OnEndDrag(data));
         else

@@ -32,7 +32,7 @@ public class Button : Control, IPointerClick
     public virtual void OnPointerClick(PointerEvent e)
     {
         // An answer within a double click is one that nobody has seen.
-        if (e.Button == MouseButton.Left && (e.ClickCount < 2 || m_isAnswered == null))
+        if (e.ClickCount < 2 || m_isAnswered == null)
             Click();
     }
 }

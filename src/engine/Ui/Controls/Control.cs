@@ -144,16 +144,12 @@ public abstract class Control : Behaviour, IPointerPress, IPointerRelease, IPoin
 
     public virtual void OnPointerPress(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left)
-            return;
         m_presses++;
         ShowState();
     }
 
     public virtual void OnPointerRelease(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left)
-            return;
         m_presses = Math.Max(0, m_presses - 1);
         ShowState();
     }

@@ -106,7 +106,7 @@ public class DropDown : Control, IPointerClick
 
     public virtual void OnPointerClick(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left || !Works)
+        if (!Works)
             return;
         if (IsOpen)
             Close();

@@ -223,7 +223,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     public override void OnPointerPress(PointerEvent e)
     {
         base.OnPointerPress(e);
-        if (e.Button != MouseButton.Left || !IsTyping)
+        if (!IsTyping)
             return;
         if (e.ClickCount >= 3)
             SelectAll();
@@ -237,7 +237,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
 
     public virtual void OnPointerClick(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left || IsTyping)
+        if (IsTyping)
             return;
         Activate();
         Caret = IndexAt(e);
@@ -253,7 +253,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (IsTyping && e.Button == MouseButton.Left && e.ClickCount < 2)
+        if (IsTyping && e.ClickCount < 2)
             Select(m_anchor, IndexAt(e));
     }
 

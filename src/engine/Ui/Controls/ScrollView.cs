@@ -270,15 +270,11 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         Layout.RebuildAll();
     }
 
-    public virtual void OnPotentialDrag(PointerEvent e)
-    {
-        if (e.Button == MouseButton.Left)
-            m_velocity = Vector2.Zero;
-    }
+    public virtual void OnPotentialDrag(PointerEvent e) => m_velocity = Vector2.Zero;
 
     public virtual void OnBeginDrag(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left || !IsActive)
+        if (!IsActive)
             return;
         m_pointerStart = CanvasCameras.ToLocal(Viewport, e.Position, e.PressCamera, out var local) ? local : Vector2.Zero;
         m_contentStart = m_content!.AnchoredPosition;
@@ -287,7 +283,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (e.Button != MouseButton.Left || !IsActive || !IsDragging || !CanvasCameras.ToLocal(Viewport, e.Position, e.PressCamera, out var local))
+        if (!IsActive || !IsDragging || !CanvasCameras.ToLocal(Viewport, e.Position, e.PressCamera, out var local))
             return;
         var position = m_contentStart + local - m_pointerStart;
         var offset = OffsetIntoRange(position - m_content!.AnchoredPosition);
@@ -297,11 +293,7 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         SetContentPosition(position);
     }
 
-    public virtual void OnEndDrag(PointerEvent e)
-    {
-        if (e.Button == MouseButton.Left)
-            IsDragging = false;
-    }
+    public virtual void OnEndDrag(PointerEvent e) => IsDragging = false;
 
     public virtual void OnScroll(PointerEvent e)
     {

@@ -90,7 +90,7 @@ public class Scrollbar : Control, IPotentialDrag, IBeginDrag, IDrag
     public override void OnPointerPress(PointerEvent e)
     {
         base.OnPointerPress(e);
-        if (e.Button != MouseButton.Left || !Works || !ShareAt(e, out var share))
+        if (!Works || !ShareAt(e, out var share))
             return;
         // Beside the handle it jumps to the pointer; on it, it is held where it was gripped.
         if (share < HandleStart || share > HandleStart + ShownSize)
@@ -104,7 +104,7 @@ public class Scrollbar : Control, IPotentialDrag, IBeginDrag, IDrag
 
     public virtual void OnDrag(PointerEvent e)
     {
-        if (e.Button == MouseButton.Left && Works && ShareAt(e, out var share))
+        if (Works && ShareAt(e, out var share))
             MoveTo(share - m_grip);
     }
 }

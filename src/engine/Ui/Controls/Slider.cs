@@ -118,15 +118,10 @@ public class Slider : Control, IPotentialDrag, IDrag
     public override void OnPointerPress(PointerEvent e)
     {
         base.OnPointerPress(e);
-        if (e.Button == MouseButton.Left)
-            Follow(e);
+        Follow(e);
     }
 
     public virtual void OnPotentialDrag(PointerEvent e) => e.NeedsDistance = false;
 
-    public virtual void OnDrag(PointerEvent e)
-    {
-        if (e.Button == MouseButton.Left)
-            Follow(e);
-    }
+    public virtual void OnDrag(PointerEvent e) => Follow(e);
 }

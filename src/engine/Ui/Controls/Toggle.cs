@@ -74,11 +74,7 @@ public class Toggle : Control, IPointerClick
         base.OnDisable();
     }
 
-    public virtual void OnPointerClick(PointerEvent e)
-    {
-        if (e.Button == MouseButton.Left)
-            Click();
-    }
+    public virtual void OnPointerClick(PointerEvent e) => Click();
 
     public void Click()
     {

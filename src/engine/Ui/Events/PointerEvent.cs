@@ -12,8 +12,6 @@ public sealed class PointerEvent(int id)
 
     public int Id { get; } = id;
 
-    public MouseButton Button { get; internal set; }
-
     /// <summary>Where the pointer is, in screen points.</summary>
     public Vector2 Position { get; internal set; }
 

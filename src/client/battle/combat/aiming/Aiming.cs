@@ -91,6 +91,19 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
     /// <summary>How far the held trigger is pulled to the side and up, in shares of its way.</summary>
     public virtual Vector3 Offset { get; set; }
 
+    /// <summary>Mouse and keys hold the trigger: the aim turns as far as the hand moves, and rests with it.</summary>
+    public bool IsByMouse { get; set; }
+
+    /// <summary>The hand has moved the aim since it took the trigger.</summary>
+    public virtual bool IsMoved => Offset.Length() > 0;
+
+    /// <summary>The mouse turned the aim.</summary>
+    /// <param name="degrees">To the right and up.</param>
+    public abstract void Turn(Vector2 degrees);
+
+    /// <summary>Locks the ship that is aimed at only for as long as the trigger is held; false if there is none.</summary>
+    public abstract bool KeepTarget();
+
     /// <summary>The trigger is held.</summary>
     public virtual bool ManualAimingActive
     {

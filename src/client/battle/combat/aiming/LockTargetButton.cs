@@ -53,7 +53,8 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
     {
         m_targetSelected.Active = selected;
         m_targetNotSelected.Active = !selected;
-        ShowNeighbours(selected && m_buttonPressed);
+        // Who aims with the mouse learns their keys here.
+        ShowNeighbours(selected && (m_buttonPressed || Aiming.Instance is { ManualAimingActive: true, IsByMouse: true }));
     }
 
     private void ShowNeighbours(bool shown)
@@ -67,7 +68,12 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
         if (Targeting is not { } targeting)
             return;
         m_buttonPressed = targeting.CurrentTarget == null;
-        if (!m_buttonPressed)
+        if (Aiming.Instance!.KeepTarget())
+        {
+            m_buttonPressed = true;
+            Show(true);
+        }
+        else if (!m_buttonPressed)
             targeting.CurrentTarget = null;
         else if (targeting.FindClosestTarget(targeting.OfferedTarget, false) is { } best)
             targeting.CurrentTarget = best;

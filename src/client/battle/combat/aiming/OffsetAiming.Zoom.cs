@@ -7,8 +7,10 @@ namespace Zorth.Battle;
 // The closer look at a target while the trigger is held.
 public sealed partial class OffsetAiming
 {
-    private const float ZoomInDelay = 0.65f;
     private const float ZoomOutDelay = 0.85f;
+
+    /// <summary>Under a mouse the view is still again long before the hand lets go; it spares only those who tap.</summary>
+    private float ZoomInDelay => IsByMouse ? 0.1f : 0.65f;
 
     private float m_fovTarget = 60, m_fovVelocity;
 

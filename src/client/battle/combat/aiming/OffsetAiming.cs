@@ -13,6 +13,12 @@ public sealed partial class OffsetAiming : Aiming
     /// <summary>The aim goes for this share of a hull's height.</summary>
     private const float HeightShare = 0.6f;
 
+    /// <summary>The share of a mortar's range that a full pull goes through, and the mouse's degrees that do the same.</summary>
+    private const float PullShare = 0.33f, DegreesAlongRange = 14;
+
+    /// <summary>Units a second.</summary>
+    private const float FastestShip = 3;
+
     /// <summary>Degrees, at no zoom.</summary>
     [Bound] private float m_maxManualAimingAngle = 10;
 
@@ -31,6 +37,10 @@ public sealed partial class OffsetAiming : Aiming
     /// <summary>The turret is still on its way to a new target.</summary>
     private bool m_targetChanged;
     private Vector3 m_reticlePositionVelocity, m_turrentAutoTargetTurningVelocity;
+
+    /// <summary>Degrees by which the mouse has turned the aim since the last frame.</summary>
+    private Vector2 m_turn;
+    private bool m_isTurned;
 
     /// <summary>Taken over from the offered targets for as long as the trigger is held.</summary>
     private Boat? m_currentSoftTarget;
@@ -51,8 +61,13 @@ public sealed partial class OffsetAiming : Aiming
         {
             base.ManualAimingActive = value;
             m_sailCamera?.LockWorldOrientation = value;
+            m_turn = Vector2.Zero;
+            m_isTurned = false;
             if (value)
+            {
+                ZoomEnableTimer = ZoomInDelay;
                 return;
+            }
             ResetAimingPos();
             m_allowNewTarget = true;
             if (m_currentSoftTarget == null)
@@ -60,6 +75,21 @@ public sealed partial class OffsetAiming : Aiming
             m_targeting.CurrentTarget = null;
             m_currentSoftTarget = null;
         }
+    }
+
+    public override bool IsMoved => base.IsMoved || m_isTurned;
+
+    public override void Turn(Vector2 degrees)
+    {
+        m_turn += degrees / ZoomLevel;
+        m_isTurned |= degrees != Vector2.Zero;
+    }
+
+    public override bool KeepTarget()
+    {
+        var keeps = m_currentSoftTarget != null;
+        m_currentSoftTarget = null;
+        return keeps;
     }
 
     public override void ResetAimingPos() => m_manualAimingOffsetDistance = m_manualAimingOffsetAngle = 0;
@@ -90,7 +120,8 @@ public sealed partial class OffsetAiming : Aiming
     protected override void TargetChanged(Boat? boat)
     {
         m_targetChanged = true;
-        if (boat != null)
+        // What the aim itself has taken in passing keeps the hand's lead.
+        if (boat != null && boat == m_currentSoftTarget)
             return;
         ResetAimingPos();
         m_currentSoftTarget = null;
@@ -222,6 +253,8 @@ public sealed partial class OffsetAiming : Aiming
         var offered = m_targeting.OfferedTarget;
         if (!ManualAimingActive)
             return offered;
+        if (IsByMouse && m_currentSoftTarget is { } led && MathF.Abs(m_manualAimingOffsetAngle) < LongestLead(led, skill))
+            return led;
         if (offered != null && m_currentSoftTarget == null && !ManualAimingRotating && m_allowNewTarget)
         {
             m_currentSoftTarget = offered;
@@ -250,6 +283,14 @@ public sealed partial class OffsetAiming : Aiming
         return m_currentSoftTarget;
     }
 
+    /// <summary>Degrees by which a shot may have to go ahead of a ship. Whoever aims there means her, though others lie behind.</summary>
+    private float LongestLead(Boat target, Skill skill)
+    {
+        var distance = MathF.Max(Turns.Flat(target.Transform.Position - m_pb.Transform.Position).Length(), 1);
+        var flight = skill.Dynamic.flight_time > 0 ? skill.Dynamic.flight_time : distance / MathF.Max(skill.Dynamic.projectile_speed, 1);
+        return MathF.Atan(FastestShip * flight / distance) * 180 / MathF.PI;
+    }
+
     private bool TurnsToward(Boat? target, Vector3 cannon)
     {
         if (!target.IsAlive())
@@ -262,11 +303,13 @@ public sealed partial class OffsetAiming : Aiming
     /// <summary>The hand turned the aim to another ship: the view stays as it is.</summary>
     private void TakeInPassing(Boat target)
     {
+        var ship = m_pb.Transform.Position;
+        var aim = GetTargetAimingPositionWithOffset() - ship;
         m_currentSoftTarget = target;
         m_targeting.TurnCameraToTarget = false;
         m_targeting.CurrentTarget = target;
         m_targeting.TurnCameraToTarget = true;
-        m_manualAimingOffsetAngle = -(m_sailCamera?.UserControlledOffset ?? 0);
+        m_manualAimingOffsetAngle = IsByMouse ? MathF.IEEERemainder(Turns.Yaw(aim) - Turns.Yaw(target.Transform.Position - ship), 360) : -(m_sailCamera?.UserControlledOffset ?? 0);
     }
 
     protected override void UpdateManualAiming(Boat? target)
@@ -274,41 +317,63 @@ public sealed partial class OffsetAiming : Aiming
         m_angleToTargetChange = 0;
         if (m_selectedSkill is not { } skill)
             return;
+        var isMortar = skill.Static.Aiming == SkillAiming.Type.HIGH_ARC;
+        var (nearest, farthest) = (skill.Static.MinRange ?? 0, skill.Dynamic.max_range);
+        var distance = Turns.Flat(m_aimingPosTarget - m_pb.Transform.Position).Length();
         var (pull, still) = (MathF.Abs(Offset.X), MinThreshold / ZoomLevel);
-        if (pull > still)
+        if (IsByMouse)
+        {
+            var most = 1 / ZoomLevel;
+            var (down, up) = isMortar ? MortarPulls(distance, nearest, farthest) : (-most, most);
+            Offset = Offset with { Y = Math.Clamp(Offset.Y + m_turn.Y / (isMortar ? DegreesAlongRange : m_maxManualAimingAngle), down, up) };
+            Rotate(m_turn.X, 0, target);
+            m_turn = Vector2.Zero;
+        }
+        else if (pull > still)
         {
             var strength = MathF.Min((pull - still) / (MaxThreshold / ZoomLevel / FireButtonScale - still), 1);
-            var step = MathF.Min(m_manualAimingMaxSpeed, strength * m_manualAimingSpeed * GameTime.Delta / ZoomLevel) * (Offset.X < 0 ? -1 : 1);
-            m_totalManualAimingAngleChange = strength * m_boatRotationAngle / ZoomLevel + step;
-            if (target != null)
-            {
-                m_angleToTargetChange = step;
-                m_manualAimingOffsetAngle += m_totalManualAimingAngleChange;
-            }
-            ManualAimingRotating = true;
+            Rotate(MathF.Min(m_manualAimingMaxSpeed, strength * m_manualAimingSpeed * GameTime.Delta / ZoomLevel) * (Offset.X < 0 ? -1 : 1), strength * m_boatRotationAngle / ZoomLevel, target);
         }
-        if (skill.Static.Aiming == SkillAiming.Type.HIGH_ARC)
+        if (isMortar)
+            m_manualAimingOffsetDistance = MortarOffset(distance, Offset.Y, nearest, farthest);
+    }
+
+    /// <param name="with">What the ship's own turn adds.</param>
+    private void Rotate(float step, float with, Boat? target)
+    {
+        if (step == 0)
+            return;
+        m_totalManualAimingAngleChange = step + with;
+        if (target != null)
         {
-            var distance = Turns.Flat(m_aimingPosTarget - m_pb.Transform.Position).Length();
-            m_manualAimingOffsetDistance = MortarOffset(distance, Offset.Y, skill.Static.MinRange ?? 0, skill.Dynamic.max_range);
+            m_angleToTargetChange = step;
+            m_manualAimingOffsetAngle += m_totalManualAimingAngleChange;
         }
+        ManualAimingRotating = true;
+    }
+
+    /// <summary>The pulls that bring a mortar's aim to both ends of its range.</summary>
+    private static (float Nearest, float Farthest) MortarPulls(float distance, float nearest, float farthest)
+    {
+        var kept = Math.Clamp(distance, nearest, farthest);
+        return ((nearest - kept) / (PullShare * (farthest - nearest)), (farthest - kept) / (PullShare * (farthest - nearest)));
     }
 
     /// <summary>How far a mortar's aim is moved along its line: by the hand up to a third of its range, and always into the range.</summary>
     internal static float MortarOffset(float distance, float pull, float nearest, float farthest)
     {
         var kept = distance < nearest ? nearest : MathF.Min(distance, farthest);
-        var moved = pull * 0.33f * (farthest - nearest);
+        var moved = pull * PullShare * (farthest - nearest);
         moved = kept + moved > farthest ? farthest - kept : kept + moved < nearest ? nearest - kept : moved;
         return moved - (distance - kept);
     }
 
-    /// <summary>The camera turns along with the hand, unless the aim lags behind.</summary>
+    /// <summary>The camera turns along with the hand. Under a thumb it waits for an aim that lags behind.</summary>
     private void TurnCamera(Vector3 aim)
     {
         if (m_totalManualAimingAngleChange == 0)
             return;
-        if (SimpleCamera.Instance?.Camera?.Transform.Forward is { } forward && (aim.X * forward.Z - aim.Z * forward.X) * m_totalManualAimingAngleChange >= 0)
+        if (IsByMouse || SimpleCamera.Instance?.Camera?.Transform.Forward is { } forward && (aim.X * forward.Z - aim.Z * forward.X) * m_totalManualAimingAngleChange >= 0)
             m_sailCamera?.RotateYaw(m_totalManualAimingAngleChange);
         m_totalManualAimingAngleChange = 0;
     }

@@ -174,7 +174,7 @@ public sealed class ObserverCameraController : CameraController
 
     private void OnClicked(PointerEvent e)
     {
-        if (m_boat is { Dead: false } && GameTime.Time - m_lastDownTime <= DOUBLE_CLICK_TIME_TRESHOLD && m_dragDistance < m_minimumDragDistance && e.Button == MouseButton.Left)
+        if (m_boat is { Dead: false } && GameTime.Time - m_lastDownTime <= DOUBLE_CLICK_TIME_TRESHOLD && m_dragDistance < m_minimumDragDistance)
         {
             ResetDirection();
             m_lastDownTime = double.NegativeInfinity;

@@ -11,7 +11,7 @@ namespace Zorth.Battle;
 
 /// <summary>
 /// The wheel of short calls to the own side. It opens over its button; a drag to a field or a second press chooses. Resting on a call of the outer
-/// ring opens one more ring, with the players whom it may be about.
+/// ring opens one more ring, with the players whom it may be about. The keys from F1 on call without it.
 /// </summary>
 public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRelease, IDrag
 {
@@ -92,6 +92,11 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     {
         if (m_open && ScreenKeys.UseEscape(this))
             Close();
+        for (var i = 0; i < m_innerButtons.Count + m_outerButtons.Count; i++)
+        {
+            if (Input.WasPressed(Key.F1 + i) && Pointers.IsAtHand(m_commandButton.Object))
+                Call(m_fleetCommands[i].Action);
+        }
         if (m_cooldownTime <= 0)
             return;
         m_cooldownTime = Math.Max(m_cooldownTime - GameTime.Delta, 0);
@@ -120,6 +125,17 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         StartRoutine(ScaleTo(1, false));
         AudioPlayerWrapper.PostEvent("ui/ui_select");
         HighlightSelectedButton();
+    }
+
+    /// <summary>Without the wheel. To attack means the ship that is aimed at.</summary>
+    private void Call(Emote.Action action)
+    {
+        if (!m_interactable)
+            return;
+        SendFleetCommand(action, action == Emote.Action.ATTACK ? Aiming.Instance?.GetTargeting().CurrentTarget?.Player : null);
+        AudioPlayerWrapper.PostEvent("ui/ui_select");
+        if (m_open)
+            Close();
     }
 
     private int? GetSelectedIndex(PointerEvent e) =>

@@ -3,7 +3,9 @@ using Zorth.Tables;
 
 namespace Zorth.Battle;
 
-/// <summary>Tells how one aims, until the player has once hit with a shot that the hand had aimed.</summary>
+/// <summary>
+/// Tells how one aims, until the player has once hit with a shot that the hand had aimed. In each battle it goes after some such shots, or a while.
+/// </summary>
 public sealed class AimHint : Behaviour
 {
     /// <summary>Remembers it from one start of the game to the next.</summary>
@@ -12,9 +14,14 @@ public sealed class AimHint : Behaviour
     /// <summary>The slowest shell has come down by then.</summary>
     private const float LongestFlight = 4;
 
+    private const int EnoughShots = 3;
+    private const float EnoughSeconds = 20;
+
     /// <summary>Lessons hide it and tell more; what is hit in them counts too.</summary>
     [Bound] private SceneObject m_line = null!;
     private double m_aimedAt = double.NegativeInfinity;
+    private int m_shots;
+    private float m_seconds;
 
     protected override void OnEnable()
     {
@@ -26,8 +33,20 @@ public sealed class AimHint : Behaviour
 
     private void OnFire()
     {
-        if (Aiming.Instance is { ManualAimingActive: true } aiming && aiming.Offset.Length() > 0)
-            m_aimedAt = GameTime.Time;
+        if (Aiming.Instance is not { ManualAimingActive: true, IsMoved: true })
+            return;
+        m_aimedAt = GameTime.Time;
+        if (++m_shots == EnoughShots)
+            m_line.Active = false;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (m_seconds >= EnoughSeconds || ArenaController.Instance is not { IsBattleState: true })
+            return;
+        m_seconds += GameTime.Delta;
+        if (m_seconds >= EnoughSeconds)
+            m_line.Active = false;
     }
 
     private void OnHealthChange(InstanceController.HealthChangeParams change)

@@ -73,9 +73,6 @@ public sealed class CameraTurningButton : Behaviour
         return targeting.CurrentTarget == null && (targeting.OfferedTarget is not { } offered || Vector3.Distance(offered.Transform.Position, ship.Transform.Position) > reach);
     }
 
-    /// <summary>The right button holds the trigger, wherever the mouse is.</summary>
-    private static bool IsTrigger(PointerEvent e) => e.Button == MouseButton.Right;
-
     public void CancelFire()
     {
         if (Aiming.Instance is not { ManualAimingActive: true } aiming || FireButton.Instance is not { } button)
@@ -86,13 +83,13 @@ public sealed class CameraTurningButton : Behaviour
 
     private void OnClick(PointerEvent e)
     {
-        if (!IsOn || Aiming.Instance is not { } aiming || IsTrigger(e))
+        if (!IsOn || Aiming.Instance is not { } aiming)
             return;
         CancelFire();
         m_targeting = aiming.GetTargeting();
         if (aiming.ManualAimingActive || m_dragOngoing || !ZorthOptions.GetBool("controls.double_tap"))
             return;
-        if (GameTime.Time - m_lastDownTime <= DoubleTapSeconds && e.Button == MouseButton.Left)
+        if (GameTime.Time - m_lastDownTime <= DoubleTapSeconds)
         {
             m_lastDownTime = 0;
             ShipCamera?.ResetDirection();
@@ -106,7 +103,7 @@ public sealed class CameraTurningButton : Behaviour
 
     private void OnBeginDrag(PointerEvent e)
     {
-        if (!IsOn || Aiming.Instance is not { } aiming || IsTrigger(e))
+        if (!IsOn || Aiming.Instance is not { } aiming)
             return;
         m_targeting = aiming.GetTargeting();
         if (m_dragOngoing)
@@ -120,7 +117,7 @@ public sealed class CameraTurningButton : Behaviour
 
     private void OnDrag(PointerEvent e)
     {
-        if (!IsOn || IsTrigger(e))
+        if (!IsOn)
             return;
         if (!m_dragOngoing)
         {
@@ -140,7 +137,7 @@ public sealed class CameraTurningButton : Behaviour
 
     private void OnEndDrag(PointerEvent e)
     {
-        if (!IsOn || IsTrigger(e))
+        if (!IsOn)
             return;
         if (ShipCamera is { } camera)
         {

@@ -44,7 +44,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
         var on = !ZorthPrefs.GetBool(m_prefsName + ".disabled");
         m_activeToggle.Value = on;
         m_scaleSlider.Interactable = on;
-        m_scaleSlider.Object.Active = !ControlLayout.IsDisallowed(m_prefsName);
+        m_scaleSlider.Object.Parent!.Active = !ControlLayout.IsDisallowed(m_prefsName);
     }
 
     private void Show(float scale)

@@ -33,6 +33,9 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
     /// <summary>A release now would cancel the shot.</summary>
     public bool ShouldCancel { get; private set; }
 
+    /// <summary>The mouse itself holds it.</summary>
+    public bool IsUnderMouse { get; private set; }
+
     /// <summary>How far the thumb travels, in pixels.</summary>
     public float DistanceOnScreen => m_greenBackground.Object.Rect.Width / 2 * Object.Transform.WorldScale.X;
 
@@ -80,8 +83,10 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
         m_distOnScreen = DistanceOnScreen;
         m_cancelButtonDisabled = ZorthPrefs.GetBool(ControlLayout.CancelFire + ".disabled");
         ShouldCancel = false;
+        IsUnderMouse = e.Id == PointerEvent.Mouse;
         if (Aiming.Instance is { } aiming)
         {
+            aiming.IsByMouse = IsUnderMouse || e.Id == WASDControls.TriggerFinger;
             aiming.ManualAimingActive = true;
             aiming.AimVizObj?.Active = true;
             m_cancelButton?.Active = !m_cancelButtonDisabled;
@@ -91,7 +96,7 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
 
     public void OnDrag(PointerEvent e)
     {
-        if (Aiming.Instance is not { ManualAimingActive: true } aiming)
+        if (Aiming.Instance is not { ManualAimingActive: true, IsByMouse: false } aiming)
             return;
         var way = e.Position - e.PressPosition;
         var pull = way * (m_maxDistance / m_distOnScreen);
@@ -121,13 +126,16 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
 
     public bool ShouldCancelFire(PointerEvent e)
     {
+        // Who goes to another window means no shot.
+        if (!Device.IsFocused)
+            return true;
         if (m_cancelButtonDisabled)
             return false;
         return !AimedArea.Contains(e.Position) || m_shotCancelArea is { } area && area.Object.ActiveInScene && CanvasCameras.Contains(area, e.Position, null);
     }
 
     /// <summary>The part of the screen in which a release fires.</summary>
-    public static Rect AimedArea
+    private static Rect AimedArea
     {
         get
         {

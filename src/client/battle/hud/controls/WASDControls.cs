@@ -1,29 +1,38 @@
 using System.Globalization;
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Tables;
 
 namespace Zorth.Battle;
 
 /// <summary>
-/// A desktop has no thumbs: Space or the right mouse button lends the trigger a finger, which the mouse then drags, and the digits tap
-/// the skills. Keys for the stick are lent by <see cref="KeyFinger"/>.
+/// A desktop has no thumbs. Space or the right mouse button lends the trigger a finger; then the mouse, unseen, turns the aim as far as the hand
+/// moves. The digits tap the skills, and more keys are for what the hidden mouse can't click. Keys for the stick are lent by <see cref="KeyFinger"/>.
 /// </summary>
+[UpdateOrder(Early)]
 public sealed class WASDControls : Behaviour
 {
-    private const int TriggerFinger = 200, SkillFinger = 201;
+    public const int TriggerFinger = 200;
 
-    /// <summary>From here on the aim turns at full speed, in ways of the thumb.</summary>
-    private const float LongestPull = 2.25f;
+    private const int SkillFinger = 201;
 
-    private static readonly Key[] s_skillKeys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4];
+    /// <summary>Before the menu, which opens on Escape too.</summary>
+    private const int Early = -1;
 
-    private bool m_holds, m_wasDown;
+    /// <summary>By which the aim turns for a pixel of the mouse's way.</summary>
+    private const float Degrees = 0.08f;
+
+    private static readonly Key[] s_skillKeys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.Digit7, Key.Digit8];
+
+    private bool m_holds, m_wasDown, m_wasClicked;
+    private float m_wheel;
     private SceneObject? m_labelled;
-    private Vector2 m_start, m_pull;
 
     protected override void OnUpdate()
     {
         HoldTrigger(Input.IsDown(Key.Space) || Input.IsDown(MouseButton.Right) && Input.TypingInto == null);
+        Aim();
+        ChooseTarget();
         if (CombatSkills.Instance is not { } bar)
             return;
         TapSkills(bar);
@@ -54,25 +63,45 @@ public sealed class WASDControls : Behaviour
         }
         else if (begins)
         {
-            var middle = button.Thumb.Parent!.ToWorld(Vector3.Zero);
-            (m_start, m_pull) = (new Vector2(middle.X, middle.Y), Vector2.Zero);
-            Pointers.Press(TriggerFinger, button.Object, m_start);
+            Pointers.Press(TriggerFinger, button.Object, Pointers.MiddleOf(button.Object));
             m_holds = true;
-        }
-        else if (m_holds && !Input.IsDown(MouseButton.Left))
-        {
-            m_pull = Keep(m_pull + Input.MouseDelta, LongestPull * button.DistanceOnScreen);
-            Pointers.Move(TriggerFinger, m_start + m_pull);
         }
     }
 
-    /// <summary>Neither further than counts nor to where the shot would be cancelled.</summary>
-    private Vector2 Keep(Vector2 pull, float longest)
+    private void Aim()
     {
-        if (pull.Length() > longest)
-            pull = Vector2.Normalize(pull) * longest;
-        var area = FireButton.AimedArea.Grow(-1);
-        return Vector2.Clamp(m_start + pull, area.Min, area.Max) - m_start;
+        var wasClicked = m_wasClicked;
+        m_wasClicked = Input.IsDown(MouseButton.Left);
+        if (Aiming.Instance is not { ManualAimingActive: true, IsByMouse: true } aiming || FireButton.Instance is not { } button)
+            return;
+        // A click can't mean anything else: what it would meet isn't seen.
+        var isClicked = m_wasClicked && !wasClicked && Input.IsMouseHeld;
+        if (isClicked || !Device.IsFocused || !Pointers.IsAtHand(button.Object) || Input.UseKey(Key.Escape))
+        {
+            aiming.ZoomDisableTimer = 0;
+            button.CancelFire();
+        }
+        else if (!m_wasClicked || button.IsUnderMouse)
+        {
+            Input.HoldMouse();
+            aiming.Turn(Input.MouseDelta * (Degrees * ZorthPrefs.GetFloat(CustomizeControls.CameraSensitivity, 1)));
+        }
+    }
+
+    private void ChooseTarget()
+    {
+        var overList = !Input.IsMouseHeld && Input.Wheel != Vector2.Zero && Pointers.ObjectAt(Input.MousePosition)?.GetInParents<ScrollView>() != null;
+        m_wheel = overList ? 0 : m_wheel + Input.Wheel.Y;
+        var (before, next, locks) = (Input.WasPressed(Key.Q) || m_wheel >= 1, Input.WasPressed(Key.E) || m_wheel <= -1, Input.WasPressed(Key.F));
+        if (!before && !next && !locks)
+            return;
+        m_wheel = 0;
+        if (FireButton.Instance is not { } button || !Pointers.IsAtHand(button.Object))
+            return;
+        if (locks)
+            LockTargetButton.Instance?.ToggleTarget();
+        else
+            NextTargetButton.MoveToNext(before ? Targeting.Direction.Left : Targeting.Direction.Right);
     }
 
     private static void TapSkills(CombatSkills bar)
@@ -82,8 +111,7 @@ public sealed class WASDControls : Behaviour
             if (!Input.WasPressed(s_skillKeys[i]))
                 continue;
             var icon = bar.Object.Children[i];
-            var middle = icon.Transform.ToWorld(new Vector3(icon.Rect.Rect.Centre, 0));
-            Pointers.Press(SkillFinger + i, icon, new Vector2(middle.X, middle.Y));
+            Pointers.Press(SkillFinger + i, icon, Pointers.MiddleOf(icon));
             Pointers.Release(SkillFinger + i);
         }
     }

@@ -145,7 +145,7 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
     /// <summary>On its price: the picture above takes its own clicks.</summary>
     public void OnPointerClick(PointerEvent e)
     {
-        if (e.Button == MouseButton.Left && Msg.state == ShopItem.State.NOT_BOUGHT && m_group.Opacity > 0)
+        if (Msg.state == ShopItem.State.NOT_BOUGHT && m_group.Opacity > 0)
             m_itemIcon?.Click();
     }
 
