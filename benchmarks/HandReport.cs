@@ -53,7 +53,10 @@ internal static class HandReport
             Until(() => PlayedMap.IsHub);
         }
         foreach (var gun in fired.GroupBy(shot => shot.Gun))
-            Console.WriteLine($"{gun.Key,-14} {gun.Count(shot => shot.Shot.HasHarmed),3} of {gun.Count(),3} shots that were let go on green hit, from {gun.Min(shot => shot.Share):0.00} to {gun.Max(shot => shot.Share):0.00} of the range");
+        {
+            Console.WriteLine($"{gun.Key,-14} {gun.Count(shot => shot.Shot.HasHarmed),3} of {gun.Count(),3} shots that were let go on green hit, "
+                + $"from {gun.Min(shot => shot.Share):0.00} to {gun.Max(shot => shot.Share):0.00} of the range");
+        }
         GameLoop.Reset();
 
         void Until(Func<bool> test)

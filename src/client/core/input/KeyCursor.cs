@@ -70,7 +70,8 @@ public sealed class KeyCursor : Behaviour
     /// <summary>Scrolls its list until it can be seen.</summary>
     public static void Reveal(Control control)
     {
-        if (control.GetInParents<ScrollView>() is not { } list || list.Content is not { } content || CanvasCameras.Contains(list.Viewport, Pointers.MiddleOf(control.Object), list.GetInParents<Canvas>()?.Camera))
+        if (control.GetInParents<ScrollView>() is not { } list || list.Content is not { } content
+            || CanvasCameras.Contains(list.Viewport, Pointers.MiddleOf(control.Object), list.GetInParents<Canvas>()?.Camera))
             return;
         var canvas = list.GetInParents<Canvas>()?.Camera;
         if (!CanvasCameras.ToLocal(list.Viewport, Pointers.MiddleOf(control.Object), canvas, out var place))
