@@ -22,6 +22,7 @@ internal static class NetworkComparison
     {
         CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
         Trace.Listener = new Quiet();
+        LossReport.Run();
         var ours = CountRounds(new OurEcho());
         var theirs = CountRounds(new LiteNetEcho());
         Console.WriteLine($"Round trips a second on loopback, {Outstanding} under way: ours {ours:N0} (encrypted), LiteNetLib {theirs:N0} (clear), ratio {ours / theirs:0.00}");

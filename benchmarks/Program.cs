@@ -7,7 +7,7 @@ using BenchmarkDotNet.Toolchains.InProcess.Emit;
 using Zorth.Benchmarks;
 
 // dotnet run -c Release --project benchmarks -- network
-// measures in real time on real sockets, so it stands by itself.
+// tells what losses cost in made-up time, then measures in real time on real sockets, so it stands by itself.
 if (args is ["network"])
 {
     NetworkComparison.Run();

@@ -177,7 +177,7 @@ public sealed partial class RTC : Link
         }
         try
         {
-            port.Wait(10_000);
+            port.Wait(TimeToWait(10_000));
         }
         catch (Exception e) when (e is SocketException or ObjectDisposedException)
         {

@@ -218,22 +218,23 @@ public sealed class Channel
         m_link.Transmit(this, buffer);
     }
 
-    /// <summary>Resends what is due and acknowledges what came.</summary>
-    internal void Update()
+    /// <summary>Resends what is due and acknowledges what came. Answers when the next datagram will be due.</summary>
+    internal long Update()
     {
         if (!IsReliable)
-            return;
-        if (SendState.Window != 0)
-            ResendDue();
+            return Link.Never;
+        var next = SendState.Window != 0 ? ResendDue() : Link.Never;
         if (m_needAck)
             SendAck();
+        return next;
     }
 
-    private void ResendDue()
+    private long ResendDue()
     {
         var now = m_link.RTT.Now;
         var rto = RTO;
         var resent = false;
+        var next = Link.Never;
         foreach (var buffer in m_outgoing)
         {
             if (buffer == null)
@@ -247,7 +248,9 @@ public sealed class Channel
                 Resend(buffer, now);
                 resent = true;
             }
+            next = Math.Min(next, buffer.SentAt + Backoff(rto, buffer.Backoff) + 1);
         }
+        return next;
     }
 
     private void Resend(MessageBuffer buffer, long now)

@@ -10,11 +10,15 @@ public abstract class Link
     /// <summary>Messages within messages deeper than this are refused.</summary>
     private const int DeepestNesting = 4;
 
+    /// <summary>On the connection's clock.</summary>
+    internal const long Never = long.MaxValue / 2;
+
     private readonly byte[] m_wire = new byte[DatagramLayout.LongestDatagram];
     private readonly byte[] m_salted = new byte[ChaCha.BlockSize + DatagramLayout.LongestDatagram];
     private readonly byte[] m_second = new byte[DatagramLayout.LongestDatagram];
     private readonly bool m_isServer;
     private int m_nesting;
+    private long m_nextResend;
 
     protected Link(bool isServer, TimeProvider clock)
     {
@@ -161,9 +165,17 @@ public abstract class Link
     /// <summary>Resends, acknowledgements.</summary>
     protected void UpdateChannels()
     {
+        var next = Never;
         foreach (var channel in Channels)
-            channel?.Update();
+            next = Math.Min(next, channel?.Update() ?? next);
+        Interlocked.Exchange(ref m_nextResend, next);
     }
+
+    /// <summary>
+    /// Microseconds until the next pass must come though no datagram does, so that a loss is mended as soon as the rules allow it.
+    /// In whole milliseconds: of less, a socket's wait would make nothing.
+    /// </summary>
+    protected int TimeToWait(int longest) => (int)Math.Clamp((Interlocked.Read(ref m_nextResend) - RTT.Now + 999) / 1000 * 1000, 0, longest);
 
     /// <summary>Takes one datagram as it came from the network.</summary>
     protected void HandleDatagram(byte[] buffer, int length)

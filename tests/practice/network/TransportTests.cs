@@ -1,3 +1,4 @@
+using Zorth.Engine;
 using Zorth.Net;
 using Zorth.Proto;
 using ChannelId = Zorth.Proto.Channel.Semantic;
@@ -66,6 +67,41 @@ public class TransportTests
         wire.IsServerUp = true;
         Assert.True(wire.RunUntil(() => wire.AtServer.Count(m => m.Message is SetName) == 100, 30));
         Assert.Equal(ConnState.Established, wire.Client.State);
+    }
+
+    [Fact]
+    public void WhatIsLostGoesOutAgainAsSoonAsItMay()
+    {
+        var port = new DeafPort();
+        var client = new RTC(false, port.Clock, _ => port);
+        client.BeginConnect(77, new byte[32], new byte[32], new System.Net.IPEndPoint(System.Net.IPAddress.Loopback, 1), 2, true);
+        while (port.Sent.Count < 4)
+        {
+            client.Update();
+            client.WaitForDatagram();
+        }
+        var waits = port.Sent.Zip(port.Sent.Skip(1), (a, b) => (b - a).TotalMilliseconds).ToArray();
+        Assert.All(waits.Zip([1000.0, 3000, 3000]), wait => Assert.InRange(wait.First, wait.Second, wait.Second + 2));
+    }
+
+    /// <summary>Nobody answers, and who waits for that passes the time.</summary>
+    private sealed class DeafPort : IDatagramPort
+    {
+        public MadeUpTime Clock { get; } = new();
+
+        public List<TimeSpan> Sent { get; } = [];
+
+        public int Receive(Span<byte> buffer) => 0;
+
+        public void Send(ReadOnlySpan<byte> datagram)
+        {
+            if (new Sequence(ClientUtil.ReadUInt32(datagram, 4)).Id == (int)ChannelId.Control)
+                Sent.Add(Clock.GetElapsedTime(0));
+        }
+
+        public void Wait(int microseconds) => Clock.Advance(TimeSpan.FromMicroseconds(microseconds));
+
+        public void Dispose() { }
     }
 
     [Fact]
