@@ -24,15 +24,18 @@ public sealed partial class Landlubber
         typeof(SubscriptionRewardDialog), typeof(ShipRefundDialog), typeof(OfferDialogNew),
     ];
 
+    private static readonly ResourceType.Type[] s_money = [ResourceType.Type.HC, ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW];
+
     /// <summary>For an answer.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(3);
 
     private (Button Button, Dialog? Top, DateTimeOffset At, long Account)? m_pressed;
     private readonly List<Dialog> m_dialogs = [], m_new = [];
-    private readonly Dictionary<int, int> m_prices = [];
+    private readonly HashSet<Price> m_prices = [];
+    private readonly int[] m_purse = new int[s_money.Length];
     private Dialog? m_top;
     private HubView? m_view;
-    private int m_layers, m_pearls;
+    private int m_layers;
     private bool m_isLeaving, m_isFreeGround;
 
     private static HubView? View => HubView.ActiveView is { IsOn: true } view ? view : null;
@@ -57,19 +60,26 @@ public sealed partial class Landlubber
     private static int Layers => Dialogs.Count() + (IsRoom(View) ? 1 : 0) + (ChatUI.Instance?.SelectedTab != null ? 1 : 0) + Scenes.FindAll<DropDown>().Count(list => list.IsOpen)
         + (MatchMakingView.Instance is { IsOn: true } ? 1 : 0);
 
-    private int Pearls => m_journey.Server.Account.Get<Purse>().Amounts.GetValueOrDefault(ResourceType.Type.HC);
+    private int Has(ResourceType.Type type) => m_journey.Server.Account.Get<Purse>().Amounts.GetValueOrDefault(type);
+
+    private void CountMoney()
+    {
+        for (var i = 0; i < s_money.Length; i++)
+            m_purse[i] = Has(s_money[i]);
+    }
 
     /// <summary>What stands there before anything is done.</summary>
     private void Look()
     {
         m_dialogs.Clear();
         m_dialogs.AddRange(Dialogs);
-        (m_top, m_view, m_layers, m_pearls, m_isFreeGround) = (DialogManager.Instance?.TopMostDialog, View, Layers, Pearls, false);
+        (m_top, m_view, m_layers, m_isFreeGround) = (DialogManager.Instance?.TopMostDialog, View, Layers, false);
+        CountMoney();
         m_prices.Clear();
         foreach (var price in Scenes.FindAll<PriceLabel>())
         {
-            if (price.Cost is { Type: ResourceType.Type.HC, Value: > 0 } cost)
-                m_prices[cost.Value] = m_prices.GetValueOrDefault(cost.Value) + 1;
+            if (price.Cost is { } cost)
+                m_prices.Add(cost);
         }
     }
 
@@ -92,8 +102,11 @@ public sealed partial class Landlubber
             Assert.Fail($"{view.Object.Name} opens below {m_top!.Object.Name}");
         if (m_isFreeGround && m_new.Find(dialog => !s_callers.Contains(dialog.GetType())) is { } stray)
             Assert.Fail($"A press on free ground opens {stray.Object.Name}");
-        if (Pearls < m_pearls && !m_prices.ContainsKey(m_pearls - Pearls))
-            Assert.Fail($"{m_pearls - Pearls} pearls went, and no such price stood there ({string.Join(", ", m_prices.Keys)})");
+        for (var i = 0; i < s_money.Length; i++)
+        {
+            if (m_purse[i] - Has(s_money[i]) is > 0 and var paid && !m_prices.Contains(new Price(s_money[i], paid)))
+                Assert.Fail($"{paid} {s_money[i]} went, and no such price stood there ({string.Join(", ", m_prices)})");
+        }
         if (FindBuried() is { } buried)
             Assert.Fail(buried);
         if (FindDead() is { } dead)
@@ -184,6 +197,8 @@ public sealed partial class Landlubber
             Press(way == null ? SomePlace() : MiddleOf(way), 1);
             Rest(0.7);
             m_isLeaving = way != null && Closes(way) && Layers > m_layers;
+            // What didn't lead on before may do so now: the first Escape turns a chest's cards, the second closes it.
+            walls.Remove(here);
         }
         Tell("is at home");
     }

@@ -17,7 +17,7 @@ namespace Zorth.Journeys;
 /// </summary>
 public sealed partial class Landlubber : IDisposable
 {
-    private const int Remembered = 14;
+    private const int Remembered = 20;
 
     /// <summary>So many things are done between two visits to the plain harbour.</summary>
     private const int ShortestOuting = 5, LongestOuting = 16;
@@ -131,6 +131,11 @@ public sealed partial class Landlubber : IDisposable
             case < 98:
                 HoldAndPress(Key.W, "w");
                 break;
+            case 98 when m_dice.Next(2) == 0:
+                var hours = m_dice.Next(1, 12);
+                Tell($"leaves the game open for {hours} hours");
+                m_journey.Loop.Time.SetAhead(TimeSpan.FromHours(hours));
+                break;
             case < 99:
                 ChangePurse();
                 break;
@@ -147,16 +152,16 @@ public sealed partial class Landlubber : IDisposable
     /// <summary>A rich player becomes poor without a word, so that the server refuses the next purchase; a poor one is helped.</summary>
     private void ChangePurse()
     {
-        var (wallet, isRich) = (Session.Get<Wallet>(), Pearls > 100);
+        var (wallet, isRich) = (Session.Get<Wallet>(), Has(ResourceType.Type.HC) > 100);
         Tell(isRich ? "is poorer than it knows" : "gets money");
         m_journey.Server.Do(() =>
         {
-            foreach (var money in (ResourceType.Type[])[ResourceType.Type.HC, ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW])
+            foreach (var money in s_money)
                 wallet.Add(money, isRich ? -wallet[money] : 2000);
             if (!isRich)
                 wallet.SendBalances();
         });
-        m_pearls = Pearls;
+        CountMoney();
     }
 
     /// <summary>What takes its own time isn't judged meanwhile: a map that loads, a battle that begins.</summary>

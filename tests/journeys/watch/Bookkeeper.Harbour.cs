@@ -83,9 +83,11 @@ public sealed partial class Bookkeeper
 
         var days = Held.Get<LogOfDays>();
         var waiting = StaticData.IsUnlocked(Unlock.Bit.CALENDAR, level) ? days.Open.Count(day => !days.Fetched.Contains(day)) : 0;
-        // A week that is whole counts as one more.
+        // A week that is whole counts as one more, once today's hatch has opened.
+        var whole = days.Open.Select(day => (day + 3) / 7).Distinct()
+            .Count(week => !days.FetchedWeeks.Contains(week - 1) && Enumerable.Range(week * 7 - 3, 7).All(day => day < days.Start || days.Open.Contains(day)));
         var shown = Badge("Harbour/BottomMiddleButtons/CalendarButton/New");
-        Deny("The calendar's badge", shown < waiting || shown > waiting + 2 ? $"it shows {shown}, and {waiting} gifts wait" : null);
+        Deny("The calendar's badge", shown < waiting || shown > waiting + whole ? $"it shows {shown}, and {waiting} gifts wait" : null);
 
         var deeds = Held.Get<DeedBook>();
         var medals = 0;
@@ -113,6 +115,10 @@ public sealed partial class Bookkeeper
         Deny("The market", ShopController.Shop is { } shop && line.SecondsTo(shop.expiration_time) < 0 ? "its goods are over and still there" : null, Overdue);
         var late = ShopController.Gacha?.gachas.Find(chest => !chest.available && line.SecondsTo(chest.available_at) < 0);
         Deny("A chest", late != null ? $"chest {late.id} is due and can't be had" : null, Overdue);
+        // What runs by the calendar's clock, which a machine's sleep sets ahead.
+        Deny("The market's goods", Held.Get<MarketLoad>() is { Goods.Count: > 0 } load && load.Until < now ? "they are over and still there" : null, Overdue);
+        Deny("A chest's time", ShopController.Gacha?.gachas.Exists(chest => !chest.available && Held.Get<ChestClocks>().Next.GetValueOrDefault(chest.id) < now) == true
+            ? "it is over, and the chest can't be had" : null, Overdue);
         Deny("The next quest", QuestsController.NextDailyQuestFrame is { } daily && line.SecondsTo(daily) < 0 ? "it is due and doesn't come" : null, Overdue);
         Deny("The quests of the week", QuestsController.NextWeeklyQuestFrame is { } weekly && line.SecondsTo(weekly) < 0 ? "they are due and don't come" : null, Overdue);
         Deny("The season", SeasonController.Instance?.ActiveSeason is { } season && line.SecondsTo(season.end_time) < 0 ? "it is over and still runs" : null, Overdue);

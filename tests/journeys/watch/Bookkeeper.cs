@@ -28,11 +28,12 @@ public sealed partial class Bookkeeper : Observer
     private SceneObject? m_hub;
 
     public Bookkeeper(Journey journey) : base(journey) =>
-        m_books = [new("The purse", DigestPurse, FindMoney), new("The hold", DigestHold, FindThing), new("The crew", DigestCrew, FindOfficer), new("The quests", DigestQuests, FindQuest),
-            new("The captain", DigestCaptain, FindRank)];
+        m_books = [new("The purse", DigestPurse, FindMoney, true), new("The hold", DigestHold, FindThing), new("The crew", DigestCrew, FindOfficer, true), new("The quests", DigestQuests, FindQuest),
+            new("The captain", DigestCaptain, FindRank, true)];
 
     /// <summary>One part of the account at both ends.</summary>
-    private sealed class Book(string name, Func<Account, long> digest, Func<Account, string?> compare)
+    /// <param name="isToldWhole">After each change the client hears all of it, not only what changed.</param>
+    private sealed class Book(string name, Func<Account, long> digest, Func<Account, string?> compare, bool isToldWhole = false)
     {
         private long m_digest;
 
@@ -43,9 +44,19 @@ public sealed partial class Bookkeeper : Observer
         /// <summary>A test has changed it behind the client's back: until both agree again there is nothing to compare.</summary>
         public bool IsUntold { get; set; }
 
-        public void Close(Account account) => m_digest = digest(account);
+        public void Open(Account account)
+        {
+            var now = digest(account);
+            IsUntold |= now != m_digest;
+            m_digest = now;
+        }
 
-        public void Open(Account account) => IsUntold |= digest(account) != m_digest;
+        public void Close(Account account)
+        {
+            var now = digest(account);
+            IsUntold &= !isToldWhole || now == m_digest;
+            m_digest = now;
+        }
     }
 
     private Account Held => Journey.Server.Account;
@@ -63,9 +74,9 @@ public sealed partial class Bookkeeper : Observer
 
     internal override void AfterServer()
     {
+        CloseLedger();
         foreach (var book in m_books)
             book.Close(Held);
-        CloseLedger();
     }
 
     protected override void Look()

@@ -3,7 +3,10 @@ namespace Zorth.Journeys;
 /// <summary>Reads the screen as a player does and compares it with what the server holds. Every journey carries each observer from its start.</summary>
 public abstract class Observer(Journey journey)
 {
-    private readonly Dictionary<string, double> m_differsSince = [];
+    /// <summary>What isn't compared for so long is something new when it is again.</summary>
+    private const double Memory = 1;
+
+    private readonly Dictionary<string, (double Since, double Last)> m_differs = [];
 
     protected Journey Journey { get; } = journey;
 
@@ -39,18 +42,19 @@ public abstract class Observer(Journey journey)
     }
 
     /// <summary>Nothing is to be compared now: when it is again, patience begins anew.</summary>
-    protected void LookAway() => m_differsSince.Clear();
+    protected void LookAway() => m_differs.Clear();
 
     protected void Fail(string what) => Assert.Fail($"{GetType().Name}, {Now:0.0} s after the start: {what}");
 
     private bool LastsTooLong(string what, bool differs, double patience)
     {
         if (!differs)
-            m_differsSince.Remove(what);
-        else if (!m_differsSince.TryGetValue(what, out var since))
-            m_differsSince[what] = Now;
-        else
-            return Now - since > patience;
-        return false;
+        {
+            m_differs.Remove(what);
+            return false;
+        }
+        var since = m_differs.TryGetValue(what, out var known) && Now - known.Last <= Memory ? known.Since : Now;
+        m_differs[what] = (since, Now);
+        return Now - since > patience;
     }
 }
