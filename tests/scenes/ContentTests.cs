@@ -21,6 +21,13 @@ public sealed class ContentTests
     }
 
     [Fact]
+    public void Every_part_that_a_class_looks_for_is_named_by_a_template()
+    {
+        var forgotten = Templates.ForgottenParts();
+        Assert.True(forgotten.Count == 0, "No template names these parts, so they are never shown. What finds its part by itself needs no [Bound].\n" + string.Join('\n', forgotten));
+    }
+
+    [Fact]
     public void Every_sprite_can_be_drawn()
     {
         var problems = new List<string>();

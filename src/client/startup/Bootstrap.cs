@@ -38,7 +38,6 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     public static ZorthEvent<State> StatusChanged = new();
 
-    [Bound] private SceneObject? m_socialControllerTemplate;
     [Bound] private SceneObject? m_accountSyncAlert;
     [Bound] private string m_accountSelectionTemplate = "AccountSelection";
 
@@ -88,8 +87,6 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
             return;
         LoadingScreen.Remove();
         ServerEnvironment.ForgetRedirect();
-        if (m_socialControllerTemplate != null && Scenes.FindTagged("SocialController") == null)
-            m_socialControllerTemplate.Copy(name: m_socialControllerTemplate.Name);
         Boot();
     }
 

@@ -92,6 +92,23 @@ public static class Templates
         return problems;
     }
 
+    /// <summary>Objects, components and sprites that a class in use would take from a template, and none gives.</summary>
+    public static List<string> ForgottenParts()
+    {
+        static bool IsPart(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)
+            ? IsPart(type.GetGenericArguments()[0])
+            : type == typeof(SceneObject) || type == typeof(Sprite) || type.IsAssignableTo(typeof(Component));
+        var (wanted, given) = (new HashSet<FieldInfo>(), new HashSet<FieldInfo>());
+        foreach (var element in AllPaths().Select(Read).OfType<XElement>().SelectMany(root => root.DescendantsAndSelf()))
+        {
+            if (ComponentType(element.Name.LocalName) is not { } type)
+                continue;
+            foreach (var field in TypeFacts.Of(type).Fields.Where(field => IsPart(field.Info.FieldType)))
+                (element.Attribute(field.Name) == null ? wanted : given).Add(field.Info);
+        }
+        return [.. wanted.Except(given).Select(field => $"{field.DeclaringType!.Name}.{field.Name}").Order(StringComparer.Ordinal)];
+    }
+
     /// <summary>The path of a template by its file's name alone, so that it may move between folders; scenes aside, which are loaded by theirs.</summary>
     private static string Find(string name)
     {

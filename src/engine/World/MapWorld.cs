@@ -14,7 +14,7 @@ public sealed class MapWorld : Behaviour
     private static readonly Dictionary<(string Map, bool IsTurned), Built> s_built = [];
 
     [Bound] private string m_map = "";
-    [Bound] private Light? m_sun;
+    private Light? m_sun;
     [Bound] private bool m_buoys = true;
     [Bound] private int m_wallLayer;
     private Task<MapPiece[]>? m_pieces;

@@ -29,7 +29,6 @@ public sealed class ResultPlayerStats : Behaviour
     [Bound] private SceneObject m_killed = null!;
     [Bound] private SceneObject? m_playerHighlight;
     [Bound] private List<Image> m_backgrounds = [];
-    [Bound] private Image? m_border;
     [Bound] private ResultColumns m_columns = null!;
     [Bound] private Label m_damage = null!;
     [Bound] private Label m_score = null!;
@@ -41,7 +40,6 @@ public sealed class ResultPlayerStats : Behaviour
     [Bound] private Image m_fleetIcon = null!;
     [Bound] private SceneObject m_loadout = null!;
     [Bound] private List<Sprite> m_fleetIcons = [];
-    [Bound] private List<Sprite> m_borders = [];
     [Bound] private SceneObject m_infamyChangeGroup = null!;
     [Bound] private Label m_infamyChangeText = null!;
     [Bound] private SceneObject m_shipAndInfamyGroup = null!;
@@ -148,11 +146,11 @@ public sealed class ResultPlayerStats : Behaviour
         var fleet = line.Fleet is { } number ? m_fleetIcons.ElementAtOrDefault((int)number - 1) : null;
         m_fleetIcon.Object.Active = fleet != null;
         m_fleetIcon.Sprite = fleet;
-        Frame(line.Tier, index, count);
+        Frame(line.Tier);
         ShowLoadout(hasShip ? line.Items : []);
     }
 
-    private void Frame(uint? tier, int index, int count)
+    private void Frame(uint? tier)
     {
         var league = tier == null ? 0u : StaticData.LeagueTiers.FirstOrDefault(row => row.TierID == tier)?.LeagueNumber;
         if (league != null && SceneAssets.Get<Sprite>($"borders/results_border_corner_{league}") is { } ground)
@@ -160,8 +158,6 @@ public sealed class ResultPlayerStats : Behaviour
             foreach (var background in m_backgrounds)
                 background.Sprite = ground;
         }
-        if (m_border != null && m_borders.Count == 3)
-            m_border.Sprite = m_borders[index == 0 ? 1 : index == count - 1 ? 2 : 0];
     }
 
     private void ShowLoadout(List<uint> items)

@@ -9,7 +9,7 @@ public sealed class CountdownTimer : Behaviour
 {
     private const float Step = 0.5f;
 
-    [Bound] private Label? m_timer;
+    private Label? m_timer;
     [Bound] private float m_unitScale = 0.8f;
     private uint m_targetFrame;
     private long? m_targetTimeStamp;

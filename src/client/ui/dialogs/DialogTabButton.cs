@@ -8,11 +8,10 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
     [Bound] private Sprite? m_active;
     [Bound] private Sprite? m_inactive;
     [Bound] private Sprite? m_hover;
-    [Bound] private List<SceneObject> m_objectsToDeactivate = [];
-    [Bound] private Image? m_image;
     [Bound] private bool m_noTextColorChange;
     [Bound] private Label? m_text;
     [Bound] private SceneObject? m_page;
+    private Image? m_image;
 
     /// <summary>Pages that were never opened haven't told their buttons anything.</summary>
     protected override void OnCreate()
@@ -28,8 +27,6 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
         m_text ??= GetInChildren<Label>(true);
         if (!m_noTextColorChange && m_text != null)
             m_text.Colour = active ? Colour.White : ZorthColors.blue;
-        foreach (var o in m_objectsToDeactivate)
-            o.Active = !active;
     }
 
     private void Show(Sprite? sprite)

@@ -7,7 +7,7 @@ public class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag
 {
     private const float Rest = 0.01f;
 
-    [Bound] private Transform? m_shipRoot;
+    private Transform? m_shipRoot;
     private int? m_id;
     private float m_originalAngle;
     private float m_currentOffset;

@@ -14,9 +14,6 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     private const double SecondsOfFlight = 3;
 
     [Bound] private RectTransform m_canvas = null!;
-    [Bound] private Transform? m_goldCollisionPlane;
-    [Bound] private Transform? m_sugarCollisionPlane;
-    [Bound] private Transform? m_pearlCollisionPlane;
     [Bound] private Transform? m_upgradeMaterialsCollisionPlane;
     [Bound] private Transform? m_boostCollisionPlane;
     [Bound] private SceneObject m_goldPrefab = null!;
@@ -28,9 +25,6 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
     [Bound] private SceneObject m_eventTicketPrefab = null!;
     [Bound] private SceneObject m_eventCoinPrefab = null!;
     [Bound] private SceneObject m_shipCoinPrefab = null!;
-    [Bound] private ParticleAttractor? m_goldAttractor;
-    [Bound] private ParticleAttractor? m_sugarAttractor;
-    [Bound] private ParticleAttractor? m_pearlAttractor;
     [Bound] private ParticleAttractor? m_upgradeMaterialAttractor;
     [Bound] private ParticleAttractor? m_boostAttractor;
     private readonly Dictionary<ResourceType.Type, double> m_spawned = [];
@@ -53,13 +47,13 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
         switch (resource)
         {
             case ResourceType.Type.SC_CREW:
-                SpawnMoney(resource, position, m_sugarPrefab, m_sugarCollisionPlane, m_sugarAttractor, Count(amount, 1_000_000));
+                SpawnMoney(resource, position, m_sugarPrefab, Count(amount, 1_000_000));
                 break;
             case ResourceType.Type.SC_ITEM:
-                SpawnMoney(resource, position, m_goldPrefab, m_goldCollisionPlane, m_goldAttractor, Count(amount, 1_000_000));
+                SpawnMoney(resource, position, m_goldPrefab, Count(amount, 1_000_000));
                 break;
             case ResourceType.Type.HC:
-                SpawnMoney(resource, position, m_pearlPrefab, m_pearlCollisionPlane, m_pearlAttractor, Count(amount, 14_000));
+                SpawnMoney(resource, position, m_pearlPrefab, Count(amount, 14_000));
                 break;
             case >= ResourceType.Type.SC_UPGRADE_R1 and <= ResourceType.Type.SC_UPGRADE_R5:
                 SpawnParts(resource, position, Math.Min(few, Count(amount, 14_000, 30)));
@@ -68,7 +62,7 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
                 SpawnParts(resource, position, Math.Min(few, Count(amount, 100)));
                 break;
             case ResourceType.Type.SC_GUILD:
-                SpawnMoney(resource, position, m_guildTokenPrefab, m_upgradeMaterialsCollisionPlane, m_upgradeMaterialAttractor, Math.Min(few, Count(amount, 100_000)));
+                SpawnMoney(resource, position, m_guildTokenPrefab, Math.Min(few, Count(amount, 100_000)), m_upgradeMaterialsCollisionPlane, m_upgradeMaterialAttractor);
                 break;
             case ResourceType.Type.SC_EVENT_TICKET:
                 SpawnMaterial(position, m_eventTicketPrefab, few);
@@ -87,7 +81,7 @@ public sealed class EffectController : SingletonBehaviour<EffectController>
             m_boostCollisionPlane, m_boostAttractor, (int)amount);
 
     /// <summary>The bar of this money takes it in, on whichever screen it stands now.</summary>
-    private void SpawnMoney(ResourceType.Type resource, Vector2 position, SceneObject prefab, Transform? plane, ParticleAttractor? attractor, int count)
+    private void SpawnMoney(ResourceType.Type resource, Vector2 position, SceneObject prefab, int count, Transform? plane = null, ParticleAttractor? attractor = null)
     {
         if (Scenes.FindAll<IResourceTarget>().Find(bar => bar.Kind == resource && bar.Target.Attractor != null) is { } bar)
             (plane, attractor) = bar.Target;

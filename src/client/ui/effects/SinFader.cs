@@ -9,7 +9,7 @@ public sealed class SinFader : Behaviour
     [Bound] public float m_minAlpha = 0.9f;
     [Bound] public float m_maxAlpha = 1.1f;
     [Bound] public bool m_useRandomPhase = true;
-    [Bound] public ControlGroup? m_groupToFade;
+    private ControlGroup? m_groupToFade;
     private float m_randomPhase;
 
     protected override void OnStart()

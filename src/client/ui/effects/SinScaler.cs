@@ -10,7 +10,7 @@ public sealed class SinScaler : Behaviour
     [Bound] public float m_minScale = 0.9f;
     [Bound] public float m_maxScale = 1.1f;
     [Bound] public bool m_useRandomPhase = true;
-    [Bound] public Transform? m_objectToScale;
+    private Transform? m_objectToScale;
     [Bound] public bool m_resetOnDisable = true;
     [Bound] public bool m_resetOnEnable;
     private float m_randomPhase;

@@ -13,14 +13,11 @@ public sealed class LockButton : Behaviour
     private const float BeforeFall = 0.4f, FallSeconds = 0.8f, PopSeconds = 0.3f;
 
     [Bound] private Unlock.Bit m_unlock = Unlock.Bit.NONE;
-    [Bound] private Image? m_button;
     [Bound] private SceneObject m_lockGroup = null!;
 
     /// <summary>What the lock takes the place of.</summary>
     [Bound] private List<SceneObject> m_iconGroup = [];
     [Bound] private TextLocalizer m_unlockLevelText = null!;
-    [Bound] private Sprite? m_buttonActiveGraphic;
-    [Bound] private Sprite? m_buttonLockedGraphic;
     private int? m_unlockLevel;
     private Routine? m_opening;
 
@@ -68,8 +65,6 @@ public sealed class LockButton : Behaviour
         m_lockGroup.Active = locked;
         foreach (var part in m_iconGroup)
             part.Active = !locked;
-        if (m_button != null)
-            m_button.Sprite = locked ? m_buttonLockedGraphic : m_buttonActiveGraphic;
     }
 
     /// <summary>The lock falls, and what was behind it pops up, as soon as nothing covers the door.</summary>

@@ -10,7 +10,6 @@ public class OptionsToggle : Behaviour
 
     /// <summary>Work only while the option is on, or only while it is off.</summary>
     [Bound] private List<ControlGroup> m_depends = [];
-    [Bound] private List<ControlGroup> m_negativeDepends = [];
 
     public string Id => m_id;
 
@@ -39,15 +38,10 @@ public class OptionsToggle : Behaviour
     public void SetDependencies(bool value)
     {
         foreach (var group in m_depends)
-            SetDependency(group, value);
-        foreach (var group in m_negativeDepends)
-            SetDependency(group, !value);
-    }
-
-    private static void SetDependency(ControlGroup group, bool enabled)
-    {
-        UIUtils.SetInteractable(group, enabled);
-        UpdateCheckMarkStatus(group, enabled);
+        {
+            UIUtils.SetInteractable(group, value);
+            UpdateCheckMarkStatus(group, value);
+        }
     }
 
     /// <summary>A toggle that doesn't work looks switched off, whatever is stored.</summary>

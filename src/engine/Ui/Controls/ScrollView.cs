@@ -12,36 +12,25 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         Clamped,
     }
 
-    public enum BarVisibility
-    {
-        Permanent,
-        AutoHide,
-        AutoHideAndExpandViewport,
-    }
-
     private const float Same = 1e-5f;
+
+    /// <summary>Seconds that the spring back into range takes.</summary>
+    private const float Elasticity = 0.1f;
 
     [Bound] private RectTransform? m_content;
     [Bound] private bool m_horizontal = true;
     [Bound] private bool m_vertical = true;
     [Bound] private MovementKind m_movement = MovementKind.Elastic;
-    [Bound] private float m_elasticity = 0.1f;
-    [Bound] private bool m_inertia = true;
     [Bound] private float m_decelerationRate = 0.135f;
     [Bound] private float m_wheelStep = 120;
     [Bound] private RectTransform? m_viewport;
-    [Bound] private Scrollbar? m_horizontalBar;
     [Bound] private Scrollbar? m_verticalBar;
-    [Bound] private BarVisibility m_horizontalBarVisibility;
-    [Bound] private BarVisibility m_verticalBarVisibility;
-    [Bound] private float m_horizontalBarSpacing;
-    [Bound] private float m_verticalBarSpacing;
     [Bound] private UiEvent<Vector2> m_scrolled = new();
 
     private Vector2 m_velocity, m_pointerStart, m_contentStart, m_lastPosition;
     private Rect m_lastContent, m_lastView;
     private bool m_placedOnce;
-    private Action<float>? m_fromHorizontalBar, m_fromVerticalBar;
+    private Action<float>? m_fromBar;
 
     public RectTransform? Content { get => m_content; set => m_content = value; }
 
@@ -50,12 +39,6 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     public bool Vertical { get => m_vertical; set => m_vertical = value; }
 
     public MovementKind Movement { get => m_movement; set => m_movement = value; }
-
-    /// <summary>Seconds that the spring back into range takes.</summary>
-    public float Elasticity { get => m_elasticity; set => m_elasticity = value; }
-
-    /// <summary>Whether it goes on moving after a drag.</summary>
-    public bool Inertia { get => m_inertia; set => m_inertia = value; }
 
     /// <summary>The share of its speed that a fling keeps after a second.</summary>
     public float DecelerationRate { get => m_decelerationRate; set => m_decelerationRate = value; }
@@ -72,45 +55,6 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             m_viewport = value;
             Layout.MarkDirty(Object);
         }
-    }
-
-    public Scrollbar? HorizontalBar
-    {
-        get => m_horizontalBar;
-        set
-        {
-            Unbind();
-            m_horizontalBar = value;
-            Bind();
-            Layout.MarkDirty(Object);
-        }
-    }
-
-    public Scrollbar? VerticalBar
-    {
-        get => m_verticalBar;
-        set
-        {
-            Unbind();
-            m_verticalBar = value;
-            Bind();
-            Layout.MarkDirty(Object);
-        }
-    }
-
-    public BarVisibility HorizontalBarVisibility { get => m_horizontalBarVisibility; set => Change(ref m_horizontalBarVisibility, value); }
-
-    public BarVisibility VerticalBarVisibility { get => m_verticalBarVisibility; set => Change(ref m_verticalBarVisibility, value); }
-
-    /// <summary>Between the window and the bar below it.</summary>
-    public float HorizontalBarSpacing { get => m_horizontalBarSpacing; set => Change(ref m_horizontalBarSpacing, value); }
-
-    public float VerticalBarSpacing { get => m_verticalBarSpacing; set => Change(ref m_verticalBarSpacing, value); }
-
-    private void Change<T>(ref T field, T value)
-    {
-        field = value;
-        Layout.MarkDirty(Object);
     }
 
     /// <summary>Raised after every change of place, with the normalized position.</summary>
@@ -144,31 +88,16 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     protected internal override void OnEnable()
     {
-        Bind();
+        m_verticalBar?.Changed.Add(m_fromBar ??= value => SetNormalizedPosition(value, 1));
         Layout.MarkDirty(Object);
     }
 
     protected internal override void OnDisable()
     {
-        Unbind();
+        if (m_fromBar != null)
+            m_verticalBar?.Changed.Remove(m_fromBar);
         m_velocity = Vector2.Zero;
         m_placedOnce = false;
-    }
-
-    private void Bind()
-    {
-        if (!EnableTold)
-            return;
-        m_horizontalBar?.Changed.Add(m_fromHorizontalBar ??= value => SetNormalizedPosition(value, 0));
-        m_verticalBar?.Changed.Add(m_fromVerticalBar ??= value => SetNormalizedPosition(value, 1));
-    }
-
-    private void Unbind()
-    {
-        if (m_fromHorizontalBar != null)
-            m_horizontalBar?.Changed.Remove(m_fromHorizontalBar);
-        if (m_fromVerticalBar != null)
-            m_verticalBar?.Changed.Remove(m_fromVerticalBar);
     }
 
     /// <summary>The rectangle round the content in the window's own space.</summary>
@@ -316,17 +245,18 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (m_content is not { Missing: false })
             return;
         EnsurePlaced();
-        ShowBars();
+        if (m_verticalBar is { Missing: false })
+            m_verticalBar.Object.Active = NeedsVertical;
         var seconds = GameTime.RealDelta;
         var offset = OffsetIntoRange(Vector2.Zero);
         if (!IsDragging && (offset != Vector2.Zero || m_velocity != Vector2.Zero))
             offset = Glide(offset, seconds);
-        if (IsDragging && m_inertia && seconds > 0)
+        if (IsDragging && seconds > 0)
             m_velocity = Vector2.Lerp(m_velocity, (m_content.AnchoredPosition - m_lastPosition) / seconds, Math.Clamp(seconds * 10, 0, 1));
         var (view, content) = (Viewport.Rect, WideBounds());
         if (view == m_lastView && content == m_lastContent && (m_content.AnchoredPosition - m_lastPosition).LengthSquared() < Same * Same)
             return;
-        UpdateBars(offset);
+        UpdateBar(offset);
         Remember();
         m_scrolled.Invoke(NormalizedPosition);
     }
@@ -341,20 +271,16 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             var at = now.On(axis);
             if (m_movement == MovementKind.Elastic && offset.On(axis) != 0)
             {
-                at = SmoothDamp.Step(at, at + offset.On(axis), ref speed, m_elasticity, seconds);
+                at = SmoothDamp.Step(at, at + offset.On(axis), ref speed, Elasticity, seconds);
                 if (Math.Abs(speed) < 1)
                     speed = 0;
             }
-            else if (m_inertia)
+            else
             {
                 speed *= MathF.Pow(m_decelerationRate, seconds);
                 if (Math.Abs(speed) < 1)
                     speed = 0;
                 at += speed * seconds;
-            }
-            else
-            {
-                speed = 0;
             }
             m_velocity = m_velocity.With(axis, speed);
             position = position.With(axis, at);
@@ -377,60 +303,23 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         m_lastContent = WideBounds();
     }
 
-    private void UpdateBars(Vector2 offset)
+    private void UpdateBar(Vector2 offset)
     {
-        var (view, content) = (Viewport.Size, WideBounds().Size);
-        if (m_horizontalBar != null)
-        {
-            m_horizontalBar.Size = content.X > 0 ? (view.X - Math.Abs(offset.X)) / content.X : 1;
-            m_horizontalBar.Value = HorizontalPosition;
-        }
-        if (m_verticalBar != null)
-        {
-            m_verticalBar.Size = content.Y > 0 ? (view.Y - Math.Abs(offset.Y)) / content.Y : 1;
-            m_verticalBar.Value = VerticalPosition;
-        }
+        if (m_verticalBar == null)
+            return;
+        var content = WideBounds().Size.Y;
+        m_verticalBar.Size = content > 0 ? (Viewport.Size.Y - Math.Abs(offset.Y)) / content : 1;
+        m_verticalBar.Value = VerticalPosition;
     }
-
-    private void ShowBars()
-    {
-        ShowBar(m_verticalBar, m_verticalBarVisibility, m_vertical, NeedsVertical);
-        ShowBar(m_horizontalBar, m_horizontalBarVisibility, m_horizontal, NeedsHorizontal);
-    }
-
-    private static void ShowBar(Scrollbar? bar, BarVisibility visibility, bool scrolls, bool needed)
-    {
-        if (bar is { Missing: false })
-            bar.Object.Active = visibility == BarVisibility.Permanent ? scrolls : needed;
-    }
-
-    /// <summary>Whether a bar gives its room to the window while it is hidden; only if all are direct children.</summary>
-    private bool Expands(Scrollbar? bar, BarVisibility visibility) =>
-        bar is { Missing: false } && visibility == BarVisibility.AutoHideAndExpandViewport
-        && bar.Object.Parent == Object && m_viewport?.Object.Parent == Object;
 
     void ILayoutController.PlaceAcross()
     {
-        var (across, down) = (Expands(m_horizontalBar, m_horizontalBarVisibility), Expands(m_verticalBar, m_verticalBarVisibility));
-        if (!across && !down)
-            return;
-        m_viewport!.Fill();
-        if (m_content != null)
-            Layout.RebuildNow(m_content);
-        if (down && NeedsVertical)
-        {
-            m_viewport.OffsetMax = m_viewport.OffsetMax with { X = -m_verticalBar!.Object.Rect.Width - m_verticalBarSpacing };
-            if (m_content != null)
-                Layout.RebuildNow(m_content);
-        }
-        if (across && NeedsHorizontal)
-            m_viewport.OffsetMin = m_viewport.OffsetMin with { Y = m_horizontalBar!.Object.Rect.Height + m_horizontalBarSpacing };
     }
 
     void ILayoutController.PlaceDown()
     {
         if (m_content != null)
-            UpdateBars(Vector2.Zero);
+            UpdateBar(Vector2.Zero);
         m_placedOnce = true;
     }
 

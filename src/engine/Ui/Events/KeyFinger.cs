@@ -9,7 +9,6 @@ public sealed class KeyFinger : Behaviour
 {
     private static int s_nextId = Pointers.FirstLentId;
 
-    [Bound] private RectTransform? m_control;
     [Bound] private Vector2 m_at = new(0.5f);
     [Bound] private float m_reach = 0.35f;
     [Bound] private Key m_press;
@@ -20,9 +19,6 @@ public sealed class KeyFinger : Behaviour
     private readonly int m_id = s_nextId++;
     private bool m_isDown;
 
-    /// <summary>The control; its own object unless another is named.</summary>
-    public RectTransform Control { get => m_control ?? Object.Rect; set => m_control = value; }
-
     /// <summary>Where the finger is put, as a share of the control's rectangle.</summary>
     public Vector2 At { get => m_at; set => m_at = value; }
 
@@ -31,9 +27,6 @@ public sealed class KeyFinger : Behaviour
 
     public void SetKeys(Key press = Key.None, Key up = Key.None, Key down = Key.None, Key left = Key.None, Key right = Key.None) =>
         (m_press, m_up, m_down, m_left, m_right) = (press, up, down, left, right);
-
-    /// <summary>The number that the pointer has.</summary>
-    public int PointerId => m_id;
 
     private static float Held(Key key) => key != Key.None && Input.IsDown(key) ? 1 : 0;
 
@@ -48,16 +41,16 @@ public sealed class KeyFinger : Behaviour
         }
         if (direction != Vector2.Zero)
             direction = Vector2.Normalize(direction);
-        var rect = Control.Rect;
+        var rect = Object.Rect.Rect;
         var start = ScreenPoint(rect.Min + rect.Size * m_at);
         if (!m_isDown)
-            Pointers.Press(m_id, Control.Object, start);
+            Pointers.Press(m_id, Object, start);
         else
             Pointers.Move(m_id, ScreenPoint(rect.Min + rect.Size * m_at + direction * m_reach * rect.Height));
         m_isDown = true;
     }
 
-    private Vector2 ScreenPoint(Vector2 local) => CanvasCameras.ToScreen(Control.ToWorld(new Vector3(local, 0)), GetInParents<Canvas>()?.Camera);
+    private Vector2 ScreenPoint(Vector2 local) => CanvasCameras.ToScreen(Transform.ToWorld(new Vector3(local, 0)), GetInParents<Canvas>()?.Camera);
 
     private void LetGo()
     {

@@ -16,7 +16,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     /// <summary>Nearer than this the own ship wouldn't fit into the picture; what then stands before the camera is pierced.</summary>
     private const float NearestWall = 3.2f;
 
-    [Bound] private Camera? m_camera;
+    private Camera? m_camera;
     private readonly List<CameraController> m_controllers = [];
     private Vector3 m_lookAtVelocity, m_positionVelocity, m_collisionVelocity;
     private bool m_initialized, m_failAnalyticsSent;

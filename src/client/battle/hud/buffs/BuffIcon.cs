@@ -9,7 +9,6 @@ public sealed class BuffIcon : Behaviour, IBuffIcon
 {
     private const int ReadyCopies = 8;
 
-    [Bound] private Image? m_bg;
     [Bound] private Image m_ring = null!;
     [Bound] private Image m_icon = null!;
     [Bound] private Label? m_timer;
@@ -40,8 +39,6 @@ public sealed class BuffIcon : Behaviour, IBuffIcon
     private void Prepare(EffectPerksRow row)
     {
         m_icon.Sprite = SceneAssets.Get<Sprite>(row.BuffIcon);
-        if (m_bg != null)
-            m_bg.Colour = row.BuffColor!.Value;
         m_ring.Colour = row.BuffRingColor!.Value;
     }
 

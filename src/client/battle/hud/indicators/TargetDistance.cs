@@ -9,7 +9,6 @@ namespace Zorth.Battle;
 public sealed class TargetDistance : Behaviour
 {
     [Bound] private Label? m_text;
-    [Bound] private TextRenderer? m_worldText;
     [Bound] private Colour m_maxRangeColor = new(1, 0, 0);
     [Bound] private Colour m_damagePercentageColor = new(1, 1, 0);
     private IAimingReticle? m_aimingReticle;
@@ -51,8 +50,6 @@ public sealed class TargetDistance : Behaviour
     {
         if (m_text is { } label)
             (label.Icon, label.Text, label.Colour) = (symbol, text, colour);
-        if (m_worldText is { } shown)
-            (shown.Text, shown.Colour) = (text, colour);
     }
 
     private static readonly string[] s_percentages = [.. Enumerable.Range(0, 100).Select(p => p + "%")];

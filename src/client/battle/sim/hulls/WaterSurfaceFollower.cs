@@ -22,7 +22,7 @@ public sealed class WaterSurfaceFollower : Behaviour
     private float m_speed, m_oldWaterHeight;
 
     /// <summary>Something else that goes where the hull goes.</summary>
-    [Bound] public SceneObject? ExtraTarget;
+    public SceneObject? ExtraTarget;
 
     /// <summary>Ask the exact noise, not the grid.</summary>
     [Bound] public bool UseAccurateWater;

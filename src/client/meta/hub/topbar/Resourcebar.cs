@@ -11,14 +11,10 @@ namespace Zorth.UI;
 /// <summary>The balance of one resource, counting up when something is gained.</summary>
 public sealed class Resourcebar : Behaviour, IResourceTarget
 {
-    private const float HalfFull = 42_000;
-
     private sealed class Seen : Dictionary<ResourceType.Type, float>;
 
     [Bound] private ResourceType.Type m_resourceType;
     [Bound] private ResourceIcon m_resourceIcon = null!;
-    [Bound] private RectTransform? m_background;
-    [Bound] private RectTransform? m_current;
     [Bound] private Label m_balanceText = null!;
     [Bound] private SceneObject? m_infoIcon;
     [Bound] private Button? m_moreInfoButton;
@@ -127,11 +123,6 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         var shown = (int)MathF.Round(m_currentFloat);
         LastSeen[m_resourceType] = m_currentFloat;
         var cap = ZorthResources.Cap(m_resourceType);
-        if (m_background != null)
-        {
-            var share = cap is > 0 ? m_currentFloat / cap.Value : MathF.Cbrt(MathF.Atan(m_currentFloat / HalfFull) / (MathF.PI / 2));
-            BarMask.Set(m_current, RectEdge.Left, m_background.Width * Math.Clamp(share, 0, 1), m_background.Width);
-        }
         m_balanceText.Text = PriceLabel.FormatCurrency(shown, false);
         m_balanceText.Colour = cap != null && shown >= cap ? ZorthColors.red : Colour.White;
         if (cap is { } most)

@@ -13,7 +13,6 @@ namespace Zorth.Meta;
 public sealed class Offer : Behaviour
 {
     [Bound] private TextLocalizer? m_name;
-    [Bound] private TextLocalizer? m_tagLine;
     [Bound] private TextLocalizer? m_description;
     [Bound] private SceneObject? m_valueGroup;
     [Bound] private Label? m_valueText;
@@ -71,7 +70,6 @@ public sealed class Offer : Behaviour
             return;
         }
         ShowText(m_name, data.name);
-        ShowText(m_tagLine, data.tag_line);
         ShowText(m_description, data.description);
         m_valueGroup?.Active = data.valueSpecified;
         m_valueText?.Text = "−" + (data.value / 100).ToString("0%", StringUtils.Culture);
