@@ -30,7 +30,7 @@ public sealed class ContentTests
     [Fact]
     public void Every_sprite_can_be_drawn()
     {
-        var problems = new List<string>();
+        var problems = Sprite.AllPaths().GroupBy(path => path).Where(same => same.Count() > 1).Select(same => $"{same.Key} is drawn {same.Count()} times: only the first is ever shown").ToList();
         foreach (var path in Sprite.AllPaths())
         {
             try
@@ -45,6 +45,6 @@ public sealed class ContentTests
                 problems.Add($"{path}: {e.Message}");
             }
         }
-        Assert.Empty(problems);
+        Assert.True(problems.Count == 0, string.Join('\n', problems));
     }
 }
