@@ -14,6 +14,7 @@ public sealed class Journey : IDisposable
     private readonly bool m_wasThreaded = RealtimeConnection.IsMultiThreaded;
     private readonly List<string> m_errors = [];
     private PracticeOptions m_options;
+    private readonly Observer[] m_observers;
     private bool m_isLost;
     private byte[]? m_kept;
 
@@ -29,20 +30,20 @@ public sealed class Journey : IDisposable
         // The last journey may have ended in the middle of its tables: the server reads them anew.
         StaticData.Maps = new DataTable<MapRow>(null);
         StartServer();
-        Observer[] observers = [new Lookout(this), new Bookkeeper(this)];
+        m_observers = [new Lookout(this), new Bookkeeper(this)];
         Loop.Before += () =>
         {
             if (m_isLost)
                 return;
-            foreach (var observer in observers)
+            foreach (var observer in m_observers)
                 observer.BeforeServer();
             Server.Step();
-            foreach (var observer in observers)
+            foreach (var observer in m_observers)
                 observer.AfterServer();
         };
         Loop.After += () =>
         {
-            foreach (var observer in observers)
+            foreach (var observer in m_observers)
                 observer.Step();
         };
         Scenes.Load("Entry");
@@ -123,6 +124,8 @@ public sealed class Journey : IDisposable
     public void Dispose()
     {
         Log.Written -= Hear;
+        foreach (var observer in m_observers)
+            observer.Dispose();
         Server.Dispose();
         Loop.Dispose();
         RealtimeConnection.IsMultiThreaded = m_wasThreaded;

@@ -49,10 +49,17 @@ public static class Outing
         return (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
     }
 
+    /// <summary>Both ends know of it.</summary>
+    public static void Weaken(BattleMap battle, Fighter fighter, int health)
+    {
+        battle.Match.Tell(new Proto.HealthChange { object_id = fighter.Ship!.Id, amount = health - fighter.Health });
+        fighter.Health = health;
+    }
+
     public static void Win(Journey journey, BattleMap battle)
     {
         foreach (var enemy in battle.Match.Enemies(battle.Player))
-            enemy.Health = 1;
+            Weaken(battle, enemy, 1);
         journey.Loop.Before += new Shipmaster().Step;
         journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 400);
     }

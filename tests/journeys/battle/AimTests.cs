@@ -29,6 +29,7 @@ public sealed class AimTests : IDisposable
         m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle");
         var map = (BattleMap)m_journey.Server.Realtime.Sessions.Single().Map!;
         (m_match, m_me) = (map.Match, map.Player);
+        m_journey.IsClientDeceived = true;
         m_other = m_match.Enemies(m_me).First();
         foreach (var fighter in m_match.Fighters.Where(fighter => fighter != m_me))
         {

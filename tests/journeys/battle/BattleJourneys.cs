@@ -107,9 +107,10 @@ public class BattleJourneys
         session.Travel(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The countdown", 60);
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 60);
         // Somebody sinks soon, the player too.
         foreach (var fighter in battle.Match.Fighters)
-            fighter.Health /= 8;
+            Outing.Weaken(battle, fighter, fighter.Health / 8);
         SeeItThrough(journey);
         Assert.Contains(battle.Match.Fighters, fighter => fighter.Deaths > 0);
         journey.Until(() => !LoadingScreen.Instance.IsAlive(), "The rise of the curtain, which listens too");

@@ -1,7 +1,7 @@
 namespace Zorth.Journeys;
 
 /// <summary>Reads the screen as a player does and compares it with what the server holds. Every journey carries each observer from its start.</summary>
-public abstract class Observer(Journey journey)
+public abstract class Observer(Journey journey) : IDisposable
 {
     /// <summary>What isn't compared for so long is something new when it is again.</summary>
     private const double Memory = 1;
@@ -34,6 +34,10 @@ public abstract class Observer(Journey journey)
             Fail($"{what} shows {seen}, and in truth it is {truth}.");
     }
 
+    /// <summary>A number that is seen nearly right is right.</summary>
+    protected void CompareNearly(string what, double seen, double truth, double tolerance, double patience = 1) =>
+        Compare(what, Math.Abs(seen - truth) <= tolerance ? truth : seen, truth, patience);
+
     /// <summary>The same for what can be wrong in many ways: null is right.</summary>
     protected void Deny(string what, string? fault, double patience = 1)
     {
@@ -57,4 +61,6 @@ public abstract class Observer(Journey journey)
         m_differs[what] = (since, Now);
         return Now - since > patience;
     }
+
+    public virtual void Dispose() => GC.SuppressFinalize(this);
 }

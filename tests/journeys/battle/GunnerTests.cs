@@ -1,0 +1,73 @@
+using System.Numerics;
+using Zorth.Battle;
+using Zorth.Engine;
+using Zorth.Practice;
+
+namespace Zorth.Journeys;
+
+/// <summary>Aims and fires by hand; the lookout judges where shells come down and whom the buttons lock.</summary>
+public sealed class GunnerTests
+{
+    [Fact]
+    public void The_mouse_aims_where_it_goes_and_buttons_step_to_the_next_target()
+    {
+        using var journey = new Journey(frameSeconds: 1 / 30f);
+        journey.ReachHarbour();
+        journey.GoToBattle();
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle");
+        var battle = (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
+        // Nobody disturbs: the enemies lie in a fan ahead.
+        var way = Vector3.Normalize(-battle.Player.Ship!.State.Position);
+        var enemies = battle.Match.Enemies(battle.Player).ToList();
+        foreach (var fighter in battle.Match.Fighters.Where(fighter => fighter != battle.Player))
+            fighter.Bot = null;
+        for (var i = 0; i < enemies.Count; i++)
+        {
+            var place = battle.Player.Ship.State.Position + Vector3.Transform(way, Quaternion.CreateFromAxisAngle(Vector3.UnitY, 0.35f * (i - 2))) * 9;
+            enemies[i].Ship!.Place(place, 0, enemies[i].Ship!.Frame);
+        }
+        journey.Loop.Run(3);
+        var hand = new Hand(journey);
+        var hud = CombatHUD.Instance!.Object;
+        var buttons = hud.Find("Controls/Steering/TargetPlace/Target")!;
+        hand.Click(buttons);
+        journey.Until(() => Aiming.Instance!.GetTargeting()?.CurrentTarget != null, "A locked target", 3);
+        foreach (var name in (string[])["Next", "Next", "Before", "Next"])
+        {
+            var before = Aiming.Instance!.GetTargeting()!.CurrentTarget;
+            hand.Click(buttons.Find(name)!);
+            Assert.NotEqual(before, Aiming.Instance.GetTargeting()!.CurrentTarget);
+            journey.Loop.Run(1);
+        }
+
+        // Without a lock the hand aims: up is farther, right is right.
+        hand.Click(buttons);
+        journey.Loop.Run(2);
+        var trigger = FireButton.Instance!.Object;
+        var me = InstanceController.Instance!.CurrentPlayerBoat!;
+        Vector3 Pull(Vector2 by)
+        {
+            var at = Hand.PlaceOf(trigger);
+            Input.TellMouse(at);
+            journey.Loop.Step(2);
+            Input.TellButton(MouseButton.Left, true);
+            for (var i = 1; i <= 10; i++)
+            {
+                journey.Loop.Step(3);
+                Input.TellMouse(at + by * i / 10);
+            }
+            journey.Loop.Run(0.5);
+            var aim = Camera.Main!.WorldToViewport(Aiming.Instance!.AimingPosCurrent);
+            Input.TellButton(MouseButton.Left, false);
+            journey.Loop.Run(4);
+            return aim;
+        }
+
+        var (up, down) = (Pull(new Vector2(0, 50)), Pull(new Vector2(0, -50)));
+        Assert.True(up.Y > down.Y, $"The mouse up aims at {up}, down at {down}");
+        var (right, left) = (Pull(new Vector2(60, 0)), Pull(new Vector2(-60, 0)));
+        Assert.True(right.X > left.X, $"The mouse to the right aims at {right}, to the left at {left}");
+        Assert.True(battle.Player.Uses.Count > 0 && !me.Dead);
+        Assert.Empty(journey.Errors);
+    }
+}
