@@ -230,6 +230,7 @@ public sealed class StartTests
         journey.Server.Realtime.Sessions.Single().Send(new Proto.LoadMap { map_id = 9999 });
         journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word");
         Assert.False(Net.RealtimeConnection.Instance!.DeferMessages);
+        DisconnectedDialog.Instance!.Reconnect();
         journey.ReachHarbour();
     }
 

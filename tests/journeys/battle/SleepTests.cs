@@ -40,7 +40,8 @@ public class SleepTests
     [Fact]
     public void After_a_sleep_the_client_is_soon_in_the_servers_time_or_starts_over()
     {
-        using var journey = new Journey(network: new NetworkConditions { Delay = 0.04 });
+        // Right after a sleep its clock is wrong, and all that follows it.
+        using var journey = new Journey(network: new NetworkConditions { Delay = 0.04 }) { IsClientDeceived = true };
         var clock = new SleepyClock(journey.Loop.Time);
         GameTime.Provider = clock;
         journey.ReachHarbour();
