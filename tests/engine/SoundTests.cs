@@ -118,6 +118,18 @@ public class SoundTests
     }
 
     [Fact]
+    public void MusicThatNobodyWantsAnyMoreIsNotRendered()
+    {
+        SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
+        foreach (var name in (string[])["winter/battle_idle", "winter/win", "city/win"])
+            SoundEvents.Prepare(name);
+        SoundEvents.Forget("winter/");
+        SoundEvents.Preparing.Wait();
+        // What was ready would be there at once.
+        Assert.Equal([false, true], new[] { "winter/win", "city/win" }.Select(name => SoundEvents.Book.Render(name).IsCompleted));
+    }
+
+    [Fact]
     public void VoicesStopAtOnceAndMusicChangesOnTheBarLine()
     {
         using var loop = new HeadlessLoop();

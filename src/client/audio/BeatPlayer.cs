@@ -140,7 +140,7 @@ public sealed class BeatPlayer : Behaviour
         foreach (var other in (BeatConfiguration?[])[m_configuration_winter, m_configuration_fireash, m_configuration_nature, m_configuration_city])
         {
             if (other != null && other != used)
-                SoundEvents.Book.Forget(other.EventBase + "/");
+                SoundEvents.Forget(other.EventBase + "/");
         }
         string[] pieces = wholeSet ? [.. s_pieces, .. s_stingers.Where(s => s.Length > 0), "/win", "/loss"] : [s_pieces[0]];
         foreach (var piece in pieces)
@@ -151,7 +151,7 @@ public sealed class BeatPlayer : Behaviour
     private void ForgetBattle()
     {
         foreach (var piece in (string[])["/battle", "/transition", "/win", "/loss"])
-            SoundEvents.Book.Forget(m_used_configuration?.EventBase + piece);
+            SoundEvents.Forget(m_used_configuration?.EventBase + piece);
     }
 
     private bool Advance(int phase)

@@ -3,37 +3,41 @@ namespace Zorth.Engine;
 /// <summary>How loud people hear it (ITU-R BS.1770), and bringing it to a given loudness.</summary>
 internal static class Loudness
 {
+    /// <summary>What an ear makes of a channel.</summary>
+    private struct Ear
+    {
+        private double m_a1, m_a2, m_b1, m_b2;
+
+        public double Power(double sample)
+        {
+            var x = sample + 1.66366 * m_a1 - 0.71260 * m_a2;
+            var y = 1.53084 * x - 2.65098 * m_a1 + 1.16908 * m_a2;
+            (m_a1, m_a2) = (x, m_a1);
+            var u = y + 1.98917 * m_b1 - 0.98920 * m_b2;
+            var z = u - 2 * m_b1 + m_b2;
+            (m_b1, m_b2) = (u, m_b1);
+            return z * z;
+        }
+    }
+
     /// <summary>The loudest stretch of this length, in decibels. Mono counts once.</summary>
     public static float Measure(float[][] channels, float milliseconds)
     {
-        var length = channels[0].Length;
-        var window = Synth.Samples(milliseconds);
-        var sums = new double[length];
-        foreach (var channel in channels)
-        {
-            double a1 = 0, a2 = 0, b1 = 0, b2 = 0;
-            for (var i = 0; i < length; i++)
-            {
-                var x = channel[i] + 1.66366 * a1 - 0.71260 * a2;
-                var y = 1.53084 * x - 2.65098 * a1 + 1.16908 * a2;
-                a2 = a1;
-                a1 = x;
-                var u = y + 1.98917 * b1 - 0.98920 * b2;
-                var z = u - 2 * b1 + b2;
-                b2 = b1;
-                b1 = u;
-                sums[i] += z * z;
-            }
-        }
+        var stretch = new double[Synth.Samples(milliseconds)];
+        Ear left = default, right = default;
         double sum = 0, most = 0;
-        for (var i = 0; i < length; i++)
+        for (int i = 0, at = 0; i < channels[0].Length; i++)
         {
-            sum += sums[i];
-            if (i >= window)
-                sum -= sums[i - window];
+            var power = left.Power(channels[0][i]);
+            if (channels.Length > 1)
+                power += right.Power(channels[1][i]);
+            sum += power;
+            sum -= stretch[at];
+            stretch[at] = power;
+            at = at + 1 < stretch.Length ? at + 1 : 0;
             most = Math.Max(most, sum);
         }
-        return most > 0 ? (float)(10 * Math.Log10(most / window) - 0.691) : -200;
+        return most > 0 ? (float)(10 * Math.Log10(most / stretch.Length) - 0.691) : -200;
     }
 
     /// <summary>The limiter takes some loudness back from peaky sounds, so that a few rounds are needed.</summary>
@@ -68,34 +72,35 @@ internal static class Loudness
         }
         if (!needs)
             return;
-        var wanted = new float[length];
-        for (var i = 0; i < length; i++)
-        {
-            var peak = 0f;
-            foreach (var channel in channels)
-                peak = MathF.Max(peak, MathF.Abs(channel[i]));
-            wanted[i] = peak > most ? most / peak : 1;
-        }
-        // The least gain of the next 3 ms, reached by a ramp and left slowly.
-        var least = new float[length];
-        var queue = new LinkedList<int>();
-        for (var i = length - 1; i >= 0; i--)
-        {
-            while (queue.Last != null && wanted[queue.Last.Value] >= wanted[i])
-                queue.RemoveLast();
-            queue.AddLast(i);
-            while (queue.First!.Value > i + ahead)
-                queue.RemoveFirst();
-            least[i] = wanted[queue.First.Value];
-        }
+        // The least gain of the next 3 ms, reached by a ramp and left slowly. What a later, lower one hides isn't kept.
+        var coming = new (int At, float Gain)[ahead + 2];
+        int first = 0, count = 0, seen = 0;
         var gain = 1f;
         var release = 1 - MathF.Exp(-1f / Synth.Samples(25));
         for (var i = 0; i < length; i++)
         {
-            gain = least[i] < gain ? MathF.Max(least[i], gain - 1f / ahead) : gain + (least[i] - gain) * release;
-            gain = MathF.Min(gain, wanted[i]);
+            for (; seen < length && seen <= i + ahead; seen++)
+            {
+                var next = Wanted(seen);
+                while (count > 0 && coming[(first + count - 1) % coming.Length].Gain >= next)
+                    count--;
+                coming[(first + count++) % coming.Length] = (seen, next);
+            }
+            if (coming[first].At < i)
+                (first, count) = ((first + 1) % coming.Length, count - 1);
+            var least = coming[first].Gain;
+            gain = least < gain ? MathF.Max(least, gain - 1f / ahead) : gain + (least - gain) * release;
+            gain = MathF.Min(gain, Wanted(i));
             foreach (var channel in channels)
                 channel[i] *= gain;
+        }
+
+        float Wanted(int i)
+        {
+            var peak = 0f;
+            foreach (var channel in channels)
+                peak = MathF.Max(peak, MathF.Abs(channel[i]));
+            return peak > most ? most / peak : 1;
         }
     }
 }

@@ -6,9 +6,17 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
     /// <summary>Five cents.</summary>
     private const float Apart = 1.0029f;
 
+    /// <summary>Samples that are mixed at once.</summary>
+    private const int Bit = 16384;
+
     private readonly float m_bpm = piece.Bpm > 0 ? piece.Bpm : set?.Bpm ?? 120;
     private readonly Dictionary<char, int> m_scale = ReadScale(piece.Scale ?? set?.Scale ?? "");
     private readonly Dictionary<(string, int, int, int), float[]> m_notes = [];
+
+    /// <summary>All that is played, in the order of the lines.</summary>
+    private readonly List<Played> m_played = [];
+
+    private readonly record struct Played(float[] Samples, int At, float Left, float Right, float Send);
 
     private static Dictionary<char, int> ReadScale(string text) =>
         text.Split(',', StringSplitOptions.RemoveEmptyEntries).ToDictionary(s => s[0], s => s.EndsWith('#') ? 1 : -1);
@@ -16,12 +24,46 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
     /// <summary>Milliseconds of a third of a beat.</summary>
     private float Third => 60000 / m_bpm / 3;
 
+    /// <summary>A bit at a time: all of a piece at once would take several times its own memory, and be slow for that.</summary>
     public SoundBuffer Render()
     {
         var length = Synth.Samples(piece.Bars * MusicPart.BarLength * Third);
-        var tail = Synth.Samples(piece.RoomMs + 2500);
-        float[] left = new float[length + tail], right = new float[length + tail];
-        float[] sendLeft = new float[length + tail], sendRight = new float[length + tail];
+        var whole = length + Synth.Samples(piece.RoomMs + 2500);
+        WriteNotes();
+        float[] left = new float[piece.Once ? whole : length], right = new float[left.Length];
+        float[] bitLeft = new float[Bit], bitRight = new float[Bit], sendLeft = new float[Bit], sendRight = new float[Bit];
+        var (roomLeft, roomRight) = (new Room(piece.RoomMs), new Room(piece.RoomMs, 0.7f));
+        for (var start = 0; start < whole; start += Bit)
+        {
+            foreach (var bit in (float[][])[bitLeft, bitRight, sendLeft, sendRight])
+                Array.Clear(bit);
+            foreach (var note in m_played)
+            {
+                var end = Math.Min(note.At + note.Samples.Length, start + Bit) - start;
+                for (var i = Math.Max(note.At - start, 0); i < end; i++)
+                {
+                    var sample = note.Samples[start + i - note.At];
+                    bitLeft[i] += sample * note.Left;
+                    bitRight[i] += sample * note.Right;
+                    sendLeft[i] += sample * note.Left * note.Send;
+                    sendRight[i] += sample * note.Right * note.Send;
+                }
+            }
+            for (var i = 0; i < Math.Min(Bit, whole - start); i++)
+            {
+                // What rings past the end of a loop is added to its start.
+                var at = (start + i) % left.Length;
+                left[at] += bitLeft[i] + roomLeft.Next(sendLeft[i]);
+                right[at] += bitRight[i] + roomRight.Next(sendRight[i]);
+            }
+        }
+        float[][] channels = [left, right];
+        Loudness.Scale(channels, 3000, piece.Loud);
+        return new SoundBuffer(channels, !piece.Once);
+    }
+
+    private void WriteNotes()
+    {
         var chords = book.Part(piece.Chords);
         foreach (var line in piece.Lines)
         {
@@ -49,44 +91,14 @@ internal sealed class MusicRenderer(SoundBook book, MusicPiece piece, MusicSet? 
                             var (pan, tune, behind, share) = seats[seat];
                             var samples = Note(player, note, e.Length * Third * line.Hold, version * 2 + seat, tune);
                             var at = Synth.Samples((bar * MusicPart.BarLength + e.At) * Third + late + behind);
-                            Mix(samples, at, strength * share, Math.Clamp(pan, -1, 1), send);
+                            var angle = (Math.Clamp(pan, -1, 1) + 1) * MathF.PI / 4;
+                            var gain = strength * share;
+                            m_played.Add(new Played(samples, at, MathF.Cos(angle) * 1.414f * gain, MathF.Sin(angle) * 1.414f * gain, send));
                         }
                     }
                 }
             }
         }
-
-        void Mix(float[] samples, int at, float gain, float pan, float send)
-        {
-            var angle = (pan + 1) * MathF.PI / 4;
-            var (l, r) = (MathF.Cos(angle) * 1.414f * gain, MathF.Sin(angle) * 1.414f * gain);
-            var count = Math.Min(samples.Length, left.Length - at);
-            for (var i = 0; i < count; i++)
-            {
-                left[at + i] += samples[i] * l;
-                right[at + i] += samples[i] * r;
-                sendLeft[at + i] += samples[i] * l * send;
-                sendRight[at + i] += samples[i] * r * send;
-            }
-        }
-
-        var (roomLeft, roomRight) = (new Room(piece.RoomMs), new Room(piece.RoomMs, 0.7f));
-        for (var i = 0; i < left.Length; i++)
-        {
-            left[i] += roomLeft.Next(sendLeft[i]);
-            right[i] += roomRight.Next(sendRight[i]);
-        }
-        float[][] channels = piece.Once ? [left, right] : [Wrap(left, length), Wrap(right, length)];
-        Loudness.Scale(channels, 3000, piece.Loud);
-        return new SoundBuffer(channels, !piece.Once);
-    }
-
-    /// <summary>What rings past the end of a loop is added to its start.</summary>
-    private static float[] Wrap(float[] samples, int length)
-    {
-        for (var i = length; i < samples.Length; i++)
-            samples[i % length] += samples[i];
-        return samples[..length];
     }
 
     private float[] Note(MusicPlayer player, int note, float milliseconds, int version, float tune)

@@ -37,8 +37,11 @@ public static class SoundEvents
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
 
+    /// <summary>Pieces whose turn to be rendered ahead is yet to come.</summary>
+    private static readonly HashSet<string> s_ahead = [];
+
     /// <summary>Ends with the last piece, but doesn't hold it.</summary>
-    private static Task s_preparing = Task.CompletedTask;
+    internal static Task Preparing { get; private set; } = Task.CompletedTask;
 
     public static SoundBook Book { get; private set; } = new();
 
@@ -63,10 +66,29 @@ public static class SoundEvents
         var book = Book;
         if (book.Resolve(name) is not { } resolved)
             return;
-        if (book.IsPiece(resolved))
-            s_preparing = s_preparing.ContinueWith(_ => book.Render(resolved), TaskScheduler.Default).Unwrap().ContinueWith(_ => { }, TaskScheduler.Default);
-        else
+        if (!book.IsPiece(resolved))
+        {
             book.Render(resolved);
+            return;
+        }
+        lock (s_ahead)
+            s_ahead.Add(resolved);
+        Preparing = Preparing.ContinueWith(_ => IsTurnOf(resolved) ? book.Render(resolved) : Task.CompletedTask, TaskScheduler.Default)
+            .Unwrap().ContinueWith(_ => { }, TaskScheduler.Default);
+    }
+
+    private static bool IsTurnOf(string piece)
+    {
+        lock (s_ahead)
+            return s_ahead.Remove(piece);
+    }
+
+    /// <summary>Lets go of pieces whose names begin so, and of the wish for them: after a short battle much of its music is still to be rendered.</summary>
+    public static void Forget(string start)
+    {
+        lock (s_ahead)
+            s_ahead.RemoveWhere(piece => piece.StartsWith(start, StringComparison.Ordinal));
+        Book.Forget(start);
     }
 
     /// <summary>Renders all effects ahead if anybody hears them: the first shot should come in time.</summary>
