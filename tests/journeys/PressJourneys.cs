@@ -96,6 +96,41 @@ public sealed class PressJourneys : IDisposable
     }
 
     [Fact]
+    public void TheChatOpensWithADoubleClickAndLetsTheHarbourStandStraight()
+    {
+        Begin(40_000);
+        var eye = Scenes.FindNamed("World")!.Find("Eye")!.Transform;
+        var before = eye.LocalAngles.Y;
+        ChatUI.Instance!.SelectTab(Scenes.FindOne<ChatUI>()!.Object.GetAllInChildren<DialogTab>(true)[0]);
+        m_journey.Loop.Run(1);
+        Assert.NotEqual(before, eye.LocalAngles.Y, 1f);
+        var tab = Scenes.FindAll<ChatTabButton>()[^1];
+        Click(tab.Object, 2);
+        Assert.NotNull(ChatUI.Instance.SelectedTab);
+        // A room takes the eye while it is turned.
+        Doors.Open("pearls");
+        m_journey.Loop.Run(1);
+        Assert.Equal(0, eye.LocalAngles.Y, 0.1f);
+        HubView.ActiveView!.Object.Active = false;
+        m_journey.Loop.Run(1);
+        Assert.Equal(before, eye.LocalAngles.Y, 0.1f);
+
+        // Who comes back to a guild isn't called by what was said meanwhile.
+        var guild = m_journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 });
+        var window = Scenes.FindOne<GuildChatWindow>(true)!;
+        for (var i = 0; i < 2; i++)
+        {
+            GroupController.Join(guild.Address);
+            m_journey.Until(() => GroupController.Instance?.GuildInfo != null, "A guild");
+            Assert.Equal(0, window.CountBubble!.Count);
+            m_journey.Loop.Run(1);
+            GroupController.Leave();
+            m_journey.Until(() => GroupController.Instance?.GuildInfo == null, "None");
+            m_journey.Server.Do(() => Session.Get<Chats>().Keep(guild.Address, guild.Members[0].Id, "Anna", message => message.chat = new Proto.GroupMessage.ChatParams { text = "Ahoy" }));
+        }
+    }
+
+    [Fact]
     public void RewardsGoOnAfterOneWasLookedAt()
     {
         Begin(40_000);

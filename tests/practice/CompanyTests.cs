@@ -38,6 +38,30 @@ public sealed class CompanyTests
     }
 
     [Fact]
+    public void TheGuildThatAsksStaysTheSameAndIsTold()
+    {
+        using var player = new Player().InHarbour();
+        var me = player.Session.Account.Get<Profile>();
+        (me.Xp, me.Infamy) = (5000, 300);
+        player.Server.World.Guilds.Join(me.UserId, player.Server.World.Guilds.All.First());
+        ulong? Asking() => player.Heard.OfType<StandingGroupRequests>().Last().received_invites.SingleOrDefault()?.Group;
+        player.Session.Get<Guilds>().EnterHub();
+        player.Run(0.2);
+        Assert.Null(Asking());
+        player.Ask<LeftGroup>(new LeaveGroup { group_type = Group.Type.Guild });
+        player.Run(0.2);
+        var asking = Asking();
+        Assert.NotNull(asking);
+        foreach (var infamy in (uint[])[700, 1100, 1500, 3000])
+        {
+            me.Infamy = infamy;
+            player.Session.Get<Guilds>().EnterHub();
+            player.Run(0.2);
+            Assert.Equal(asking, Asking());
+        }
+    }
+
+    [Fact]
     public void NoBoostIsSpentOnAFinishedQuest()
     {
         using var player = new Player().InHarbour();

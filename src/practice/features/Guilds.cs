@@ -12,11 +12,17 @@ namespace Zorth.Practice;
 /// <summary>A question between a guild and a captain, and when it will be answered; a part of <see cref="GuildLetters"/>.</summary>
 public sealed record GuildLetter(DateTimeOffset Sent, DateTimeOffset Answered);
 
+/// <summary>The guild that asks the player in a week; a part of <see cref="GuildLetters"/>.</summary>
+public sealed record GuildSuit(int Week, uint Guild);
+
 /// <summary>Who asks whom into which guild; part of the account.</summary>
 public sealed class GuildLetters
 {
     /// <summary>The player's own requests, by the guild.</summary>
     public Dictionary<uint, GuildLetter> Requests = [];
+
+    /// <summary>Who has asked once stays the one who asked, however strong the player and the guilds are by then.</summary>
+    public GuildSuit? Suit;
 
     /// <summary>In which week the player last said no to a guild that asked.</summary>
     public int? Refused;
@@ -99,6 +105,8 @@ public sealed class Guilds : Feature
             Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = Account.Get<Profile>().Name });
             World.Guilds.Leave(Me);
             Send(new LeftGroup { Group = guild.Address });
+            // Another guild may ask again.
+            SendRequests();
         });
     }
 
@@ -141,8 +149,14 @@ public sealed class Guilds : Feature
             var week = Almanac.WeekOf(UtcNow);
             if (Own != null || Letters.Refused == week || !IsUnlocked)
                 return null;
-            var fitting = World.Guilds.All.Where(guild => guild.Count > 0 && HasRoomFor(guild)).OrderBy(Distance).Take(6).ToList();
-            return fitting.Count == 0 ? null : fitting[World.Dice("suitor", week).Next(fitting.Count)];
+            if (Letters.Suit?.Week != week)
+            {
+                var fitting = World.Guilds.All.Where(guild => guild.Count > 0 && HasRoomFor(guild)).OrderBy(Distance).Take(6).ToList();
+                if (fitting.Count == 0)
+                    return null;
+                Letters.Suit = new GuildSuit(week, fitting[World.Dice("suitor", week).Next(fitting.Count)].Id);
+            }
+            return World.Guilds.Find(Letters.Suit.Guild) is { } guild && HasRoomFor(guild) ? guild : null;
         }
     }
 

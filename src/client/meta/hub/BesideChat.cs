@@ -1,5 +1,6 @@
 using Zorth.Engine;
 using Zorth.Social;
+using Zorth.UI;
 
 namespace Zorth.Meta;
 
@@ -14,7 +15,8 @@ public sealed class BesideChat : Behaviour
 
     protected override void OnUpdate()
     {
-        if (ChatUI.Instance is not { } chat || chat.Openness == m_openness)
+        // A room with a place of its own for the eye gives the old one back, turned as it was taken.
+        if (ChatUI.Instance is not { } chat || chat.Openness == m_openness || m_eye.Object.Parent?.Children.Any(o => o.Active && o.Get<CameraPlace>() != null) == true)
             return;
         var wasOpen = m_openness > 0;
         m_eye.LocalAngles = m_eye.LocalAngles with { Y = m_eye.LocalAngles.Y - Turn * (chat.Openness - m_openness) };

@@ -228,7 +228,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         if (GroupAddress.FromRepr(msg.Group).Type != Group.Type.Guild)
             return;
         m_guildChat.ClearHistory();
-        m_guildChat.Group = null;
+        m_guildChat.LeaveGroup();
     }
 
     private void FollowGuild(GroupInfo guild)

@@ -24,7 +24,8 @@ public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (ChatUI.Instance is not { } chat)
+        // Who clicks twice to open a page doesn't want to close it.
+        if (e.ClickCount > 1 || ChatUI.Instance is not { } chat)
             return;
         var sound = Require<ButtonSound>();
         sound.Event = chat.SelectedTab == m_page ? "ui/ui_back" : "ui/ui_select";

@@ -98,6 +98,14 @@ public partial class ChatWindow
         WriteGroupStats();
     }
 
+    /// <summary>The player has left the channel; who comes back later is new there again.</summary>
+    public void LeaveGroup()
+    {
+        if (HasKey)
+            ResetGroupStats(0, 0, 0);
+        Group = null;
+    }
+
     /// <summary>There is nothing to see of it. Who has read all before it has read it too, or it would be counted as new in every harbour.</summary>
     private void PassOver(Proto.GroupMessage msg)
     {
