@@ -89,11 +89,25 @@ public sealed class MarketShop : ShopPage
     }
 
     /// <summary>The cheapest first, and those of one price by their kind.</summary>
-    internal static IEnumerable<(ShopItem Item, int Index)> InOrder(Shop shop) => shop.items.Select((item, i) => (Item: item, Index: i))
-        .Where(good => good.Item.price.Count > 0)
-        .OrderBy(good => HardCurrency.ConvertToHCFloat(ShopItemIcon.PriceOf(good.Item)))
-        .ThenBy(good => BaseItemRow.GetType(good.Item.type))
-        .ThenBy(good => good.Item.type);
+    internal static List<(ShopItem Item, int Index)> InOrder(Shop shop)
+    {
+        var goods = shop.items.Select((item, i) => (Item: item, Index: i)).Where(good => good.Item.price.Count > 0).ToList();
+        // Not by OrderBy and ThenBy: the frame that opens the shop would wait for the compiler.
+        goods.Sort(Compare);
+        return goods;
+    }
+
+    private static int Compare((ShopItem Item, int Index) a, (ShopItem Item, int Index) b)
+    {
+        var order = PriceOf(a.Item).CompareTo(PriceOf(b.Item));
+        if (order == 0)
+            order = (int)BaseItemRow.GetType(a.Item.type) - (int)BaseItemRow.GetType(b.Item.type);
+        if (order == 0)
+            order = a.Item.type.CompareTo(b.Item.type);
+        return order == 0 ? a.Index - b.Index : order;
+    }
+
+    private static float PriceOf(ShopItem item) => HardCurrency.ConvertToHCFloat(ShopItemIcon.PriceOf(item));
 
     private void SetUp(Shop shop)
     {
