@@ -172,6 +172,9 @@ public sealed class Session
             Guard(feature.GetType().Name, feature.Turn);
     }
 
+    /// <summary>Something that many features tell of has changed in the harbour: with the next frame they do so again.</summary>
+    internal void TellAnew() => m_toldFor = default;
+
     internal void EndBattle(Match match, Fighter me)
     {
         // With one's own rules and friends for rivals all records would fall.

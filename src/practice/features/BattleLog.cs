@@ -112,6 +112,8 @@ public sealed class BattleLog : Feature
         Get<Wallet>().SendBalances();
         Send(news);
         Get<Career>().Gain(0);
+        // Rank, guild and the day's first wins stand otherwise than the player was told on coming home.
+        Session.TellAnew();
     }
 
     /// <summary>Sinkings count where the mode has no score of its own.</summary>

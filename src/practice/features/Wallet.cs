@@ -23,6 +23,8 @@ public sealed class Wallet : Feature
 {
     private Dictionary<ResourceType.Type, int> Amounts => Account.Get<Purse>().Amounts;
 
+    protected internal override void Turn() => EnterHub();
+
     protected internal override void EnterHub()
     {
         SendBalances();

@@ -136,7 +136,11 @@ public class BattleTests
     [Fact]
     public void WhoLeavesASunkShipStillHearsTheResult()
     {
-        using var player = new Player().InHarbour();
+        using var player = new Player();
+        // No new level makes the harbour be told all anew.
+        var me = player.Server.Account.Get<Profile>();
+        (me.Infamy, me.Xp, player.Server.Account.Get<Ranks>().Level) = (50, 400_000, 30);
+        player.InHarbour();
         var battle = Join(player, null);
         player.Run(8);
         battle.Match.Damage(battle.Player, null, null, 99999);
@@ -146,8 +150,9 @@ public class BattleTests
         player.Send(new MapReady());
         var news = player.Get<BattleFinished>(400);
         Assert.Contains(news.resources, r => r is { type: ResourceType.Type.SC_ITEM, amount: > 0 });
-        // An open log asks anew.
+        // An open log asks anew, and the harbour follows.
         player.Get<ReloadBattleHistory>();
+        Assert.Equal(me.Infamy, player.Get<Infamy>().value);
         var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
         Assert.Equal(news.team_scores[0] > news.team_scores[1], entry.result == BattleHistory.Entry.Result.WIN);
         var fighters = player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).participants;
