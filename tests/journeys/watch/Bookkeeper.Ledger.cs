@@ -47,8 +47,9 @@ public sealed partial class Bookkeeper
             if (now == m_before[i])
                 continue;
             var shown = ZorthResources.Get(type);
-            // The client has counted the price off already.
-            if (now < m_before[i] && shown < m_before[i] && now < shown && IsAtHome && !m_books[0].IsUntold)
+            // The client has counted the price off already. What is left of a ship's pieces is taken with it, and paid out.
+            var isSwapped = now == 0 && StaticData.Ships.Any(ship => PiecesBar.IsPaidInPieces(ship) && ship.BuyCurrency == type);
+            if (now < m_before[i] && shown < m_before[i] && now < shown && IsAtHome && !m_books[0].IsUntold && !isSwapped)
                 Fail($"The price was {m_before[i] - shown} {type}, and {m_before[i] - now} were taken.");
             var promised = rank > m_rank ? PayOfLevels(m_rank, rank, type) : 0;
             var gain = now - Math.Min(m_before[i], shown);
