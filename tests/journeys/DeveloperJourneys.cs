@@ -103,6 +103,10 @@ public sealed class DeveloperJourneys : IDisposable
             Assert.Equal("Control-test switch", DebugMenu.PressOnly());
             journey.Until(() => journey.Server.Account.Get<Cargo>().ActiveShip == ship, "The other ship");
         }
+        DebugMenu.Filter("Reset account");
+        Assert.Equal("Reset account", DebugMenu.PressOnly());
+        journey.Loop.Run(1);
+        journey.ReachHarbour(90);
         DebugFeatures.Instance!.Object.DestroyNow();
         Assert.Empty(journey.Errors);
     }
