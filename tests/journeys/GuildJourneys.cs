@@ -154,6 +154,8 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Loop.Run(0.5);
         CreateGuildDialog.Create().Show();
         var form = DialogManager.Instance!.TopMostDialog!.Object.Find("Form")!;
+        // Who opens it just types.
+        Assert.Same(form.Find("Name/Field")!.Require<InputField>(), Input.TypingInto);
         form.Find("Name/Field")!.Require<InputField>().Text = "Night Herons";
         form.Find("Tag/Field")!.Require<InputField>().Text = "OWL";
         // News cover the form before the server has been asked.

@@ -66,6 +66,11 @@ public sealed class CreateGuildDialog : Dialog
         // Nothing may be said, too, and nobody types that.
         if (m_description.HasLength && m_description.Text.Length == 0)
             m_serverValid.Add(m_description);
+        if (m_name.Text.Length == 0)
+        {
+            m_name.Field.SharesEscape = true;
+            m_name.Field.Activate();
+        }
         ShowSign();
         UpdateCreate();
     }
