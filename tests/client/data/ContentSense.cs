@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Tables;
@@ -58,6 +59,53 @@ public sealed class ContentSense
                 m_problems.Add($"skills.csv: {skill["ID"]} has no effect");
         }
         Assert.True(m_problems.Count == 0, string.Join('\n', m_problems.Take(100)));
+    }
+
+    /// <summary>Rows alone could never be done: the practice server must tell of the deed that they count.</summary>
+    [Fact]
+    public void WhatIsAskedForIsCounted()
+    {
+        var server = string.Concat(Directory.EnumerateFiles(Path.Combine(Content.Root, "..", "src", "practice"), "*.cs", SearchOption.AllDirectories).Select(File.ReadAllText));
+        var told = Regex.Matches(server, @"(?:Tell|Deed)\((?:QuestTrigger\.)?Trigger\.(\w+)|Trigger\.(\w+)(?: when [^=]+)? =>").Select(match => match.Groups[1].Value + match.Groups[2].Value).ToHashSet();
+        var skills = Rows("skills").SelectMany(row => row["Group"].Split(';')).ToHashSet();
+        var names = new Dictionary<string, HashSet<string>>
+        {
+            ["GROUP"] = skills,
+            ["SHIP_GROUP"] = [.. Rows("ships").SelectMany(row => row["Group"].Split(';'))],
+            ["RESOURCE"] = [.. Rows("resources").Select(row => row["ResourceID"])],
+        };
+        foreach (var aim in Rows("quest_objectives"))
+        {
+            if (!told.Contains(aim["Trigger"]))
+                m_problems.Add($"quest_objectives.csv: {aim["TextID"]} waits for {aim["Trigger"]}, of which no feature tells; there are {string.Join(", ", told.Order())}");
+            if (names.TryGetValue(aim["Condition"], out var known) && !known.Contains(aim["ConditionValue"]))
+                m_problems.Add($"quest_objectives.csv: {aim["TextID"]} waits for the {aim["Condition"]} \"{aim["ConditionValue"]}\"; there are {string.Join(", ", known.Order())}");
+        }
+        foreach (var id in Rows("achievements").Where(row => row["Highlight"] == "" && row["ID"] != $"{AchievementRow.BestInfamy}").Select(row => row["IDText"]).Distinct())
+        {
+            if (!server.Contains($"\"{id}\"") && !(id.StartsWith("WEAPON_", StringComparison.Ordinal) && skills.Contains(id[7..])))
+                m_problems.Add($"achievements.csv: nothing in src/practice counts {id}");
+        }
+        Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
+    }
+
+    [Fact]
+    public void EveryMapCanBeEntered()
+    {
+        foreach (var map in Rows("maps"))
+        {
+            foreach (var path in new[] { $"templates/scenes/{map["FileName"]}.xml", $"maps/{map["FileName"]}.txt" })
+            {
+                if (Content.FileAt("", path) == null)
+                    m_problems.Add($"maps.csv: {map["FileName"]} lacks content/{path}");
+            }
+            foreach (var picture in map["Type"] == "HUB" ? [] : new[] { map["FileName"] + "_icon", map["FileName"] + "_Minimap" })
+            {
+                if (Sprite.Load(picture) == null)
+                    m_problems.Add($"maps.csv: {map["FileName"]} lacks content/sprites/{picture}.xml");
+            }
+        }
+        Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
     }
 
     [Fact]
