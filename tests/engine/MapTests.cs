@@ -1,5 +1,6 @@
 using System.Numerics;
 using NetTopologySuite.Geometries;
+using NetTopologySuite.Operation.Distance;
 
 namespace Zorth.Engine.Tests;
 
@@ -18,7 +19,7 @@ public class MapTests
     public void A_map_can_be_sailed(string name)
     {
         var map = MapFile.Read(Path.Combine(s_folder, name + ".txt"));
-        Assert.Equal(name, map.Name);
+        Assert.True(name == map.Name, $"maps/{name}.txt begins with \"map {map.Name}\": it must have the file's name");
         foreach (var model in map.Models)
             ModelLibrary.Shared.Parts(model.Model, ModelLevel.Far, model.Colours);
         if (map.Modes.Length == 0)
@@ -32,28 +33,26 @@ public class MapTests
             Assert.False(MathF.Abs(a.X - b.X) < 1e-4f && OnSeam(a.X) || MathF.Abs(a.Y - b.Y) < 1e-4f && OnSeam(a.Y), $"{a} to {b} runs along a seam");
         }
 
-        Assert.Equal(1, Areas(map.Water));
-        Assert.Equal(1, Areas(map.Routes));
+        Assert.True((Areas(map.Water), Areas(map.Routes)) == (1, 1), $"The water is in {Areas(map.Water)} pieces, and what ships reach of it in {Areas(map.Routes)}: all must hang together");
         var water = WaterOf(map);
         Assert.Equal(water.Area, AreaOf(map.Water), 0.5);
 
         // A passage is wide enough or shut: drawn in by half a passage, the water keeps its pieces and islands.
         var narrow = water.Buffer(0.01 - PASSAGE / 2);
-        Assert.Equal(1, narrow.NumGeometries);
-        Assert.Equal(((Polygon)water).NumInteriorRings, ((Polygon)narrow).NumInteriorRings);
+        Assert.True(narrow.NumGeometries == 1 && ((Polygon)water).NumInteriorRings == ((Polygon)narrow).NumInteriorRings,
+            $"Passages must be {PASSAGE} wide or shut. Too narrow: {string.Join(", ", Straits((Polygon)water))}; so ships meet {narrow.NumGeometries} waters");
 
         var routes = s_factory.BuildGeometry([.. Triangles(map.Routes)]);
         foreach (var place in Places(map))
             Assert.True(routes.Distance(s_factory.CreatePoint(new Coordinate(place.X, place.Y))) < 0.01, $"{place} lies on no water");
 
-        Assert.Equal(map.Modes.Contains("alone") ? 10 : 0, map.Alone.Length);
-        Assert.True(map.Safe.Length >= 3 && map.Safe[^1] == map.Safe[^2]);
-        Assert.All(map.Starts, start => Assert.NotNull(start));
-        Assert.All(map.Returns, Assert.NotEmpty);
-        if (map.Modes.Contains("point"))
-            Assert.NotEmpty(map.Rings);
-        if (map.Modes.Contains("flags"))
-            Assert.All(map.Flags, flag => Assert.NotNull(flag));
+        var alone = map.Modes.Contains("alone") ? 10 : 0;
+        Assert.True(map.Alone.Length == alone, $"There are {map.Alone.Length} places \"alone\", and its modes need {alone}");
+        Assert.True(map.Safe.Length >= 3 && map.Safe[^1] == map.Safe[^2], $"The last two places \"safe\" must be the same one, where the circle ends: {string.Join(" ", map.Safe)}");
+        Assert.True(map.Starts.All(start => start != null), "A side has no \"start\"");
+        Assert.True(map.Returns.All(places => places.Length > 0), "A side has no \"back\", where ships return");
+        Assert.True(!map.Modes.Contains("point") || map.Rings.Length > 0, "The mode \"point\" needs a \"ring\"");
+        Assert.True(!map.Modes.Contains("flags") || map.Flags.All(flag => flag != null), "The mode \"flags\" needs a \"flag\" for each side");
         Assert.InRange(map.Amplitudes.Values.Max(), 0.9f, 1);
         Assert.Equal(0.25f, map.Amplitudes.Values.Min());
     }
@@ -73,6 +72,17 @@ public class MapTests
     {
         Polygon Of(Vector2[] ring) => s_factory.CreatePolygon([.. ring.Append(ring[0]).Select(p => new Coordinate(p.X, p.Y))]);
         return map.Islands.Aggregate((Geometry)Of(map.Edge), (water, island) => water.Difference(Of(island.Outline)));
+    }
+
+    /// <summary>Where two shores come too near to each other.</summary>
+    private static IEnumerable<string> Straits(Polygon water)
+    {
+        var shores = water.InteriorRings.Prepend(water.ExteriorRing).ToArray();
+        return from a in shores.Index()
+               from b in shores.Skip(a.Index + 1)
+               let near = DistanceOp.NearestPoints(a.Item, b)
+               where near[0].Distance(near[1]) < PASSAGE
+               select $"{near[0].Distance(near[1]):0.0} at {near[0].X:0.0},{near[0].Y:0.0}";
     }
 
     private static IEnumerable<Geometry> Triangles(MapTriangles triangles) =>

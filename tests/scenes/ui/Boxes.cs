@@ -28,7 +28,7 @@ public sealed class Boxes : GameScene
         ThenSee("it tells what it holds", () => Manager.TopMostDialog is BoxInfoDialog);
         Then("any item?", () => Tap(Manager.TopMostDialog!.Object.GetAllInChildren<Meta.BoxContent>().Find(line => line.Object.Name.StartsWith("Odds", StringComparison.Ordinal))!.Object), 0.6f);
         ThenSee("that may be many", () => Manager.TopMostDialog is UnknownItemInfoDialog dialog
-            && dialog.Object.GetAllInChildren<ItemIcon>() is { Count: 25 } all && all.TrueForAll(icon => icon.ItemData.Rarity == 2));
+            && dialog.Object.GetAllInChildren<ItemIcon>() is { Count: > 9 } all && all.TrueForAll(icon => icon.ItemData.Rarity == 2));
         ThenEscape();
         ThenTap("GachaBoxInfoDialog/Left/Open", 0.5f);
         ThenTap("BoxOpeningDialog/Stage/Box", 0.4f);

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Net;
@@ -79,7 +80,8 @@ public abstract class GameScene : TestScene
 
     protected void ThenTap(string path, float seconds = 0.3f) => Then("tap " + path[(path.LastIndexOf('/') + 1)..], () => Tap(Dialogs.Find(path) ?? Find(path)), seconds);
 
-    protected void ThenSee(string what, Func<bool> holds) => Then(what, () => Assert.True(holds(), what), 0);
+    protected void ThenSee(string what, Func<bool> holds, [CallerArgumentExpression(nameof(holds))] string wanted = "") =>
+        Then(what, () => Assert.True(holds(), "not so: " + wanted.Replace("() => ", "")), 0);
 
     protected void ThenEscape() => ThenPress(Key.Escape);
 
