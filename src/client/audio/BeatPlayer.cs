@@ -63,8 +63,6 @@ public sealed class BeatPlayer : Behaviour
 
     internal static (double First, double Second, double Third) Countdowns => (m_transition1, m_transition2, m_transition3);
 
-    public BeatConfiguration? UsedConfiguration => m_used_configuration;
-
     /// <summary>The music goes no ways of its own, as in the tutorial.</summary>
     public static bool IsOff { get; set; }
 

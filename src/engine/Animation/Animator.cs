@@ -45,9 +45,6 @@ public sealed class Animator : Behaviour
     /// <summary>How often the state's clip has been played, with fractions.</summary>
     public float Progress => m_state is { Length: > 0 } ? m_time / m_state.Length : m_state == null ? 0 : 1;
 
-    /// <summary>Seconds that the state's clip takes.</summary>
-    public float StateLength => m_state?.Length ?? 0;
-
     public event Action<string>? Entered;
 
     public event Action<string>? Left;
@@ -60,8 +57,6 @@ public sealed class Animator : Behaviour
 
     /// <summary>Stays set until a way between states uses it.</summary>
     public void SetTrigger(string name) => Set(name, 1);
-
-    public void ResetTrigger(string name) => Set(name, 0);
 
     public bool GetBool(string name) => GetFloat(name) != 0;
 

@@ -11,8 +11,6 @@ internal static class Lifecycle
     private static readonly List<(SceneObject Object, double At)> s_later = [];
     private static int s_wakeIndex;
 
-    public static int WokenCount => s_wakeIndex;
-
     public static void ActiveChanged(SceneObject o)
     {
         if (o.Active)

@@ -48,8 +48,6 @@ public sealed class Routine
         End();
     }
 
-    internal bool IsStopping => HasEnded || m_stopAsked;
-
     private void End()
     {
         if (HasEnded)

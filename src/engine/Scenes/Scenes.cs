@@ -131,10 +131,6 @@ public static class Scenes
 
     public static SceneObject? FindTagged(string tag) => FindActive(o => o.Tag == tag);
 
-    public static List<SceneObject> AllTagged(string tag) => [.. AllActive().Where(o => o.Tag == tag)];
-
-    public static List<SceneObject> AllOnLayer(int layer) => [.. AllActive().Where(o => o.Layer == layer)];
-
     private static SceneObject? FindActive(Func<SceneObject, bool> test) => AllActive().FirstOrDefault(test);
 
     private static IEnumerable<SceneObject> AllActive()

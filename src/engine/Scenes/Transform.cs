@@ -90,8 +90,6 @@ public class Transform : Component
     public Vector3 ToLocal(Vector3 world) =>
         Matrix4x4.Invert(WorldMatrix, out var inverse) ? Vector3.Transform(world, inverse) : Vector3.Zero;
 
-    public Vector3 DirectionToWorld(Vector3 local) => Vector3.Transform(local, Rotation);
-
     public Vector3 DirectionToLocal(Vector3 world) => Vector3.Transform(world, Quaternion.Inverse(Rotation));
 
     public void LookAt(Vector3 target, Vector3? up = null) => Rotation = Angles.Look(target - Position, up ?? Vector3.UnitY);

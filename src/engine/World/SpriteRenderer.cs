@@ -17,10 +17,6 @@ public sealed class SpriteRenderer : Renderer
 
     public Colour Colour { get => m_colour; set => m_colour = value; }
 
-    public bool FlipX { get => m_flipX; set => m_flipX = value; }
-
-    public bool FlipY { get => m_flipY; set => m_flipY = value; }
-
     /// <summary>So many units of the sprite make one of the world.</summary>
     public float PixelsPerUnit { get => m_pixelsPerUnit; set => m_pixelsPerUnit = Math.Max(value, 0.001f); }
 

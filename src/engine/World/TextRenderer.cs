@@ -37,9 +37,6 @@ public sealed class TextRenderer : Renderer
 
     public Colour Outline { get => m_outline; set => m_outline = value; }
 
-    /// <summary>As a share of the size.</summary>
-    public float OutlineWidth { get => m_outlineWidth; set => m_outlineWidth = value; }
-
     private protected override Material DefaultMaterial() => s_texts;
 
     private TextLayout Laid

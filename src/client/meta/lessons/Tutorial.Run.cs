@@ -23,8 +23,6 @@ public sealed partial class Tutorial
         ["DebugComplete"] = (0, (lesson, _) => lesson.DebugComplete()),
     };
 
-    public static IReadOnlyDictionary<string, int> Methods { get; } = s_methods.ToDictionary(method => method.Key, method => method.Value.Arguments);
-
     private bool Run(Step step)
     {
         var row = step.Data;

@@ -24,8 +24,6 @@ public sealed class ControlStyle
     public float Lift { get; init; }
     public float PressedLift { get; init; }
 
-    internal static bool IsStyle(string name) => All.ContainsKey(name);
-
     private static Dictionary<string, ControlStyle> All => s_all ??= Read();
 
     public static ControlStyle Parse(string name) =>

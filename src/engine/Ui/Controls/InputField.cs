@@ -37,7 +37,6 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     public int Limit { get => m_limit; set => m_limit = value; }
     public bool ManyLines { get => m_manyLines; set => m_manyLines = value; }
     public InputKind Kind { get => m_kind; set => m_kind = value; }
-    public bool ReadOnly { get => m_readOnly; set => m_readOnly = value; }
 
     /// <summary>Shows dots in place of what is typed.</summary>
     public bool Hidden

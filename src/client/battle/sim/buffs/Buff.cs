@@ -51,8 +51,6 @@ public sealed class Buff
     /// <summary>What is seen of it on the ship.</summary>
     public SceneObject? Effect { get; private set; }
 
-    public State CurrentState => m_state;
-
     /// <summary>Seconds; negative once it has passed, null without an end.</summary>
     public float? DurationLeft => m_endFrame is { } end ? RealtimeConnection.Instance?.SecondsTo(end) ?? 0 : null;
 

@@ -13,9 +13,6 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
     /// <summary>What both ends compute.</summary>
     public WaveField Field { get; private set; } = null!;
 
-    /// <summary>Wave time of this frame.</summary>
-    public float CurrentTime => m_currentTime;
-
     protected override void OnCreate()
     {
         base.OnCreate();
