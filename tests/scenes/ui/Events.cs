@@ -63,7 +63,7 @@ public sealed class Events : GameScene
             today.State = EventState.State.ENDED;
             EventController.EventUpdated.Invoke(today);
         });
-        ThenSee("no more battles", () => !Dialogs.Find("EventDialog/Page/Right/Foot/Battle")!.Active && Dialogs.Find("EventDialog/Top/Row/Over")!.Active);
+        ThenSee("no more battles", () => !Dialogs.Find("EventDialog/Page/Right/Foot/Battle")!.Active && Dialogs.Find("EventDialog/Top/Row/Timer/Over")!.Active);
         Then("it is gone", () => EventController.EventRemoved.Invoke(77));
         ThenSee("so is its page", () => Manager.TopMostDialog is BattleMenu);
     }
