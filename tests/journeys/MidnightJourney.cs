@@ -53,7 +53,7 @@ public sealed class MidnightJourney : IDisposable
         journey.Until(() => QuestsController.WeeklyQuests is [var first, ..] && first.quest_id != ofLastWeek && weekend.State == EventState.State.ENDED, "The next week", 60);
         journey.Loop.Run(0.2);
         var page = Assert.IsType<EventDialog>(dialogs.TopMostDialog).Object;
-        Assert.True(page.Find("Top/Row/Over")!.Active && !page.Find("Page/Right/Foot/Battle")!.Active);
+        Assert.True(page.Find("Top/Row/Timer/Over")!.Active && !page.Find("Page/Right/Foot/Battle")!.Active);
         // The season may have ended too.
         while (dialogs.TopMostDialog is not (null or QuestsDialog))
         {
