@@ -24,18 +24,20 @@ public sealed partial class Landlubber
         typeof(SubscriptionRewardDialog), typeof(ShipRefundDialog), typeof(OfferDialogNew),
     ];
 
+    /// <summary>Screens through which one sees and presses what stands in the harbour.</summary>
+    private static readonly string[] s_open = ["Lobby", "Crew"];
+
     private static readonly ResourceType.Type[] s_money = [ResourceType.Type.HC, ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW];
 
     /// <summary>For an answer.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(3);
 
-    private (Button Button, Dialog? Top, DateTimeOffset At, long Account)? m_pressed;
     private readonly List<Dialog> m_dialogs = [], m_new = [];
     private readonly HashSet<Price> m_prices = [];
     private readonly int[] m_purse = new int[s_money.Length];
     private Dialog? m_top;
     private HubView? m_view;
-    private int m_layers;
+    private List<object> m_layers = [];
     private bool m_isLeaving, m_isFreeGround;
 
     private static HubView? View => HubView.ActiveView is { IsOn: true } view ? view : null;
@@ -57,8 +59,25 @@ public sealed partial class Landlubber
         }
     }
 
-    private static int Layers => Dialogs.Count() + (IsRoom(View) ? 1 : 0) + (ChatUI.Instance?.SelectedTab != null ? 1 : 0) + Scenes.FindAll<DropDown>().Count(list => list.IsOpen)
-        + (MatchMakingView.Instance is { IsOn: true } ? 1 : 0);
+    /// <summary>What opens at the pointer or below a control, for a moment.</summary>
+    private static IEnumerable<object> Passing =>
+        [.. Scenes.FindAll<DropDown>().Where(list => list.IsOpen), .. Scenes.FindAll<ToolTipContent>(), .. Scenes.FindAll<ChatMessageContextMenu>()];
+
+    /// <summary>All that can be closed.</summary>
+    private static List<object> Layers
+    {
+        get
+        {
+            List<object> all = [.. Passing, .. Dialogs];
+            if (IsRoom(View))
+                all.Add(View!);
+            if (ChatUI.Instance is { SelectedTab: not null } chat)
+                all.Add(chat);
+            if (MatchMakingView.Instance is { IsOn: true } queue)
+                all.Add(queue);
+            return all;
+        }
+    }
 
     private int Has(ResourceType.Type type) => m_journey.Server.Account.Get<Purse>().Amounts.GetValueOrDefault(type);
 
@@ -73,7 +92,7 @@ public sealed partial class Landlubber
     {
         m_dialogs.Clear();
         m_dialogs.AddRange(Dialogs);
-        (m_top, m_view, m_layers, m_isFreeGround) = (DialogManager.Instance?.TopMostDialog, View, Layers, false);
+        (m_top, m_view, m_layers, m_isFreeGround, m_call) = (DialogManager.Instance?.TopMostDialog, View, Layers, false, null);
         CountMoney();
         m_prices.Clear();
         foreach (var price in Scenes.FindAll<PriceLabel>())
@@ -86,8 +105,8 @@ public sealed partial class Landlubber
     private void Aim(Vector2? place, SceneObject? under)
     {
         if (under?.Get<Button>() is { Works: true } button)
-            m_pressed = (button, m_top, m_journey.Loop.Time.GetUtcNow(), Digest);
-        m_isFreeGround = place != null && under == null && (m_top != null || m_view is { Object.Name: not ("Lobby" or "Crew") });
+            Expect(button);
+        m_isFreeGround = place != null && under == null && (m_top != null || m_view != null && !s_open.Contains(m_view.Object.Name));
     }
 
     private void Judge()
@@ -107,10 +126,11 @@ public sealed partial class Landlubber
             if (m_purse[i] - Has(s_money[i]) is > 0 and var paid && !m_prices.Contains(new Price(s_money[i], paid)))
                 Assert.Fail($"{paid} {s_money[i]} went, and no such price stood there ({string.Join(", ", m_prices)})");
         }
-        if (FindBuried() is { } buried)
-            Assert.Fail(buried);
-        if (FindDead() is { } dead)
-            Assert.Fail($"{dead.Object.Path} was pressed, nothing came of it, and it is dead");
+        if ((FindBuried() ?? FindBehind() ?? FindPaper()) is { } fault)
+            Assert.Fail(fault);
+        if (FindWrongTalk() != null && !m_journey.Loop.RunUntil(() => FindWrongTalk() == null, 1))
+            Assert.Fail(FindWrongTalk()!);
+        HearAnswers();
     }
 
     /// <summary>A button on top that can't be reached, because another lies over it.</summary>
@@ -124,17 +144,56 @@ public sealed partial class Landlubber
                 || control.GetInParents<Animator>() != null && control.GetInParents<Dialog>() == null)
                 continue;
             var middle = MiddleOf(control.Object);
-            if (screen.Contains(middle) && Pointers.ObjectAt(middle)?.GetInParents<Control>() is { } over && over != control && ScreenOf(over) == ScreenOf(control)
+            if (screen.Contains(middle) && Pointers.ObjectAt(middle)?.GetInParents<Control>() is { } over && over != control && ScreenOf(over.Object) == ScreenOf(control.Object)
                 && over.GetInParents<Dialog>() == control.GetInParents<Dialog>() && !IsWithin(over.Object, control.Object) && !IsWithin(control.Object, over.Object))
                 return $"{control.Object.Path} lies under {over.Object.Path}";
         }
         return null;
     }
 
-    /// <summary>The part of its canvas that it stands on.</summary>
-    private static SceneObject ScreenOf(Control control)
+    /// <summary>Something of the harbour that would take a press, though a screen lies before it.</summary>
+    private static string? FindBehind()
     {
-        var o = control.Object;
+        var screen = DialogManager.Instance?.TopMostDialog?.Object ?? (View is { } view && !s_open.Contains(view.Object.Name) ? view.Object : null);
+        if (screen == null)
+            return null;
+        for (var x = Device.ScreenWidth / 32; x < Device.ScreenWidth; x += Device.ScreenWidth / 16)
+        {
+            for (var y = Device.ScreenHeight / 18; y < Device.ScreenHeight; y += Device.ScreenHeight / 9)
+            {
+                if (Under(new Vector2(x, y)) is { Transform: not RectTransform } behind)
+                    return $"{behind.Path} can be pressed through {screen.Name}";
+            }
+        }
+        return null;
+    }
+
+    /// <summary>A price on a button that doesn't belong to it: who presses it presses nothing.</summary>
+    private static string? FindPaper()
+    {
+        foreach (var price in Scenes.FindAll<PriceLabel>())
+        {
+            if (price.GetInParents<IPointerClick>() is not Component button || !IsWithin(Under(MiddleOf(button.Object)), button.Object))
+                continue;
+            var middle = MiddleOf(price.Object);
+            if (Pointers.ObjectAt(middle) is { Transform: RectTransform } there && ScreenOf(there) == ScreenOf(price.Object) && Under(middle) == null)
+                return $"{price.Object.Path} isn't pressed with {button.Object.Name}";
+        }
+        return null;
+    }
+
+    /// <summary>Whom the player blocked can't be written to, all others can.</summary>
+    private string? FindWrongTalk()
+    {
+        if (Scenes.FindOne<PrivateChatWindow>() is not { InputField: { } line } talk || m_journey.Server.Realtime.Sessions.FirstOrDefault() is not { } session)
+            return null;
+        var canWrite = line.Object.ActiveInScene;
+        return canWrite != session.Get<Friends>().IsBlocked(talk.MemberInfo.id) ? null : $"{talk.MemberInfo.name} is{(canWrite ? "" : "n't")} blocked, and the talk says something else";
+    }
+
+    /// <summary>The part of its canvas that it stands on.</summary>
+    private static SceneObject ScreenOf(SceneObject o)
+    {
         while (o.Parent is { } above && above.Get<Canvas>() == null)
             o = above;
         return o;
@@ -145,17 +204,6 @@ public sealed partial class Landlubber
         while (o != null && o != above)
             o = o.Parent;
         return o != null;
-    }
-
-    /// <summary>A button that worked until it was pressed. Its screen is still there, and the account is as it was.</summary>
-    private Button? FindDead()
-    {
-        if (m_pressed is not { } press || press.Top != DialogManager.Instance?.TopMostDialog || !press.Button.IsAlive() || !press.Button.IsOn)
-        {
-            m_pressed = null;
-            return null;
-        }
-        return press.Button.Works || m_journey.Loop.Time.GetUtcNow() - press.At < s_patience || press.Account != Digest ? null : press.Button;
     }
 
     private long Digest => Bookkeeper.Digest(m_journey.Server.Account);
@@ -179,16 +227,14 @@ public sealed partial class Landlubber
                 Rest(0.7);
                 continue;
             }
-            var here = (ScreenKeys.Top, m_layers);
+            var here = (ScreenKeys.Top, m_layers.Count);
             if (!walls.Contains(here))
             {
-                Strike(Key.Escape);
-                Rest(0.5);
-                m_isLeaving = Layers > m_layers;
-                if (!PlayedMap.IsHub || Layers >= m_layers)
+                var count = m_layers.Count;
+                Escape();
+                m_isLeaving = Layers.Count > count;
+                if (!PlayedMap.IsHub || Layers.Count >= count)
                     walls.Add(here);
-                else if (Layers < m_layers - 1)
-                    Assert.Fail($"One Escape closes {m_layers - Layers} things");
                 continue;
             }
             var way = Pressables.Where(o => !IsQuitting(o)).OrderBy(o => pressed.GetValueOrDefault(o) * 3 + (Closes(o) ? 0 : 2)).FirstOrDefault();
@@ -196,11 +242,29 @@ public sealed partial class Landlubber
                 pressed[way] = pressed.GetValueOrDefault(way) + 1;
             Press(way == null ? SomePlace() : MiddleOf(way), 1);
             Rest(0.7);
-            m_isLeaving = way != null && Closes(way) && Layers > m_layers;
+            m_isLeaving = way != null && Closes(way) && Layers.Count > m_layers.Count;
             // What didn't lead on before may do so now: the first Escape turns a chest's cards, the second closes it.
             walls.Remove(here);
         }
         Tell("is at home");
+    }
+
+    /// <summary>It closes one thing: the one on top.</summary>
+    private void Escape()
+    {
+        var passing = Passing.ToList();
+        Strike(Key.Escape);
+        Rest(0.5);
+        if (!PlayedMap.IsHub)
+            return;
+        var closed = m_layers.Except(Layers).ToList();
+        static string NameOf(object thing) => thing.GetType().Name;
+        if (closed.Count > 1)
+            Assert.Fail($"One Escape closes {string.Join(" and ", closed.Select(NameOf))}");
+        if (passing.Count > 0 && !closed.Exists(passing.Contains))
+            Assert.Fail($"Escape leaves {NameOf(passing[0])} open{(closed.Count > 0 ? $" and closes {NameOf(closed[0])}" : "")}");
+        if (closed is [Dialog dialog] && dialog != m_top || closed is [HubView] && m_top != null)
+            Assert.Fail($"Escape closes {NameOf(closed[0])} below {m_top!.Object.Name}");
     }
 
     /// <summary>Nobody has the time to sail it to its end.</summary>

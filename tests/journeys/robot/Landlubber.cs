@@ -5,6 +5,7 @@ using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Meta;
 using Zorth.Practice;
+using Zorth.Social;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
@@ -24,20 +25,24 @@ public sealed partial class Landlubber : IDisposable
 
     private static readonly string[] s_chests = ["BOX_BATTLE", "BOX_RARE"];
     private static readonly string[] s_words = ["www", "Robin", "ahoy", "12", " ", "OWL"];
-    private static readonly Key[] s_keys = [Key.Escape, Key.Escape, Key.Enter, Key.Tab, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down];
+    private static readonly Key[] s_keys = [Key.Enter, Key.Enter, Key.Tab, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down];
 
     private readonly int m_seed;
     private readonly Random m_dice;
     private readonly Journey m_journey;
     private readonly Queue<string> m_deeds = [];
     private readonly Dictionary<string, int> m_known = [];
+
+    /// <summary>What opens something to type into.</summary>
+    private readonly HashSet<string> m_writers = [];
     private readonly Func<Uri, bool> m_browser = Device.LinkOpener;
+    private readonly bool m_isYoung;
     private int m_step, m_home;
 
     /// <param name="isYoung">Of the third level, before whom most doors are locked; else everything is open, and something lies behind it.</param>
     public Landlubber(int seed, bool isYoung)
     {
-        (m_seed, m_dice) = (seed, new Random(seed));
+        (m_seed, m_dice, m_isYoung) = (seed, new Random(seed), isYoung);
         Device.LinkOpener = _ => true;
         m_journey = new Journey(frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
@@ -73,6 +78,8 @@ public sealed partial class Landlubber : IDisposable
                 if (m_step >= m_home)
                 {
                     GoHome();
+                    if (!m_isYoung && m_dice.Next(3) == 0)
+                        GoFar();
                     m_home = m_step + m_dice.Next(ShortestOuting, LongestOuting);
                 }
                 Do();
@@ -83,6 +90,32 @@ public sealed partial class Landlubber : IDisposable
                 Assert.Fail($"Seed {m_seed}, step {m_step}: {e.Message}\nIt did:\n  {string.Join("\n  ", m_deeds)}\n{e.StackTrace}");
             }
         }
+    }
+
+    /// <summary>To where chance leads too seldom: a captain to look for, a talk, also with somebody who was blocked, a ship to buy.</summary>
+    private void GoFar()
+    {
+        var mate = GroupController.Instance?.GuildInfo?.members.Find(member => member.id != PlayedMap.PlayerID);
+        var ship = StaticData.Ships.FirstOrDefault(ShopController.CanHave);
+        switch (m_dice.Next(4))
+        {
+            case 0:
+                Tell("looks for a captain");
+                Hold(Key.W, "w", () => SearchPlayerDialog.Create().Show());
+                break;
+            case 1 when ship != null:
+                Tell($"looks at the ship {ship.Name}");
+                BuyShipDialog.Create(ship).Show();
+                break;
+            case var drawn when mate != null:
+                Tell($"talks with {mate.name}{(drawn == 3 ? ", who is blocked" : "")}");
+                if (drawn == 3)
+                    SocialController.Block(mate.id);
+                Run(0.3);
+                Doors.Open("talk", mate);
+                break;
+        }
+        Run(0.5);
     }
 
     private void Run(double seconds) => m_journey.Loop.Run(seconds);
@@ -105,6 +138,21 @@ public sealed partial class Landlubber : IDisposable
         Look();
         switch (m_dice.Next(100))
         {
+            case < 50 when Passing.Any():
+                Escape();
+                break;
+            case < 15 when Input.TypingInto != null:
+                Type(s_words[m_dice.Next(s_words.Length)]);
+                break;
+            case < 30 when Input.TypingInto != null:
+                Press(FreeGround(), 1);
+                break;
+            case < 46 when FindWriter() is { } writer && m_dice.Next(2) == 0:
+                Hold(Key.W, "w", () => Press(MiddleOf(writer), 1));
+                break;
+            case < 46 when m_dice.Next(2) == 0 && TakeAgain() is { } button:
+                Press(MiddleOf(button.Object), 1);
+                break;
             case < 46:
                 Press(ChoosePlace(), 1);
                 break;
@@ -125,11 +173,14 @@ public sealed partial class Landlubber : IDisposable
                 Input.TellMouse(SomePlace());
                 Input.TellWheel(new Vector2(0, m_dice.Next(-3, 4)));
                 break;
+            case < 93:
+                Escape();
+                break;
             case < 96:
                 Strike(s_keys[m_dice.Next(s_keys.Length)]);
                 break;
             case < 98:
-                HoldAndPress(Key.W, "w");
+                Hold(Key.W, "w", () => Press(ChoosePlace(), 1));
                 break;
             case 98 when m_dice.Next(2) == 0:
                 var hours = m_dice.Next(1, 12);
@@ -172,6 +223,17 @@ public sealed partial class Landlubber : IDisposable
             m_journey.ReachHarbour(90);
     }
 
+    private SceneObject? FindWriter() => Input.TypingInto != null ? null : Pressables.FirstOrDefault(o => m_writers.Contains(KindOf(o)));
+
+    /// <summary>Beside everything, if a few tries find such a place.</summary>
+    private Vector2 FreeGround()
+    {
+        var place = SomePlace();
+        for (var i = 0; i < 20 && Under(place) != null; i++)
+            place = SomePlace();
+        return place;
+    }
+
     private Vector2 SomePlace() => new(m_dice.Next(Device.ScreenWidth), m_dice.Next(Device.ScreenHeight));
 
     private static Vector2 MiddleOf(SceneObject o) => CanvasCameras.ToScreen(o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)), o.GetInParents<Canvas>()?.Camera);
@@ -204,6 +266,9 @@ public sealed partial class Landlubber : IDisposable
 
     private void Press(Vector2 place, int times)
     {
+        // What lies under the mouse lights up.
+        Input.TellMouse(place);
+        m_journey.Loop.Step();
         var under = Under(place);
         if (under != null)
             m_known[KindOf(under)] = m_known.GetValueOrDefault(KindOf(under)) + 1;
@@ -211,7 +276,12 @@ public sealed partial class Landlubber : IDisposable
         if (IsQuitting(under))
             return;
         Aim(place, under);
-        Click(place);
+        var typing = Input.TypingInto as InputField;
+        ClickAndHear(place);
+        if (under == null && typing is { Works: true, IsTyping: false })
+            Assert.Fail($"A press on free ground takes the keys from {typing.Object.Path}");
+        if (under != null && Input.TypingInto != null && Input.TypingInto != typing)
+            m_writers.Add(KindOf(under));
         if (times == 1)
             return;
         var next = Under(place);
@@ -233,17 +303,18 @@ public sealed partial class Landlubber : IDisposable
         m_journey.Loop.Step();
         Input.TellButton(MouseButton.Left, false);
         m_journey.Loop.Step();
+        m_last = (place, m_journey.Loop.Time.GetUtcNow());
     }
 
     /// <summary>As who still steers when something opens.</summary>
-    private void HoldAndPress(Key key, string letter)
+    private void Hold(Key key, string letter, Action open)
     {
         Tell($"holds {key}");
         var before = Input.TypingInto;
         Input.TellKey(key, true);
         Input.TellTyped(letter);
         m_journey.Loop.Step();
-        Press(ChoosePlace(), 1);
+        open();
         for (var i = 0; i < 10; i++)
         {
             Input.TellRepeat(key);
@@ -263,7 +334,10 @@ public sealed partial class Landlubber : IDisposable
     private void Drag(Vector2 from, Vector2 to)
     {
         Tell($"drags {Under(from)?.Path ?? "nothing"} at {from.X:0}, {from.Y:0} to {to.X:0}, {to.Y:0}");
+        if (IsQuitting(Under(from)))
+            return;
         Aim(from, Under(from));
+        m_call = null;
         Input.TellMouse(from);
         m_journey.Loop.Step();
         Input.TellButton(MouseButton.Left, true);
@@ -279,6 +353,8 @@ public sealed partial class Landlubber : IDisposable
     private void Type(string word)
     {
         Tell($"types \"{word}\"");
+        var typing = Input.TypingInto as InputField;
+        var texts = Scenes.FindAll<InputField>().Select(field => (Field: field, field.Text)).ToList();
         foreach (var letter in word)
         {
             var key = char.IsAsciiLetter(letter) ? Enum.Parse<Key>(letter.ToString().ToUpperInvariant()) : Key.Space;
@@ -288,6 +364,8 @@ public sealed partial class Landlubber : IDisposable
             Input.TellKey(key, false);
             m_journey.Loop.Step();
         }
+        if ((typing ?? Input.TypingInto) == typing && texts.Find(old => old.Field != typing && old.Field.IsAlive() && old.Field.Text != old.Text).Field is { } wrong)
+            Assert.Fail($"{wrong.Object.Path} takes what is typed into {typing?.Object.Path ?? "nothing"}");
     }
 
     private void Strike(Key key)

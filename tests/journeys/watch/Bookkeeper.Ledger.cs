@@ -128,7 +128,7 @@ public sealed partial class Bookkeeper
             if (StaticData.Achievements.FirstOrDefault(row => row.ID == id && row.Tier == tier) is { } row && StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.Reward) is { } bundle)
                 yield return new Due($"Medal {row.IDText} {tier}", bundle.Resources, [.. bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!.ID)]);
         }
-        if (CalendarController.CalendarMsg is not { } calendar)
+        if (CalendarController.CalendarMsg is not { } calendar || !StaticData.IsUnlocked(Unlock.Bit.CALENDAR, (int)Captain.Level))
             yield break;
         // What wasn't fetched goes with its week. Today's hatch opens anew after each arrival.
         for (var day = 0; day < calendar.days.Count; day++)
