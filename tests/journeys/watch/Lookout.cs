@@ -49,7 +49,10 @@ public sealed partial class Lookout : Observer
         m_next = Now + BetweenLooks;
         m_fighters.Clear();
         foreach (var fighter in Match.Fighters)
+        {
             m_fighters[fighter.Name] = fighter;
+            Compare($"{fighter.Name}'s health above whole", Math.Max(fighter.Health - fighter.MaxHealth, 0), 0);
+        }
         ReadClockAndScore(hud.Object);
         ReadCards(hud.Object);
         ReadOwnHealth(hud.Object);
