@@ -27,6 +27,10 @@ public sealed class GunnerTests
             enemies[i].Ship!.Place(place, 0, enemies[i].Ship!.Frame);
         }
         journey.Loop.Run(3);
+        // More help than harm: nobody gets above whole.
+        battle.Match.Damage(battle.Player, null, null, 100);
+        battle.Match.Heal(battle.Player, battle.Player, 5000);
+        journey.Loop.Run(1);
         var hand = new Hand(journey);
         var hud = CombatHUD.Instance!.Object;
         var buttons = hud.Find("Controls/Steering/TargetPlace/Target")!;
