@@ -38,6 +38,9 @@ public sealed partial class Lookout : Observer
         {
             m_battle = null;
             m_heard.Clear();
+            m_shots.Clear();
+            // A battle that is over is held by nobody.
+            (m_locked, m_pressable, m_step) = (null, null, null);
             LookAway();
             return;
         }
