@@ -7,7 +7,7 @@ using Zorth.Tables;
 namespace Zorth.Meta;
 
 /// <summary>The client's copy of all that the player owns. Screens change places at once and ask the server; its messages correct them.</summary>
-[UpdateOrder(-60)]
+[UpdateOrder(UpdateOrders.Inventory)]
 public sealed partial class InventoryController : SingletonBehaviour<InventoryController>
 {
     public enum GearScoreChangeReason

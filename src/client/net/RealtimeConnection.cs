@@ -8,7 +8,7 @@ namespace Zorth.Net;
 public delegate void ConnectionTimeoutDelegate(bool hasReceivedUdpPackets);
 
 /// <summary>The one object through which the game talks to the realtime server. It delivers what came before anybody else updates.</summary>
-[UpdateOrder(-1000)]
+[UpdateOrder(UpdateOrders.Connection)]
 public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeConnection>, IConnectionClock, Trace.IListener
 {
     /// <summary>A login without an answer after this time is given up when the player returns to the window.</summary>

@@ -12,7 +12,7 @@ using Zorth.Tables;
 namespace Zorth.Startup;
 
 /// <summary>Owns what belongs to the session rather than to a scene: map loads, server changes, the session's end, reboots, pauses.</summary>
-[UpdateOrder(-800)]
+[UpdateOrder(UpdateOrders.Session)]
 public sealed class AppController : SingletonPersistentBehaviour<AppController>
 {
     /// <summary>A time-out this few frames after the player came back is no news for him: the game starts over in silence.</summary>

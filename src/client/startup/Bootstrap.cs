@@ -13,7 +13,7 @@ namespace Zorth.Startup;
 /// The persistent start-up object: made by the splash, destroyed by a reboot. It boots the client, logs in,
 /// and tells how far it has come.
 /// </summary>
-[UpdateOrder(-900)]
+[UpdateOrder(UpdateOrders.Startup)]
 public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 {
     public const string ClientVersion = "5.3.8";

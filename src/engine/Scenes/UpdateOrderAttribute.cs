@@ -4,5 +4,8 @@ namespace Zorth.Engine;
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class UpdateOrderAttribute(int order) : Attribute
 {
+    /// <summary>What is typed into takes its keys before who else watches them.</summary>
+    public const int Typing = -900;
+
     public int Order { get; } = order;
 }

@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>The ribbon behind a shell. Each point of it ages by itself; what is there when the shell has gone fades where it lies.</summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public sealed class CannonTrail : Behaviour
 {
     /// <summary>After so many more seconds a point has this colour.</summary>

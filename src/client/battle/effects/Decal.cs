@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>A round mark that lies on the moving water.</summary>
-[UpdateOrder(UpdateOrders.Followers + 20)]
+[UpdateOrder(UpdateOrders.Decals)]
 public sealed class Decal : Behaviour
 {
     /// <summary>The marks' own grid: half that of the waves.</summary>

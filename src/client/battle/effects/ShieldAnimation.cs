@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>Flickers round its object: another picture every moment, each turned at random.</summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public sealed class ShieldAnimation : Behaviour
 {
     private static readonly Vector2[] s_corners = [new(-1, -1), new(1, -1), new(-1, 1), new(1, 1)];

@@ -7,7 +7,7 @@ namespace Zorth.Battle;
 /// The foam along the way that a ship sailed: a ribbon of points that spread and fade each by its own age. It is painted onto the
 /// water, and so lies on every wave.
 /// </summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public sealed class ShipWake : Behaviour, ISeaMark
 {
     private const int SEGMENTS = 30;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>A column of smoke: a ribbon through points that rise, wiggle and fade.</summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public sealed class SmokePillar : Behaviour
 {
     [Bound] private float m_maxHeight = 10;

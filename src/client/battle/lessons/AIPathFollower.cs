@@ -10,7 +10,7 @@ namespace Zorth.Battle;
 /// Commands one of the server's ships in a scripted battle: the one that appears where this object stands. It sends it along its ways,
 /// the children with an <see cref="AIPath"/>, and lets it fire.
 /// </summary>
-[UpdateOrder(UpdateOrders.Followers + 5)]
+[UpdateOrder(UpdateOrders.Pilots)]
 public sealed class AIPathFollower : Behaviour
 {
     public enum AIState

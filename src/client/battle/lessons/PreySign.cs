@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>A sign over a ship that is to be sunk; while the ship is out of the picture it points the way.</summary>
-[UpdateOrder(UpdateOrders.Followers + 14)]
+[UpdateOrder(UpdateOrders.LessonSigns)]
 public sealed class PreySign : Behaviour
 {
     private const float OverName = 150;

@@ -7,7 +7,7 @@ namespace Zorth;
 /// The arrow keys take the pointer from control to control, and there Enter and the space bar click. So whatever the mouse can do in a menu, the
 /// keys can as well, and only what it can.
 /// </summary>
-[UpdateOrder(-700)]
+[UpdateOrder(UpdateOrders.KeyCursor)]
 public sealed class KeyCursor : Behaviour
 {
     /// <summary>Of two controls the one straight ahead is nearer than one beside the way.</summary>

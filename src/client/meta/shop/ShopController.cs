@@ -11,7 +11,7 @@ using Chest = Zorth.Proto.Gacha;
 namespace Zorth.Meta;
 
 /// <summary>What the shop has for this player, as the server last told, and the one place that asks the server for it.</summary>
-[UpdateOrder(-50)]
+[UpdateOrder(UpdateOrders.Offers)]
 public sealed partial class ShopController : SingletonBehaviour<ShopController>
 {
     private sealed class State

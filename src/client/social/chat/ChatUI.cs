@@ -5,7 +5,7 @@ using Zorth.UI;
 namespace Zorth.Social;
 
 /// <summary>The chat's sheet, which slides in over the harbour, with a tab for each view.</summary>
-[UpdateOrder(-1)]
+[UpdateOrder(UpdateOrders.BeforeMenu)]
 public sealed class ChatUI : SingletonBehaviour<ChatUI>
 {
     public static readonly ZorthEvent OnOpenChat = new();

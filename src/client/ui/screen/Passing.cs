@@ -3,7 +3,7 @@ using Zorth.Engine;
 namespace Zorth.UI;
 
 /// <summary>What opened at the pointer goes when any finger or button is released, or at Escape, before the screen below hears of it.</summary>
-[UpdateOrder(-850)]
+[UpdateOrder(UpdateOrders.Passing)]
 public sealed class Passing : Behaviour
 {
     private bool m_held;

@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// Opens a list of options and shows the chosen one. The list is a copy of a template below the drop-down: an object with one row, which holds a toggle,
 /// and in it a label and maybe an image. One with a scroll view is as long as its options, or as the screen has room for. Setting the value from code raises no event.
 /// </summary>
-[UpdateOrder(-900)]
+[UpdateOrder(UpdateOrderAttribute.Typing)]
 public class DropDown : Control, IPointerClick
 {
     public sealed record Option(string Text, Sprite? Sprite = null);

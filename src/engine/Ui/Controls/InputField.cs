@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// A text that can be typed into. <see cref="Changed"/> comes whenever the text really differs, also from code; <see cref="Ended"/> when the typing ends,
 /// <see cref="Submitted"/> before it if that was by Enter.
 /// </summary>
-[UpdateOrder(-900)]
+[UpdateOrder(UpdateOrderAttribute.Typing)]
 public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, IDrag
 {
     [Bound] private Label? m_label;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>A ribbon along the shot's way.</summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public class ArcTrajectory : AimingVisualization
 {
     [Bound] private Colour m_canHit = new(0, 1, 0, 0.5f);

@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>A line on the waves from the ship towards the aim, of another colour where the weapon isn't armed yet.</summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public sealed class WaterSurfaceLineVisualisation : AimingVisualization
 {
     private const float AIMING_LINE_LENGTH = 10;

@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>A gamepad's sticks, triggers and buttons steer, look, aim and fire. It runs only where there is one; the controls on the screen are gone then.</summary>
-[UpdateOrder(UpdateOrders.Aiming - 1)]
+[UpdateOrder(UpdateOrders.Sticks)]
 public sealed class JoystickControls : Behaviour
 {
     /// <summary>For so long after a shot a stick that is still held aims, and doesn't turn the camera.</summary>

@@ -5,7 +5,7 @@ using Zorth.Tables;
 namespace Zorth.Battle;
 
 /// <summary>Shows on the water where throttle and rudder will take the own ship: patches along her way, or arcs about the hull if she turns on the spot.</summary>
-[UpdateOrder(UpdateOrders.Followers + 20)]
+[UpdateOrder(UpdateOrders.Decals)]
 public sealed class MovementIndicator : Behaviour
 {
     private const int MOVEMENT_SEGMENTS = 10;

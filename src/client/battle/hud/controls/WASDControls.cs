@@ -9,15 +9,12 @@ namespace Zorth.Battle;
 /// A desktop has no thumbs. Space or the right mouse button lends the trigger a finger; then the mouse, unseen, turns the aim as far as the hand
 /// moves. The digits tap the skills, and more keys are for what the hidden mouse can't click. Keys for the stick are lent by <see cref="KeyFinger"/>.
 /// </summary>
-[UpdateOrder(Early)]
+[UpdateOrder(UpdateOrders.BeforeMenu)]
 public sealed class WASDControls : Behaviour
 {
     public const int TriggerFinger = 200;
 
     private const int SkillFinger = 201;
-
-    /// <summary>Before the menu, which opens on Escape too.</summary>
-    private const int Early = -1;
 
     /// <summary>By which the aim turns for a pixel of the mouse's way.</summary>
     private const float Degrees = 0.08f;

@@ -5,7 +5,7 @@ using Zorth.UI;
 namespace Zorth.Battle;
 
 /// <summary>What to do about a flag, over the flag or over the home that it must come to; an arrow while that is out of the picture.</summary>
-[UpdateOrder(UpdateOrders.Followers + 11)]
+[UpdateOrder(UpdateOrders.Signs)]
 public sealed class FlagIndicator : Behaviour
 {
     private const float DELIVER_SCREEN_OFFSET = 1.7f * PlayerIndicators.Unit;

@@ -7,7 +7,7 @@ namespace Zorth.Battle;
 /// Keeps the signs of ships that lie close together legible: the target's and the nearest keep their places, the others rise above them, and who
 /// finds no room shows its health alone.
 /// </summary>
-[UpdateOrder(UpdateOrders.Followers + 13)]
+[UpdateOrder(UpdateOrders.SignCrowd)]
 public sealed class IndicatorCrowd : Behaviour
 {
     private const float MostLift = 190, Gap = 4, GlideSeconds = 0.12f;

@@ -11,7 +11,7 @@ using Vector3 = System.Numerics.Vector3;
 namespace Zorth.Battle;
 
 /// <summary>A ship's sign: over the ship while it is in the picture, an arrow around the own ship while it isn't.</summary>
-[UpdateOrder(UpdateOrders.Followers + 11)]
+[UpdateOrder(UpdateOrders.Signs)]
 public sealed class PlayerIndicator : Behaviour, IShipMark
 {
     /// <summary>The target's sign is larger than the others, so that the eye finds it.</summary>

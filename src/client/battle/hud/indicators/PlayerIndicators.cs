@@ -7,7 +7,7 @@ namespace Zorth.Battle;
 /// The layer of the screen that follows the world: names over ships, arrows, the reticle. It covers the canvas; its own space counts canvas units
 /// from the middle.
 /// </summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
 {
     /// <summary>Canvas units.</summary>

@@ -5,7 +5,7 @@ using Zorth.Tables;
 namespace Zorth.Battle;
 
 /// <summary>Beside the reticle: how much too far or too near the target is, or how little a hit would do.</summary>
-[UpdateOrder(UpdateOrders.Followers + 12)]
+[UpdateOrder(UpdateOrders.SignParts)]
 public sealed class TargetDistance : Behaviour
 {
     [Bound] private Label? m_text;

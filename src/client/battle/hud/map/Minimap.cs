@@ -4,7 +4,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>The chart in the corner: land, ships, flags, and the places that are fought for. North is up.</summary>
-[UpdateOrder(UpdateOrders.Followers + 12)]
+[UpdateOrder(UpdateOrders.SignParts)]
 public sealed class Minimap : Behaviour
 {
     /// <summary>The chart's rim beyond the map, in world units.</summary>

@@ -5,7 +5,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>Marks on the screen where the next shot goes, with a shape for each way of shooting.</summary>
-[UpdateOrder(UpdateOrders.Followers + 11)]
+[UpdateOrder(UpdateOrders.Signs)]
 public sealed class AimingReticle : Behaviour, IAimingReticle
 {
     [Bound] private SceneObject m_lowArc = null!;

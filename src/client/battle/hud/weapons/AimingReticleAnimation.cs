@@ -3,7 +3,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>A ring of the reticle: green on what can be hit, and a red sweep while the weapon reloads.</summary>
-[UpdateOrder(UpdateOrders.Followers + 12)]
+[UpdateOrder(UpdateOrders.SignParts)]
 public sealed class AimingReticleAnimation : Behaviour
 {
     [Bound] private AimingReticle m_reticle = null!;

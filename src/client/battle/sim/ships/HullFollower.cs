@@ -3,7 +3,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>Rides the waves with a ship's hull, whichever that is at the time. For what belongs to the ship itself: boxes to hit and to tap.</summary>
-[UpdateOrder(UpdateOrders.Followers + 10)]
+[UpdateOrder(UpdateOrders.Trails)]
 public sealed class HullFollower : Behaviour
 {
     public Boat? Boat { get; set; }

@@ -3,7 +3,7 @@ using Zorth.Engine;
 namespace Zorth.Battle;
 
 /// <summary>An effect that stays with its ship.</summary>
-[UpdateOrder(UpdateOrders.Followers + 1)]
+[UpdateOrder(UpdateOrders.ShipFollowers)]
 public sealed class ShipFollower : Behaviour
 {
     public Boat? Boat { get; set; }
