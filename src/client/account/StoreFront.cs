@@ -1,16 +1,26 @@
 namespace Zorth.Meta;
 
-/// <summary>What the store sells for money, for features that show a product of it. The store fills it in.</summary>
+/// <summary>What the store sells for money, for features that show a product of it. Its door is "store-purchase".</summary>
 public static class StoreFront
 {
-    /// <summary>The price of a product in the store's words; null while it can't be bought.</summary>
-    public static Func<uint, string?>? PriceOf { get; set; }
+    private sealed class State
+    {
+        public Dictionary<uint, string> Prices = [];
+    }
 
-    /// <summary>Takes the product, and the title under which the player is asked where the law wants that.</summary>
-    public static Action<uint, string>? Buy { get; set; }
-
+    /// <summary>Prices or stock changed.</summary>
     public static ZorthEvent OnChanged { get; } = new();
 
     /// <summary>A product has been paid for; its goods come from the server.</summary>
     public static ZorthEvent<uint> OnBought { get; } = new();
+
+    /// <summary>The price of a product in the store's words; null while it can't be bought.</summary>
+    public static string? PriceOf(uint product) => Account.Current.Get<State>().Prices.GetValueOrDefault(product);
+
+    /// <summary>The store tells what can be bought now, by product.</summary>
+    public static void Show(Dictionary<uint, string> prices)
+    {
+        Account.Current.Get<State>().Prices = prices;
+        OnChanged.Invoke();
+    }
 }

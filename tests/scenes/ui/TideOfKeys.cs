@@ -127,13 +127,11 @@ public sealed class TideOfKeys : GameScene
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         ThenSee("the shop has some", () => Manager.TopMostDialog is EventShopDialog);
         uint asked = 0;
-        Then("the store names its price", () =>
-        {
-            (StoreFront.PriceOf, StoreFront.Buy) = (id => id < 43 ? "€4.99" : null, (id, _) => asked = id);
-            StoreFront.OnChanged.Invoke();
-        });
-        Then("buy for money", () => Dialogs.Find("EventShopDialog/Goods")!.GetAllInChildren<EventShopPurchasable>()[1].BuyClicked());
-        ThenSee("the store is asked", () => asked == 41);
+        Then("the store opens", () => Listen<IAPController>().Initialize(new Orvex.Session(new Orvex.IdentitySessionParameters())), 0.2f);
+        Then("buy for money", () => Dialogs.Find("EventShopDialog/Goods")!.GetAllInChildren<EventShopPurchasable>()[1].BuyClicked(), 0.3f);
+        ThenSee("the store asks", () => Manager.TopMostDialog is GenericConfirmationDialog && StoreFront.PriceOf(41) == null);
+        Then("rather not", () => DialogManager.Instance!.CloseCurrent(), 0.3f);
+        ThenSee("it can be had again", () => StoreFront.PriceOf(41) != null);
         Then("buy five", () => Dialogs.Find("EventShopDialog/Goods")!.GetInChildren<EventShopPurchasable>()!.BuyClicked(), 0.5f);
         ThenSee("they are there, and seen to come", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165
             && Dialogs.Find("EventShopDialog/Balance/Row/Gain")!.Require<Label>().Text == "+5");

@@ -63,7 +63,7 @@ public sealed class EventShopPurchasable : Behaviour
     private void ShowMoney()
     {
         var isForMoney = m_purchasable?.iap_idSpecified == true;
-        var money = isForMoney ? StoreFront.PriceOf?.Invoke(m_purchasable!.iap_id) : null;
+        var money = isForMoney ? StoreFront.PriceOf(m_purchasable!.iap_id) : null;
         m_price.Object.Active = !isForMoney;
         m_realMoneyPrice.Object.Active = money != null;
         m_realMoneyPrice.Text = money ?? "";
@@ -88,7 +88,7 @@ public sealed class EventShopPurchasable : Behaviour
     {
         if (m_purchasable!.iap_idSpecified)
         {
-            StoreFront.Buy?.Invoke(m_purchasable.iap_id, Title);
+            Doors.Open("store-purchase", (m_purchasable.iap_id, Title));
             return;
         }
         // Where the law asks for it, the price is shown with the notice first.

@@ -81,10 +81,8 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
             return;
         Billing.Shelf = () => [.. StaticData.IAPs.Select(ToProduct)];
         Billing.Till = (product, answer) => StartRoutine(WriteDown(product, answer));
-        StoreFront.PriceOf = id => CanBuy ? Find(id, out _)?.GetPrice().LocalizedPrice : null;
-        StoreFront.Buy = BuyFromFeature;
-        this.Listen(OnStateChanged, _ => StoreFront.OnChanged.Invoke());
-        this.Listen(OnPurchaseStatusChanged, _ => StoreFront.OnChanged.Invoke());
+        this.Listen(OnStateChanged, _ => ShowPrices());
+        this.Listen(OnPurchaseStatusChanged, _ => ShowPrices());
         this.Listen(OnProductPurchaseSucceeded, name => StoreFront.OnBought.Invoke(uint.Parse(name, CultureInfo.InvariantCulture)));
     }
 
@@ -93,7 +91,6 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        (StoreFront.PriceOf, StoreFront.Buy) = (null, null);
         m_billing?.Dispose();
     }
 
@@ -188,23 +185,20 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     public Product? GetProduct(uint iapId) =>
         m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
 
-    /// <summary>A product that some feature sells; it should be there.</summary>
-    private Product? Find(uint id, out IAPRow? row)
-    {
-        var product = GetProduct(id, out row);
-        if (product == null)
-            Log.Error($"{(row == null ? "IAPRow" : "Product")} for IAP ID {id} not found!");
-        return product;
-    }
+    private void ShowPrices() => StoreFront.Show(!IsPurchaseAllowed() || m_billing is not { } billing ? []
+        : billing.GetProducts().ToDictionary(product => uint.Parse(product.GetVirtualProductName(), CultureInfo.InvariantCulture), product => product.GetPrice().LocalizedPrice));
 
-    private void BuyFromFeature(uint id, string title)
+    /// <summary>A product that some feature sells, and the title under which the player is asked where the law wants that.</summary>
+    [Door("store-purchase")]
+    private static void BuyFromFeature((uint Product, string Title) wanted)
     {
-        if (Find(id, out var row) is not { } product)
-            return;
-        if (PaymentServices.IsPaymentServicesActApplicable && ContentOf(row!) is { } content)
-            BuyMissingCurrencyDialog.Create(() => Buy(product), content, product, title).Show();
+        IAPRow? row = null;
+        if (Instance is not { } store || store.GetProduct(wanted.Product, out row) is not { } product)
+            Log.Error($"{(row == null ? "IAPRow" : "Product")} for IAP ID {wanted.Product} not found!");
+        else if (PaymentServices.IsPaymentServicesActApplicable && ContentOf(row!) is { } content)
+            BuyMissingCurrencyDialog.Create(() => store.Buy(product), content, product, wanted.Title).Show();
         else
-            Buy(product);
+            store.Buy(product);
     }
 
     public Product? GetProduct(string productName) => m_billing?.GetProducts().FirstOrDefault(product => product.GetVirtualProductName() == productName);
