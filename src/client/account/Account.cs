@@ -42,6 +42,9 @@ public sealed class Account
         set;
     }
 
+    /// <summary>Raised when the server tells what day it is: in the harbour at first, and at midnight.</summary>
+    public ZorthEvent OnNewDay { get; } = new();
+
     /// <summary>While a draw runs, neither notice nor badge may tell its prize.</summary>
     public bool BlockNotifications { get; set; }
 

@@ -6,7 +6,7 @@ using Zorth.Tables;
 namespace Zorth.Meta;
 
 /// <summary>Keeps the account as the server tells it, from login to the session's end.</summary>
-[UpdateOrder(-850)]
+[UpdateOrder(UpdateOrders.Account)]
 public sealed class AccountController : SingletonPersistentBehaviour<AccountController>
 {
     public static readonly ZorthEvent<UserNameAvailability> OnNameChecked = new();
@@ -28,6 +28,7 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
         this.Listen<SetNameResult>(OnNameSet.Invoke);
         this.Listen<PremiumExpirationChanged>(OnPremiumExpirationChanged);
         this.Listen<PremiumLevelChanged>(OnPremiumLevelChanged);
+        this.Listen<Calendar>(OnCalendar);
     }
 
     protected override void OnUpdate()
@@ -101,6 +102,13 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
     public static void SetName(string name) => RealtimeConnection.Send(new SetName { name = name });
 
     private static void OnUserNameSuggestion(UserNameSuggestion msg) => PlayerName.SuggestedName = msg.name;
+
+    private static void OnCalendar(Calendar msg)
+    {
+        if (msg.unix_epochSpecified)
+            Account.Current.ServerTime = (long)msg.unix_epoch;
+        Account.Current.OnNewDay.Invoke();
+    }
 
     private static void OnPremiumExpirationChanged(PremiumExpirationChanged msg)
     {

@@ -7,7 +7,7 @@ public static class Captain
 {
     private sealed class State
     {
-        public readonly ZorthEvent OnCaptainLevelChanged = new(), OnInfamyChanged = new(), OnBadgeChanged = new();
+        public readonly ZorthEvent OnCaptainLevelChanged = new(), OnInfamyChanged = new(), OnBadgeChanged = new(), OnSeasonChanged = new();
         public uint Level = 1, Country, Badge, XP;
         public ulong BestInfamy;
         public uint? Infamy;
@@ -21,6 +21,9 @@ public static class Captain
     public static ZorthEvent OnInfamyChanged => My.OnInfamyChanged;
 
     public static ZorthEvent OnBadgeChanged => My.OnBadgeChanged;
+
+    /// <summary>Raised whenever the server tells of the season.</summary>
+    public static ZorthEvent OnSeasonChanged => My.OnSeasonChanged;
 
     public static uint Level
     {

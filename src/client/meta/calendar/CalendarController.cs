@@ -77,8 +77,6 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
         var isShown = DialogManager.Instance?.TopMostDialog is CalendarDialog;
         var wasCut = My.IsFirstWeekRemoved;
         My.Calendar = message;
-        if (message.unix_epochSpecified)
-            Account.Current.ServerTime = (long)message.unix_epoch;
         if (message.daily_reward_open_disabledSpecified)
             My.CanBuy = !message.daily_reward_open_disabled;
         // A week doesn't go while the player looks at it.

@@ -27,8 +27,24 @@ public sealed class EventDialog : TimedEventDialog
 
     public override bool GivesChests => true;
 
+    /// <summary>Leads to the event's page, or first to what the event is about.</summary>
     [Door("event")]
-    private static void Open(TimedEvent timedEvent) => Create(timedEvent).Show();
+    internal static void Open(TimedEvent timedEvent)
+    {
+        var data = timedEvent.ClientData;
+        var hasPage = !data.event_dialog_availableSpecified || data.event_dialog_available;
+        switch (timedEvent.State)
+        {
+            case EventState.State.ENDED when hasPage:
+            case EventState.State.ACTIVE when hasPage && EventController.InfoSeen(timedEvent):
+                Create(timedEvent).Show();
+                break;
+            case EventState.State.ACTIVE:
+            case EventState.State.ANNOUNCED when data.info_available_announcement:
+                EventInfoDialog.Create(timedEvent).Show();
+                break;
+        }
+    }
 
     public static EventDialog Create(TimedEvent timedEvent) => Create<EventDialog>(timedEvent);
 

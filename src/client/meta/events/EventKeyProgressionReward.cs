@@ -39,8 +39,21 @@ public sealed class EventKeyProgressionReward : Behaviour
         m_ground.Sprite = SceneAssets.Get<Sprite>(row.Rarity >= 4 ? "progress/keyCardEpic" : "progress/keyCard");
         icon.DisableDragging();
         icon.FillInto(m_iconRoot);
-        m_deal = new Deal(new Price(keys.key_resource, (int)reward.key_req), () => EventController.BuyEventKeyReward(timedEvent, index), Words: "MI_BATTLE_COINS_FLUFF");
+        m_deal = new Deal(new Price(keys.key_resource, (int)reward.key_req), () => Buy(timedEvent, index), Words: "MI_BATTLE_COINS_FLUFF");
         icon.OpenInfoFromClick(ItemInfoDialog.Mode.Buy, new ItemInfoParams { Deal = m_deal });
+    }
+
+    private static void Buy(TimedEvent timedEvent, int index)
+    {
+        var data = timedEvent.ClientData;
+        var keys = data.progression_data!.key_progression;
+        if (ZorthResources.Get(keys.key_resource) < keys.rewards[index].key_req)
+        {
+            EventShopDialog.Create(timedEvent, data.spending_data?.key_spending != null).Show();
+            return;
+        }
+        var seller = DialogManager.Instance?.TopMostDialog;
+        EventController.BuyEventKeyReward(timedEvent, index, () => seller?.Pop());
     }
 
     /// <summary>The one thing that a reward's number means.</summary>

@@ -55,20 +55,5 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
         yield break;
     }
 
-    public void OnPointerClick(PointerEvent e)
-    {
-        var data = m_event.ClientData;
-        var hasDialog = !data.event_dialog_availableSpecified || data.event_dialog_available;
-        switch (m_event.State)
-        {
-            case EventState.State.ENDED when hasDialog:
-            case EventState.State.ACTIVE when hasDialog && EventController.InfoSeen(m_event):
-                EventDialog.Create(m_event).Show();
-                break;
-            case EventState.State.ACTIVE:
-            case EventState.State.ANNOUNCED when data.info_available_announcement:
-                EventInfoDialog.Create(m_event).Show();
-                break;
-        }
-    }
+    public void OnPointerClick(PointerEvent e) => EventDialog.Open(m_event);
 }

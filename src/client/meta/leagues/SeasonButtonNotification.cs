@@ -12,7 +12,7 @@ public sealed class SeasonButtonNotification : Behaviour
 
     protected override void OnEnable()
     {
-        this.Listen(SeasonController.OnChanged, Refresh);
+        this.Listen(Captain.OnSeasonChanged, Refresh);
         Refresh();
     }
 

@@ -14,9 +14,6 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
     private const string SeenKey = "seasons.seen";
     private const int SecondsToResult = 1800;
 
-    /// <summary>Raised whenever the server tells of the season.</summary>
-    public static readonly ZorthEvent OnChanged = new();
-
     private SeasonReward? m_seasonReward;
     private int m_rankedMatches;
     private bool m_hasBeenInitialized;
@@ -86,7 +83,7 @@ public sealed class SeasonController : SingletonBehaviour<SeasonController>
         if (m_hasBeenInitialized && message.season_id > SeenSeasonPopup)
             ShowActiveSeasonDialog();
         ForgetOldBattles(message);
-        OnChanged.Invoke();
+        Captain.OnSeasonChanged.Invoke();
     }
 
     private void OnSeasonReward(SeasonReward message)

@@ -9,7 +9,7 @@ using Zorth.UI;
 namespace Zorth.Meta;
 
 /// <summary>The client's copy of the live events: what the server announces, and what screens share about them.</summary>
-[UpdateOrder(-50)]
+[UpdateOrder(UpdateOrders.Offers)]
 public sealed class EventController : SingletonBehaviour<EventController>
 {
     public static readonly ZorthEvent<TimedEvent> EventAdded = new();
@@ -109,19 +109,13 @@ public sealed class EventController : SingletonBehaviour<EventController>
 
     public static bool HasClaimableRewards(TimedEvent e) => FindClaimableQuest(e) != null || IsBigRewardReady(e);
 
-    public static void BuyEventKeyReward(TimedEvent e, int rewardIndex)
+    public static void BuyEventKeyReward(TimedEvent e, int rewardIndex, Action bought)
     {
         var keys = e.ClientData.progression_data!.key_progression;
         var need = keys.rewards[rewardIndex].key_req;
-        if (ZorthResources.Get(keys.key_resource) < need)
-        {
-            EventShopDialog.Create(e, e.ClientData.spending_data?.key_spending != null).Show();
-            return;
-        }
-        var seller = DialogManager.Instance?.TopMostDialog;
         ZorthResources.Spend(() =>
         {
-            seller?.Pop();
+            bought();
             RealtimeConnection.Send(new BuyEventKeyReward { event_id = e.EventID, reward_index = (uint)rewardIndex });
             // Every key spent fills the big reward too.
             e.BigKeyRewardProgress += need;
@@ -174,5 +168,5 @@ public sealed class EventController : SingletonBehaviour<EventController>
     }
 
     /// <summary>Whoever asks has foretold cost and gain.</summary>
-    internal static void BuyTickets(uint eventID, uint bundle) => RealtimeConnection.Send(new BuyEventTickets { event_id = eventID, bundle_index = bundle });
+    public static void BuyTickets(uint eventID, uint bundle) => RealtimeConnection.Send(new BuyEventTickets { event_id = eventID, bundle_index = bundle });
 }

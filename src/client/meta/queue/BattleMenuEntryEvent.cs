@@ -99,27 +99,12 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
             FeatureLockedDialog.Create().PrepareEvents(UnlockLevel).Show();
             return;
         }
-        switch (e.State)
-        {
-            case EventState.State.ENDED:
-                EventDialog.Create(e).Show();
-                break;
-            case EventState.State.ACTIVE when e.ClientData.direct_to_queue:
-                if (IsFFA && ActiveShipHeals())
-                    AskHealer();
-                else
-                    GoOn();
-                break;
-            case EventState.State.ACTIVE:
-                if (EventController.InfoSeen(e))
-                    EventDialog.Create(e).Show();
-                else
-                    EventInfoDialog.Create(e).Show();
-                break;
-            case EventState.State.ANNOUNCED when e.ClientData.info_available_announcement:
-                EventInfoDialog.Create(e).Show();
-                break;
-        }
+        if (e is not { State: EventState.State.ACTIVE, ClientData.direct_to_queue: true })
+            Doors.Open("event", e);
+        else if (IsFFA && ActiveShipHeals())
+            AskHealer();
+        else
+            GoOn();
     }
 
     /// <summary>Whether the ship that would sail is made to heal others, of whom there are none when each fights alone.</summary>

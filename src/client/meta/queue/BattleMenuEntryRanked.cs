@@ -23,7 +23,7 @@ public sealed class BattleMenuEntryRanked : BattleMenuEntry
     protected override void OnEnable()
     {
         this.Listen(Captain.OnInfamyChanged, Refresh);
-        this.Listen(SeasonController.OnChanged, Refresh);
+        this.Listen(Captain.OnSeasonChanged, Refresh);
         base.OnEnable();
     }
 
@@ -41,10 +41,9 @@ public sealed class BattleMenuEntryRanked : BattleMenuEntry
         m_lockInfo.SetArguments(level);
         m_lockIcon.Active = m_lockInfo.Object.Active = !isUnlocked;
         m_icon.Active = isUnlocked;
-        var season = SeasonController.Instance?.ActiveSeason;
-        m_season.Active = season != null && isUnlocked && !IsMateWaiting;
-        if (season != null)
-            m_seasonEndTimer.TargetFrame = season.end_time;
+        m_season.Active = Captain.Season != null && isUnlocked && !IsMateWaiting;
+        if (Captain.Season is { } season)
+            m_seasonEndTimer.TargetFrame = season.EndFrame;
     }
 
     public void OnClick()

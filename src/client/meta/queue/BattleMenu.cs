@@ -26,7 +26,7 @@ public sealed class BattleMenu : Dialog
         this.Listen(EventController.EventAdded, AddEvent);
         this.Listen(EventController.EventRemoved, RemoveEvent);
         this.Listen(EventController.EventUpdated, EventUpdated);
-        this.Listen(CalendarController.OnChanged, RefreshShown);
+        this.Listen(Account.Current.OnNewDay, RefreshShown);
         foreach (var e in EventController.Instance?.Events.Values.ToList() ?? [])
             AddEvent(e);
         RefreshShown();
