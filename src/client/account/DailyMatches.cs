@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Meta;
 
-/// <summary>How often casual battles and free-for-alls were played today; rewards shrink with it.</summary>
+/// <summary>How often casual battles were played today; rewards shrink with it.</summary>
 public static class DailyMatches
 {
     private const long Day = 86400;
@@ -15,17 +15,6 @@ public static class DailyMatches
             if (me.ServerTime - me.CasualLastPlayedTimeSec > Day)
                 (me.CasualMatchesCount, me.CasualLastPlayedTimeSec) = (0, me.ServerTime / Day * Day);
             return me.CasualMatchesCount;
-        }
-    }
-
-    public static int FreeForAll
-    {
-        get
-        {
-            var me = Account.Current;
-            if (me.ServerTime - me.FFALastPlayedTimeSec > Day)
-                (me.FFAMatchesCount, me.FFALastPlayedTimeSec) = (0, me.ServerTime / Day * Day);
-            return me.FFAMatchesCount;
         }
     }
 

@@ -5,7 +5,6 @@ namespace Zorth.Audio;
 /// <summary>One music set: its tempo, the start of its event names, and how many bars after the next bar line each step of a change comes.</summary>
 public sealed class BeatConfiguration : Behaviour
 {
-    [Bound] private BeatPlayer? m_beat_player;
     [Bound] private double m_music_bpm = 170;
     [Bound] private int m_music_beatsPerBar = 4;
     [Bound] private string m_audio_event_base = "";
@@ -25,6 +24,4 @@ public sealed class BeatConfiguration : Behaviour
     public double[] BarThirds => m_bar_thirds;
     public string ExtraStinger => m_extra_stinger;
     public (double First, double Second, double Third) ExtraStingerBars => (m_extra_stinger_first_bar, m_extra_stinger_second_bar, m_extra_stinger_third_bar);
-
-    public void SelectThisConfigurationAndActivateMusicControls() => m_beat_player?.SelectAndActivateMusicControls(this);
 }

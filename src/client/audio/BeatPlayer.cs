@@ -41,12 +41,6 @@ public sealed class BeatPlayer : Behaviour
     private double m_automaticAdvanceTimer;
     private double m_audioTime;
 
-    public static string SelectedMap
-    {
-        get => m_selected_map;
-        set => m_selected_map = value;
-    }
-
     /// <summary>The piece that plays; clearing it lets the next phase begin without a transition.</summary>
     public static string CurrentMusic
     {

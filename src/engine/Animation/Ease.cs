@@ -22,8 +22,6 @@ public static class Ease
         };
     }
 
-    public static float Mix(float from, float to, float t, EaseKind kind = EaseKind.InOut) => from + (to - from) * Apply(kind, t);
-
     /// <summary>Goes a little too far and comes back.</summary>
     private static float Back(float t)
     {

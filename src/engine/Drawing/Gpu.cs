@@ -11,7 +11,7 @@ internal static unsafe class Gpu
     /// <summary>The machine has a graphics card, as far as can be told before a window is open.</summary>
     public static bool HasCard { get; } = !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Environment.GetEnvironmentVariable("LIBGL_ALWAYS_SOFTWARE") != "1";
 
-    private const int UnsignedInt = 0x1405, Triangles = 4, Lines = 1, One = 1, OneMinusSourceAlpha = 0x0303;
+    private const int UnsignedInt = 0x1405, Triangles = 4, One = 1, OneMinusSourceAlpha = 0x0303;
 
     private static readonly ConcurrentQueue<(Thing Kind, uint Id)> s_released = new();
     private static delegate* unmanaged<int, int, int, void*, void> s_drawElements;
@@ -251,12 +251,6 @@ internal static unsafe class Gpu
         DrawCalls++;
         DrawnTriangles += count / 3;
         s_drawElements(Triangles, count, UnsignedInt, (void*)(nint)(first * 4));
-    }
-
-    public static void DrawLines(int count)
-    {
-        DrawCalls++;
-        s_drawElements(Lines, count, UnsignedInt, null);
     }
 
     /// <summary>Copies what was painted so far into a texture of the same size.</summary>

@@ -7,7 +7,7 @@ public sealed class Material : ICopied
 {
     private readonly SortedSet<string> m_keywords = new(StringComparer.Ordinal);
     private string m_variant = "", m_mirrored = " MIRROR";
-    private Shader m_shader;
+    private readonly Shader m_shader;
 
     public Material(string shader) => m_shader = Shader.Get(shader);
 
@@ -28,12 +28,6 @@ public sealed class Material : ICopied
     static Material() => Content.Register("materials", path => Shader.Get(path) is { Exists: true } ? new Material(path) { Name = path } : null);
 
     public string Name { get; set; } = "";
-
-    public string ShaderName
-    {
-        get => m_shader.Name;
-        set => m_shader = Shader.Get(value);
-    }
 
     public ShaderValues Values { get; } = new();
 
@@ -72,7 +66,6 @@ public sealed class Material : ICopied
     public void Set(string name, Matrix4x4 value) => Values.Set(name, value);
     public float GetFloat(string name) => Values.GetFloat(name);
     public Vector4 GetVector(string name) => Values.GetVector(name);
-    public Texture? GetTexture(string name) => Values.GetTexture(name);
 
     public bool HasKeyword(string keyword) => m_keywords.Contains(keyword);
 

@@ -96,12 +96,6 @@ public sealed unsafe class Mesh : IDisposable
         m_bounds = null;
     }
 
-    public void RecalculateBounds()
-    {
-        m_hasOwnBounds = false;
-        m_bounds = null;
-    }
-
     /// <summary>Smooth normals: the mean of the triangles that share a corner, larger ones counting more.</summary>
     public void RecalculateNormals()
     {

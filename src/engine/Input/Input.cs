@@ -108,8 +108,6 @@ public static class Input
 
     public static bool WasPressed(Key key) => s_pressed[(int)key] && !s_used[(int)key] && !Hidden(key);
 
-    public static bool WasReleased(Key key) => s_released[(int)key] && !Hidden(key);
-
     /// <summary>True once a press: ask it last in a condition, and one Escape closes one thing.</summary>
     public static bool UseKey(Key key)
     {

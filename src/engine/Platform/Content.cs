@@ -77,12 +77,6 @@ public static class Content
             s_loaded.Remove((typeof(T), path));
     }
 
-    public static void UnloadAll()
-    {
-        lock (s_lock)
-            s_loaded.Clear();
-    }
-
     /// <summary>Paths come from data: they never leave the content folder.</summary>
     public static bool IsInside(string path)
     {

@@ -45,7 +45,6 @@ public abstract class Component
     public bool TryGet<T>([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? found) where T : class => Object.TryGet(out found);
     public T? GetInParents<T>(bool inactive = true) where T : class => Object.GetInParents<T>(inactive);
     public T? GetInChildren<T>(bool inactive = false) where T : class => Object.GetInChildren<T>(inactive);
-    public List<T> GetAll<T>() where T : class => Object.GetAll<T>();
     public List<T> GetAllInChildren<T>(bool inactive = false) where T : class => Object.GetAllInChildren<T>(inactive);
 
     /// <summary>Takes this component off its object at the end of the frame; it gets no further callback but disable and destroy.</summary>

@@ -220,14 +220,6 @@ public sealed class RectTransform : Transform
         LocalPosition = at;
     }
 
-    /// <summary>Changes the pivot and keeps the rectangle where it is.</summary>
-    public void MovePivot(Vector2 pivot)
-    {
-        var moved = (pivot - m_pivot) * m_sizeDelta;
-        Pivot = pivot;
-        AnchoredPosition += moved;
-    }
-
     /// <summary>The corners in the world: lower left, upper left, upper right, lower right.</summary>
     public void WorldCorners(Span<Vector3> corners)
     {

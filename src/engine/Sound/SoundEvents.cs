@@ -153,16 +153,6 @@ public static class SoundEvents
     /// <summary>A number that an event's sound follows, such as a ship's speed.</summary>
     public static void SetParameter(string name, SceneObject? owner, float value) => s_parameters.GetOrCreateValue(owner ?? s_nobody)[name] = value;
 
-    /// <summary>Changes the pitch of an event's sounds by a factor.</summary>
-    public static void SetPitch(string name, SceneObject? owner, float factor)
-    {
-        lock (Mixer.Gate)
-        {
-            foreach (var voice in Mixer.Voices.Where(v => v.EventName == name && v.Owner == owner))
-                voice.Speed = factor;
-        }
-    }
-
     /// <summary>Sets how loud an event's sounds are, 0 to 1.</summary>
     public static void SetVolume(string name, SceneObject? owner, float volume)
     {

@@ -3,15 +3,15 @@ using System.Globalization;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Rich text: &lt;b&gt;, &lt;color=red&gt; or #RRGGBB, &lt;size=30&gt; or 80%, &lt;alpha=#80&gt;, &lt;allcaps&gt;, &lt;font=Light&gt;, &lt;link=id&gt;, &lt;icon=heart&gt;.
+/// Rich text: &lt;b&gt;, &lt;color=red&gt; or #RRGGBB, &lt;size=30&gt; or 80%, &lt;alpha=#80&gt;, &lt;allcaps&gt;, &lt;font=Light&gt;, &lt;icon=heart&gt;.
 /// An unclosed tag runs to the end; what is no tag stays text. Text from outside goes through <see cref="Escape"/>.
 /// </summary>
 public static class Markup
 {
     /// <summary>How a stretch of text differs from its label.</summary>
-    internal record struct Style(Colour? Colour, float Alpha, float Size, bool SizeIsShare, FontWeight? Weight, bool Capitals, string? Link)
+    internal record struct Style(Colour? Colour, float Alpha, float Size, bool SizeIsShare, FontWeight? Weight, bool Capitals)
     {
-        public static readonly Style Plain = new(null, 1, 1, true, null, false, null);
+        public static readonly Style Plain = new(null, 1, 1, true, null, false);
     }
 
     /// <summary>Makes sure that a text is shown as it stands inside markup of ours.</summary>
@@ -48,7 +48,7 @@ public static class Markup
             case "b":
                 style.Weight = FontWeight.Bold;
                 return true;
-            case "i" or "u" or "s" or "nobr":
+            case "i" or "u" or "s" or "nobr" or "link":
                 return true;
             case "allcaps" or "uppercase":
                 style.Capitals = true;
@@ -72,9 +72,6 @@ public static class Markup
             case "font":
                 if (Enum.TryParse<FontWeight>(value, true, out var weight))
                     style.Weight = weight;
-                return true;
-            case "link":
-                style.Link = value.ToString();
                 return true;
             default:
                 return false;

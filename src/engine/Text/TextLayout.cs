@@ -13,7 +13,7 @@ public sealed class TextLayout
         public float X, Width, Size;
         public Colour? Colour;
         public float Alpha;
-        public int Index, Link;
+        public int Index;
         public char Kind;
     }
 
@@ -23,7 +23,6 @@ public sealed class TextLayout
 
     private readonly List<PlacedGlyph> m_glyphs = [];
     private readonly List<Line> m_lines = [];
-    private readonly List<string> m_links = [];
     private bool m_tornWord;
 
     // What is asked for.
@@ -45,8 +44,6 @@ public sealed class TextLayout
 
     public IReadOnlyList<Line> Lines => m_lines;
 
-    internal IReadOnlyList<string> Links => m_links;
-
     public float Width { get; private set; }
 
     public float Height { get; private set; }
@@ -62,7 +59,6 @@ public sealed class TextLayout
     private void Read()
     {
         m_glyphs.Clear();
-        m_links.Clear();
         if (Icon is { Length: > 0 })
             AddIcon(Icon);
         var reader = new MarkupReader(Text, Rich);
@@ -99,13 +95,6 @@ public sealed class TextLayout
                 m_glyphs[^1] = last;
             }
             (lastFont, lastGlyph) = kind == Break ? (null, 0) : (font, glyph);
-            var link = 0;
-            if (style.Link != null)
-            {
-                if (m_links.Count == 0 || m_links[^1] != style.Link)
-                    m_links.Add(style.Link);
-                link = m_links.Count;
-            }
             m_glyphs.Add(new PlacedGlyph
             {
                 Font = font,
@@ -115,7 +104,6 @@ public sealed class TextLayout
                 Colour = style.Colour,
                 Alpha = style.Alpha,
                 Index = reader.Index,
-                Link = link,
                 Kind = kind,
             });
         }
@@ -305,7 +293,7 @@ public sealed class TextLayout
         return line with { First = first, End = m_glyphs.Count, Width = at + width * Factor * like.Size };
     }
 
-    // For text fields and links. Places count from the left end of a line.
+    // For text fields. Places count from the left end of a line.
 
     /// <summary>The line in which the caret stands before a character, and how far to the right.</summary>
     public (int Line, float X) CaretAt(int index)
@@ -338,17 +326,5 @@ public sealed class TextLayout
         }
         // Behind the space that a wrapped line ends with, the caret would already stand in the next line.
         return lineIndex < m_lines.Count - 1 && line.End > line.First && line.End < m_glyphs.Count && m_glyphs[line.End].Kind != Break ? m_glyphs[line.End - 1].Index : line.To;
-    }
-
-    internal string? LinkAt(int lineIndex, float x)
-    {
-        if (lineIndex < 0 || lineIndex >= m_lines.Count)
-            return null;
-        for (var k = m_lines[lineIndex].First; k < m_lines[lineIndex].End; k++)
-        {
-            if (m_glyphs[k].Link > 0 && x >= m_glyphs[k].X && x < m_glyphs[k].X + m_glyphs[k].Width * Factor)
-                return m_links[m_glyphs[k].Link - 1];
-        }
-        return null;
     }
 }

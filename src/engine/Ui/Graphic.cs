@@ -121,9 +121,6 @@ public abstract class Graphic : Behaviour
     /// <summary>Whether a point in the object's own space lies on it.</summary>
     protected internal virtual bool IsAt(Vector2 point) => Rect.Rect.Contains(point);
 
-    /// <summary>Moves the tint over some seconds; real ones don't follow the game's time scale.</summary>
-    public void FadeTint(Colour to, float seconds, bool realTime = true, bool withOpacity = true) =>
-        Fades.Start(this, withOpacity ? to : to with { A = m_tint.A }, seconds, realTime);
-
+    /// <summary>Moves the opacity over some seconds; real ones don't follow the game's time scale.</summary>
     public void FadeOpacity(float to, float seconds, bool realTime = true) => Fades.Start(this, m_tint with { A = to }, seconds, realTime);
 }

@@ -13,6 +13,7 @@ public sealed class Image : Graphic, ILayoutElement
     [Bound] private bool m_keepsShape;
     [Bound] private bool m_mirrored;
     [Bound] private bool m_stands;
+    /// <summary>Whether layouts give it the sprite's own size rather than leave it as it is.</summary>
     [Bound] private bool m_asksForSize;
 
     public Sprite? Sprite
@@ -74,17 +75,6 @@ public sealed class Image : Graphic, ILayoutElement
     }
 
     internal override bool FollowsControl(bool isOff) => m_sprite is { IsSymbol: true } && (isOff || Colour == Colour.White);
-
-    /// <summary>Whether layouts give it the sprite's own size rather than leave it as it is.</summary>
-    public bool AsksForSize
-    {
-        get => m_asksForSize;
-        set
-        {
-            m_asksForSize = value;
-            Layout.MarkDirty(Object);
-        }
-    }
 
     protected internal override Texture? Surface => m_sprite?.Texture;
 

@@ -56,7 +56,6 @@ public class Label : Graphic, ILayoutElement
     public TextOverflow Overflow { get => m_overflow; set => Change(ref m_overflow, value); }
     public float MinSize { get => m_minSize; set => Change(ref m_minSize, value); }
     public float LineSpacing { get => m_lineSpacing; set => Change(ref m_lineSpacing, value); }
-    public float LetterSpacing { get => m_letterSpacing; set => Change(ref m_letterSpacing, value); }
     public float Outline { get => m_outline; set => Set(ref m_outline, value); }
     public Colour OutlineColour { get => m_outlineColour; set => Set(ref m_outlineColour, value); }
 
@@ -180,21 +179,6 @@ public class Label : Graphic, ILayoutElement
         var x = rect.Width <= 0 ? rect.Min.X - layout.Width * pivot.X + (layout.Width - line.Width) * (int)m_align / 2 : rect.Min.X + free * (int)m_align / 2;
         var top = rect.Height <= 0 ? rect.Max.Y + layout.Height * (1 - pivot.Y) : rect.Max.Y - (rect.Height - layout.Height) * (int)m_row / 2;
         return new Vector2(x, top - line.Top);
-    }
-
-    /// <summary>The link of the markup at a screen point, if there is one.</summary>
-    public string? LinkAt(Vector2 screen, Camera? camera = null)
-    {
-        if (!CanvasCameras.ToLocal(Rect, screen, camera, out var point))
-            return null;
-        var layout = Placed;
-        for (var i = 0; i < layout.Lines.Count; i++)
-        {
-            var start = LineStart(i);
-            if (point.Y <= start.Y && point.Y > start.Y - layout.Lines[i].Height && layout.LinkAt(i, point.X - start.X) is { } link)
-                return link;
-        }
-        return null;
     }
 
     protected internal override float Reach =>

@@ -24,8 +24,6 @@ public sealed class UiMesh
         return m_corners.AsSpan(Count - corners, corners);
     }
 
-    internal void Cut(int count) => Count = count;
-
     /// <summary>A rectangle; the part of the texture runs from its upper left to its lower right corner.</summary>
     public void Quad(Rect place, Rect part, Colour colour) => Quad(place, part, colour.Premultiplied);
 

@@ -6,6 +6,7 @@ namespace Zorth.Engine;
 public sealed class LevelOfDetail : Behaviour
 {
     [Bound] private List<SceneObject> m_levels = [];
+    /// <summary>From how many pixels on each level is shown; the last needs none.</summary>
     [Bound] private List<float> m_pixels = [];
     [Bound] private float m_size = 1;
     [Bound] private int m_forced = -1;
@@ -13,9 +14,6 @@ public sealed class LevelOfDetail : Behaviour
 
     /// <summary>From fine to coarse.</summary>
     public List<SceneObject> Levels => m_levels;
-
-    /// <summary>From how many pixels on each level is shown; the last needs none.</summary>
-    public List<float> Pixels => m_pixels;
 
     /// <summary>The object's size in the world.</summary>
     public float Size { get => m_size; set => m_size = value; }

@@ -100,14 +100,6 @@ public sealed class Particles : Renderer
     /// <summary>The living ones, to read and to change.</summary>
     public Span<Particle> Live => m_live.AsSpan(0, m_count);
 
-    /// <summary>Replaces the living ones.</summary>
-    public void SetLive(ReadOnlySpan<Particle> particles)
-    {
-        m_count = 0;
-        foreach (var particle in particles)
-            Add(particle);
-    }
-
     public void Play()
     {
         IsPlaying = true;

@@ -5,8 +5,6 @@ namespace Zorth.Engine;
 /// <summary>Asks the world's colliders.</summary>
 public static class Physics
 {
-    private static readonly Comparison<RayHit> s_byDistance = (a, b) => a.Distance.CompareTo(b.Distance);
-
     /// <summary>The nearest hit among the layers (a bit for each).</summary>
     public static RayHit? Raycast(in Ray ray, float length = float.MaxValue, int layers = -1, bool triggers = false)
     {
@@ -19,19 +17,6 @@ public static class Physics
                 nearest = hit;
         }
         return nearest;
-    }
-
-    /// <summary>All hits, the nearest first.</summary>
-    public static List<RayHit> RaycastAll(in Ray ray, float length = float.MaxValue, int layers = -1, bool triggers = false)
-    {
-        var hits = new List<RayHit>();
-        foreach (var collider in Collider.All)
-        {
-            if ((layers & 1 << collider.Object.Layer) != 0 && (triggers || !collider.IsTrigger) && collider.Raycast(ray, length) is { } hit)
-                hits.Add(hit);
-        }
-        hits.Sort(s_byDistance);
-        return hits;
     }
 
     /// <summary>What a pointer meets through a camera: triggers too, but only what has a use for it. A rock hides no control behind the scene.</summary>

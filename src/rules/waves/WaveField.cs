@@ -38,8 +38,6 @@ public sealed class WaveField
 
     public float AmplitudeShift { get; }
 
-    public AmplitudeGrid? Amplitudes => m_amplitudes;
-
     public WaveGrid? Grid => m_grid;
 
     /// <summary>

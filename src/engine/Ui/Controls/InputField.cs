@@ -73,7 +73,7 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     /// <summary>Whether the keys go here.</summary>
     public bool IsTyping { get; private set; }
 
-    /// <summary>Where the next character goes; the selection lies between here and <see cref="SelectionEnd"/>.</summary>
+    /// <summary>Where the next character goes; the selection ends here.</summary>
     public int Caret
     {
         get => m_caret;
@@ -83,8 +83,6 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             Touched();
         }
     }
-
-    public int SelectionEnd => m_anchor;
 
     private int From => Math.Min(m_caret, m_anchor);
 

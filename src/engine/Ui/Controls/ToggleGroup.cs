@@ -15,8 +15,6 @@ public sealed class ToggleGroup : Behaviour
 
     internal bool IsSwitching { get; private set; }
 
-    public IReadOnlyList<Toggle> Toggles => m_toggles;
-
     /// <summary>The toggle that is on, if one is.</summary>
     public Toggle? Chosen => m_toggles.Find(t => t.Value);
 
