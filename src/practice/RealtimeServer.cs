@@ -22,7 +22,7 @@ public sealed class RealtimeServer : IDisposable
     private readonly IServerPort m_port;
     private readonly SocketAddress m_from;
     private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
-    private readonly Dictionary<uint, (SessionKeys Keys, DateTimeOffset Until)> m_expected = [];
+    private readonly Dictionary<uint, (Doorkeeper Door, DateTimeOffset Until)> m_expected = [];
     private readonly Dictionary<uint, Session> m_sessions = [];
 
     /// <summary>Ended sessions whose client may not have heard why.</summary>
@@ -55,7 +55,7 @@ public sealed class RealtimeServer : IDisposable
             m_expected.Remove(old);
         m_server.Account.KeepTime(m_server.Clock.GetUtcNow());
         var keys = SessionKeys.Make(++m_lastId, protocolVersion);
-        m_expected[keys.SessionId] = (keys, m_server.Clock.GetUtcNow().AddSeconds(LongestWait));
+        m_expected[keys.SessionId] = (new Doorkeeper(keys, m_server.Clock), m_server.Clock.GetUtcNow().AddSeconds(LongestWait));
         return keys;
     }
 
@@ -97,9 +97,10 @@ public sealed class RealtimeServer : IDisposable
         }
         if (!m_sessions.TryGetValue(id, out var session))
         {
-            if (!m_expected.Remove(id, out var expected))
+            if (!m_expected.TryGetValue(id, out var expected) || !expected.Door.Knows(m_buffer.AsSpan(0, length)))
                 return;
-            m_sessions[id] = session = new Session(m_server, expected.Keys, m_port, m_from);
+            m_expected.Remove(id);
+            m_sessions[id] = session = new Session(m_server, expected.Door.Keys, m_port, m_from);
         }
         session.Link.Receive(m_buffer, length, m_from);
     }

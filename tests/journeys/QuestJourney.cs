@@ -29,6 +29,8 @@ public sealed class QuestJourney : IDisposable
         journey.Until(() => DialogManager.Instance!.TopMostDialog is CalendarDialog, "The calendar");
         DialogManager.Instance!.PopAllDialogs();
         journey.Loop.Run(1);
+        // What one had before is no gain, though the calendar's own counters showed it first.
+        Assert.Equal(0, EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gain => gain.Count));
         var news = QuestsController.CountNews();
         Assert.True(news > 0);
         var last = InstanceController.Instance;

@@ -62,6 +62,29 @@ public sealed class CompanyTests
     }
 
     [Fact]
+    public void WhileGuildsAreSwitchedOffNobodyIsSeenInOne()
+    {
+        using var player = new Player().InHarbour();
+        var (me, world) = (player.Session.Account.Get<Profile>().UserId, player.Server.World);
+        var guild = world.Guilds.All.First();
+        world.Guilds.Join(me, guild);
+        var mate = guild.Members.First(member => member.Id != me).Id;
+        bool IsSeen(uint captain) => player.Ask<PlayerProfile2>(new GetPlayerProfile2 { user_id = captain }).guild_nameSpecified;
+        Assert.True(IsSeen(me) && IsSeen(mate));
+        var before = StaticData.Config;
+        StaticData.Config = new DataTable<ConfigRow>(player.Server.Files.GetText("config")!.Replace("ENABLE_GUILDS,,1,,TRUE", "ENABLE_GUILDS,,0,,FALSE"));
+        try
+        {
+            Assert.False(IsSeen(me) || IsSeen(mate));
+        }
+        finally
+        {
+            StaticData.Config = before;
+        }
+        Assert.True(IsSeen(me));
+    }
+
+    [Fact]
     public void NoBoostIsSpentOnAFinishedQuest()
     {
         using var player = new Player().InHarbour();

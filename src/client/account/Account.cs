@@ -35,12 +35,15 @@ public sealed class Account
     public long RankedLastPlayedTimeSec { get; set; } = -1;
     public long FFALastPlayedTimeSec { get; set; } = -1;
 
-    /// <summary>The server's unix seconds as the calendar last told them.</summary>
+    /// <summary>The server's unix seconds: this computer's clock may be wrong. Set with each calendar, and until the first one the same.</summary>
     public long ServerTime
     {
-        get => field != 0 ? field : GameTime.UtcNow.ToUnixTimeSeconds();
-        set;
+        get => GameTime.UtcNow.ToUnixTimeSeconds() + field;
+        set => field = value - GameTime.UtcNow.ToUnixTimeSeconds();
     }
+
+    /// <summary>The same as a time. What the server dates is compared with this.</summary>
+    public DateTimeOffset ServerNow => DateTimeOffset.FromUnixTimeSeconds(ServerTime);
 
     /// <summary>Raised when the server tells what day it is: in the harbour at first, and at midnight.</summary>
     public ZorthEvent OnNewDay { get; } = new();

@@ -1,3 +1,5 @@
+using Zorth.Tables;
+
 using Group = Zorth.Data.Group;
 using Roles = Zorth.Data.Group.MemberFlags;
 
@@ -64,11 +66,14 @@ public sealed class GuildRegister
         return new Guild(this, id, properties);
     }
 
-    public Guild? Of(uint skipper) => Find(NumberOf(skipper));
+    /// <summary>While guilds are switched off nobody is in one, and nobody hears of one. Who was comes back to it.</summary>
+    private static bool AreOn => StaticData.GetConfigBool("ENABLE_GUILDS");
+
+    public Guild? Of(uint skipper) => AreOn ? Find(NumberOf(skipper)) : null;
 
     private uint NumberOf(uint skipper) => Changes.Moves.TryGetValue(skipper, out var guild) ? guild : m_first.GetValueOrDefault(skipper);
 
-    public Guild? PlayersGuild => Find(Changes.Guild ?? 0);
+    public Guild? PlayersGuild => AreOn ? Find(Changes.Guild ?? 0) : null;
 
     /// <summary>When the player founded the guild; null for those of the world.</summary>
     public DateTimeOffset? FoundedAt(uint guild) => Changes.Charters.GetValueOrDefault(guild)?.Founded;

@@ -2,6 +2,7 @@ using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Tests;
 
@@ -60,6 +61,16 @@ public sealed class HarbourTests : IDisposable
     {
         (Account.Current.CasualMatchesCount, Account.Current.CasualLastPlayedTimeSec) = (3, Account.Current.ServerTime - ago);
         Assert.Equal(count, DailyMatches.Casual);
+    }
+
+    [Fact]
+    public void TheServersTimeGoesOnWhateverTheComputerTakesForNow()
+    {
+        Account.Current.ServerTime = GameTime.UtcNow.AddDays(40).ToUnixTimeSeconds();
+        var (timer, began) = (SceneObject.Create("Timer").AddComponent<Label>().Object.AddComponent<CountdownTimer>(), Account.Current.ServerTime);
+        timer.TargetTimeStamp = Account.Current.ServerNow.AddSeconds(100).ToFileTime();
+        m_loop.Run(30.5);
+        Assert.Equal((30, 70), (Account.Current.ServerTime - began, timer.TimeRemaining()));
     }
 
     [Fact]

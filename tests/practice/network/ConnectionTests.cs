@@ -46,6 +46,24 @@ public class ConnectionTests
         Assert.Equal([false], told);
     }
 
+    /// <summary>The numbers of sessions follow each other, so anybody can guess the next one.</summary>
+    [Fact]
+    public void AStrangerTakesNobodysPlace()
+    {
+        using var player = new Player();
+        var info = Player.Login(request => request.assets.AddRange(player.Server.Files.All.Select(f => new Login.Asset { name = f.Name, hash = f.Hash }))).login_info;
+        using (var stranger = player.Server.Memory.Open(player.Server.Realtime.EndPoint))
+        {
+            var forged = new byte[60];
+            ClientUtil.WriteUInt32(forged, 0, info.session_id);
+            stranger.Send(forged);
+            player.Run(31);
+        }
+        Assert.Empty(player.Server.Realtime.Sessions);
+        player.Connection.Connect(info.session_id, info.client_secret, info.server_secret, new IPEndPoint(info.ip, (int)info.port), (int)info.protocol_version, true);
+        player.Get<LoadMap>();
+    }
+
     [Fact]
     public void LoginWithoutAnAnswerRebootsOnlyWhileItWaits()
     {

@@ -80,9 +80,10 @@ public sealed class Chatting : GameScene
         ThenSee("the sheet is open", () => ChatUI.Instance!.Openness == 1 && ChatController.Instance!.UnreadCount == 0);
         Then("a word comes", () => Say(2002, "Brisk", "Me!", historical: false));
         Then("write", () => Tap("Chats/Sheet/Content/Pages/Global/Write/Text"));
+        ThenSee("nothing to send", () => !Find<Button>("Chats/Sheet/Content/Pages/Global/Write/Send").Works);
         Then("a line", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Insert("Wait for me"));
         Then("more than fits", () => Find<InputField>("Chats/Sheet/Content/Pages/Global/Write/Text").Insert(string.Concat(Enumerable.Repeat("and for my dog ", 40))));
-        ThenSee("it says so", () => Find<Label>("Chats/Sheet/Content/Pages/Global/Write/Chip/Length").Text == "400 / 400");
+        ThenSee("it says so", () => Find<Label>("Chats/Sheet/Content/Pages/Global/Write/Chip/Length").Text == "400 / 400" && Find<Button>("Chats/Sheet/Content/Pages/Global/Write/Send").Works);
         Then("the menu of a line", () => Tap(Find("Chats/Sheet/Content/Pages/Global/Lines/Viewport/Content").Children.First(o => o.Active).Find("Bubble")!));
         ThenSee("it can be answered", () => Dialogs.Parent!.Find("Topmost/ChatMessageContextMenu/Reply") is { Active: true });
         ThenEscape();

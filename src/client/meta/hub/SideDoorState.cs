@@ -33,7 +33,7 @@ public sealed class SideDoorState : Behaviour
                 m_state.SetTextAndArguments(next ? "MI_NEXT_AT_LEVEL" : "MI_ALL_DONE", next ? [Captain.Level + 1] : null);
                 break;
             case Subject.Season:
-                var now = GameTime.UtcNow.UtcDateTime;
+                var now = Account.Current.ServerNow.UtcDateTime;
                 var ends = StaticData.Seasons.Select(row => DateTime.FromOADate(row.StartDate).AddHours(row.Duration)).Where(end => end > now).DefaultIfEmpty(now).Min();
                 m_state.SetTextAndArguments("MI_DAYS_LEFT", (int)Math.Ceiling((ends - now).TotalDays));
                 break;

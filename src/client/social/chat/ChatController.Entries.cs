@@ -89,7 +89,7 @@ public sealed partial class ChatController
                 historical = true,
                 Group = OwnAddress.Repr,
                 invite = new GroupMessage.InviteParams { Group = request.Group, group_properties = request.properties, invitee = PlayedMap.PlayerID },
-                timestamp_utc = request.timestamp_utcSpecified ? request.timestamp_utc : DateUtil.UnixTime(),
+                timestamp_utc = request.timestamp_utcSpecified ? request.timestamp_utc : Account.Current.ServerTime,
             });
         }
     }

@@ -238,7 +238,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         if (m_guildChat.OldGroupId != guild.Group)
         {
             Log.Info("Group changed, reset sequence");
-            m_guildChat.ResetGroupStats(guild.latest_message_sequence, DateUtil.UnixTime(), guild.Group);
+            m_guildChat.ResetGroupStats(guild.latest_message_sequence, Account.Current.ServerTime, guild.Group);
         }
         foreach (var proposal in guild.fleet_proposals)
             OnFleetProposalAdded(proposal);

@@ -1,10 +1,11 @@
 using System.Text;
 using Zorth.Engine;
 using Zorth.Tables;
+using Zorth.UI;
 
 namespace Zorth.Social;
 
-/// <summary>Tells over the line that one writes how long it is, once it nears what the server takes.</summary>
+/// <summary>Tells over the line that one writes how long it is, once it nears what the server takes. What is empty can't be sent.</summary>
 public sealed class LineLength : Behaviour
 {
     /// <summary>Nobody needs to know before this share of it.</summary>
@@ -15,6 +16,7 @@ public sealed class LineLength : Behaviour
     [Bound] private InputField m_input = null!;
     [Bound] private SceneObject m_chip = null!;
     [Bound] private Label m_length = null!;
+    [Bound] private ControlGroup m_send = null!;
     private string? m_told;
 
     protected override void OnUpdate()
@@ -22,6 +24,7 @@ public sealed class LineLength : Behaviour
         if (ReferenceEquals(m_input.Text, m_told))
             return;
         m_told = m_input.Text;
+        UIUtils.SetInteractable(m_send, !string.IsNullOrWhiteSpace(m_told));
         var (length, most) = (Encoding.UTF8.GetByteCount(m_told), StaticData.GetConfigInt("CHAT_MESSAGE_MAXBYTES"));
         m_chip.Active = length >= most * Near;
         m_length.Text = $"{length} / {most}";

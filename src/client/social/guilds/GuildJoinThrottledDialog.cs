@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Proto;
 using Zorth.UI;
 
@@ -35,7 +36,7 @@ public sealed class GuildJoinThrottledDialog : Dialog
 
     protected override void OnUpdate()
     {
-        var remaining = (int)Math.Max(0, (m_nextAvailable - GameTime.UtcNow.UtcDateTime).TotalSeconds);
+        var remaining = (int)Math.Max(0, (m_nextAvailable - Account.Current.ServerNow.UtcDateTime).TotalSeconds);
         if (remaining == m_seconds)
             return;
         m_seconds = remaining;

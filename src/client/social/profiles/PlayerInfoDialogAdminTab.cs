@@ -64,12 +64,12 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
 
     private static void Show(SceneObject lift, CountdownTimer left, ulong end)
     {
-        lift.Active = (long)end > GameTime.UtcNow.ToUnixTimeSeconds();
+        lift.Active = (long)end > Account.Current.ServerNow.ToUnixTimeSeconds();
         if (lift.Active)
             left.TargetTimeStamp = DateTimeOffset.FromUnixTimeSeconds((long)end).ToFileTime();
     }
 
-    private static ulong EndOf(DropDown chosen) => (ulong)(GameTime.UtcNow + s_banTimes[Math.Clamp(chosen.Value, 0, s_banTimes.Length - 1)]).ToUnixTimeSeconds();
+    private static ulong EndOf(DropDown chosen) => (ulong)(Account.Current.ServerNow + s_banTimes[Math.Clamp(chosen.Value, 0, s_banTimes.Length - 1)]).ToUnixTimeSeconds();
 
     public void OnChatBan()
     {

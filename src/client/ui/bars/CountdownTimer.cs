@@ -1,5 +1,6 @@
 using System.Collections;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 
 namespace Zorth.UI;
@@ -30,7 +31,7 @@ public sealed class CountdownTimer : Behaviour
         }
     }
 
-    /// <summary>A UTC file time; while one is set it counts instead of the frame.</summary>
+    /// <summary>A UTC file time on the server's clock; while one is set it counts instead of the frame.</summary>
     public long? TargetTimeStamp
     {
         get => m_targetTimeStamp;
@@ -43,7 +44,7 @@ public sealed class CountdownTimer : Behaviour
 
     /// <summary>Whole seconds, never below 0.</summary>
     public int TimeRemaining() => m_targetTimeStamp is { } time
-        ? Math.Max(0, (int)(DateTime.FromFileTimeUtc(time) - GameTime.UtcNow.UtcDateTime).TotalSeconds)
+        ? Math.Max(0, (int)(DateTime.FromFileTimeUtc(time) - Account.Current.ServerNow.UtcDateTime).TotalSeconds)
         : SecondsTo(m_targetFrame);
 
     internal static int SecondsTo(uint frame) => Math.Max(0, (int)MathF.Ceiling(RealtimeConnection.Instance?.SecondsTo(frame) ?? 0));

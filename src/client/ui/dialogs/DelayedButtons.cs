@@ -1,5 +1,6 @@
 using System.Collections;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 
 namespace Zorth.UI;
@@ -22,7 +23,7 @@ internal static class DelayedButtons
         if (RealtimeConnection.Instance is { } connection)
             timer.TargetFrame = connection.Frame.AddSeconds(seconds).Id;
         else
-            timer.TargetTimeStamp = GameTime.UtcNow.AddSeconds(seconds).ToFileTime();
+            timer.TargetTimeStamp = Account.Current.ServerNow.AddSeconds(seconds).ToFileTime();
         Hold(true, timer, buttons, texts);
         while (seconds > 0)
         {

@@ -42,9 +42,12 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         if (old == resourceType && !forceReset)
             return;
         m_currentVelocity = 0;
-        m_currentFloat = ZorthResources.Get(resourceType);
+        m_currentFloat = Known(resourceType);
         Restart();
     }
+
+    /// <summary>The first balance of all is no gain, whoever shows it first.</summary>
+    private static float Known(ResourceType.Type type) => ZorthResources.Resources.ContainsKey(type) ? ZorthResources.Get(type) : float.PositiveInfinity;
 
     private void ShowKind()
     {
@@ -58,7 +61,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
     {
         ShowKind();
         this.Listen(ZorthResources.OnChanged, Changed);
-        m_currentFloat = m_startWithoutAnimation ? ZorthResources.Get(m_resourceType) : LastSeen.GetValueOrDefault(m_resourceType);
+        m_currentFloat = m_startWithoutAnimation ? Known(m_resourceType) : LastSeen.GetValueOrDefault(m_resourceType, float.PositiveInfinity);
         Restart();
     }
 
@@ -84,9 +87,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
     private IEnumerator Update()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown && ZorthResources.Resources.ContainsKey(m_resourceType));
-        // The first balance of all is no gain.
-        var balance = ZorthResources.Get(m_resourceType);
-        m_currentFloat = LastSeen.ContainsKey(m_resourceType) ? Math.Min(m_currentFloat, balance) : balance;
+        m_currentFloat = Math.Min(m_currentFloat, ZorthResources.Get(m_resourceType));
         Show();
         yield return Wait.Until(() => IsSeen);
         if (ZorthResources.Get(m_resourceType) - m_currentFloat is >= 1 and var gain)

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Tables;
 using Zorth.UI;
@@ -44,7 +45,7 @@ public abstract class ChatMessage : Behaviour
     /// <summary>The time of day, or from a day on how many days ago.</summary>
     public void UpdateTime()
     {
-        var days = (int)((GameTime.UtcNow.ToUnixTimeSeconds() - m_timeStamp) / 86400);
+        var days = (int)((Account.Current.ServerTime - m_timeStamp) / 86400);
         m_time.Text = days < 1 ? ToLocalTimeString(m_timeStamp) : TextLocalizer.Fill(Localization.Instance.Get(days == 1 ? "MI_CHAT_DAY_AGO" : "MI_CHAT_DAYS_AGO"), [days]);
         // Beside a long text the time keeps its room.
         m_timeRoom?.MinWidth = m_time.PreferredWidth;

@@ -40,7 +40,7 @@ public sealed class PrivateChats : Behaviour
 
     private static bool IsOnline(uint id) => SocialController.Instance?.IsOnline(id) == true;
 
-    public void Prepare() => ChatSortingKey.BaseTime = GameTime.UtcNow.UtcDateTime;
+    public void Prepare() => ChatSortingKey.BaseTime = Account.Current.ServerNow.UtcDateTime;
 
     protected override void OnCreate() => m_scrollRect.OnPopulate += PopulateEntry;
 

@@ -1,4 +1,5 @@
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Proto;
 using Vector2 = System.Numerics.Vector2;
 
@@ -143,7 +144,7 @@ public partial class ChatWindow
                 continue;
             made.Object.MoveFirst();
             m_shown.Add(new Shown(message, made));
-            if (!message.historical && made is HubChatMessage said && DateUtil.UnixTime() - message.timestamp_utc < JustSaid)
+            if (!message.historical && made is HubChatMessage said && Account.Current.ServerTime - message.timestamp_utc < JustSaid)
                 said.Grow();
             if (newer <= view * ReadingSpace)
                 continue;

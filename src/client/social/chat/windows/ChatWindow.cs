@@ -1,6 +1,7 @@
 using System.Text;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Proto;
 using Zorth.Tables;
@@ -111,7 +112,7 @@ public partial class ChatWindow : Behaviour
             return;
         }
         if (msg.historical && !CountsOldTalk && m_lastSeenTimestamps.GetValueOrDefault(msg.Group) == 0)
-            m_cameAt.TryAdd(msg.Group, DateUtil.UnixTime());
+            m_cameAt.TryAdd(msg.Group, Account.Current.ServerTime);
         var place = m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
         if (place >= 0)
             return;
