@@ -24,7 +24,7 @@ public sealed partial class SoundTests
     {
         var book = SoundBook.Read(Path.Combine(Content.Root, "sounds"));
         var source = Path.Combine(Content.Root, "..", "src");
-        var files = Directory.EnumerateFiles(Path.Combine(Content.Root, "templates"), "*.xml", SearchOption.AllDirectories).Select(f => (f, InTemplates()))
+        var files = Templates.AllPaths().Select(path => (f: Templates.FileOf(path)!, InTemplates()))
             .Concat(Directory.EnumerateFiles(source, "*.cs", SearchOption.AllDirectories).Select(f => (f, InCode())));
         var problems = from entry in files
                        let text = File.ReadAllText(entry.f)

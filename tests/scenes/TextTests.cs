@@ -17,7 +17,7 @@ public sealed partial class TextTests
         var problems = new List<string>();
         foreach (var path in Templates.AllPaths())
         {
-            var lines = File.ReadAllLines(Path.Combine(Content.Root, "templates", path + ".xml"));
+            var lines = File.ReadAllLines(Templates.FileOf(path)!);
             for (var i = 0; i < lines.Length; i++)
             {
                 foreach (Match match in Ids().Matches(lines[i]))

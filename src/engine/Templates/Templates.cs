@@ -13,6 +13,9 @@ public static class Templates
     private static readonly HashSet<Assembly> s_known = [];
     private static Dictionary<string, string[]>? s_places;
 
+    /// <summary>Where the files lie, from the content folder on; tests have more of their own.</summary>
+    public static List<string> Folders { get; } = ["templates"];
+
     /// <summary>Raised for every mistake found while building; without a listener mistakes are logged.</summary>
     public static event Action<TemplateProblem>? Problem;
 
@@ -62,13 +65,12 @@ public static class Templates
     }
 
     /// <summary>All template paths, for checks.</summary>
-    public static IEnumerable<string> AllPaths()
-    {
-        var folder = Path.Combine(Content.Root, "templates");
-        return Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories)
-            .Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/')[..^4])
-            .Order(StringComparer.Ordinal);
-    }
+    public static IEnumerable<string> AllPaths() => Folders.Select(folder => Path.Combine(Content.Root, folder))
+        .SelectMany(folder => Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories).Select(f => Path.GetRelativePath(folder, f).Replace('\\', '/')[..^4]))
+        .Order(StringComparer.Ordinal);
+
+    /// <summary>The file of a template, or null if there is none.</summary>
+    public static string? FileOf(string path) => Folders.Select(folder => Content.FileAt(folder, path + ".xml")).FirstOrDefault(file => file != null);
 
     /// <summary>Builds a template and answers with its mistakes.</summary>
     public static List<TemplateProblem> Check(string path)
@@ -132,7 +134,7 @@ public static class Templates
                 return known;
         }
         XElement? root = null;
-        if (Content.FileAt("templates", path + ".xml") is { } file)
+        if (FileOf(path) is { } file)
         {
             try
             {

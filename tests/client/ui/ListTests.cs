@@ -49,7 +49,7 @@ public sealed class ListTests : IDisposable
     [Fact]
     public void EntriesFollowTheWindowsShape()
     {
-        var lists = Content.Load<SceneObject>("tests/lists")!.Copy(m_canvas);
+        var lists = Content.Load<SceneObject>("lists")!.Copy(m_canvas);
         var list = lists.GetInChildren<RecyclingScroll>()!;
         list.Prepare(100);
         m_loop.Step();

@@ -19,7 +19,7 @@ public sealed class Balances : GameScene
         ZorthResources.Set(ResourceType.Type.SC_ITEM, 2000);
         ZorthResources.Set(ResourceType.Type.HC, 300, 260);
         Listen<InstanceController>();
-        Add("tests/balances");
+        Add("balances");
         Then("come home", () => Tell(new ShowMap()), 0.5f);
         ThenSee("the first balance is no gain", () => (Gold, Flying) == ("2000", 0));
         Then("win a battle", () => ZorthResources.Set(ResourceType.Type.SC_ITEM, 4600), 0.3f);

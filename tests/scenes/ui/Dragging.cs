@@ -9,7 +9,7 @@ public sealed class Dragging : GameScene
 {
     protected override void Play()
     {
-        Add("tests/dragging");
+        Add("dragging");
         var gun = Find("Dragging/Icons/List/Viewport/Content/Gun");
         var slot = Find("Dragging/Slot");
         var (began, ended) = (0, 0);

@@ -17,7 +17,7 @@ public sealed class Labels : GameScene
 
     protected override void Play()
     {
-        Add("tests/labels");
+        Add("labels");
         var plain = Find<TextLocalizer>("Labels/Panel/Plain");
         var rich = Find<TextLocalizer>("Labels/Panel/Rich");
         Then("name someone else's guild", () =>

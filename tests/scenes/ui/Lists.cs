@@ -13,7 +13,7 @@ public sealed class Lists : GameScene
 
     protected override void Play()
     {
-        Add("tests/lists");
+        Add("lists");
         var list = Find<RecyclingScroll>("Lists/Long/List");
         list.OnPopulate += (entry, index) =>
         {

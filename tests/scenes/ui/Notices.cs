@@ -14,7 +14,7 @@ public sealed class Notices : GameScene
 
     private void Raise(string text)
     {
-        var notice = Add("tests/notice");
+        var notice = Add("notice");
         notice.Find("Text")!.Require<Label>().Text = text;
         m_made.Add(notice);
         notice.Require<SampleNotice>().Enqueue();

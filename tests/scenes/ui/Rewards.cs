@@ -12,7 +12,7 @@ public sealed class Rewards : GameScene
 
     protected override void Play()
     {
-        Add("tests/rewards");
+        Add("rewards");
         Find<Animator>("Rewards/Gold/Icon").Entered += state => m_bounces += state == "Bounce" ? 1 : 0;
         Then("win some gold", () => EffectController.Instance!.Spawn(ResourceType.Type.SC_ITEM, new Vector2(Device.ScreenWidth / 2f, Device.ScreenHeight / 3f), 50_000), 0.4f);
         ThenSee("14 pieces fly", () => Engine.Scenes.FindAll<Particles>().Single().Count == 14);

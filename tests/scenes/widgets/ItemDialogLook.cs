@@ -5,7 +5,7 @@ public sealed class ItemDialogLook : TestScene
 {
     protected override void Show()
     {
-        Add("tests/shipyard");
-        Add("tests/itemdialog");
+        Add("shipyardLook");
+        Add("itemDialogLook");
     }
 }
