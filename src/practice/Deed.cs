@@ -12,7 +12,7 @@ public readonly record struct Deed(QuestTrigger.Trigger Trigger, int Amount, par
     {
         var ship = me.Fitting.Ship.Group;
         yield return new Deed(QuestTrigger.Trigger.BATTLE, 1, ship);
-        if (BattlePay.HasWon(match, me))
+        if (match.IsWonBy(me))
             yield return new Deed(QuestTrigger.Trigger.WIN, 1, ship);
         yield return new Deed(QuestTrigger.Trigger.DESTROY_SHIP, me.Kills, ship);
         yield return new Deed(QuestTrigger.Trigger.HEAL, me.HealingDone, ship);

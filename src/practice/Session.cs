@@ -44,8 +44,14 @@ public sealed class Session
     /// <summary>Chance of this session; the same seed throws the same dice.</summary>
     public Random Dice { get; }
 
+    /// <summary>What the player may do beyond others; bit n stands for the privilege of value n.</summary>
+    public ulong Privileges => Account.Get<OrderBook>().Privileges
+        | (Server.Options.ForDevelopers ? 1ul << (int)Data.Privilege.Flags.CHAT_MODERATOR | 1ul << (int)Data.Privilege.Flags.GAME_MODERATOR : 0);
+
     /// <summary>Where the player is, or is going while <see cref="IsInMap"/> is false.</summary>
     public MapInstance? Map { get; private set; }
+
+    public bool IsInHarbour => Map is HubMap;
 
     /// <summary>The client has loaded the map.</summary>
     public bool IsInMap { get; private set; }

@@ -28,6 +28,7 @@ public sealed class HouseTests
         ["engine"] = "Loop > World Animation Sound > Templates > Ui > Maps Text > Drawing > Input Models Scenes > Platform Values",
         ["engine/Ui"] = "Controls > Events Sprites > Layouts",
         ["practice"] = "login > features network > battle > world > account",
+        ["practice/features"] = "hub > lessons > battles > calendar crew social > events > quests > items > account",
         ["practice/battle"] = "bots replays > match > ships",
         ["rules"] = "motion tables > walls waves > core",
     };

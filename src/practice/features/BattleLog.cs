@@ -84,7 +84,7 @@ public sealed class BattleLog : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is not HubMap || Server.Unwatched.Find(battle => battle.Match.IsOver) is not { } battle)
+        if (!Session.IsInHarbour || Server.Unwatched.Find(battle => battle.Match.IsOver) is not { } battle)
             return;
         Settle(battle);
         // The log that the player may have open lacks it.

@@ -22,7 +22,7 @@ public sealed class Career : Feature
     {
         Profile.Xp += xp;
         var level = CaptainCurve.CaptainLevel(Profile.Xp);
-        if (level > Account.Get<Ranks>().Level && Session.Map is HubMap)
+        if (level > Account.Get<Ranks>().Level && Session.IsInHarbour)
             Promote();
         else
             Send(new CaptainLevel { level = level, xp = Profile.Xp });
@@ -42,6 +42,6 @@ public sealed class Career : Feature
     private void Pay(uint level)
     {
         if (StaticData.Captain.FirstOrDefault(row => row.LevelID == level)?.RewardBundleID is { } id && StaticData.Bundles.FirstOrDefault(row => row.BundleID == id) is { } bundle)
-            Get<Wallet>().Give(bundle, isClaimed: false);
+            Get<Hold>().Give(bundle, isClaimed: false);
     }
 }

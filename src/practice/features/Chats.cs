@@ -233,7 +233,7 @@ public sealed class Chats : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour)
             return;
         m_lookAt = UtcNow.AddSeconds(0.5);
         foreach (var reply in m_replies.Where(reply => reply.At <= UtcNow).ToArray())

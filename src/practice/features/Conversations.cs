@@ -96,7 +96,7 @@ public sealed class Conversations : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour)
             return;
         m_lookAt = UtcNow.AddSeconds(0.5);
         foreach (var letter in Letters.Where(letter => letter.At <= UtcNow).ToArray())

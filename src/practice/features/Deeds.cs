@@ -104,7 +104,7 @@ public sealed class Deeds : Feature
         if (m_isQuiet)
             return;
         // In a battle this message announces medals; the harbour hears everything anew.
-        if (Session.Map is HubMap)
+        if (Session.IsInHarbour)
             Send(new AchievementProgress { achievement_id = id, progress = value });
         if (TierOf(id) is var tier && tier > before)
             Send(new AchievementUnlocked { id = id, tier = tier });
@@ -128,7 +128,7 @@ public sealed class Deeds : Feature
                     Grow("WEAPON_" + group, deed.Amount);
                 break;
         }
-        if (Session.Map is HubMap && deed.Trigger is not (Trigger.EARN_CURRENCY or Trigger.SPEND_CURRENCY))
+        if (Session.IsInHarbour && deed.Trigger is not (Trigger.EARN_CURRENCY or Trigger.SPEND_CURRENCY))
             CountTotals();
     }
 
@@ -153,7 +153,7 @@ public sealed class Deeds : Feature
                 Grow("STANDARD", (int)count);
         }
         Grow("RINGMASTER", (int)me.CapturePoints);
-        var hasWon = BattlePay.HasWon(match, me);
+        var hasWon = match.IsWonBy(me);
         (Book.Streak, Book.Defeats) = hasWon ? (Book.Streak + 1, 0) : (0, Book.Defeats + 1);
         Raise("RECORD_DAMAGE", me.DamageDone);
         Raise("RECORD_SINKINGS", me.Kills);
@@ -170,7 +170,7 @@ public sealed class Deeds : Feature
             && StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.Reward) is { } reward)
         {
             Book.Claimed[message.id] = message.tier;
-            Get<Wallet>().Give(reward);
+            Get<Hold>().Give(reward);
         }
         else
         {

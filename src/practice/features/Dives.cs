@@ -65,7 +65,7 @@ public sealed class Dives : Feature
 
     protected internal override void Step()
     {
-        if (m_isWaitTold && Session.Map is HubMap && !MustWait)
+        if (m_isWaitTold && Session.IsInHarbour && !MustWait)
             SendState(false);
     }
 

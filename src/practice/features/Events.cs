@@ -1,5 +1,7 @@
+using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -58,7 +60,7 @@ public sealed class Events : Feature
             message.client_data.direct_to_queue = false;
             message.client_data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
         }
-        message.client_data.game_mode_data!.map_rotation.AddRange(Get<Matchmaking>().MapsFor(known.Rules()).Select(map => map.ID));
+        message.client_data.game_mode_data!.map_rotation.AddRange(MapsFor(known.Rules()).Select(map => map.ID));
         return message;
     }
 
@@ -93,4 +95,13 @@ public sealed class Events : Feature
 
     /// <summary>The rules of an event's battles; null if there is no such event today.</summary>
     public ArenaRules? RulesOf(uint id) => Today.FirstOrDefault(e => e.Id == id)?.Rules() ?? Get<Weekend>().RulesOf(id);
+
+    /// <summary>The maps of the mode that the rating has opened; all of the mode if there are none.</summary>
+    public List<MapRow> MapsFor(ArenaRules rules)
+    {
+        var mode = BattleRules.ModeOf(rules);
+        var all = StaticData.Maps.Where(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true).ToList();
+        var open = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= Get<Deeds>().BestInfamy).ToList();
+        return open.Count == 0 ? all : open;
+    }
 }

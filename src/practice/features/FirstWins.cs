@@ -3,14 +3,6 @@ using Zorth.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What was fought on the present day; part of the account.</summary>
-public sealed class DayOfWins
-{
-    public int Day;
-    public int Won;
-    public uint Casual, FreeForAll;
-}
-
 /// <summary>The first victories of a day pay more; the harbour shows how many are left.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class FirstWins : Feature
@@ -24,16 +16,7 @@ public sealed class FirstWins : Feature
     /// <summary>A bonus was won since the harbour was last seen.</summary>
     private bool m_isNews;
 
-    public DayOfWins Today
-    {
-        get
-        {
-            var (today, kept) = (Almanac.DayOf(UtcNow), Account.Get<DayOfWins>());
-            if (kept.Day != today)
-                (kept.Day, kept.Won, kept.Casual, kept.FreeForAll) = (today, 0, 0, 0);
-            return kept;
-        }
-    }
+    private DayOfWins Today => Account.Get<DayOfWins>().On(Almanac.DayOf(UtcNow));
 
     protected internal override void EnterHub() => Tell();
 

@@ -139,7 +139,7 @@ public sealed class Fleets : Feature
             Answer(captain);
         if (m_queue == QueueState.State.WAITING_FOR_FLEET && Session.Frame >= m_comesAt)
             TellQueue(QueueState.State.IN_QUEUE);
-        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour)
             return;
         m_lookAt = UtcNow.AddSeconds(5);
         Book.SeenAt = UtcNow;

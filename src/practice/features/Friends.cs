@@ -165,7 +165,7 @@ public sealed class Friends : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour)
             return;
         m_lookAt = UtcNow.AddSeconds(1);
         foreach (var (id, who) in People.ToArray())

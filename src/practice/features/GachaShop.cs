@@ -62,7 +62,7 @@ public sealed class GachaShop : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is HubMap && m_toldAsWaiting.Any(id => Clocks[id] <= UtcNow))
+        if (Session.IsInHarbour && m_toldAsWaiting.Any(id => Clocks[id] <= UtcNow))
             SendState();
     }
 

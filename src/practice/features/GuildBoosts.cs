@@ -115,7 +115,7 @@ public sealed class GuildBoosts : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap || Own == null)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour || Own == null)
             return;
         m_lookAt = UtcNow.AddSeconds(20);
         Collect(true);

@@ -253,7 +253,7 @@ public sealed class GuildOffice : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour)
             return;
         m_lookAt = UtcNow.AddSeconds(1);
         CatchUp(true);

@@ -244,7 +244,7 @@ public sealed class GuildQuests : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap || Own == null)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour || Own == null)
             return;
         m_lookAt = UtcNow + s_between;
         TellChanges();
@@ -337,7 +337,7 @@ public sealed class GuildQuests : Feature
             return;
         }
         foreach (var reward in QuestDeck.RewardOf(task.Quest, 1))
-            Get<Wallet>().Give(reward);
+            Get<Hold>().Give(reward);
         foreach (var bonus in Rank(task).Where(line => line.user_id == Me).SelectMany(line => line.bonus_resources))
             Get<Wallet>().Add(bonus.type, (int)bonus.amount);
         Get<Wallet>().SendBalances();

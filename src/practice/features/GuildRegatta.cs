@@ -156,7 +156,7 @@ public sealed class GuildRegatta : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap || Own == null)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour || Own == null)
             return;
         m_lookAt = UtcNow + s_between;
         if (Takes(ThisWeek) && m_told != Digest)

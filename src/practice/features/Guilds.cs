@@ -293,7 +293,7 @@ public sealed class Guilds : Feature
 
     protected internal override void Step()
     {
-        if (UtcNow < m_lookAt || Session.Map is not HubMap)
+        if (UtcNow < m_lookAt || !Session.IsInHarbour)
             return;
         m_lookAt = UtcNow.AddSeconds(1);
         Answer();

@@ -185,6 +185,32 @@ public sealed class Hold : Feature
 
     public Possession Give(uint type) => Give([type])[0];
 
+    /// <summary>Pays out what the player claims, be it a resource or a thing. The balances are sent by whoever pays the last one.</summary>
+    public void Give(Reward reward)
+    {
+        if (reward.item_idSpecified)
+            Give(reward.item_id);
+        else if (reward.resource is { } resource)
+            Get<Wallet>().Earn(resource.type, (int)resource.amount);
+    }
+
+    /// <summary>Pays all of a bundle out.</summary>
+    /// <param name="isClaimed">Else nobody was asked, and it comes whole even into a full store.</param>
+    public void Give(BundleRow bundle, bool isClaimed = true)
+    {
+        var wallet = Get<Wallet>();
+        foreach (var (type, amount) in bundle.Resources)
+        {
+            if (isClaimed)
+                wallet.Earn(type, amount);
+            else
+                wallet.Add(type, amount);
+        }
+        var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
+        if (things.Count > 0)
+            Give(things);
+    }
+
     /// <summary>Fits a new ship with the usual items of its type.</summary>
     public void FitOut(Possession ship)
     {

@@ -5,16 +5,6 @@ using Zorth.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The harbour's lessons that the captain has had, and the one of the moment; part of the account.</summary>
-public sealed class Lectures
-{
-    public List<uint> Past = [];
-    public uint Current;
-
-    /// <summary>Whoever has found out alone needs no lesson.</summary>
-    public bool HasScrapped;
-}
-
 /// <summary>
 /// Gives the lessons in the harbour, one at a time and each when it makes sense: as quests, whose steps on the screen are the client's.
 /// What is learnt is paid once; whoever leaves a lesson has had it.
@@ -91,7 +81,7 @@ public sealed class Lessons : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is HubMap && !m_isTold && Current is { } lesson && lesson.IsDone(this))
+        if (Session.IsInHarbour && !m_isTold && Current is { } lesson && lesson.IsDone(this))
         {
             m_isTold = true;
             Send(new QuestComplete { quest_id = lesson.Quest });

@@ -310,7 +310,7 @@ public sealed class Lobbies : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is not HubMap)
+        if (!Session.IsInHarbour)
             return;
         m_running?.GoOn(Session.Frame);
         if (m_running is { IsOver: true })

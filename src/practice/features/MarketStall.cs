@@ -57,7 +57,7 @@ public sealed class MarketStall : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is HubMap && Load.Until <= UtcNow)
+        if (Session.IsInHarbour && Load.Until <= UtcNow)
             Tell();
     }
 

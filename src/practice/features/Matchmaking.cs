@@ -87,19 +87,10 @@ public sealed class Matchmaking : Feature
         Server.Add(battle);
     }
 
-    /// <summary>The maps of the mode that the rating has opened; all of the mode if there are none.</summary>
-    public List<MapRow> MapsFor(ArenaRules rules)
-    {
-        var mode = BattleRules.ModeOf(rules);
-        var all = StaticData.Maps.Where(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true).ToList();
-        var open = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= Get<Deeds>().BestInfamy).ToList();
-        return open.Count == 0 ? all : open;
-    }
-
     /// <summary>Any of them, but not the last one again.</summary>
     private MapRow ChooseMap(ArenaRules rules)
     {
-        var open = MapsFor(rules);
+        var open = Get<Events>().MapsFor(rules);
         var choice = open.Where(row => row.ID != m_lastMap).ToList();
         var map = choice.Count == 0 ? open[0] : choice[Session.Dice.Next(choice.Count)];
         m_lastMap = map.ID;

@@ -2,12 +2,6 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Battles that captains have shown to the player's guild, by their tags, the newest last; part of the account.</summary>
-public sealed class ShownBattles
-{
-    public List<string> Tags = [];
-}
-
 /// <summary>Now and then a captain shows a battle to the guild. It is really fought, a little in each frame, so that what is told of it is what one sees.</summary>
 public sealed class MatesBattles : Feature
 {
@@ -24,14 +18,11 @@ public sealed class MatesBattles : Feature
 
     private List<string> Tags => Account.Get<ShownBattles>().Tags;
 
-    /// <summary>The tag if it is one of these battles, or null.</summary>
-    public string? FindTag(string? tag) => Tags.Find(known => string.Equals(known, tag, StringComparison.OrdinalIgnoreCase));
-
     protected internal override void EnterHub() => m_nextAt = m_nextAt == default ? UtcNow.AddMinutes(Session.Dice.Next(3, 7)) : m_nextAt;
 
     protected internal override void Step()
     {
-        if (Session.Map is not HubMap || World.Guilds.PlayersGuild is not { } guild)
+        if (!Session.IsInHarbour || World.Guilds.PlayersGuild is not { } guild)
             return;
         if (m_battle is not var (match, film, _, _))
         {

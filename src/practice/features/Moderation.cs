@@ -16,9 +16,7 @@ public sealed class Moderation : Feature
 
     private uint Me => Account.Get<Profile>().UserId;
 
-    public ulong Privileges => Book.Privileges | (Server.Options.ForDevelopers ? 1ul << (int)Privilege.Flags.CHAT_MODERATOR | 1ul << (int)Privilege.Flags.GAME_MODERATOR : 0);
-
-    public bool May(Privilege.Flags what) => (Privileges >> (int)what & 1) != 0;
+    public bool May(Privilege.Flags what) => (Session.Privileges >> (int)what & 1) != 0;
 
     /// <summary>What the player may sign lines with.</summary>
     public SenderPrefix.Prefix? Sign => May(Privilege.Flags.STAFF) ? SenderPrefix.Prefix.DEV : May(Privilege.Flags.CHAT_MODERATOR) ? SenderPrefix.Prefix.MOD : null;
@@ -112,7 +110,7 @@ public sealed class Moderation : Feature
 
     protected internal override void Step()
     {
-        if (m_wasMuted && MaySpeak(Me) && Session.Map is HubMap)
+        if (m_wasMuted && MaySpeak(Me) && Session.IsInHarbour)
             TellOwnBan();
     }
 }

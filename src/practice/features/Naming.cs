@@ -68,7 +68,6 @@ public sealed class Naming : Feature
         wallet.SendBalances();
         Send(new SetNameResult { success = true });
         // Mates see the new name on the list.
-        if (World.Guilds.PlayersGuild != null)
-            Get<Guilds>().SendOwn();
+        Session.TellAnew();
     }
 }

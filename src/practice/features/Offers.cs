@@ -62,7 +62,7 @@ public sealed class Offers : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is HubMap && UtcNow >= m_next)
+        if (Session.IsInHarbour && UtcNow >= m_next)
             TellOffers();
     }
 

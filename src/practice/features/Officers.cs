@@ -5,15 +5,6 @@ using Zorth.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The captain's officers and the one who is at school; part of the account.</summary>
-public sealed class Roster
-{
-    /// <summary>Levels by the officers' numbers.</summary>
-    public Dictionary<uint, int> Levels = [];
-    public uint? Training;
-    public DateTimeOffset TrainingEnds;
-}
-
 /// <summary>Trains the officers: one at a time, for its price and time, or at once for hard currency.</summary>
 [HubOrder(HubStep.Crew)]
 public sealed class Officers : Feature

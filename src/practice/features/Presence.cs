@@ -36,7 +36,7 @@ public sealed class Presence : Feature
     /// <summary>What every map tells the player of itself; the clock is set when it is sent.</summary>
     public Self MakeSelf(uint team = 1)
     {
-        var (me, today) = (Account.Get<Profile>(), Get<FirstWins>().Today);
+        var (me, today) = (Account.Get<Profile>(), Account.Get<DayOfWins>().On(Almanac.DayOf(UtcNow)));
         // The client counts anew when more than a day has passed since: at midnight.
         var midnight = (ulong)Almanac.StartOfDay(today.Day).ToUnixTimeSeconds() - 1;
         var self = new Self
@@ -55,7 +55,7 @@ public sealed class Presence : Feature
             ffa_match_count = today.FreeForAll,
             ffa_match_last_play_time = midnight,
         };
-        if (Get<Moderation>().Privileges is > 0 and var privileges)
+        if (Session.Privileges is > 0 and var privileges)
             self.privileges = privileges;
         if (me.Infamy is { } infamy)
             self.infamy = infamy;

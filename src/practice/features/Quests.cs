@@ -69,7 +69,7 @@ public sealed class Quests : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is not HubMap)
+        if (!Session.IsInHarbour)
             return;
         if (Renew())
             SendBook();
@@ -100,7 +100,7 @@ public sealed class Quests : Feature
 
     protected internal override void Count(Deed deed)
     {
-        foreach (var quest in Book.Quests.Where(quest => quest.Event == 0 || Get<Weekend>().IsRunning(quest.Event)).ToArray())
+        foreach (var quest in Book.Quests.Where(quest => quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow)).ToArray())
         {
             // A deed counts for one step only.
             var (step, aims) = (quest.Step, AimsOf(quest));
@@ -181,7 +181,7 @@ public sealed class Quests : Feature
     private void PayFor(HeldQuest quest)
     {
         foreach (var reward in QuestDeck.RewardOf(PlanOf(quest), (int)quest.Level))
-            Get<Wallet>().Give(reward);
+            Get<Hold>().Give(reward);
     }
 
     private void Swap(uint id)

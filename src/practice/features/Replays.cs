@@ -18,7 +18,7 @@ public sealed class Replays : Feature
     {
         On<WatchReplay>(message =>
         {
-            if (Session.Map is not HubMap || !Watch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
+            if (!Session.IsInHarbour || !Watch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
                 Send(new WatchReplayFailed());
         });
         On<ObserveMatch>(message => Show(Spectacle.Of(Session, message.@params)));
@@ -27,7 +27,7 @@ public sealed class Replays : Feature
     /// <summary>Only tags of the log book, and of battles that mates have shown, lead to a file.</summary>
     private bool Watch(ulong? id, string? name)
     {
-        if ((Get<BattleLog>().FindTag(id, name) ?? Get<MatesBattles>().FindTag(name)) is not { } tag || Find(tag) is not { } film)
+        if ((Get<BattleLog>().FindTag(id, name) ?? Account.Get<ShownBattles>().Find(name)) is not { } tag || Find(tag) is not { } film)
             return false;
         Show(FilmMap.Of(Server, film));
         return true;

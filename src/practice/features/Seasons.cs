@@ -34,7 +34,7 @@ public sealed class Seasons : Feature
             return;
         m_lookAt = UtcNow.AddSeconds(1);
         Finish();
-        if (Session.Map is not HubMap)
+        if (!Session.IsInHarbour)
             return;
         Pay();
         if (Begin())

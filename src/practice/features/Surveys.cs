@@ -2,18 +2,6 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>What the player answered when asked; part of the account.</summary>
-public sealed class Opinion
-{
-    /// <summary>The player has seen the question, whatever came of it.</summary>
-    public bool IsSeen;
-
-    public bool IsAnswered;
-
-    /// <summary>How much better other captains are to sail than usual.</summary>
-    public float Strength;
-}
-
 /// <summary>After some battles it asks how strong the others should be, and the next battles follow the answer.</summary>
 public sealed class Surveys : Feature
 {

@@ -38,7 +38,7 @@ public sealed class Traffic : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is not HubMap)
+        if (!Session.IsInHarbour)
             return;
         WelcomeMate();
         if (Session.Frame < m_lookAt)

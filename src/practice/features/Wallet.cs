@@ -54,31 +54,6 @@ public sealed class Wallet : Feature
         Tell(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
     }
 
-    /// <summary>Pays out what the player claims, be it a resource or a thing. The balances are sent by whoever pays the last one.</summary>
-    public void Give(Reward reward)
-    {
-        if (reward.item_idSpecified)
-            Get<Hold>().Give(reward.item_id);
-        else if (reward.resource is { } resource)
-            Earn(resource.type, (int)resource.amount);
-    }
-
-    /// <summary>Pays all of a bundle out.</summary>
-    /// <param name="isClaimed">Else nobody was asked, and it comes whole even into a full store.</param>
-    public void Give(BundleRow bundle, bool isClaimed = true)
-    {
-        foreach (var (type, amount) in bundle.Resources)
-        {
-            if (isClaimed)
-                Earn(type, amount);
-            else
-                Add(type, amount);
-        }
-        var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
-        if (things.Count > 0)
-            Get<Hold>().Give(things);
-    }
-
     private int? LimitOf(ResourceType.Type type) => StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
 
     /// <summary>Whether a reward of this would be taken.</summary>

@@ -63,8 +63,6 @@ public sealed class Weekend : Feature
     /// <summary>The one that is being fought for, by its number.</summary>
     private WeekendEvent? Running(uint id) => Now is { } weekend && weekend.Id == id && IsOpen && weekend.IsOpenAt(UtcNow) ? weekend : null;
 
-    public bool IsRunning(uint id) => Running(id) != null;
-
     protected internal override void Start()
     {
         On<BuyEventTickets>(BuyTickets);
@@ -88,7 +86,7 @@ public sealed class Weekend : Feature
 
     protected internal override void Step()
     {
-        if (Session.Map is HubMap)
+        if (Session.IsInHarbour)
             Follow(false);
     }
 
@@ -301,7 +299,7 @@ public sealed class Weekend : Feature
         data.rewards.AddRange(WeekendEvent.Prizes.Select(prize => prize.Item).Append(WeekendEvent.GreatPrize).Reverse().Take(4).Select(item => new EventClientData.Reward { reward = item }));
         data.banner_modes.AddRange([State.ANNOUNCED, State.ACTIVE, State.ENDED]);
         data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
-        data.game_mode_data.map_rotation.AddRange(Get<Matchmaking>().MapsFor(rules).Select(map => map.ID));
+        data.game_mode_data.map_rotation.AddRange(Get<Events>().MapsFor(rules).Select(map => map.ID));
         data.progression_data.key_progression.rewards.AddRange(WeekendEvent.Prizes.Select(prize => Prize(prize.Keys, prize.Item, null)));
         if (weekend.Mode != null)
         {

@@ -44,7 +44,7 @@ public sealed class Welcome : Feature
 
     public void GoToHub()
     {
-        if (Session.Map is HubMap)
+        if (Session.IsInHarbour)
             return;
         Session.Travel(new HubMap(Server));
     }

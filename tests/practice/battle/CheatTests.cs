@@ -14,7 +14,7 @@ public sealed class CheatTests : IDisposable
 
     public CheatTests()
     {
-        m_battle = new BattleMap(m_player.Session, m_player.Session.Get<Matchmaking>().MapsFor(BattleRules.Deathmatch)[0], BattleRules.Deathmatch);
+        m_battle = new BattleMap(m_player.Session, m_player.Session.Get<Events>().MapsFor(BattleRules.Deathmatch)[0], BattleRules.Deathmatch);
         foreach (var other in m_battle.Match.Fighters)
             other.Bot = null;
         // Eight shots, a fifth of a second apart.

@@ -23,6 +23,9 @@ public sealed partial class Match
     /// <summary>Frames between two looks at who sees whom.</summary>
     private const uint LookEvery = 6;
 
+    /// <summary>Who fights alone is paid as a victor up to this place.</summary>
+    private const int PaidPlaces = 3;
+
     private readonly List<Fighter> m_fighters = [];
     private readonly List<Objective> m_objectives = [];
     private uint m_lastShipId;
@@ -82,6 +85,9 @@ public sealed partial class Match
 
     /// <summary>The place of one who fights alone, from 1: who stays afloat longer is before the others.</summary>
     public int PlaceOf(Fighter fighter) => 1 + m_fighters.Count(other => other != fighter && Rank(other).CompareTo(Rank(fighter)) > 0);
+
+    /// <summary>Whether it pays, and counts for quests, as a victory.</summary>
+    public bool IsWonBy(Fighter fighter) => IsFreeForAll ? PlaceOf(fighter) <= PaidPlaces : Winner == fighter.Team;
 
     private (bool, uint, int, int) Rank(Fighter fighter) => (fighter.Team == Winner, fighter.FramesAfloat, fighter.Kills, fighter.DamageDone);
 

@@ -9,9 +9,6 @@ namespace Zorth.Practice;
 /// <summary>What a battle brings its player.</summary>
 public static class BattlePay
 {
-    /// <summary>Who fights alone is paid as a victor up to this place.</summary>
-    private const int PaidPlaces = 3;
-
     /// <summary>Premium captains get so much more on top of their wages.</summary>
     private const float PremiumShare = 0.5f;
 
@@ -19,7 +16,7 @@ public static class BattlePay
     public static ArenaResult Settle(Session session, Match match, Fighter player, uint? eventId = null)
     {
         var profile = session.Account.Get<Profile>();
-        var won = HasWon(match, player);
+        var won = match.IsWonBy(player);
         // Among friends it is for the honour.
         var isPaid = match.Rules.match_type != MatchType.Type.CUSTOM;
         var wages = !isPaid ? default : won ? Wages.Victory : Wages.Defeat;
@@ -57,7 +54,7 @@ public static class BattlePay
         if (isRated)
             profile.Infamy = NewRating(match, player);
         if (isPaid)
-            Count(profile, session.Get<FirstWins>().Today, match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
+            Count(profile, Today(session), match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
         result.teams.AddRange(MakeTeams(match));
         return result;
     }
@@ -74,13 +71,10 @@ public static class BattlePay
 
     /// <summary>One for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
     private static int Stars(Match match, Fighter fighter) =>
-        (HasWon(match, fighter) ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
+        (match.IsWonBy(fighter) ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
 
     private static uint NewRating(Match match, Fighter fighter) =>
         Leagues.After(fighter.Infamy ?? 0, match.Winner == 0 ? null : match.Winner == fighter.Team);
-
-    /// <summary>Whether a battle pays, and counts for quests, as a victory.</summary>
-    public static bool HasWon(Match match, Fighter fighter) => match.IsFreeForAll ? match.PlaceOf(fighter) <= PaidPlaces : match.Winner == fighter.Team;
 
     /// <summary>The menu promises the one factor, the results show the league's.</summary>
     private static float RankedBonus(Fighter player) =>
@@ -91,8 +85,10 @@ public static class BattlePay
     {
         if (match.Rules.match_type != MatchType.Type.CASUAL)
             return 1;
-        return CasualRewards.Percent((uint)player.CaptainLevel, (int)session.Get<FirstWins>().Today.Casual) / 100f;
+        return CasualRewards.Percent((uint)player.CaptainLevel, (int)Today(session).Casual) / 100f;
     }
+
+    private static DayOfWins Today(Session session) => session.Account.Get<DayOfWins>().On(Almanac.DayOf(session.Server.Clock.GetUtcNow()));
 
     private static void Count(Profile profile, DayOfWins today, MatchType.Type type, ulong now)
     {

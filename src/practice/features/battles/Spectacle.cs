@@ -26,7 +26,7 @@ public static class Spectacle
     public static (Match Match, uint MapId) Around(Session session, Skipper star)
     {
         var rules = BattleRules.Ranked;
-        var maps = session.Get<Matchmaking>().MapsFor(rules);
+        var maps = session.Get<Events>().MapsFor(rules);
         var row = maps[session.Dice.Next(maps.Count)];
         var match = NewMatch(session, row, rules);
         var ship = star.Ships[0];

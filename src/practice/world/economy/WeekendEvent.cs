@@ -38,6 +38,8 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
         return new WeekendEvent(FirstId + (uint)Math.Max(week, 0), start, start.AddDays(3), (week & 1) == 1 ? null : s_modes[((week / 2 % s_modes.Length) + s_modes.Length) % s_modes.Length]);
     }
 
+    public static bool IsRunning(uint id, DateTimeOffset now) => Of(now) is var weekend && weekend.Id == id && weekend.IsOpenAt(now);
+
     public bool IsOpenAt(DateTimeOffset time) => time >= Start && time < End;
 
     /// <summary>Tickets at a moment, and since when the next one grows.</summary>
