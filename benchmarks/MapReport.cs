@@ -16,7 +16,7 @@ internal static class MapReport
         var folder = Directory.CreateTempSubdirectory("gullwake-maps").FullName;
         using var window = new GameWindow("Benchmark");
         Preferences.Open(null);
-        using var game = new Game.Game(accountFile: Path.Combine(folder, "practice.json"), isForDevelopers: true);
+        using var game = new Game.Game(Game.Game.MakeServer(new(), isForDevelopers: true, accountFile: Path.Combine(folder, "practice.json")), isForDevelopers: true);
         var playable = "";
         Log.Written += (_, line) => playable = line.Contains(" can be played ", StringComparison.Ordinal) ? line : playable;
         void Await()

@@ -16,29 +16,16 @@ public sealed class Game : IDisposable
     /// <summary>The game's own server, if it plays on one.</summary>
     public PracticeServer? Server { get; }
 
-    /// <summary>Without an environment file the game plays on a practice server of its own.</summary>
-    /// <param name="accountFile">Another captain than the player's own, who is taught nothing.</param>
+    /// <param name="server">Made for this game alone; without one it plays where the environment file says.</param>
     /// <param name="isSecond">The player's own captain is in another window, and they are asked whether they meant that.</param>
-    public Game(string? environmentFile = null, NetworkConditions? network = null, float? battleSeconds = null, bool isForDevelopers = false, string? accountFile = null, bool isSecond = false)
+    public Game(PracticeServer? server, string? environmentFile = null, bool isForDevelopers = false, bool isSecond = false)
     {
         // Before anybody listens to a message of theirs.
         DeveloperMode.IsOn = isForDevelopers;
+        Server = server;
+        server?.UseHere();
         if (environmentFile != null)
-        {
             ServerEnvironment.UseFile(environmentFile);
-        }
-        else
-        {
-            Server = new PracticeServer(new PracticeOptions
-            {
-                AccountFile = accountFile ?? AccountFile,
-                TeachesNewcomers = accountFile == null,
-                Network = network ?? new NetworkConditions(),
-                BattleSeconds = battleSeconds,
-                ForDevelopers = isForDevelopers,
-            });
-            Server.UseHere();
-        }
         _ = CompileAhead(FirstMap());
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
             EnvSelection.Open(() => Scenes.Load("Entry"));
@@ -47,6 +34,17 @@ public sealed class Game : IDisposable
         else
             Scenes.Load("Entry");
     }
+
+    /// <summary>What takes long before the first frame and needs no window, so that both can be made at the same time.</summary>
+    /// <param name="accountFile">Another captain than the player's own, who is taught nothing.</param>
+    public static PracticeServer MakeServer(NetworkConditions network, float? battleSeconds = null, bool isForDevelopers = false, string? accountFile = null) => new(new PracticeOptions
+    {
+        AccountFile = accountFile ?? AccountFile,
+        TeachesNewcomers = accountFile == null,
+        Network = network,
+        BattleSeconds = battleSeconds,
+        ForDevelopers = isForDevelopers,
+    });
 
     private static void AskForOtherCaptain(Action begin)
     {

@@ -26,6 +26,19 @@ if (options.Serve != null)
 using var scratch = options.Demo || options.Tour != null ? new Scratch() : null;
 Preferences.Open(options.Demo ? scratch!.Folder : Preferences.Folder);
 Zorth.Platform.LaunchURL.URL = options.Link;
+string? visitor = null;
+if (options.Tour != null)
+{
+    visitor = Path.Combine(scratch!.Folder, "practice.json");
+    if (File.Exists(Game.AccountFile))
+        File.Copy(Game.AccountFile, visitor);
+    Preferences.Open(null);
+}
+var isGame = !options.Sea || options.Demo;
+// Both take as long as the window, and need none.
+var server = isGame && options.Environment == null ? Task.Run(() => Game.MakeServer(options.Network, options.Battle, options.Developer, visitor)) : null;
+if (isGame)
+    Scenes.ReadAhead("Splashes");
 using var window = new GameWindow("Gullwake", options.Size.Width, options.Size.Height);
 QualityOptions.SetResolution = (_, _) => window.DrawScale = QualityOptions.HalfResolution ? 0.5f : 1;
 var pictures = 0;
@@ -37,18 +50,10 @@ if (options.Sea)
     if (!options.Demo || GameLoop.QuitAsked)
         return 0;
 }
-string? visitor = null;
-if (options.Tour != null)
-{
-    visitor = Path.Combine(scratch!.Folder, "practice.json");
-    if (File.Exists(Game.AccountFile))
-        File.Copy(Game.AccountFile, visitor);
-    Preferences.Open(null);
-}
 Game game;
 try
 {
-    game = new Game(options.Environment, options.Network, options.Battle, options.Developer, visitor, isSecond && !options.PlaysByItself);
+    game = new Game(server?.GetAwaiter().GetResult(), options.Environment, options.Developer, isSecond && !options.PlaysByItself);
     if (options.Developer)
         Zorth.DevTools.DebugFeatures.Open();
 }

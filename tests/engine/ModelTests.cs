@@ -105,4 +105,26 @@ public class ModelTests
         Assert.True((At(58, 25) & 255) > (At(58, 25) >> 8 & 255));
         Assert.Equal(picture.Pixels, ModelPainter.Paint(library, "a", 64).Pixels);
     }
+
+    [Theory]
+    [InlineData(300, 1)]
+    [InlineData(300, 0)]
+    [InlineData(200, 1e4)]
+    public void Rays_meet_in_a_tree_what_they_meet_one_by_one(int count, double spread)
+    {
+        var dice = new Random(count);
+        Vector3 Point(float size) => size * new Vector3(dice.NextSingle() - 0.5f, dice.NextSingle() - 0.5f, dice.NextSingle() - 0.5f);
+        // Each next one lies further away, so that no place parts them into equal halves.
+        var middles = Enumerable.Range(0, count).Select(i => Point(4) * (float)Math.Pow(spread, (double)i / count)).ToList();
+        var corners = middles.SelectMany(middle => (Vector3[])[middle + Point(1), middle + Point(1), middle + Point(1)]).ToArray();
+        var tree = new TriangleTree(corners);
+        var single = corners.Chunk(3).Select(triangle => new TriangleTree(triangle)).ToList();
+        for (var i = 0; i < 500; i++)
+        {
+            var (from, to) = (Point(6), Vector3.Normalize(Point(1)));
+            var nearest = single.Select(t => t.Hit(from, to, 5)?.Way).Min();
+            Assert.Equal(nearest, tree.Hit(from, to, 5)?.Way);
+            Assert.Equal(nearest != null, tree.Blocks(from, to, 5));
+        }
+    }
 }

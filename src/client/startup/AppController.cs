@@ -150,7 +150,7 @@ public sealed class AppController : SingletonPersistentBehaviour<AppController>
     {
         Scenes.ReadAhead(map.FileName);
         MapWorld.BuildAhead(map.FileName);
-        Task.Run(() => Content.Load<Texture>(map.LoadingScreen ?? ""));
+        Task.Run(() => Content.Load<Texture>(map.LoadingScreen ?? "")?.BringAhead());
     }
 
     private void OnChangeServer(ChangeServer msg) =>

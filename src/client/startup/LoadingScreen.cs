@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Globalization;
 using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Meta;
 using Zorth.Net;
 using Zorth.Platform;
 using Zorth.Proto;
@@ -44,6 +45,9 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
     private DateTimeOffset? m_endTime;
     private bool m_removeStarted;
     private double m_waitsSince;
+
+    /// <summary>For routines that wait until the map is in sight.</summary>
+    public static Wait UntilGone => Wait.Until(() => Account.Current.IsMapShown && !Instance.IsAlive());
 
     /// <summary>Covers the screen until the next map comes.</summary>
     [Door("loading")]

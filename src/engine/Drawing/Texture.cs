@@ -147,6 +147,13 @@ public class Texture : IDisposable
         }
     }
 
+    /// <summary>Has it brought to the card before the first frame that paints with it, which would have to wait for that. From any thread.</summary>
+    public void BringAhead() => MainThread.Post(() =>
+    {
+        if (Gpu.IsReady)
+            Use();
+    });
+
     /// <summary>Brings the texture to the card if need be.</summary>
     internal virtual unsafe uint Use()
     {

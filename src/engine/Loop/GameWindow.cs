@@ -32,6 +32,7 @@ public sealed unsafe class GameWindow : IDisposable
     {
         if (Current != null)
             throw new InvalidOperationException("There is a window already");
+        MainThread.Take();
         SpareMemory.KeepLittle();
         Raylib.SetTraceLogCallback(&Trace);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);

@@ -21,6 +21,8 @@ public static class MapScenery
     {
         sun = Vector3.Normalize(sun);
         var paint = LandPaint.Named(map.Stone);
+        var rest = map.Models.Where(m => !map.Islands.Any(i => Outlines.Contains(i.Outline, m.Place))).ToArray();
+        var town = rest.Length == 0 ? null : Task.Run(() => Town(map.Name, rest, library, sun));
         var pieces = new MapPiece?[map.Islands.Length];
         Parallel.For(0, pieces.Length, i =>
         {
@@ -30,8 +32,7 @@ public static class MapScenery
             var distant = Island(island, models, library, sun, paint, false, far);
             pieces[i] = new(far ? distant : Island(island, models, library, sun, paint, true, false), distant);
         });
-        var rest = map.Models.Where(m => !map.Islands.Any(i => Outlines.Contains(i.Outline, m.Place))).ToArray();
-        return rest.Length == 0 ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), Town(map.Name, rest, library, sun)];
+        return town == null ? [.. pieces.OfType<MapPiece>()] : [.. pieces.OfType<MapPiece>(), town.GetAwaiter().GetResult()];
     }
 
     /// <summary>Works out where the land keeps the sun off the water. Takes a moment too.</summary>
@@ -97,7 +98,8 @@ public static class MapScenery
             far.AddRange(Placed(library.Parts(model.Model, ModelLevel.Middle, model.Colours), place));
         }
         var blocks = TreeOf(shadows);
-        return new(Join(name, near, [], sun, blocks), Join(name, far, [], sun, blocks), true);
+        var distant = Task.Run(() => Join(name, far, [], sun, blocks));
+        return new(Join(name, near, [], sun, blocks), distant.GetAwaiter().GetResult(), true);
     }
 
     private static List<ModelPart> Placed(ModelBuilder.Result built, Matrix4x4 place)

@@ -8,6 +8,24 @@ internal sealed class TriangleTree
 {
     private const int LEAF = 4;
 
+    /// <summary>In which it looks for the best place to part a box.</summary>
+    private const int SLICES = 16;
+
+    private const int DEEPEST = 36;
+
+    private readonly record struct Box(Vector3 Min, Vector3 Max)
+    {
+        public Box(Vector3 point) : this(point, point) { }
+
+        public static Box None => new(new(float.MaxValue), new(float.MinValue));
+
+        public Vector3 Middle => (Min + Max) / 2;
+
+        public float Surface => Max - Min is var size ? size.X * size.Y + size.Y * size.Z + size.Z * size.X : 0;
+
+        public Box With(in Box other) => new(Vector3.MinNative(Min, other.Min), Vector3.MaxNative(Max, other.Max));
+    }
+
     private struct Node
     {
         public Vector3 Min, Max;
@@ -25,13 +43,16 @@ internal sealed class TriangleTree
     public TriangleTree(Vector3[] corners)
     {
         var count = corners.Length / 3;
-        m_order = [.. Enumerable.Range(0, count)];
+        m_order = new int[count];
         if (count > 0)
         {
-            var middles = new Vector3[count];
+            var boxes = new Box[count];
             for (var i = 0; i < count; i++)
-                middles[i] = (corners[3 * i] + corners[3 * i + 1] + corners[3 * i + 2]) / 3;
-            Split(corners, middles, 0, count);
+            {
+                m_order[i] = i;
+                boxes[i] = new Box(corners[3 * i]).With(new Box(corners[3 * i + 1])).With(new Box(corners[3 * i + 2]));
+            }
+            Split(boxes, 0, count, 0);
         }
         // In the leaves' order, as corner and two edges.
         m_corners = new Vector3[3 * count];
@@ -44,32 +65,75 @@ internal sealed class TriangleTree
         }
     }
 
-    private void Split(Vector3[] corners, Vector3[] middles, int from, int to)
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private void Split(Box[] boxes, int from, int to, int depth)
     {
-        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        var (low, high) = (min, max);
+        var (all, middles) = (Box.None, Box.None);
         for (var i = from; i < to; i++)
         {
-            for (var corner = 0; corner < 3; corner++)
-            {
-                min = Vector3.Min(min, corners[3 * m_order[i] + corner]);
-                max = Vector3.Max(max, corners[3 * m_order[i] + corner]);
-            }
-            low = Vector3.Min(low, middles[m_order[i]]);
-            high = Vector3.Max(high, middles[m_order[i]]);
+            ref readonly var box = ref boxes[m_order[i]];
+            all = all.With(box);
+            middles = middles.With(new Box(box.Middle));
         }
         var number = m_nodes.Count;
-        m_nodes.Add(new() { Min = min, Max = max, First = from, Count = to - from });
+        m_nodes.Add(new() { Min = all.Min, Max = all.Max, First = from, Count = to - from });
         if (to - from <= LEAF)
             return;
-        var size = high - low;
-        var axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
-        Array.Sort(m_order, from, to - from, Comparer<int>.Create((a, b) => middles[a][axis].CompareTo(middles[b][axis])));
-        var half = (from + to) / 2;
-        Split(corners, middles, from, half);
+        // Halves end after a few steps more, however the triangles lie.
+        var half = depth < DEEPEST ? Part(boxes, from, to, middles) : (from + to) / 2;
+        Split(boxes, from, half, depth + 1);
         var right = m_nodes.Count;
-        Split(corners, middles, half, to);
+        Split(boxes, half, to, depth + 1);
         m_nodes[number] = m_nodes[number] with { First = right, Count = 0 };
+    }
+
+    /// <summary>Sorts the triangles into two groups through which the fewest rays will have to look, and tells where the second one begins.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private int Part(Box[] boxes, int from, int to, in Box middles)
+    {
+        var size = middles.Max - middles.Min;
+        var axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
+        var half = (from + to) / 2;
+        if (size[axis] <= 0)
+            return half;
+        var (low, scale) = (middles.Min[axis], SLICES / size[axis]);
+        Span<Box> slices = stackalloc Box[SLICES];
+        Span<int> counts = stackalloc int[SLICES];
+        slices.Fill(Box.None);
+        for (var i = from; i < to; i++)
+        {
+            ref readonly var box = ref boxes[m_order[i]];
+            var slice = Math.Min((int)((box.Middle[axis] - low) * scale), SLICES - 1);
+            slices[slice] = slices[slice].With(box);
+            counts[slice]++;
+        }
+        Span<float> costs = stackalloc float[SLICES];
+        var (side, count) = (Box.None, 0);
+        for (var i = SLICES - 1; i > 0; i--)
+        {
+            side = side.With(slices[i]);
+            count += counts[i];
+            costs[i] = count * side.Surface;
+        }
+        (side, count) = (Box.None, 0);
+        var (least, best) = (float.MaxValue, 0);
+        for (var i = 1; i < SLICES; i++)
+        {
+            side = side.With(slices[i - 1]);
+            count += counts[i - 1];
+            var cost = costs[i] + count * side.Surface;
+            if (cost < least && count > 0 && count < to - from)
+                (least, best) = (cost, i);
+        }
+        var next = from;
+        for (var i = from; i < to; i++)
+        {
+            if (Math.Min((int)((boxes[m_order[i]].Middle[axis] - low) * scale), SLICES - 1) >= best)
+                continue;
+            (m_order[next], m_order[i]) = (m_order[i], m_order[next]);
+            next++;
+        }
+        return next > from && next < to ? next : half;
     }
 
     public bool Blocks(Vector3 from, Vector3 direction, float length) => Seek(from, direction, length, false) != null;
@@ -93,8 +157,8 @@ internal sealed class TriangleTree
             var number = open[--depth];
             ref readonly var node = ref nodes[number];
             var (a, b) = ((node.Min - from) * inverse, (node.Max - from) * inverse);
-            var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
-            if (MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) > MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, length)))
+            var (near, far) = (Vector3.MinNative(a, b), Vector3.MaxNative(a, b));
+            if (float.MaxNative(float.MaxNative(near.X, near.Y), float.MaxNative(near.Z, 0)) > float.MinNative(float.MinNative(far.X, far.Y), float.MinNative(far.Z, length)))
                 continue;
             if (node.Count == 0)
             {

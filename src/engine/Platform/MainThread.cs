@@ -13,9 +13,12 @@ public static class MainThread
     /// <summary>Runs the action at the beginning of the next frame.</summary>
     public static void Post(Action action) => s_posted.Enqueue(action);
 
+    /// <summary>The game's thread is this one: workers may have been busy before its first frame.</summary>
+    internal static void Take() => s_id = Environment.CurrentManagedThreadId;
+
     internal static void RunPosted()
     {
-        s_id = Environment.CurrentManagedThreadId;
+        Take();
         // What is posted meanwhile waits for the next frame.
         for (var left = s_posted.Count; left > 0 && s_posted.TryDequeue(out var action); left--)
         {
@@ -27,6 +30,6 @@ public static class MainThread
     internal static void Reset()
     {
         s_posted.Clear();
-        s_id = Environment.CurrentManagedThreadId;
+        Take();
     }
 }

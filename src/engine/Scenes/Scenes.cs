@@ -30,19 +30,26 @@ public static class Scenes
     public static SceneLoad Load(string name)
     {
         Drop();
-        return s_asked = new SceneLoad(name);
+        return s_asked = new SceneLoad(name) { Work = TakeAhead(name) };
     }
 
     public static SceneLoad LoadInBackground(string name)
     {
         Drop();
-        var load = new SceneLoad(name) { Work = s_ahead?.Name == name ? s_ahead.Value.Work : Read(name) };
-        s_ahead = null;
-        return s_asked = load;
+        return s_asked = new SceneLoad(name) { Work = TakeAhead(name) ?? Read(name) };
     }
 
-    /// <summary>Begins to read a scene that will be asked for in the background soon.</summary>
+    /// <summary>Begins to read a scene that will be asked for soon.</summary>
     public static void ReadAhead(string name) => s_ahead = (name, Read(name));
+
+    private static Task<IReadOnlyList<SceneObject>>? TakeAhead(string name)
+    {
+        if (s_ahead?.Name != name)
+            return null;
+        var work = s_ahead.Value.Work;
+        s_ahead = null;
+        return work;
+    }
 
     private static Task<IReadOnlyList<SceneObject>> Read(string name)
     {

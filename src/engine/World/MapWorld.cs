@@ -103,9 +103,9 @@ public sealed class MapWorld : Behaviour
     {
         if (!Gpu.IsReady)
             return;
-        Task.Run(() => SeaTextures.Ripples);
-        Task.Run(() => EffectPictures.Texture);
-        Task.Run(() => LandTexture.Picture);
+        Task.Run(() => SeaTextures.Ripples.BringAhead());
+        Task.Run(() => EffectPictures.Texture.BringAhead());
+        Task.Run(() => LandTexture.Picture.BringAhead());
     }
 
     /// <summary>Begins with a map's land before its scene is there to ask for it.</summary>

@@ -18,7 +18,7 @@ public sealed class ModelRenderer : Renderer
     [Bound] private int m_forced = -1;
     private readonly Task<Mesh?>?[] m_meshes = new Task<Mesh?>?[4];
     private ModelMesh? m_coarse;
-    private Mesh? m_coarseMesh;
+    private Mesh? m_shape;
     private string? m_full;
     private ModelLevel m_shown = ModelLevel.Far;
 
@@ -97,7 +97,8 @@ public sealed class ModelRenderer : Renderer
         }
     }
 
-    internal Mesh? CoarseMesh => Coarse == null ? null : m_coarseMesh ??= ModelMeshes.Get(m_model, ModelLevel.Far);
+    /// <summary>The coarsest level without any paint, for which nobody has to wait.</summary>
+    internal Mesh? Shape => Coarse is { } coarse ? m_shape ??= ModelMeshes.ShapeOf(coarse) : null;
 
     /// <summary>Builds a level on a worker: the coarsest, so that no frame waits for it, or the one in which the model will first be seen.</summary>
     public void BuildAhead(ModelLevel level = ModelLevel.Far)
@@ -112,7 +113,7 @@ public sealed class ModelRenderer : Renderer
     private void Forget()
     {
         m_coarse = null;
-        m_coarseMesh = null;
+        m_shape = null;
         m_full = null;
         m_last = null;
         Array.Clear(m_meshes);

@@ -12,8 +12,12 @@ public static class ShipFigure
     /// <summary>Begins to build all hulls and guns, so that none holds up the picture when it is first looked at.</summary>
     public static void BuildAhead()
     {
-        foreach (var prefab in StaticData.Ships.Select(row => row.Prefab).Concat(StaticData.Items.Select(row => row.Prefab)).Distinct())
-            ResourcesCache.Load<SceneObject>(prefab)?.GetInChildren<ModelRenderer>(true)?.BuildAhead();
+        var prefabs = StaticData.Ships.Select(row => row.Prefab).Concat(StaticData.Items.Select(row => row.Prefab)).OfType<string>().Where(prefab => prefab != "").Distinct().ToList();
+        Task.Run(() =>
+        {
+            foreach (var prefab in prefabs)
+                Content.Load<SceneObject>(prefab)?.GetInChildren<ModelRenderer>(true)?.BuildAhead();
+        });
     }
 
     public static SceneObject Make(ShipRow row, string? weapon)

@@ -1,6 +1,7 @@
 using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
+using Zorth.Startup;
 using Zorth.Tables;
 
 namespace Zorth.Meta;
@@ -17,14 +18,23 @@ public sealed class CrewButtonNotification : Behaviour
 
     private static bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.TALENTS, (int)Captain.Level);
 
-    protected override void OnEnable() => StartRoutine(Watch());
+    protected override void OnEnable()
+    {
+        StartRoutine(Watch());
+        StartRoutine(BuildPier());
+    }
+
+    private static System.Collections.IEnumerator BuildPier()
+    {
+        yield return LoadingScreen.UntilGone;
+        if (IsUnlocked && Device.HasPicture)
+            CrewPier.BuildAhead();
+    }
 
     /// <summary>Trainings count down, and prices come into reach.</summary>
     private System.Collections.IEnumerator Watch()
     {
         yield return Wait.Until(() => Account.Current.IsMapShown);
-        if (IsUnlocked && Device.HasPicture)
-            CrewPier.BuildAhead();
         while (true)
         {
             m_notificationIcon.Active = IsUnlocked && !Account.Current.IsInLesson && CrewController.CanTrain();

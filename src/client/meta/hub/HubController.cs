@@ -94,7 +94,7 @@ public sealed partial class HubController : Behaviour
         }
         if (m_turning != null)
             m_turning.ShipRoot = m_ship.Transform;
-        ShipFigure.BuildAhead();
+        StartRoutine(BuildShips());
         PlayMusic();
         if (Bootstrap.NewVersionAvailable)
             OfferNewVersion();
@@ -102,6 +102,13 @@ public sealed partial class HubController : Behaviour
             Ads.Instance!.WatchHubSurvey();
         if (Bootstrap.Instance is { Session: { } session } bootstrap)
             AskForAgreement(bootstrap, session);
+    }
+
+    /// <summary>Nobody looks at the other ships before the harbour stands, which needs all hands.</summary>
+    private static System.Collections.IEnumerator BuildShips()
+    {
+        yield return LoadingScreen.UntilGone;
+        ShipFigure.BuildAhead();
     }
 
     private static void PlayMusic()

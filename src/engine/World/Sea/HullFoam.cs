@@ -50,14 +50,14 @@ public sealed class HullFoam : Behaviour, ISeaMark
 
     void ISeaMark.PaintShadow(SeaFoam foam)
     {
-        if (m_model?.CoarseMesh is not { } mesh || Vector2.Distance(foam.Eye, m_last) > 12)
+        if (m_model?.Shape is not { } mesh || Vector2.Distance(foam.Eye, m_last) > 12)
             return;
         foam.Shadow(mesh, m_model.Transform.WorldMatrix, Transform.Position.Y, 0.9f);
         m_parts.Clear();
         m_model.Object.CollectInChildren(m_parts);
         foreach (var part in m_parts)
         {
-            if (part != m_model && part.CoarseMesh is { } other)
+            if (part != m_model && part.Shape is { } other)
                 foam.Shadow(other, part.Transform.WorldMatrix, Transform.Position.Y, 0.9f);
         }
     }

@@ -20,8 +20,12 @@ public sealed class CrewPier : Behaviour
     /// <summary>Who comes to the pier finds the officers with their faces on, not while these are being made.</summary>
     public static void BuildAhead()
     {
-        foreach (var part in CrewUI.Officers.SelectMany(row => TemplateOf(row)?.GetAllInChildren<ModelRenderer>(true) ?? []))
-            part.BuildAhead(ModelLevel.Near);
+        var officers = CrewUI.Officers.ToList();
+        Task.Run(() =>
+        {
+            foreach (var part in officers.SelectMany(row => TemplateOf(row)?.GetAllInChildren<ModelRenderer>(true) ?? []))
+                part.BuildAhead(ModelLevel.Near);
+        });
     }
 
     protected override void OnCreate()
