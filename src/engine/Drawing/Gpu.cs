@@ -13,6 +13,9 @@ internal static unsafe class Gpu
 
     private const int UnsignedInt = 0x1405, Triangles = 4, One = 1, OneMinusSourceAlpha = 0x0303;
 
+    /// <summary>Depth and stencil share their memory: to clear one of them alone takes several times as long.</summary>
+    private const int ColourBits = 0x4000, DepthBits = 0x0100 | 0x0400;
+
     private static readonly ConcurrentQueue<(Thing Kind, uint Id)> s_released = new();
     private static delegate* unmanaged<int, int, int, void*, void> s_drawElements;
     private static delegate* unmanaged<void> s_flush;
@@ -161,7 +164,7 @@ internal static unsafe class Gpu
             var p = c.Premultiplied;
             Rlgl.ClearColor((byte)p, (byte)(p >> 8), (byte)(p >> 16), (byte)(p >> 24));
         }
-        s_clear((colour != null ? 0x4000 : 0) | (depth ? 0x0100 : 0));
+        s_clear((colour != null ? ColourBits : 0) | (depth ? DepthBits : 0));
     }
 
     /// <summary>Lets the other processor cores (or the card) begin with what was drawn so far.</summary>

@@ -29,7 +29,8 @@ internal static class Drawing
                 DrawCamera(camera);
         }
         UseScreen();
-        if (Gpu.IsReady)
+        // The first camera paints its own ground over everything.
+        if (Gpu.IsReady && s_cameras.Find(c => c.Target == null) is not { Background: not null })
             Gpu.Clear(Colour.Black, true);
         foreach (var camera in s_cameras)
         {

@@ -11,6 +11,9 @@ public sealed class SeaFoam
     public const float Reach = 44;
     private const int Pixels = 512;
 
+    /// <summary>Across and down: by so many squares the map knows where something was painted.</summary>
+    private const int Squares = 64;
+
     private static readonly List<ISeaMark> s_marks = [];
 
     private static readonly Lazy<Texture> s_wake = new(MakeWake);
@@ -20,6 +23,9 @@ public sealed class SeaFoam
     private Vertex[] m_vertices = new Vertex[4096];
     private int m_count;
     private Matrix4x4 m_view;
+
+    /// <summary>How many painted squares lie above and to the left of each corner between them.</summary>
+    private readonly int[] m_painted = new int[(Squares + 1) * (Squares + 1)];
 
     public static void Add(ISeaMark mark) => s_marks.Add(mark);
 
@@ -31,9 +37,6 @@ public sealed class SeaFoam
 
     internal Vector2 Eye { get; private set; }
 
-    /// <summary>Which parts of the water have marks on them.</summary>
-    internal readonly List<Rect> Areas = [];
-
     internal void Paint(Vector2 eye, Vector2 ahead)
     {
         Eye = eye;
@@ -41,18 +44,12 @@ public sealed class SeaFoam
         var pixel = Reach / Pixels;
         var centre = eye + ahead * (Reach * 0.42f);
         Centre = new Vector2(MathF.Round(centre.X / pixel), MathF.Round(centre.Y / pixel)) * pixel;
-        Areas.Clear();
+        if (!Gpu.IsReady)
+            return;
+        Array.Clear(m_painted);
         var map = new Rect(Centre - new Vector2(Reach / 2), new Vector2(Reach));
         var half = Reach / 2;
         m_view = new Matrix4x4(1 / half, 0, 0, 0, 0, 0, 0, 0, 0, 1 / half, 0, 0, -Centre.X / half, -Centre.Y / half, 0, 1);
-        foreach (var mark in s_marks)
-        {
-            var area = mark.SeaArea;
-            if (area.Overlaps(map))
-                Areas.Add(area.Intersect(map));
-        }
-        if (!Gpu.IsReady)
-            return;
         Gpu.UseTarget(m_map.Framebuffer, Pixels, Pixels);
         Gpu.Clear(Colour.Clear, false);
         m_count = 0;
@@ -66,8 +63,46 @@ public sealed class SeaFoam
             if (mark.SeaArea.Overlaps(map))
                 mark.PaintFoam(this);
         }
+        for (var i = 0; i < m_count; i += 4)
+        {
+            var (a, b, c, d) = (m_vertices[i].Position, m_vertices[i + 1].Position, m_vertices[i + 2].Position, m_vertices[i + 3].Position);
+            Note(Vector3.Min(Vector3.Min(a, b), Vector3.Min(c, d)), Vector3.Max(Vector3.Max(a, b), Vector3.Max(c, d)));
+        }
+        for (var row = Squares + 1; row < m_painted.Length; row += Squares + 1)
+        {
+            for (var i = row + 1; i <= row + Squares; i++)
+                m_painted[i] += m_painted[i - 1] + m_painted[i - Squares - 1] - m_painted[i - Squares - 2];
+        }
         Painter.View = m_view;
         Painter.Quads(m_vertices.AsSpan(0, m_count), s_wake.Value);
+    }
+
+    private static int Square(float fromCentre) => (int)MathF.Floor((fromCentre / Reach + 0.5f) * Squares);
+
+    /// <summary>The squares between two corners, the last ones not included.</summary>
+    private (int Left, int Top, int Right, int Bottom) SquaresOf(float minX, float minZ, float maxX, float maxZ) =>
+        (Math.Max(Square(minX - Centre.X), 0), Math.Max(Square(minZ - Centre.Y), 0),
+        Math.Min(Square(maxX - Centre.X) + 1, Squares), Math.Min(Square(maxZ - Centre.Y) + 1, Squares));
+
+    /// <summary>Something is painted there.</summary>
+    private void Note(Vector3 min, Vector3 max)
+    {
+        // Smoothing carries each pixel into the next.
+        const float pixel = Reach / Pixels;
+        var (left, top, right, bottom) = SquaresOf(min.X - pixel, min.Z - pixel, max.X + pixel, max.Z + pixel);
+        for (var row = top; row < bottom; row++)
+        {
+            for (var column = left; column < right; column++)
+                m_painted[(row + 1) * (Squares + 1) + column + 1] = 1;
+        }
+    }
+
+    /// <summary>Whether a part of the water may have something painted on it.</summary>
+    internal bool IsPainted(float minX, float minZ, float maxX, float maxZ)
+    {
+        var (left, top, right, bottom) = SquaresOf(minX, minZ, maxX, maxZ);
+        return left < right && top < bottom && m_painted[bottom * (Squares + 1) + right] - m_painted[top * (Squares + 1) + right]
+            - m_painted[bottom * (Squares + 1) + left] + m_painted[top * (Squares + 1) + left] > 0;
     }
 
     /// <summary>Presses a mesh flat along the sunlight. Where its parts lie over each other it is no darker.</summary>
@@ -80,6 +115,8 @@ public sealed class SeaFoam
         m_shadow.Set("_Color", new Colour(0, strength, 0));
         var variant = m_shadow.Use(m_view);
         Gpu.SetUniform(variant.World, world * flat);
+        var area = mesh.Bounds.Transformed(world * flat);
+        Note(area.Min, area.Max);
         mesh.Draw();
     }
 

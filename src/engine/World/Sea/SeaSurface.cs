@@ -190,7 +190,6 @@ public sealed class SeaSurface : Renderer
     private void Sort()
     {
         Array.Clear(m_counts);
-        var areas = m_foam.Areas;
         var land = Land != null;
         for (var i = 0; i < Rows; i++)
         {
@@ -200,15 +199,7 @@ public sealed class SeaSurface : Renderer
                 var (p, q, r, s) = (m_points[a], m_points[a + 1], m_points[a + Columns + 1], m_points[a + Columns + 2]);
                 var (minX, maxX) = (MathF.Min(MathF.Min(p.X, q.X), MathF.Min(r.X, s.X)), MathF.Max(MathF.Max(p.X, q.X), MathF.Max(r.X, s.X)));
                 var (minZ, maxZ) = (MathF.Min(MathF.Min(p.Z, q.Z), MathF.Min(r.Z, s.Z)), MathF.Max(MathF.Max(p.Z, q.Z), MathF.Max(r.Z, s.Z)));
-                var kind = 0;
-                foreach (var area in areas)
-                {
-                    if (area.Min.X < maxX && area.Max.X > minX && area.Min.Y < maxZ && area.Max.Y > minZ)
-                    {
-                        kind = 1;
-                        break;
-                    }
-                }
+                var kind = m_foam.IsPainted(minX, minZ, maxX, maxZ) ? 1 : 0;
                 if (land && MathF.Min(MathF.Min(m_normals[a].Y, m_normals[a + 1].Y), MathF.Min(m_normals[a + Columns + 1].Y, m_normals[a + Columns + 2].Y)) < ShoreReach * LandSteps)
                     kind |= 2;
                 m_kinds[i * Columns + j] = (byte)kind;
