@@ -26,8 +26,11 @@ public sealed class Mates : GuildScene
             Tell(new OnlineStatus { context = OnlineStatusContext.Context.FRIENDS, online = { new OnlineEntry { user_id = s_friend.id } } });
         }, 0.5f);
         ThenSee("the player hears what friends are for", () => IsSeen("FleetInvitation/Nudge"));
+        Then("the player asks one, who comes", () => TellFleet(FleetStateChange.Event.FLEET_CREATED));
+        ThenSee("that is all there was to know", () => !IsSeen("FleetInvitation/Nudge") && ZorthPrefs.GetInt("Fleets.NudgeDismissed") == 1);
+        Then("the friend goes", () => TellFleet(FleetStateChange.Event.FLEET_REMOVED));
         Then("the friend asks", () => TellFleet(FleetStateChange.Event.INVITE_RECEIVED), 0.5f);
-        ThenSee("that takes its place", () => IsSeen("FleetInvitation/Balloon") && !IsSeen("FleetInvitation/Nudge") && ZorthPrefs.GetInt("Fleets.NudgeDismissed") == 1);
+        ThenSee("and is heard", () => IsSeen("FleetInvitation/Balloon"));
         Then("and thinks better of it", () => TellFleet(FleetStateChange.Event.INVITE_REMOVED));
         ThenSee("nothing is left", () => !IsSeen("FleetInvitation/Balloon") && !IsSeen("FleetInvitation/Count"));
         Then("they sail together after all", () => TellFleet(FleetStateChange.Event.FLEET_CREATED));

@@ -62,6 +62,9 @@ public sealed class FleetInvitationNotification : Behaviour
     private void StatusChanged(uint id, Status status, FleetController.RemoveReason? reason)
     {
         Count();
+        // Who sails with somebody knows it.
+        if (m_isNudging && FleetController.Instance?.FleetPeer != null)
+            m_nudge.Show(false);
         if (status == Status.INVITE_RECEIVED && ChatUI.Instance?.SelectedTab == null && FleetController.Instance?.FleetPeer == null && SocialController.Instance?.GetFriend(id) is { } friend)
             Show(friend.info);
         // Whatever becomes of the invitation, it no longer waits.
