@@ -57,8 +57,8 @@ public sealed class HarbourButtonTests
         Assert.Equal(s_buttons.Select(b => b.Button).Where(name => name.StartsWith(Doors) || name.StartsWith(Side)).Order(),
             hub.Find(Doors[..^1])!.Children.Select(door => Doors + door.Name).Concat(hub.Find(Side[..^1])!.Children.Select(door => Side + door.Name)).Order());
         GoHome();
-        // A free dive and two letters, though nobody has opened the bar yet.
-        journey.Until(() => hub.Find("Harbour/SideButton/Count/Label")!.Require<Label>().Text == "3", "What waits behind the side bar");
+        // A free dive and three letters, though nobody has opened the bar yet.
+        journey.Until(() => hub.Find("Harbour/SideButton/Count/Label")!.Require<Label>().Text == "4", "What waits behind the side bar");
         foreach (var (name, opens) in s_buttons)
         {
             GoHome();

@@ -117,8 +117,12 @@ public partial class ChatWindow : Behaviour
         if (place >= 0)
             return;
         m_messages.Insert(~place, msg);
-        if (~place < m_messages.Count - 1)
-            return;
+        // Old talk that was asked for. Letters of another channel, and those made here, may be younger than what comes now.
+        for (var i = m_messages.Count - 1; i > ~place && msg.sequence < FirstLocalSequence; i--)
+        {
+            if (m_messages[i].Group == msg.Group && m_messages[i].sequence < FirstLocalSequence)
+                return;
+        }
         if (Object.ActiveInScene)
             UpdateSeenMessages();
         else if (IsNew(msg))
