@@ -2,6 +2,7 @@ using Zorth.Engine;
 using Zorth.Meta;
 using Zorth.Practice;
 using Zorth.Proto;
+using Zorth.Questing;
 using Zorth.UI;
 using State = Zorth.Proto.Calendar.Entry.State;
 
@@ -45,13 +46,24 @@ public sealed class MidnightJourney : IDisposable
         journey.Loop.Run(1);
         var weekend = EventController.Instance!.Events.Values.Single(e => e.EventID >= 1000);
         Assert.Equal(EventState.State.ACTIVE, weekend.State);
+        // What is done by then can still be fetched afterwards.
+        var done = QuestsController.WeeklyQuests[^1].quest_id;
+        journey.Server.Do(() =>
+        {
+            var held = account.Get<QuestBook>().Quests.Find(quest => quest.Id == done)!;
+            held.Step = (uint)QuestRules.RowOf(held.Type).Steps.Count - 1;
+            held.Progress = [.. QuestRules.ObjectivesOf(QuestRules.StepOf(QuestRules.RowOf(held.Type), held.Step)).Select(objective => objective.Count)];
+            journey.Server.Realtime.Sessions.Single().Get<Quests>().SendBook();
+        });
+        journey.Loop.Run(1);
         Doors.Open("quests", false);
-        var ofLastWeek = QuestsController.WeeklyQuests[0].quest_id;
+        var ofLastWeek = QuestsController.WeeklyQuests.First(quest => quest.quest_id != done).quest_id;
         string Left() => dialogs.TopMostDialog!.Object.Find("Board/Week/Quest/Words/Left")!.Require<Label>().Text;
         var before = Left();
         EventDialog.Create(weekend).Show();
-        journey.Until(() => QuestsController.WeeklyQuests is [var first, ..] && first.quest_id != ofLastWeek && weekend.State == EventState.State.ENDED, "The next week", 60);
+        journey.Until(() => QuestsController.FindQuest(ofLastWeek) == null && weekend.State == EventState.State.ENDED, "The next week", 60);
         journey.Loop.Run(0.2);
+        Assert.Contains(QuestsController.WeeklyQuests, quest => quest.quest_id == done && QuestsController.IsClaimable(quest));
         var page = Assert.IsType<EventDialog>(dialogs.TopMostDialog).Object;
         Assert.True(page.Find("Top/Row/Timer/Over")!.Active && !page.Find("Page/Right/Foot/Battle")!.Active);
         // The season may have ended too.

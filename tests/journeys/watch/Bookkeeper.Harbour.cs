@@ -45,6 +45,7 @@ public sealed partial class Bookkeeper
             Compare("The captain's level", ReadNumber(shownLevel), (int)level);
         if (LabelAt("Harbour/TopBar/Captain/Names/Name") is { } name)
             Compare("The captain's name", name.Text, profile.Name);
+        Compare("The level that was paid", Math.Max(level, Held.Get<Ranks>().Level), Held.Get<Ranks>().Level, Overdue);
         if (!DialogManager.Instance!.IsShowingDialog())
         {
             CheckBar("Gold", ResourceType.Type.SC_ITEM);
@@ -53,6 +54,7 @@ public sealed partial class Bookkeeper
         }
         CheckQuestLines();
         CheckBadges((int)level);
+        CheckPost();
     }
 
     private void CheckBar(string bar, ResourceType.Type type)
@@ -113,14 +115,20 @@ public sealed partial class Bookkeeper
         foreach (var offer in OfferController.Instance!.TargetedOffers)
             Deny("An offer", line.SecondsTo(offer.expires_at) < 0 ? $"{offer.client_data.name} is over and still there" : null, Overdue);
         Deny("The market", ShopController.Shop is { } shop && line.SecondsTo(shop.expiration_time) < 0 ? "its goods are over and still there" : null, Overdue);
-        var late = ShopController.Gacha?.gachas.Find(chest => !chest.available && line.SecondsTo(chest.available_at) < 0);
-        Deny("A chest", late != null ? $"chest {late.id} is due and can't be had" : null, Overdue);
         // What runs by the calendar's clock, which a machine's sleep sets ahead.
         Deny("The market's goods", Held.Get<MarketLoad>() is { Goods.Count: > 0 } load && load.Until < now ? "they are over and still there" : null, Overdue);
-        Deny("A chest's time", ShopController.Gacha?.gachas.Exists(chest => !chest.available && Held.Get<ChestClocks>().Next.GetValueOrDefault(chest.id) < now) == true
-            ? "it is over, and the chest can't be had" : null, Overdue);
+        foreach (var chest in ShopController.Gacha?.gachas ?? [])
+            Deny($"Chest {chest.id}", FindWrongTime(chest, now), Overdue);
         Deny("The next quest", QuestsController.NextDailyQuestFrame is { } daily && line.SecondsTo(daily) < 0 ? "it is due and doesn't come" : null, Overdue);
         Deny("The quests of the week", QuestsController.NextWeeklyQuestFrame is { } weekly && line.SecondsTo(weekly) < 0 ? "they are due and don't come" : null, Overdue);
         Deny("The season", SeasonController.Instance?.ActiveSeason is { } season && line.SecondsTo(season.end_time) < 0 ? "it is over and still runs" : null, Overdue);
+    }
+
+    /// <summary>Each waits for its own time, and no longer.</summary>
+    private string? FindWrongTime(Proto.Gacha chest, DateTimeOffset now)
+    {
+        var (wait, left) = (Journey.Server.World.Tables.Gachas.First(plan => plan.ID == chest.id).Wait, chest.available ? 0 : RealtimeConnection.Instance!.SecondsTo(chest.available_at));
+        var isDue = Held.Get<ChestClocks>().Next.GetValueOrDefault(chest.id) <= now;
+        return isDue != chest.available ? $"it {(isDue ? "is due and can't be had" : "can be had before its time")}" : left > wait + Overdue ? $"it comes in {left:0} s, and takes {wait}" : null;
     }
 }

@@ -19,6 +19,15 @@ public sealed partial class Bookkeeper
     private sealed record Due(string Name, IReadOnlyList<Price> Money, IReadOnlyList<uint> Things)
     {
         public double Since;
+
+        /// <summary>Those who did most get more than it says.</summary>
+        public bool HasBonus;
+
+        /// <summary>Who leaves the guild leaves it there. Zero for what is the player's alone.</summary>
+        public ulong Guild;
+
+        /// <summary>So long it can be fetched.</summary>
+        public DateTimeOffset Ends = DateTimeOffset.MaxValue;
     }
 
     private readonly int[] m_before = new int[s_money.Length];
@@ -44,14 +53,14 @@ public sealed partial class Bookkeeper
         for (var i = 0; i < s_money.Length; i++)
         {
             var (type, now) = (s_money[i], amounts.GetValueOrDefault(s_money[i]));
-            if (now == m_before[i])
+            var promised = rank > m_rank ? PayOfLevels(m_rank, rank, type) : 0;
+            if (now == m_before[i] && promised == 0)
                 continue;
             var shown = ZorthResources.Get(type);
             // The client has counted the price off already. What is left of a ship's pieces is taken with it, and paid out.
             var isSwapped = now == 0 && StaticData.Ships.Any(ship => PiecesBar.IsPaidInPieces(ship) && ship.BuyCurrency == type);
             if (now < m_before[i] && shown < m_before[i] && now < shown && IsAtHome && !m_books[0].IsUntold && !isSwapped)
                 Fail($"The price was {m_before[i] - shown} {type}, and {m_before[i] - now} were taken.");
-            var promised = rank > m_rank ? PayOfLevels(m_rank, rank, type) : 0;
             var gain = now - Math.Min(m_before[i], shown);
             if (promised > 0 && gain < promised)
                 Fail($"Level {rank} brings {promised} {type}, and {gain} came.");
@@ -75,13 +84,13 @@ public sealed partial class Bookkeeper
     private void CheckDebts()
     {
         var earned = new Dictionary<string, Due>();
-        foreach (var due in FindEarned())
+        foreach (var due in FindEarned().Concat(FindEarnedInGuild()).Concat(FindPresents()))
             earned[due.Name] = due;
         if (m_session == Meta.Account.Current)
         {
             foreach (var (name, due) in m_earned)
             {
-                if (!earned.ContainsKey(name))
+                if (!earned.ContainsKey(name) && (due.Guild == 0 || due.Guild == OwnGuild) && due.Ends > Journey.Server.Clock.GetUtcNow())
                     m_owed.Add(due with { Since = Now });
             }
         }
@@ -102,7 +111,7 @@ public sealed partial class Bookkeeper
     {
         foreach (var price in due.Money)
         {
-            if (m_gains.Exists(gain => gain.Type == price.Type && gain.Amount == price.Value))
+            if (m_gains.Exists(gain => gain.Type == price.Type && (due.HasBonus ? gain.Amount >= price.Value : gain.Amount == price.Value)))
                 continue;
             // A full store takes no more. Several gains may have come at once.
             var isFull = ZorthResources.Cap(price.Type) is { } most && Held.Get<Purse>().Amounts.GetValueOrDefault(price.Type) >= most;

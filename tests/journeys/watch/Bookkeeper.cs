@@ -86,6 +86,7 @@ public sealed partial class Bookkeeper : Observer
             LookAway();
             return;
         }
+        SeeLetters();
         if (Now < m_next)
             return;
         m_next = Now + Pause;
@@ -97,6 +98,7 @@ public sealed partial class Bookkeeper : Observer
         }
         CheckClocks();
         CheckSigns();
+        CheckBoards();
         CheckDebts();
     }
 

@@ -1,0 +1,125 @@
+using Zorth.Data;
+using Zorth.Engine;
+using Zorth.Meta;
+using Zorth.Net;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Social;
+using Zorth.Tables;
+using Group = Zorth.Data.Group;
+
+namespace Zorth.Journeys;
+
+// The guild's boards and its regatta's prizes, and the player's post.
+public sealed partial class Bookkeeper
+{
+    /// <summary>Seconds in which the server tells what the mates have done since.</summary>
+    private const double News = 20;
+
+    private static readonly GroupAddress s_news = new(Group.Type.Global, 3);
+
+    /// <summary>What was done for the papers at two earlier looks: as much must be seen by now.</summary>
+    private Dictionary<uint, float> m_done = [], m_doneBefore = [];
+
+    private double m_nextLook;
+    private readonly uint[] m_read = new uint[2];
+    private ChatWindow? m_page;
+
+    private static ulong OwnGuild => GroupController.Instance?.GuildInfo?.Group ?? 0;
+
+    private void CheckBoards()
+    {
+        if (QuestsController.GuildQuestState is not { } shown || Journey.Server.World.Guilds.PlayersGuild == null)
+        {
+            (m_done, m_doneBefore) = ([], []);
+            return;
+        }
+        var office = Journey.Server.Realtime.Sessions.First().Get<GuildQuests>();
+        var done = new Dictionary<uint, float>();
+        string? fault = null;
+        foreach (var board in shown.boards)
+        {
+            if (office.WeekOf((int)board.epoch)?.Opened.ElementAtOrDefault((int)board.level - 1) is not { } tasks)
+                continue;
+            var paid = office.WorkOf((int)board.epoch)!.Paid;
+            foreach (var quest in board.quests)
+            {
+                if (tasks.FirstOrDefault(task => task.Quest.ID == quest.quest_type_id) is not { } task)
+                {
+                    fault = $"{NameOf(quest)} isn't there any more";
+                    continue;
+                }
+                done[quest.quest_id] = task.Done;
+                if (quest.state == Quest.State.CLAIMED != paid.Contains(task.Quest.ID))
+                    fault = $"{NameOf(quest)} is {quest.state}, and was{(paid.Contains(task.Quest.ID) ? "" : "n't")} paid";
+                else if (quest.progress[0] > task.Done || quest.progress[0] < Math.Floor(m_doneBefore.GetValueOrDefault(quest.quest_id)))
+                    fault = $"{NameOf(quest)} stands at {quest.progress[0]}, in truth at {task.Done}";
+            }
+        }
+        Deny("The guild's boards", fault, 2);
+        if (Now < m_nextLook)
+            return;
+        m_nextLook = Now + News;
+        (m_doneBefore, m_done) = (m_done, done);
+    }
+
+    private static string NameOf(Quest quest) => Questing.QuestRules.RowOf(quest.quest_type_id).Name;
+
+    private static IEnumerable<Due> FindEarnedInGuild()
+    {
+        foreach (var board in QuestsController.GuildQuestState?.boards ?? [])
+        {
+            // The next week is still time enough.
+            var ends = Almanac.StartOfWeek((int)board.epoch + 2);
+            foreach (var quest in board.quests.Where(QuestsController.IsClaimable))
+                yield return Make($"Guild quest {quest.quest_id}, {NameOf(quest)}", quest.reward) with { HasBonus = true, Guild = OwnGuild, Ends = ends };
+            if (board.quests.TrueForAll(quest => quest.state == Quest.State.CLAIMED))
+                yield return Make($"Board {board.level} of week {board.epoch}", board.reward) with { Guild = OwnGuild, Ends = ends };
+        }
+        foreach (var regatta in (GuildRivalryLeaderboard?[])[RivalryController.Instance?.OldGuildRivalryLeaderboard, RivalryController.Instance?.RivalryLeaderboard])
+        {
+            if (regatta is not { unclaimed_reward: { } prize, reward_cooldown: false })
+                continue;
+            yield return new Due($"The prize of regatta {regatta.rivalry_id}", [new Price(prize.type, (int)prize.amount)], [])
+            {
+                Guild = OwnGuild,
+                Ends = Almanac.StartOfWeek((int)regatta.rivalry_id + 2),
+            };
+        }
+    }
+
+    private IEnumerable<Due> FindPresents() => Held.Get<Presents>().Waiting.Select(present => present.Letter).Distinct()
+        .Select(letter => (Letter: letter, Presents: DonationController.Instance?.GetDonationsByMessageID(letter) ?? []))
+        .Where(found => found.Presents.Count > 0)
+        .Select(found => new Due($"The presents in letter {found.Letter}", [.. found.Presents.Select(present => new Price(present.resource.type, (int)present.resource.amount))], []));
+
+    private ChatLog[] Post
+    {
+        get
+        {
+            var chats = Journey.Server.Realtime.Sessions.First().Get<Chats>();
+            return [chats.LogOf(new GroupAddress(Group.Type.Client, Held.Get<Practice.Profile>().UserId).Repr), chats.LogOf(s_news.Repr)];
+        }
+    }
+
+    /// <summary>Who opens the page has read all that lies there, however soon it closes again.</summary>
+    private void SeeLetters()
+    {
+        if (ChatUI.Instance?.SelectedTab?.Get<ChatWindow>() is not { } page || !page.Match(s_news.Repr))
+            return;
+        for (var i = 0; i < m_read.Length; i++)
+            m_read[i] = Post[i].Last;
+    }
+
+    private void CheckPost()
+    {
+        if (!m_page.IsAlive())
+            m_page = Scenes.FindAll<ChatWindow>(true).Find(page => page.Match(s_news.Repr));
+        if (ChatController.Instance is not { } chat || m_page == null)
+            return;
+        // Requests lie between the letters as long as they stand.
+        var unread = m_page.CountMessages(letter => letter.sequence >= ChatWindow.FirstLocalSequence && letter.historical)
+            + Post.Index().Sum(log => log.Item.Messages.Count(letter => Serializer.Parse<GroupMessage>(letter).sequence > m_read[log.Index]));
+        Compare("Letters that nobody has read", chat.UnreadPost, unread, 3);
+    }
+}
