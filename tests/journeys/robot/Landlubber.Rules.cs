@@ -94,6 +94,7 @@ public sealed partial class Landlubber
         m_dialogs.AddRange(Dialogs);
         (m_top, m_view, m_layers, m_isFreeGround, m_call) = (DialogManager.Instance?.TopMostDialog, View, Layers, false, null);
         CountMoney();
+        LookAtTalk();
         m_prices.Clear();
         foreach (var price in Scenes.FindAll<PriceLabel>())
         {
@@ -128,6 +129,8 @@ public sealed partial class Landlubber
         }
         if ((FindBuried() ?? FindBehind() ?? FindPaper()) is { } fault)
             Assert.Fail(fault);
+        if (ChatUI.Instance is { SelectedTab: not null } chat && !m_journey.Loop.RunUntil(() => chat.SelectedTab == null || chat.Openness > 0, 1))
+            Assert.Fail("The chat takes itself for open, and nobody sees it");
         if (FindWrongTalk() != null && !m_journey.Loop.RunUntil(() => FindWrongTalk() == null, 1))
             Assert.Fail(FindWrongTalk()!);
         HearAnswers();
@@ -189,6 +192,35 @@ public sealed partial class Landlubber
             return null;
         var canWrite = line.Object.ActiveInScene;
         return canWrite != session.Get<Friends>().IsBlocked(talk.MemberInfo.id) ? null : $"{talk.MemberInfo.name} is{(canWrite ? "" : "n't")} blocked, and the talk says something else";
+    }
+
+    /// <summary>What was typed there, by captain, for as long as the player stays in the harbour.</summary>
+    private readonly Dictionary<uint, string> m_typed = [];
+
+    private ChatController? m_chat;
+    private uint m_partner;
+
+    /// <summary>A talk that is opened again shows what was typed and said.</summary>
+    private void LookAtTalk()
+    {
+        if (m_chat != ChatController.Instance)
+            m_typed.Clear();
+        m_chat = ChatController.Instance;
+        if (Scenes.FindOne<PrivateChatWindow>() is not { InputField: { } line } talk)
+        {
+            m_partner = 0;
+            return;
+        }
+        var who = talk.MemberInfo;
+        if (m_partner != who.id)
+        {
+            if (m_typed.TryGetValue(who.id, out var typed) && line.Text != typed)
+                Assert.Fail($"\"{typed}\" was typed to {who.name}, and there stands \"{line.Text}\"");
+            var said = Math.Min(Session.Get<Chats>().LogOf(talk.Group!.Value.Repr).Messages.Count, (int)talk.MESSAGES_PER_REQUEST);
+            if (!m_journey.Loop.RunUntil(() => talk.MessageCount >= said || !talk.IsOn, 1))
+                Assert.Fail($"{said} lines were said to {who.name} and back, and {talk.MessageCount} stand there");
+        }
+        (m_partner, m_typed[who.id]) = (who.id, line.Text);
     }
 
     /// <summary>The part of its canvas that it stands on.</summary>

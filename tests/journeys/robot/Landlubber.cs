@@ -4,11 +4,13 @@ using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Meta;
+using Zorth.Platform;
 using Zorth.Practice;
 using Zorth.Social;
 using Zorth.Startup;
 using Zorth.Tables;
 using Zorth.UI;
+using Consents = Orvex.Consents;
 
 namespace Zorth.Journeys;
 
@@ -19,6 +21,9 @@ namespace Zorth.Journeys;
 public sealed partial class Landlubber : IDisposable
 {
     private const int Remembered = 20;
+
+    /// <summary>Pearls.</summary>
+    private const int RichFrom = 100;
 
     /// <summary>So many things are done between two visits to the plain harbour.</summary>
     private const int ShortestOuting = 5, LongestOuting = 16;
@@ -36,28 +41,37 @@ public sealed partial class Landlubber : IDisposable
     /// <summary>What opens something to type into.</summary>
     private readonly HashSet<string> m_writers = [];
     private readonly Func<Uri, bool> m_browser = Device.LinkOpener;
-    private readonly bool m_isYoung;
+    private readonly Func<string, IReadOnlyList<Consents.Consent>> m_asked = Consents.Asked;
     private int m_step, m_home;
 
     /// <param name="isYoung">Of the third level, before whom most doors are locked; else everything is open, and something lies behind it.</param>
     public Landlubber(int seed, bool isYoung)
     {
-        (m_seed, m_dice, m_isYoung) = (seed, new Random(seed), isYoung);
+        (m_seed, m_dice) = (seed, new Random(seed));
         Device.LinkOpener = _ => true;
+        if (!isYoung)
+            Consents.Asked = _ => [new Consents.Consent(Consents.PaymentServicesAct, "1", Consents.Answer.NotAnswered, [])];
         m_journey = new Journey(frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         if (isYoung)
         {
             var profile = m_journey.Server.Account.Get<Practice.Profile>();
             (profile.IsNamed, profile.Xp) = (true, StaticData.Captain.First(row => row.LevelID == 3).XPReq + 1);
+            m_journey.Server.Account.Get<Lectures>().Current = CrewLesson;
         }
         else
         {
             OldHand.Raise(m_journey.Server);
+            m_journey.Server.Account.Get<DiveLog>().NextFree = m_journey.Loop.Time.GetUtcNow().AddDays(2);
         }
         m_journey.ReachHarbour();
         if (!isYoung)
+        {
             OldHand.Equip(m_journey.Server);
+            // Where the law asks before each payment.
+            PaymentServices.IsEnabled = true;
+        }
+        m_haunts = isYoung ? [Sleep] : [SeekCaptain, BuyShip, Talk, TalkToBlocked, Dive, ChooseMap, Sleep];
         Run(2);
     }
 
@@ -66,7 +80,7 @@ public sealed partial class Landlubber : IDisposable
     public void Dispose()
     {
         m_journey.Dispose();
-        Device.LinkOpener = m_browser;
+        (Device.LinkOpener, Consents.Asked) = (m_browser, m_asked);
     }
 
     public void Play(int steps)
@@ -78,7 +92,7 @@ public sealed partial class Landlubber : IDisposable
                 if (m_step >= m_home)
                 {
                     GoHome();
-                    if (!m_isYoung && m_dice.Next(3) == 0)
+                    if (TutorialController.IsTutorial || m_dice.Next(2) == 0)
                         GoFar();
                     m_home = m_step + m_dice.Next(ShortestOuting, LongestOuting);
                 }
@@ -90,32 +104,6 @@ public sealed partial class Landlubber : IDisposable
                 Assert.Fail($"Seed {m_seed}, step {m_step}: {e.Message}\nIt did:\n  {string.Join("\n  ", m_deeds)}\n{e.StackTrace}");
             }
         }
-    }
-
-    /// <summary>To where chance leads too seldom: a captain to look for, a talk, also with somebody who was blocked, a ship to buy.</summary>
-    private void GoFar()
-    {
-        var mate = GroupController.Instance?.GuildInfo?.members.Find(member => member.id != PlayedMap.PlayerID);
-        var ship = StaticData.Ships.FirstOrDefault(ShopController.CanHave);
-        switch (m_dice.Next(4))
-        {
-            case 0:
-                Tell("looks for a captain");
-                Hold(Key.W, "w", () => SearchPlayerDialog.Create().Show());
-                break;
-            case 1 when ship != null:
-                Tell($"looks at the ship {ship.Name}");
-                BuyShipDialog.Create(ship).Show();
-                break;
-            case var drawn when mate != null:
-                Tell($"talks with {mate.name}{(drawn == 3 ? ", who is blocked" : "")}");
-                if (drawn == 3)
-                    SocialController.Block(mate.id);
-                Run(0.3);
-                Doors.Open("talk", mate);
-                break;
-        }
-        Run(0.5);
     }
 
     private void Run(double seconds) => m_journey.Loop.Run(seconds);
@@ -203,7 +191,7 @@ public sealed partial class Landlubber : IDisposable
     /// <summary>A rich player becomes poor without a word, so that the server refuses the next purchase; a poor one is helped.</summary>
     private void ChangePurse()
     {
-        var (wallet, isRich) = (Session.Get<Wallet>(), Has(ResourceType.Type.HC) > 100);
+        var (wallet, isRich) = (Session.Get<Wallet>(), Has(ResourceType.Type.HC) > RichFrom);
         Tell(isRich ? "is poorer than it knows" : "gets money");
         m_journey.Server.Do(() =>
         {
@@ -221,6 +209,7 @@ public sealed partial class Landlubber : IDisposable
         Run(seconds);
         if (LoadingScreen.Instance.IsAlive() || Bootstrap.Instance is not { Status: Bootstrap.State.DONE })
             m_journey.ReachHarbour(90);
+        LookAtTalk();
     }
 
     private SceneObject? FindWriter() => Input.TypingInto != null ? null : Pressables.FirstOrDefault(o => m_writers.Contains(KindOf(o)));
