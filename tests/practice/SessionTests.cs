@@ -122,12 +122,11 @@ public class SessionTests
             connection.Connect(info.session_id, info.client_secret, info.server_secret, new IPEndPoint(info.ip, (int)info.port), (int)info.protocol_version, true);
             var loaded = false;
             RealtimeConnection.AddListener<LoadMap>(_ => loaded = true);
-            for (var end = Environment.TickCount64 + 60_000; !loaded && Environment.TickCount64 < end;)
+            while (!loaded)
             {
                 Thread.Sleep(5);
                 GameLoop.Step(0.005f);
             }
-            Assert.True(loaded);
         }
         finally
         {

@@ -124,8 +124,7 @@ public class ConnectionTests
             RealtimeConnection.AddListener<ForumLink>(message => Assert.Equal($"{heard++}", message.url));
             var buffer = new byte[DatagramLayout.LongestDatagram];
             var from = network.EndPoint.Serialize();
-            var until = DateTime.UtcNow.AddMinutes(2);
-            for (var i = 0; heard < count && DateTime.UtcNow < until; i++)
+            for (var i = 0; heard < count; i++)
             {
                 while (sent < count && server.Unconfirmed < 32)
                     server.Send(new ForumLink { url = $"{sent++}" }, ChannelId.Chat);
@@ -137,7 +136,6 @@ public class ConnectionTests
                 if (i > 2000 || connection.RTC.Counters[PacketEvent.Recv] > 1100)
                     GameLoop.Step(0.001f);
             }
-            Assert.Equal(count, heard);
         }
         finally
         {

@@ -58,9 +58,9 @@ public class SocketTests
 
     private static int Wait(Func<int> receive)
     {
-        var length = 0;
-        for (var end = Environment.TickCount64 + 60_000; length == 0 && Environment.TickCount64 < end;)
-            length = receive();
+        int length;
+        while ((length = receive()) == 0)
+            Thread.Yield();
         return length;
     }
 }
