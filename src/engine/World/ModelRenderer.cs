@@ -100,12 +100,18 @@ public sealed class ModelRenderer : Renderer
     /// <summary>The coarsest level without any paint, for which nobody has to wait.</summary>
     internal Mesh? Shape => Coarse is { } coarse ? m_shape ??= ModelMeshes.ShapeOf(coarse) : null;
 
-    /// <summary>Builds a level on a worker: the coarsest, so that no frame waits for it, or the one in which the model will first be seen.</summary>
+    /// <summary>Builds the coarsest level on a worker, so that no frame waits for it, and the one in which the model will first be seen.</summary>
     public void BuildAhead(ModelLevel level = ModelLevel.Far)
     {
         var model = m_model;
         if (model != "")
-            Task.Run(() => ModelMeshes.Get(model, level));
+        {
+            Task.Run(() =>
+            {
+                ModelMeshes.Get(model, ModelLevel.Far);
+                ModelMeshes.Get(model, level);
+            });
+        }
     }
 
     private string Full => m_full ??= m_colours == "" ? m_model : $"{m_model} {m_colours}";

@@ -27,7 +27,7 @@ public sealed class CrewButtonNotification : Behaviour
     private static System.Collections.IEnumerator BuildPier()
     {
         yield return LoadingScreen.UntilGone;
-        if (IsUnlocked && Device.HasPicture)
+        if (IsUnlocked)
             CrewPier.BuildAhead();
     }
 

@@ -24,7 +24,7 @@ public sealed class CrewPier : Behaviour
         Task.Run(() =>
         {
             foreach (var part in officers.SelectMany(row => TemplateOf(row)?.GetAllInChildren<ModelRenderer>(true) ?? []))
-                part.BuildAhead(ModelLevel.Near);
+                part.BuildAhead(Device.HasPicture ? ModelLevel.Near : ModelLevel.Far);
         });
     }
 
