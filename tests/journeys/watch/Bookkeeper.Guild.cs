@@ -23,6 +23,7 @@ public sealed partial class Bookkeeper
 
     private double m_nextLook;
     private readonly uint[] m_read = new uint[2];
+    private long m_readAt;
     private ChatWindow? m_page;
 
     private static ulong OwnGuild => GroupController.Instance?.GuildInfo?.Group ?? 0;
@@ -107,6 +108,7 @@ public sealed partial class Bookkeeper
     {
         if (ChatUI.Instance?.SelectedTab?.Get<ChatWindow>() is not { } page || !page.Match(s_news.Repr))
             return;
+        m_readAt = Journey.Server.Clock.GetUtcNow().ToUnixTimeSeconds();
         for (var i = 0; i < m_read.Length; i++)
             m_read[i] = Post[i].Last;
     }
@@ -117,8 +119,8 @@ public sealed partial class Bookkeeper
             m_page = Scenes.FindAll<ChatWindow>(true).Find(page => page.Match(s_news.Repr));
         if (ChatController.Instance is not { } chat || m_page == null)
             return;
-        // Requests lie between the letters as long as they stand.
-        var unread = m_page.CountMessages(letter => letter.sequence >= ChatWindow.FirstLocalSequence && letter.historical)
+        // Requests lie between the letters as long as they stand, and are news until they were seen, also after a restart.
+        var unread = m_page.CountMessages(letter => letter.sequence >= ChatWindow.FirstLocalSequence && letter.historical && letter.timestamp_utc > m_readAt)
             + Post.Index().Sum(log => log.Item.Messages.Count(letter => Serializer.Parse<GroupMessage>(letter).sequence > m_read[log.Index]));
         Compare("Letters that nobody has read", chat.UnreadPost, unread, 3);
     }
