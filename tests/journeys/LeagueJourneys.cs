@@ -41,7 +41,7 @@ public sealed class LeagueJourneys : IDisposable
     }
 
     /// <summary>Lets one side of the battle win at once, and goes home with the result.</summary>
-    private static ArenaResult End(Journey journey, bool isWon)
+    private static ArenaResult End(Journey journey, bool isWon, Key? wayOut = null)
     {
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 90);
         var battle = (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
@@ -49,7 +49,16 @@ public sealed class LeagueJourneys : IDisposable
             battle.Match.Damage(fighter, null, null, fighter.MaxHealth * 10);
         journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The result", 30);
         var result = ArenaController.Instance!.ArenaResult!;
-        PlayedMap.Exit();
+        if (wayOut is { } key)
+        {
+            journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 30);
+            journey.Loop.Run(1);
+            Input.TellKey(key, true);
+            journey.Loop.Step(2);
+            Input.TellKey(key, false);
+        }
+        else
+            PlayedMap.Exit();
         journey.Until(() => IsHome, "The harbour again", 60);
         return result;
     }
@@ -139,7 +148,7 @@ public sealed class LeagueJourneys : IDisposable
         journey.Until(() => !controller.Lobby.players.Exists(member => member.state == State.InvitePending), "All answers", 90);
         controller.SelectMap(StaticData.Maps.First(map => map.FileName == "windmill"));
         Click("Bottom/Ready");
-        var result = End(journey, true);
+        var result = End(journey, true, Key.Escape);
         Assert.Equal((ArenaResult.Result.VICTORY, 0u, 0L), (result.result, result.xp, result.rewards.Sum(reward => reward.amount)));
 
         // The room is there again, and nobody ready.

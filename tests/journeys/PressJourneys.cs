@@ -170,8 +170,10 @@ public sealed class PressJourneys : IDisposable
         BuyShipDialog.Create(ship).Show();
         ((BuyShipDialog)Dialogs.TopMostDialog!).Buy();
         m_journey.Until(() => Dialogs.FindDialog(dialog => dialog is ShipRefundDialog) != null, "The pay for the rest");
+        // Hasty clicks only hurry her in; the next one is for who has seen her.
+        Click(Dialogs.TopMostDialog!.Object, 3);
         Assert.IsType<NewShipDialog>(Dialogs.TopMostDialog);
-        Dialogs.PopDialog();
+        Click(Dialogs.TopMostDialog.Object);
         Assert.IsType<ShipRefundDialog>(Dialogs.TopMostDialog);
         Dialogs.PopDialog();
         Assert.IsType<ConfirmationDialog>(Dialogs.TopMostDialog);

@@ -156,10 +156,10 @@ public sealed class ItemCombinedDialog : MomentDialog
     }
 
     /// <summary>There is nothing to hurry until the server has answered.</summary>
-    public override void SkipToEnd()
+    protected override void Hurry()
     {
         if (m_answer != null)
-            base.SkipToEnd();
+            base.Hurry();
     }
 
     protected override void OnDisable() => AudioPlayerWrapper.PostEvent("sfx/weapons/teslashield", SoundAction.StopAll);

@@ -24,7 +24,6 @@ public sealed class RewardDialog : MomentDialog
     private Proto.Resource? m_resource;
     private Vector3 m_from;
     private float m_fromSize;
-    private bool m_isThere;
 
     /// <param name="shown">Where the reward was seen until now.</param>
     public static RewardDialog Create(SceneObject shown, Reward reward)
@@ -41,7 +40,6 @@ public sealed class RewardDialog : MomentDialog
 
     protected override IEnumerator Play()
     {
-        m_isThere = false;
         // A tap hurries it or lets it go, wherever it falls.
         m_reward.Require<ControlGroup>().TakesPointers = false;
         m_burst.Active = m_name.Object.Active = m_amount.Object.Active = m_info.Active = false;
@@ -70,7 +68,6 @@ public sealed class RewardDialog : MomentDialog
     protected override void Finish()
     {
         base.Finish();
-        m_isThere = true;
         m_info.Active = m_resource != null || m_reward.CanExplain;
     }
 
@@ -83,16 +80,13 @@ public sealed class RewardDialog : MomentDialog
             m_reward.Explain();
     }
 
-    /// <summary>It never closes before it has arrived.</summary>
-    public override void SkipToEnd()
+    /// <summary>One sees it fly all the same.</summary>
+    protected override void Hurry() => WaitForSecondsResultsScreen.timeScale = 5;
+
+    protected override void Leave()
     {
-        if (!m_isThere)
-        {
-            WaitForSecondsResultsScreen.timeScale = 5;
-            return;
-        }
         if (m_resource is { } resource)
             EffectController.Instance?.Spawn(resource.type, m_reward.Point, resource.amount);
-        base.SkipToEnd();
+        base.Leave();
     }
 }

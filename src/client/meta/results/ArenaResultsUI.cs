@@ -106,7 +106,13 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         ArenaController.OnTimestamp -= OnTimestamp;
     }
 
-    protected override void OnUpdate() => ScreenKeys.ClickMain(this, Object);
+    protected override void OnUpdate()
+    {
+        ScreenKeys.ClickMain(this, Object);
+        // Where there is neither a next battle nor a way back to the count, both keys lead home.
+        if (m_page2.Active && m_footer.ActiveInScene && (!m_nextBattleButton.Active && ScreenKeys.UseEnter(this) || !m_backButton.Active && ScreenKeys.UseEscape(this)))
+            Leave();
+    }
 
     protected override void OnEnable()
     {

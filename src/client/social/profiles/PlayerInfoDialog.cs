@@ -35,6 +35,7 @@ public sealed class PlayerInfoDialog : Dialog
     [Bound] private CaptainIcon m_captainIcon = null!;
     [Bound] private PlayerInfoDialogShipList m_shipList = null!;
     [Bound] private SceneObject m_guildInvite = null!;
+    [Bound] private SceneObject m_guildInvited = null!;
     [Bound] private SceneObject m_lobbyInvite = null!;
     [Bound] private SceneObject m_lobbyKick = null!;
     [Bound] private SceneObject m_addFriend = null!;
@@ -57,7 +58,7 @@ public sealed class PlayerInfoDialog : Dialog
     private bool m_allowAddFriend;
     private PlayerProfile2? m_msg;
 
-    private SceneObject[] Buttons => [m_guildInvite, m_lobbyInvite, m_lobbyKick, m_addFriend, m_removeFriend, m_cancelFriend, m_block, m_unblock, m_changeName];
+    private SceneObject[] Buttons => [m_guildInvite, m_guildInvited, m_lobbyInvite, m_lobbyKick, m_addFriend, m_removeFriend, m_cancelFriend, m_block, m_unblock, m_changeName];
 
     private bool IsOwn => m_userIDQueried == PlayedMap.PlayerID;
 
@@ -88,6 +89,7 @@ public sealed class PlayerInfoDialog : Dialog
             if (m_msg != null && IsOn)
                 OnPlayerProfile2(m_msg);
         });
+        this.Listen(GroupController.OnGroupChanged, _ => ShowGuildInvitation());
         this.Listen(PlayerName.NameChanged, () =>
         {
             if (IsOwn && PlayerName.Name.Length > 0)
@@ -153,7 +155,7 @@ public sealed class PlayerInfoDialog : Dialog
         m_guild.Text = guild ?? "";
         m_guildGroup.Active = !string.IsNullOrEmpty(guild);
         var guests = mayAct && !IsOwn ? LobbyInvites.OwnGuests : null;
-        m_guildInvite.Active = guests == null && mayAct && !IsOwn && Doors.Exists("guild") && GroupController.Instance?.CanInviteToGuild(msg.user_id) == true;
+        ShowGuildInvitation();
         m_lobbyKick.Active = guests?.Contains(msg.user_id) == true;
         m_lobbyInvite.Active = guests != null && !m_lobbyKick.Active && !msg.hide_lobby_invite;
         m_lobbyInvite.GetOrAdd<ControlGroup>().Interactable = !LobbyInvites.IsFull;
@@ -181,6 +183,13 @@ public sealed class PlayerInfoDialog : Dialog
             m_league.Prepare(tier.LeagueNumber, tier.TierNumber);
     }
 
+    private void ShowGuildInvitation()
+    {
+        var isOffered = m_msg is { is_blocked: false } && !PlayedMap.PlayerIsObserver && !IsOwn && LobbyInvites.OwnGuests == null && Doors.Exists("guild");
+        m_guildInvite.Active = isOffered && GroupController.Instance?.CanInviteToGuild(m_userIDQueried) == true;
+        m_guildInvited.Active = isOffered && GroupController.Instance?.GuildInfo.SentInviteTo(m_userIDQueried) == true;
+    }
+
     private void ShowFriendship(PlayerProfile2 msg, bool mayAct)
     {
         var isOffered = mayAct && !IsOwn && !msg.is_blocked && AppController.Instance?.ServiceStatus.friends == true;
@@ -205,11 +214,8 @@ public sealed class PlayerInfoDialog : Dialog
         OnPlayerProfile2(m_msg);
     }
 
-    public void OnGuildInvite()
-    {
-        GroupController.Invite(m_userIDQueried);
-        Close();
-    }
+    /// <summary>The card stays, and says "Invited" as soon as it is so.</summary>
+    public void OnGuildInvite() => GroupController.Invite(m_userIDQueried);
 
     /// <summary>Asks the captain to the player's own custom battle, or takes them out of it.</summary>
     public void OnLobby(string door)

@@ -11,8 +11,12 @@ public abstract class MomentDialog : Dialog, IPointerClick
 {
     private const float Hurried = 100;
 
+    /// <summary>A press this soon after the end was meant to hurry it.</summary>
+    private const double LeastSeenSeconds = 0.4;
+
     [Bound] private SceneObject? m_goOn;
     private bool m_isOver;
+    private double m_ended;
 
     public override bool IsMoment => true;
 
@@ -25,7 +29,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     public override void Begin()
     {
-        m_goOn?.Active = false;
+        m_goOn?.Active = m_isOver = false;
         StartRoutine(Run());
     }
 
@@ -38,7 +42,6 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     private IEnumerator Run()
     {
-        m_isOver = false;
         WaitForSecondsResultsScreen.timeScale = 1;
         var steps = Play();
         while (steps.MoveNext())
@@ -48,18 +51,23 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     protected virtual void Finish()
     {
-        m_isOver = true;
+        (m_isOver, m_ended) = (true, GameTime.RealTime);
         WaitForSecondsResultsScreen.timeScale = Hurried;
         m_goOn?.Active = true;
     }
 
-    public virtual void SkipToEnd()
+    /// <summary>Hurries it, or closes it once its end has been seen.</summary>
+    public void SkipToEnd()
     {
-        if (WaitForSecondsResultsScreen.timeScale < Hurried)
-            WaitForSecondsResultsScreen.timeScale = Hurried;
-        else
-            Close();
+        if (!m_isOver)
+            Hurry();
+        else if (GameTime.RealTime - m_ended >= LeastSeenSeconds)
+            Leave();
     }
+
+    protected virtual void Hurry() => WaitForSecondsResultsScreen.timeScale = Hurried;
+
+    protected virtual void Leave() => Close();
 
     public void OnPointerClick(PointerEvent e) => SkipToEnd();
 
