@@ -8,7 +8,7 @@ namespace Zorth.Startup;
 public sealed class QuorbLogoAnimation : Behaviour
 {
     /// <summary>The whole start has to fit into a few seconds, so the logo is short.</summary>
-    [Bound] private float m_seconds = 1.8f;
+    [Bound] private float m_seconds = 2.5f;
     [Bound] private string m_audio = "";
     [Bound] private UiEvent m_onAnimationEnd = new();
 
