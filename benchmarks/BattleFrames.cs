@@ -1,5 +1,6 @@
 using System.Runtime;
-using Zorth.Battle;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Scenes;
 

@@ -1,10 +1,11 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Practice;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Benchmarks;
 

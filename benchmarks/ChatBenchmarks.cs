@@ -1,11 +1,13 @@
 using BenchmarkDotNet.Attributes;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Group;
 
 namespace Zorth.Benchmarks;

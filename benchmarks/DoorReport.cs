@@ -1,6 +1,6 @@
+using Zorth.Client.Net;
 using Zorth.Engine;
 using Zorth.Game;
-using Zorth.Net;
 using Zorth.Practice;
 
 namespace Zorth.Benchmarks;

@@ -1,7 +1,8 @@
 using System.Diagnostics;
 using System.Text;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Benchmarks;
 

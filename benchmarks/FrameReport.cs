@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
 using Zorth.Engine;
-using Zorth.Game;
 
 namespace Zorth.Benchmarks;
 

@@ -1,6 +1,6 @@
 using BenchmarkDotNet.Attributes;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Benchmarks;
 

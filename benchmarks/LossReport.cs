@@ -1,8 +1,9 @@
 using System.Net;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Benchmarks;

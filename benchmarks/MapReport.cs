@@ -1,8 +1,8 @@
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Benchmarks;
 

@@ -1,5 +1,6 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Practice;
 

@@ -1,11 +1,12 @@
 using System.Diagnostics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
 using Zorth.Engine;
 using Zorth.Game;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Startup;
 
 namespace Zorth.Benchmarks;
 

@@ -1,9 +1,8 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
-using Zorth.Net;
 using Zorth.Practice;
-using Trace = Zorth.Net.Trace;
+using Trace = Zorth.Rules.Net.Trace;
 
 namespace Zorth.Benchmarks;
 

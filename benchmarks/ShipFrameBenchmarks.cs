@@ -1,9 +1,11 @@
 using BenchmarkDotNet.Attributes;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Benchmarks;
 
@@ -12,7 +14,7 @@ public class ShipFrameBenchmarks
 {
     private const string Map = "shark-fins";
 
-    private readonly Battle.ShipPhysUpdate m_update = new() { velocity = new Battle.ShipPhysUpdate.Velocity(1.5f, 0) };
+    private readonly Rules.Motion.ShipPhysUpdate m_update = new() { velocity = new Rules.Motion.ShipPhysUpdate.Velocity(1.5f, 0) };
     private readonly List<Boat> m_others = [];
     private HeadlessLoop m_loop = null!;
     private RealtimeConnection m_connection = null!;

@@ -1,7 +1,8 @@
 using System.Numerics;
 using BenchmarkDotNet.Attributes;
-using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Waves;
 
 namespace Zorth.Benchmarks;
 

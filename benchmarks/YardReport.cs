@@ -1,11 +1,12 @@
 using System.Runtime;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shipyard;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Proto;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Zorth.Scenes;
-using Zorth.Tables;
-using Zorth.UI;
 using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Benchmarks;

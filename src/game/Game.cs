@@ -1,12 +1,11 @@
-using Zorth.Battle;
-using Zorth.DevTools;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.DevTools;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Practice;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
 
 namespace Zorth.Game;
 
@@ -60,10 +59,9 @@ public sealed class Game : IDisposable
     /// <param name="calm">Then comes what would make the start longer; at once if there is none.</param>
     public static Task[] CompileAhead(Task? calm = null) =>
     [
-        EarlyCompiler.Run(typeof(SceneObject).Assembly, calm ?? Task.CompletedTask, "Zorth.Engine"),
-        EarlyCompiler.Run(typeof(Frame).Assembly, calm ?? Task.CompletedTask, "Zorth", "Zorth.Battle", "Zorth.Net", "Zorth.Items", "Zorth.Tables", "Zorth.Prices"),
-        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask,
-            "Zorth", "Zorth.Battle", "Zorth.Audio", "Zorth.Net", "Zorth.FFA", "Zorth.UI", "Zorth.Tables", "Zorth.Meta", "Zorth.Social"),
+        EarlyCompiler.Run(typeof(SceneObject).Assembly, calm ?? Task.CompletedTask),
+        EarlyCompiler.Run(typeof(Frame).Assembly, calm ?? Task.CompletedTask),
+        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth.Client.Startup", "Zorth.Client.Platform", "Zorth.Client.DevTools", "Orvex"),
     ];
 
     private static async Task FirstMap()

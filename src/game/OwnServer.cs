@@ -1,5 +1,6 @@
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Practice;
 
 namespace Zorth.Game;

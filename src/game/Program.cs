@@ -1,8 +1,9 @@
 using System.Runtime.InteropServices;
+using Zorth.Client.DevTools;
+using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Practice;
-using Zorth.Tables;
 
 Options options;
 try
@@ -25,7 +26,7 @@ if (options.Serve != null)
 // A demonstration begins as a newcomer and leaves the player's own captain alone; a tour takes a copy of him.
 using var scratch = options.Demo || options.Tour != null ? new Scratch() : null;
 Preferences.Open(options.Demo ? scratch!.Folder : Preferences.Folder);
-Zorth.Platform.LaunchURL.URL = options.Link;
+LaunchURL.URL = options.Link;
 string? visitor = null;
 if (options.Tour != null)
 {
@@ -55,7 +56,7 @@ try
 {
     game = new Game(server?.GetAwaiter().GetResult(), options.Environment, options.Developer, isSecond && !options.PlaysByItself);
     if (options.Developer)
-        Zorth.DevTools.DebugFeatures.Open();
+        DebugFeatures.Open();
 }
 catch (FormatException e)
 {

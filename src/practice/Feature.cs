@@ -1,5 +1,5 @@
-using Zorth.Data;
 using System.Reflection;
+using Zorth.Data;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;

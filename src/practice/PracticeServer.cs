@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
-using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

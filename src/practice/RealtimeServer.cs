@@ -1,6 +1,6 @@
 using System.Net;
 using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 

@@ -1,7 +1,7 @@
 using System.Net;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Zorth.Engine;
 
 namespace Zorth.Engine.Tests;
 

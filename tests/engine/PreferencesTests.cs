@@ -1,5 +1,3 @@
-using Zorth.Engine;
-
 namespace Zorth.Engine.Tests;
 
 public sealed class PreferencesTests : IDisposable

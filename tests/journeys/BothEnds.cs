@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
 using Zorth.Data;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Practice;
+using Zorth.Rules.Items;
 
 namespace Zorth.Journeys;
 

@@ -1,11 +1,14 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
 using Zorth.Practice;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Journeys;
@@ -90,7 +93,7 @@ public sealed class CrewJourneys : IDisposable
             first = Figures(battle);
             journey.Until(() => CrewController.GetLevel(Gunner) == 2, "The second lesson's end", 40);
             Assert.True(!PlayedMap.IsHub && Scenes.FindOne<CrewCompletedPopup>(true) != null, "Nobody heard of it in the battle");
-            Net.RealtimeConnection.Send(new Proto.LeaveMatch());
+            RealtimeConnection.Send(new Proto.LeaveMatch());
             journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true }, "The harbour again", 60);
             journey.Loop.Run(1);
 
@@ -155,7 +158,7 @@ public sealed class CrewJourneys : IDisposable
             account.Get<Purse>().Amounts[ResourceType.Type.SC_CREW] = 1000;
             account.Get<Roster>().Levels[Gunner] = 3;
         });
-        Startup.Bootstrap.Instance!.TOSAccepted = true;
+        Bootstrap.Instance!.TOSAccepted = true;
         journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.AD_PLACEMENT_CREW_TRAINING) == true, "The placements");
         var network = Orvex.Ads.Current!;
         OpenCrew();

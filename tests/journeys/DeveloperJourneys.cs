@@ -1,12 +1,15 @@
-using Zorth.Battle;
-using Zorth.DevTools;
-using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
-using Zorth.Net;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Lessons;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.DevTools;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Journeys;

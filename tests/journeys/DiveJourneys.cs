@@ -1,12 +1,14 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.UI;
-using Rules = Zorth.Practice.TreasureDive;
-using TreasureDive = Zorth.Meta.TreasureDive;
+using DiveRules = Zorth.Practice.TreasureDive;
+using TreasureDive = Zorth.Client.Meta.Shops.TreasureDive;
 
 namespace Zorth.Journeys;
 
@@ -97,7 +99,7 @@ public sealed class DiveJourneys : IDisposable
     public void ToTheBottomAndHome()
     {
         Enter();
-        DiveTo(Rules.Levels + 1);
+        DiveTo(DiveRules.Levels + 1);
         Assert.Equal(0u, State.slot_count);
         Assert.Equal(Kept, Catch);
         var (gold, things) = (ZorthResources.Get(ResourceType.Type.SC_ITEM) + Log.Resources.GetValueOrDefault(ResourceType.Type.SC_ITEM), Things + Log.Things.Values.Sum());
@@ -115,7 +117,7 @@ public sealed class DiveJourneys : IDisposable
         Screen.ReEntryButtonClicked();
         m_journey.Until(() => State.next_available < 1, "Another dive", 5);
         m_journey.Loop.Run(1);
-        Assert.Equal(pearls - Rules.AnotherDive, Pearls);
+        Assert.Equal(pearls - DiveRules.AnotherDive, Pearls);
         DiveTo(2);
         Assert.Empty(m_journey.Errors);
     }

@@ -1,14 +1,22 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Net;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Social.Profiles;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Group;
 using Roles = Zorth.Data.Group.MemberFlags;
 
@@ -198,7 +206,7 @@ public sealed class GuildJourneys : IDisposable
         Assert.Empty(m_journey.Errors);
     }
 
-    private static bool IsHome() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
+    private static bool IsHome() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive();
 
     [Fact]
     public void AFleetSailsFromTheInvitationThroughARestartAndABattleToItsEnd()

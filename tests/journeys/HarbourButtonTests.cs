@@ -1,9 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Meta.Shipyard;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.Social;
-using Zorth.UI;
 
 namespace Zorth.Journeys;
 

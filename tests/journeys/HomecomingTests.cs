@@ -1,22 +1,26 @@
 using Orvex;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
-using Zorth.Platform;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 
 /// <summary>What the captain finds in the harbour after a journey.</summary>
 public sealed class HomecomingTests
 {
-    private static bool IsHome => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !Startup.LoadingScreen.Instance.IsAlive();
+    private static bool IsHome => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive();
 
     [Fact]
     public void GoldOfTheJourneyFliesToItsCounterAndMateAndPaintAreStillThere()
@@ -41,7 +45,7 @@ public sealed class HomecomingTests
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
         session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 800);
-        Net.RealtimeConnection.Send(new LeaveMatch());
+        RealtimeConnection.Send(new LeaveMatch());
         journey.Until(() => IsHome, "The harbour again", 60);
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => EffectController.Instance!.Object.Parent!.GetAllInChildren<Particles>(true).Sum(gold => gold.Count) > 0, "Flying gold");
@@ -66,7 +70,7 @@ public sealed class HomecomingTests
             journey.Server.Account.Get<Profile>().IsNamed = true;
             Consents.Asked = Law;
             journey.ReachHarbour();
-            using var consents = new Consents(Startup.Bootstrap.Instance!.Session!);
+            using var consents = new Consents(Bootstrap.Instance!.Session!);
             consents.GetConsents("en", _ => { }, (_, _) => { });
             journey.Until(() => PaymentServices.IsPaymentServicesActApplicable, "The law");
             var bars = Scenes.FindAll<Resourcebar>().ToDictionary(bar => bar.Kind, bar => bar.Object);

@@ -1,10 +1,11 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
 using Zorth.Engine;
 using Zorth.Game;
-using Zorth.Net;
 using Zorth.Practice;
-using Zorth.Tables;
-using Zorth.Startup;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

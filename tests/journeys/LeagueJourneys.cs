@@ -1,12 +1,16 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Leagues;
+using Zorth.Client.Meta.Lobbies;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.LobbyMember.State;
 
 namespace Zorth.Journeys;

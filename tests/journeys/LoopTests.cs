@@ -1,9 +1,12 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Practice;
-using Zorth.Startup;
-using Zorth.UI;
 using static Zorth.Journeys.Outing;
 
 namespace Zorth.Journeys;

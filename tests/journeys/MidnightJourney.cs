@@ -1,9 +1,15 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Calendars;
+using Zorth.Client.Meta.Events;
+using Zorth.Client.Meta.Leagues;
+using Zorth.Client.Meta.Quests;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.UI;
+using Zorth.Rules.Quests;
 using State = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Journeys;

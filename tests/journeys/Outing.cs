@@ -1,8 +1,11 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.UI;
 
 namespace Zorth.Journeys;
 

@@ -1,7 +1,7 @@
+using Zorth.Client.Meta.Options;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Startup;
-using Zorth.UI;
 using AdState = Orvex.Ads.State;
 using Result = Orvex.Ads.RewardResult;
 

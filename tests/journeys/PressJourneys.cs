@@ -1,13 +1,18 @@
 using System.Numerics;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Meta.Lobbies;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.Questing;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 
@@ -136,11 +141,11 @@ public sealed class PressJourneys : IDisposable
         Begin(40_000);
         var row = StaticData.ItemBoxes.First(box => !box.GachaRevealFlow && BoxUIDescriptionRow.GetDescriptions(box.ContentDescription) is { Count: > 3 });
         // One that the guild's wheel brings waits until that stands still.
-        Meta.Account.Current.BlockNotifications = true;
+        Client.Accounts.Account.Current.BlockNotifications = true;
         Session.Send(new Gacha.BoxOpened { box_type_id = row.ID });
         m_journey.Loop.Run(1);
         Assert.False(Dialogs.IsShowingDialog());
-        Meta.Account.Current.BlockNotifications = false;
+        Client.Accounts.Account.Current.BlockNotifications = false;
         m_journey.Until(() => Dialogs.TopMostDialog is BoxOpeningDialog, "The wheel's chest");
         Dialogs.PopDialog();
         var box = Session.Get<Hold>().Give(row.ID).Id;

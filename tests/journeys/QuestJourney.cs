@@ -1,9 +1,10 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Calendars;
+using Zorth.Client.Meta.Quests;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
 using Zorth.Practice;
-using Zorth.UI;
 using static Zorth.Journeys.Outing;
 
 namespace Zorth.Journeys;

@@ -1,9 +1,8 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Social;
-using Zorth.UI;
 
 namespace Zorth.Journeys;
 

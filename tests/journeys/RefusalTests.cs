@@ -1,11 +1,15 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Meta.Shipyard;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Items;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Practice;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

@@ -1,14 +1,15 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
-using Account = Zorth.Meta.Account;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
+using Account = Zorth.Client.Accounts.Account;
 
 namespace Zorth.Journeys;
 

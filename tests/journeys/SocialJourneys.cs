@@ -1,11 +1,17 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Net;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Social.Profiles;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.UI;
+using Zorth.Rules.Net;
 using Status = Zorth.Data.FriendStatus.Status;
 
 namespace Zorth.Journeys;

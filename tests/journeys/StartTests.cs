@@ -1,13 +1,13 @@
-using Zorth.Battle;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Login;
-using Zorth.Platform;
 using Zorth.Practice;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Code = Zorth.Login.LoginResponse.Code;
-using State = Zorth.Startup.Bootstrap.State;
+using State = Zorth.Client.Startup.Bootstrap.State;
 
 namespace Zorth.Journeys;
 
@@ -218,7 +218,7 @@ public sealed class StartTests
             journey.StartServer();
             journey.ReachHarbour(120);
             // Whatever has an end is told by frames: both name the same one.
-            Assert.InRange((int)Net.RealtimeConnection.Instance!.Frame.Id - (int)journey.Server.Realtime.Sessions.Single().Frame, -3, 3);
+            Assert.InRange((int)RealtimeConnection.Instance!.Frame.Id - (int)journey.Server.Realtime.Sessions.Single().Frame, -3, 3);
         }
     }
 
@@ -229,7 +229,7 @@ public sealed class StartTests
         journey.ReachHarbour();
         journey.Server.Realtime.Sessions.Single().Send(new Proto.LoadMap { map_id = 9999 });
         journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word");
-        Assert.False(Net.RealtimeConnection.Instance!.DeferMessages);
+        Assert.False(RealtimeConnection.Instance!.DeferMessages);
         DisconnectedDialog.Instance!.Reconnect();
         journey.ReachHarbour();
     }

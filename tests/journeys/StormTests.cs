@@ -1,11 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

@@ -1,11 +1,17 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Achievements;
+using Zorth.Client.Meta.Calendars;
+using Zorth.Client.Meta.Events;
+using Zorth.Client.Meta.Quests;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.UI;
-using static Zorth.Journeys.Outing;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.Calendar.Entry.State;
+using static Zorth.Journeys.Outing;
 
 namespace Zorth.Journeys;
 
@@ -55,7 +61,7 @@ public sealed class TenDaysJourney : IDisposable
         var monday = new MadeUpTime().GetUtcNow();
         var first = WeekendEvent.Of(monday).Mode == null ? 0 : 7;
         uint exchanged = 0, weekend = 0;
-        var sinker = Tables.StaticData.Achievements.FirstOrDefault(row => row.IDText == "SINKER")?.ID ?? 12;
+        var sinker = StaticData.Achievements.FirstOrDefault(row => row.IDText == "SINKER")?.ID ?? 12;
         for (var day = 0; day < 10; day++)
         {
             if (day == 2)

@@ -1,8 +1,8 @@
+using Zorth.Client.Items;
 using Zorth.Engine;
 using Zorth.Game;
-using Zorth.Items;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

@@ -1,9 +1,10 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Startup;
-using Zorth.UI;
 
 namespace Zorth.Journeys;
 

@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Practice.Tests;
@@ -70,6 +71,6 @@ public sealed class CalendarTests
             player.Run(0.2);
         };
         player.InHarbour();
-        Assert.DoesNotContain(player.Server.Account.Get<Cargo>().Things, thing => Tables.BaseItemRow.GetRow<Tables.ItemBoxRow>(thing.Type) != null);
+        Assert.DoesNotContain(player.Server.Account.Get<Cargo>().Things, thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null);
     }
 }

@@ -1,6 +1,6 @@
 using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using Channels = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice.Tests;

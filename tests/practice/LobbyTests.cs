@@ -1,6 +1,5 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
 using State = Zorth.Proto.LobbyMember.State;
 
 namespace Zorth.Practice.Tests;

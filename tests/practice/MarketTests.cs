@@ -1,6 +1,6 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
 
@@ -65,7 +65,7 @@ public sealed class MarketTests
     {
         using var player = Rich();
         var shop = player.Ask<Shop>(new FreeShopSkip());
-        var place = shop.items.FindIndex(item => item.price[0].amount > 0 && item.state == ShopItem.State.NOT_BOUGHT && Tables.BaseItemRow.GetRow<Tables.ItemBoxRow>(item.type) == null);
+        var place = shop.items.FindIndex(item => item.price[0].amount > 0 && item.state == ShopItem.State.NOT_BOUGHT && BaseItemRow.GetRow<ItemBoxRow>(item.type) == null);
         int Buy(uint load, int item)
         {
             var request = new BuyItem();

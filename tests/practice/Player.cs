@@ -1,11 +1,13 @@
 using System.Net;
-using WebRequest = Zorth.Engine.WebRequest;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Login;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using ChannelId = Zorth.Proto.Channel.Semantic;
+using WebRequest = Zorth.Engine.WebRequest;
 
 namespace Zorth.Practice.Tests;
 

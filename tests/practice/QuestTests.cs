@@ -1,8 +1,7 @@
 using Zorth.Data;
-using Zorth.DevTools;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.Tables;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
 

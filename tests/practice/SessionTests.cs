@@ -1,11 +1,12 @@
 using System.Net;
-using WebRequest = Zorth.Engine.WebRequest;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Login;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
+using WebRequest = Zorth.Engine.WebRequest;
 
 namespace Zorth.Practice.Tests;
 
@@ -73,7 +74,7 @@ public class SessionTests
     [Fact]
     public void DebugMessagesAreForDevelopers()
     {
-        DevTools.DeveloperMode.IsOn = true;
+        DeveloperMode.IsOn = true;
         foreach (var forDevelopers in (bool[])[false, true])
         {
             using var player = new Player(forDevelopers: forDevelopers).InHarbour();

@@ -1,8 +1,9 @@
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Crews;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Practice.Tests;

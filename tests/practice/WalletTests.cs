@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
 

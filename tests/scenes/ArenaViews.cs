@@ -1,7 +1,8 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Xunit;
 using Zorth.Engine;
 
 namespace Zorth.Scenes;

@@ -1,4 +1,4 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
 
 namespace Zorth.Scenes;

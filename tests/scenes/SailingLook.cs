@@ -1,9 +1,11 @@
 using System.Numerics;
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

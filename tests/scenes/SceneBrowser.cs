@@ -1,6 +1,5 @@
 using System.Numerics;
 using Zorth.Engine;
-using Zorth.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,4 +1,3 @@
-using Zorth.Audio;
 using Zorth.Engine;
 
 namespace Zorth.Scenes;

@@ -1,6 +1,6 @@
 using System.Numerics;
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.Meta;
 
 namespace Zorth.Scenes;
 

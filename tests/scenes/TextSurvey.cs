@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Zorth.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,9 +1,9 @@
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>
 /// What is known of the player in one session, as the server last told: the next login begins a new one. Features keep here what they know

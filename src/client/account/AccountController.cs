@@ -1,9 +1,9 @@
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>Keeps the account as the server tells it, from login to the session's end.</summary>
 [UpdateOrder(UpdateOrders.Account)]

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>The local captain, as the server last told.</summary>
 public static class Captain

@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>How often casual battles were played today; rewards shrink with it.</summary>
 public static class DailyMatches

@@ -1,4 +1,4 @@
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>What the chat asks about the guild's quests and boosts, so that it shows no news that are over. Whoever keeps them answers.</summary>
 public sealed class GuildTasks

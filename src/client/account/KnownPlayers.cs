@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>Whom the player has met in this session: messages often bring only an id.</summary>
 public static class KnownPlayers

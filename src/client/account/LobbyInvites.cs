@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>Invitations to custom battles, from whoever hears them to whoever shows them. The doors "lobby-accept" and "lobby-reject" answer one by its id.</summary>
 public static class LobbyInvites

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>Something that is bought only after a second look: the shop's door "purchase" shows the goods beside their price.</summary>
 /// <param name="Title">A text's id.</param>

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>The local player's name, and the tag by which others find the player.</summary>
 public static class PlayerName

@@ -1,8 +1,7 @@
-using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>Where a player was met whom one may want to report, and which chat, board or battle it was.</summary>
 public sealed record ReportContext(ReportUser.Context Type, ulong ID)

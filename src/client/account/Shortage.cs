@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>What the player lacks to pay for something: the shop's door "shortage" offers it.</summary>
 /// <param name="GoOn">What it was needed for, once it is there.</param>

@@ -1,4 +1,4 @@
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>What the store sells for money, for features that show a product of it. Its door is "store-purchase".</summary>
 public static class StoreFront

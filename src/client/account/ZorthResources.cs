@@ -1,11 +1,11 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Prices;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>The balance of every resource, as the server last told; the client only predicts its own spending.</summary>
 public static class ZorthResources

@@ -1,8 +1,8 @@
 using System.Globalization;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Platform;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>Reports how loud players play, split at the start and end of battles. A desktop tells nothing of its own volume or headphones.</summary>
 public sealed class AudioAnalytics : Behaviour

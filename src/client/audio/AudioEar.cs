@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>Hears with the camera: what is as near as the watched ship has its full level.</summary>
 public sealed class AudioEar : Behaviour

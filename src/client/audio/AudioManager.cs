@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>Brings the sound events to life. While there is none, every post is dropped.</summary>
 public sealed class AudioManager : SingletonPersistentBehaviour<AudioManager>

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>The one door through which the game posts sound events. Before the audio template is loaded posts are dropped.</summary>
 public static class AudioPlayerWrapper

@@ -1,7 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>Scenery that sounds now and then: gulls, bells, surf.</summary>
 public sealed class AudioRandomizer : Behaviour

@@ -1,7 +1,7 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>The names of the events that screens and battles post, and the player's volumes. The template sets the names.</summary>
 public sealed class AudioSettings : SingletonPersistentBehaviour<AudioSettings>

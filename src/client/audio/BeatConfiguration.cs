@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>One music set: its tempo, the start of its event names, and how many bars after the next bar line each step of a change comes.</summary>
 public sealed class BeatConfiguration : Behaviour

@@ -1,7 +1,7 @@
-using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Rules.Maps;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>
 /// Turns the phases of a battle into pieces of one music set and changes them on bar lines, with a short stinger over the change.

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>Lowers one mixer group while the whole is loud. It multiplies the player's own volume.</summary>
 public sealed class DamnAttenuator : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Audio;
 
 /// <summary>Measures how loud everything together is, sixteen times a second, for those who make room.</summary>
 public sealed class DamnSystem : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorth.DevTools;
+namespace Zorth;
 
 /// <summary>
 /// Whether the game was started with <c>--developer</c>. Without it nothing of the developers' tools can be reached: neither a key nor a table

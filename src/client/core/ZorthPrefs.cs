@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth;
 
 /// <summary>The player's stored preferences. A bool is stored as 1 or 0.</summary>
 public static class ZorthPrefs

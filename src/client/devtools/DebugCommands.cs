@@ -1,10 +1,11 @@
 using System.Globalization;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>What can be typed into the developers' console.</summary>
 public static class DebugCommands

@@ -1,16 +1,18 @@
 using System.Collections;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>The developers' console, for a game that was started with --developer: the key left of the 1 shows and hides it.</summary>
 public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>

@@ -1,12 +1,13 @@
 using System.Globalization;
-using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Where the server says that ships are, beside where the game foretells them; one table a player.</summary>
 public sealed class DebugShipPositions : Behaviour

@@ -1,8 +1,9 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 // A gamepad flies it as well: its sticks do what the halves of the screen do, its triggers lower and lift it.
 public sealed partial class FlightMode

@@ -1,7 +1,7 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Sets a spectator's camera free and takes it back: seven fingers at once, or the key C.</summary>
 public sealed class FlightSwitch : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Logs when its object wakes, is switched on and off, and goes.</summary>
 public sealed class GameObjectLifeCycleTracker : Behaviour

@@ -1,10 +1,13 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
+using Zorth.Rules.Waves;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Geometry that a server sends its developers to look at.</summary>
 public sealed class ServerDrawings : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Goes round in a circle, eight seconds a round: something that leaves a wake.</summary>
 public sealed class WakeTestMover : Behaviour

@@ -1,9 +1,11 @@
-using Zorth.Net;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 public sealed partial class InventoryController
 {

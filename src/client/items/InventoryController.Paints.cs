@@ -1,9 +1,10 @@
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 // Paints: marked as worn at once; a refusal restores the marks.
 public sealed partial class InventoryController

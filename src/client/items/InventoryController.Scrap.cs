@@ -1,12 +1,14 @@
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 // Things that go, and what comes of them. The server tells what that is; the dialogs wait for it.
 public sealed partial class InventoryController

@@ -1,11 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Net;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 public sealed partial class InventoryController
 {

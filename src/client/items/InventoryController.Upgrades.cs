@@ -1,9 +1,11 @@
-using Zorth.Audio;
-using Zorth.Net;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 // Making things better: paid, asked for and shown at once; what the server answers corrects it.
 public sealed partial class InventoryController

@@ -1,10 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The client's copy of all that the player owns. Screens change places at once and ask the server; its messages correct them.</summary>
 [UpdateOrder(UpdateOrders.Inventory)]

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The shipyard's berth in the harbour, where the shop shows its ships too. While it is shown, the harbour's camera looks at it from its own place.</summary>
 public sealed class ShipyardView : Behaviour

@@ -1,6 +1,8 @@
-using Zorth.Tables;
+using Zorth.Client.Accounts;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Which of the player's things could be made better now.</summary>
 public static class Upgrades

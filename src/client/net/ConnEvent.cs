@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Client.Net;
 
 public enum ConnEvent
 {

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Net;
+namespace Zorth.Client.Net;
 
 /// <summary>Hearing the server's messages for as long as <see cref="Listening"/> says.</summary>
 public static class MessageListening

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
+using Zorth.Rules.Net;
 
-namespace Zorth.Net;
+namespace Zorth.Client.Net;
 
 public delegate void OnMessageDelegate<in T>(T message);
 

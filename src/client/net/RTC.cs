@@ -1,9 +1,10 @@
 using System.Net;
 using System.Net.Sockets;
 using Zorth.Engine;
+using Zorth.Rules.Net;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
-namespace Zorth.Net;
+namespace Zorth.Client.Net;
 
 public delegate void StateChangedEvent(RTC rtc, ConnState from, ConnState to, ConnEvent cause);
 

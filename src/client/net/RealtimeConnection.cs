@@ -1,8 +1,9 @@
 using System.Net;
 using Zorth.Engine;
+using Zorth.Rules.Net;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
-namespace Zorth.Net;
+namespace Zorth.Client.Net;
 
 /// <summary>Tells that the connection is lost; false if the server never answered at all.</summary>
 public delegate void ConnectionTimeoutDelegate(bool hasReceivedUdpPackets);
@@ -97,7 +98,7 @@ public sealed class RealtimeConnection : SingletonPersistentBehaviour<RealtimeCo
             Presses.Await(rtc.MakeReceipt(channel));
     }
 
-    private static bool MayUse<T>() => DevTools.DeveloperMode.IsOn || !MessageTypes.IsForDevelopers(typeof(T));
+    private static bool MayUse<T>() => DeveloperMode.IsOn || !MessageTypes.IsForDevelopers(typeof(T));
 
     public static void AddListener<T>(OnMessageDelegate<T> listener)
     {

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Net;
+namespace Zorth.Client.Net;
 
 /// <summary>Estimates how far the server's clock is ahead of ours and applies it gently.</summary>
 public sealed class TimeSync(RTC rtc)

@@ -1,7 +1,8 @@
 using System.Net;
 using System.Net.Sockets;
+using Zorth.Rules.Net;
 
-namespace Zorth.Net;
+namespace Zorth.Client.Net;
 
 /// <summary>Datagrams over a socket; whoever else writes to it isn't heard.</summary>
 public sealed class UdpPort : IDatagramPort

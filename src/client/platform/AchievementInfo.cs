@@ -1,3 +1,3 @@
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 public sealed record AchievementInfo(string Id, double PercentCompleted, bool Completed);

@@ -1,7 +1,6 @@
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>A short question above everything, with one to three answers. It survives scene changes and ends with its answer.</summary>
 public sealed class AlertBox : Behaviour

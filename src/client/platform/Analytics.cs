@@ -1,7 +1,7 @@
 using System.Globalization;
 using Zorth.Proto;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>The one door for analytics events: it adds who plays and in which tests the account takes part.</summary>
 public static class Analytics

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 public static class ClipboardTool
 {

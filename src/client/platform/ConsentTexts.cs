@@ -1,7 +1,6 @@
 using Orvex;
-using Zorth.Tables;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>The consents that this game asks its players for, in their language.</summary>
 public static class ConsentTexts

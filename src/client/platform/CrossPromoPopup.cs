@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>A picture that an advert service supplies.</summary>
 public sealed class CrossPromoPopup : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>The platform's games service: achievements and leaderboards beside the game's own.</summary>
 public interface ISocialGameService

@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>The network in which players have an account beside the game: who is logged in there, their friends and pictures, and what the game reports.</summary>
 public interface ISocialNetwork

@@ -1,4 +1,4 @@
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>The link that the program was started with, if any; the command line brings it.</summary>
 public static class LaunchURL

@@ -1,4 +1,4 @@
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>Where this build is sold.</summary>
 public static class Market

@@ -1,6 +1,6 @@
 using Orvex;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>Where the payment services act holds, players are told what of their money they earned and what they bought.</summary>
 public static class PaymentServices

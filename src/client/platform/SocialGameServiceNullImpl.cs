@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>For platforms without a games service, as a desktop is.</summary>
 public sealed class SocialGameServiceNullImpl : ISocialGameService

@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Platform;
 
 /// <summary>For platforms without the network's kit, as a desktop is: nobody is ever logged in.</summary>
 public sealed class SocialNetworkNullImpl : ISocialNetwork

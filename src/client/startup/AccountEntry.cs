@@ -1,4 +1,4 @@
-namespace Zorth.Login.Legacy;
+namespace Zorth.Client.Startup;
 
 /// <summary>One of the player's accounts, as the login service lists them.</summary>
 public sealed class AccountEntry

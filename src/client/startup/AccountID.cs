@@ -1,7 +1,7 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Platform;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Shows the id by which support finds an account, and copies it.</summary>
 public sealed class AccountID : Behaviour

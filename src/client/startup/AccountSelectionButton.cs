@@ -1,8 +1,7 @@
 using System.Globalization;
 using Zorth.Engine;
-using Zorth.Login.Legacy;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>One of the accounts that the player may go on with.</summary>
 public sealed class AccountSelectionButton : Behaviour

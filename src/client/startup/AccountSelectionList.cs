@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Lets the player choose among several accounts; the login goes on with the one that was picked.</summary>
 public sealed class AccountSelectionList : Behaviour

@@ -1,14 +1,14 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using AdState = Orvex.Ads.State;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Startup;
 
 /// <summary>Which adverts could be shown, and the one request under way. A desktop has none, so every button for them hides.</summary>
 public sealed class Ads : SingletonPersistentBehaviour<Ads>

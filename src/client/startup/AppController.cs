@@ -1,15 +1,16 @@
 using System.Collections;
 using System.Net;
-using Zorth.Audio;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Owns what belongs to the session rather than to a scene: map loads, server changes, the session's end, reboots, pauses.</summary>
 [UpdateOrder(UpdateOrders.Session)]

@@ -1,9 +1,9 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Copies a link to the battle whose tag the label shows, and to the captain whose view it takes.</summary>
 public sealed class BattleTag : Behaviour

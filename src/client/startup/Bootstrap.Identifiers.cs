@@ -1,6 +1,4 @@
-using Zorth.Tables;
-
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 public sealed partial class Bootstrap
 {

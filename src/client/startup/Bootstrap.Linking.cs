@@ -1,14 +1,15 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Login;
-using Zorth.Net;
-using Zorth.Platform;
-using Analytics = Zorth.Platform.Analytics;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Analytics = Zorth.Client.Platform.Analytics;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 public sealed partial class Bootstrap
 {
@@ -105,14 +106,14 @@ public sealed partial class Bootstrap
 
     public IEnumerator RegisterFaceBook(string userID, string accessToken)
     {
-        yield return Wait.Until(() => Battle.InstanceController.Instance != null);
+        yield return Wait.Until(() => InstanceController.Instance != null);
         RealtimeConnection.Send(new SocialNetworkId { facebook_auth_token = accessToken });
         yield return Link(s_faceBook, userID, new FaceBookRequest { access_token = accessToken, user_id = userID }, r => Read<FaceBookResponse>(r) is { } a ? ((int)a.code, a.token) : default);
     }
 
     public IEnumerator RegisterSignInWithApple(string userID, string idToken, Action? onIdTokenValidationSucceeded, Action? onIdTokenValidationFailed)
     {
-        yield return Wait.Until(() => Battle.InstanceController.Instance != null);
+        yield return Wait.Until(() => InstanceController.Instance != null);
         yield return Link(s_apple, userID, new SignInWithAppleRequest { idToken = idToken }, r => Read<SignInWithAppleResponse>(r) is { } a ? ((int)a.code, a.token) : default,
             onIdTokenValidationSucceeded, onIdTokenValidationFailed);
     }
@@ -164,7 +165,7 @@ public sealed partial class Bootstrap
             LogBootstrapStep("account_sync");
             AppController.Instance?.Reboot();
         }
-        if (Battle.PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || m_accountSyncAlert == null)
+        if (PlayedMap.MapData?.Type == Data.MapType.Type.TUTORIAL || m_accountSyncAlert == null)
         {
             Reboot();
             return;

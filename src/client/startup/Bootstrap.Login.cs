@@ -1,15 +1,16 @@
 using System.Collections;
 using System.Net;
 using System.Text.RegularExpressions;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Login;
-using Zorth.Login.Legacy;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using WebRequest = Zorth.Engine.WebRequest;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 public sealed partial class Bootstrap
 {

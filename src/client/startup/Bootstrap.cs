@@ -1,13 +1,13 @@
 using Orvex;
+using Zorth.Client.Audio;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Login.Legacy;
-using Zorth.Net;
-using Zorth.Platform;
-using Analytics = Zorth.Platform.Analytics;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
+using Analytics = Zorth.Client.Platform.Analytics;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>
 /// The persistent start-up object: made by the splash, destroyed by a reboot. It boots the client, logs in,
@@ -172,7 +172,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     private static System.Collections.IEnumerator LoadAudioSettings()
     {
-        if (Audio.AudioSettings.Instance.IsAlive())
+        if (AudioSettings.Instance.IsAlive())
             yield break;
         var load = Task.Run(() => Content.Load<SceneObject>("Audio"));
         while (!SideWork.IsOver(load))

@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Takes its button away unless the server's configuration names the page that it leads to.</summary>
 public sealed class ConfiguredButton : Behaviour

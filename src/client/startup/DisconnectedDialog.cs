@@ -1,11 +1,11 @@
 using System.Collections;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Says why the connection ended, and offers the way back.</summary>
 public sealed class DisconnectedDialog : SingletonBehaviour<DisconnectedDialog>

@@ -1,7 +1,7 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>The first scene's one object: a desktop grants everything at once, so it only sets the quality and goes on.</summary>
 public sealed class EntryPoint : Behaviour

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>On which days of the week everyone may fight for himself; 0 is Sunday.</summary>
 public sealed class FFAData

@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>A line for one player on the loading screen.</summary>
 public interface IArenaInfoPlayerLabel

@@ -1,15 +1,15 @@
 using System.Collections;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>The player chooses a name. While typing, the server is asked whether it is free; a new captain's first name costs nothing.</summary>
 public sealed class InputNameDialog : Dialog

@@ -1,7 +1,6 @@
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Shows start-up as the first quarter and the scene's load as the rest.</summary>
 public sealed class LoadingBar : Behaviour

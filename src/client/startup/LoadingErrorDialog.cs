@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Explains a failed start: no connection, maintenance, a client too old, a ban.</summary>
 public sealed class LoadingErrorDialog : Behaviour

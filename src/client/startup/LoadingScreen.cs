@@ -1,16 +1,19 @@
 using System.Collections;
 using System.Diagnostics;
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Covers the client from the splash to the first map, and every map load later. It lives across scenes until the map may be shown.</summary>
 public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
@@ -138,7 +141,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         if (Bootstrap.Instance is { } bootstrap)
             OnStatusChanged(bootstrap.Status);
         if (sm_playAudioLogo)
-            Audio.AudioPlayerWrapper.PostEvent(m_audioLogo, Object);
+            AudioPlayerWrapper.PostEvent(m_audioLogo, Object);
     }
 
     private void BeginMap(LoadMap map)

@@ -1,10 +1,12 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Shows tips that fit the captain, ten seconds each, in a new order every round.</summary>
 public sealed class LoadingTips : SingletonBehaviour<LoadingTips>

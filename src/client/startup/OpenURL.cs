@@ -1,8 +1,7 @@
 using Zorth.Engine;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Startup;
 
 /// <summary>Handlers for buttons that open pages. Only absolute http and https addresses are ever opened.</summary>
 public sealed class OpenURL : Behaviour

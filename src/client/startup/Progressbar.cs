@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>A bar that follows its value smoothly upwards. The mask cuts the fill, so that its picture isn't squeezed.</summary>
 public sealed class Progressbar : Behaviour

@@ -1,8 +1,8 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Plays the maker's logo and tells when it has been seen long enough.</summary>
 public sealed class QuorbLogoAnimation : Behaviour

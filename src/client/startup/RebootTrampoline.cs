@@ -1,7 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>The scene between two starts: it ends the start-up object and goes back to the splash.</summary>
 public sealed class RebootTrampoline : Behaviour

@@ -1,10 +1,10 @@
 using System.Text.RegularExpressions;
-using Zorth.Battle;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>A link to a recorded battle: players send it to each other, and the program starts with it.</summary>
 public static class ReplayLink

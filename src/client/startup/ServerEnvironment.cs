@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
-namespace Zorth;
+namespace Zorth.Client.Startup;
 
 /// <summary>The one login service that the game talks to.</summary>
 public static class ServerEnvironment

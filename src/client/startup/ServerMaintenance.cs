@@ -1,11 +1,11 @@
 using System.Collections;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.UI;
 using Scope = Zorth.Proto.ServerMaintenance.Scope;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>The notice of an announced maintenance, over everything in the harbour. Once it has been read only the time is left, and again all in the last minute.</summary>
 public sealed class ServerMaintenance : Behaviour

@@ -1,10 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Startup;
-using Zorth.UI;
 
-namespace Zorth;
+namespace Zorth.Client.Startup;
 
 /// <summary>
 /// Tells that the server has gone silent, well before the connection counts as lost. In the harbour nothing can be bought or claimed meanwhile:

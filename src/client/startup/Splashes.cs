@@ -1,7 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Makes the start-up object while the maker's logo plays, then hands over to the loading screen. A tap skips the logo.</summary>
 public sealed class Splashes : Behaviour

@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Where new versions and ratings go. Not every server has such a page: then nothing may lead there.</summary>
 public static class StorePage

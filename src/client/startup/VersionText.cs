@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Startup;
+namespace Zorth.Client.Startup;
 
 /// <summary>Tells the label's text which version this is.</summary>
 public sealed class VersionText : Behaviour

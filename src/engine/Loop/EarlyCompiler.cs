@@ -9,13 +9,14 @@ public static class EarlyCompiler
     private const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
     /// <param name="calm">What the code calls of generic types takes longer to compile, and waits for this.</param>
-    /// <param name="namespaces">In which it is worth the while.</param>
-    public static Task Run(Assembly assembly, Task calm, params string[] namespaces)
+    /// <param name="others">Namespaces in which it isn't worth the while.</param>
+    public static Task Run(Assembly assembly, Task calm, params string[] others)
     {
         var work = new TaskCompletionSource();
         var thread = new Thread(() =>
         {
-            var types = assembly.GetTypes().Where(type => !type.ContainsGenericParameters && !type.IsAssignableTo(typeof(Delegate)) && namespaces.Contains(type.Namespace)).ToList();
+            var types = assembly.GetTypes().Where(type => type.Namespace != null && !others.Contains(type.Namespace)
+                && !type.ContainsGenericParameters && !type.IsAssignableTo(typeof(Delegate))).ToList();
             foreach (var type in types)
                 Prepare(type, method => Compile(method.MethodHandle));
             calm.Wait();

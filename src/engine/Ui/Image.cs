@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorth.Engine;
 
 /// <summary>A sprite, stretched by its borders if it has any. Without a sprite nothing is drawn; pointers meet it all the same.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorth.Engine;
 
 /// <summary>Shows one of its objects by how large they are on the screen.</summary>

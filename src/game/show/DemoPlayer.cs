@@ -1,8 +1,10 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Startup;
-using Zorth.UI;
 
 namespace Zorth.Game;
 

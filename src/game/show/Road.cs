@@ -1,7 +1,11 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Lessons;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Startup;
-using Zorth.UI;
 
 namespace Zorth.Game;
 
@@ -38,7 +42,7 @@ public sealed class Road(Action<string> shoot)
     }
 
     private static string? Results() =>
-        Scenes.FindOne<Meta.ArenaResultsUI>() is not { } page ? null : page.Object.Find("Page2") is { Active: true } ? "tables" : "results";
+        Scenes.FindOne<ArenaResultsUI>() is not { } page ? null : page.Object.Find("Page2") is { Active: true } ? "tables" : "results";
 
     private string Place()
     {
@@ -54,6 +58,6 @@ public sealed class Road(Action<string> shoot)
             return Results() ?? (ArenaController.Instance is { IsBattleState: true } ? "battle" : "countdown");
         if (DialogManager.Instance?.TopMostDialog is { } dialog)
             return $"{dialog.Object.Name}-{dialog.GetInChildren<TextLocalizer>()?.TextID}";
-        return m_seen.Contains("results") ? "home" : Meta.MatchMakingView.Instance.IsAlive() ? "matchmaking" : "harbour";
+        return m_seen.Contains("results") ? "home" : MatchMakingView.Instance.IsAlive() ? "matchmaking" : "harbour";
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Client.Battle.SeaEffects;
 using Zorth.Engine;
 
 namespace Zorth.Game;
@@ -73,7 +74,7 @@ public sealed class SeaShow : Behaviour
             if (o.Find("Weapon") is { } weapon)
                 weapon.AddComponent<ModelRenderer>(m => m.Model = model + ".gun");
             o.AddComponent<HullFoam>();
-            o.AddComponent<Battle.ShipWake>();
+            o.AddComponent<ShipWake>();
             var ship = o.AddComponent<ShowShip>();
             var ray = m_camera.ViewportRay(new Vector2(x / 1456, 1 - y / 819));
             var at = ray.At(ray.Hit(Vector3.Zero, Vector3.UnitY) ?? 10);

@@ -1,6 +1,5 @@
-using Zorth.Items;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
 
 namespace Zorth.Practice;
 

@@ -1,7 +1,8 @@
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

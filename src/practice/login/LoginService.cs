@@ -1,9 +1,9 @@
 using System.Security.Cryptography;
 using System.Text;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Login;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using Request = Zorth.Login.Login;
 
 namespace Zorth.Practice;

@@ -1,5 +1,6 @@
 using System.Net;
-using Zorth.Net;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;
@@ -64,9 +65,9 @@ public sealed class ClientLink : Link
     {
         if (!MessageTypes.Opcodes.TryGetValue(message.GetType(), out var opcode))
             throw new ArgumentException($"{message.GetType()} has no opcode", nameof(message));
-        if (message is Battle.ShipPhysUpdate packed)
+        if (message is ShipPhysUpdate packed)
         {
-            Span<byte> body = stackalloc byte[Battle.ShipPhysUpdate.LongestLength];
+            Span<byte> body = stackalloc byte[ShipPhysUpdate.LongestLength];
             RawSend(opcode, body[..packed.encode(body)], channel);
             return;
         }

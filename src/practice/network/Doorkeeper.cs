@@ -1,4 +1,4 @@
-using Zorth.Net;
+using Zorth.Rules.Net;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice;

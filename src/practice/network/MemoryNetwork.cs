@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 

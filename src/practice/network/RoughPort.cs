@@ -1,5 +1,5 @@
 using System.Net;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 

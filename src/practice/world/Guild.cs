@@ -1,6 +1,5 @@
-using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;

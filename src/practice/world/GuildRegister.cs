@@ -1,5 +1,4 @@
-using Zorth.Tables;
-
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Group;
 using Roles = Zorth.Data.Group.MemberFlags;
 

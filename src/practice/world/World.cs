@@ -1,5 +1,3 @@
-using Zorth.Tables;
-
 namespace Zorth.Practice;
 
 /// <summary>

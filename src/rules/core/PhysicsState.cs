@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth;
 
 /// <summary>Where a ship is and how it moves at one moment. Angles in radians; heading 0 looks along +z, π/2 along +x.</summary>
 public struct PhysicsState

@@ -14,7 +14,7 @@ namespace Zorth.Tables.Generator;
 [Generator(LanguageNames.CSharp)]
 public sealed class RowGenerator : IIncrementalGenerator
 {
-    private const string Base = "Zorth.Tables.BaseRow";
+    private const string Base = "Zorth.Rules.Tables.BaseRow";
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
@@ -58,14 +58,14 @@ public sealed class RowGenerator : IIncrementalGenerator
             #nullable enable
             namespace {{type.ContainingNamespace.ToDisplayString()}};
 
-            partial class {{type.Name}} : global::Zorth.Tables.IRow<{{type.Name}}>
+            partial class {{type.Name}} : global::Zorth.Rules.Tables.IRow<{{type.Name}}>
             {
-                static global::Zorth.Tables.Column? global::Zorth.Tables.IRow<{{type.Name}}>.FindColumn(string name) => name switch
+                static global::Zorth.Rules.Tables.Column? global::Zorth.Rules.Tables.IRow<{{type.Name}}>.FindColumn(string name) => name switch
                 {
             {{names}}            _ => null,
                 };
 
-                static void global::Zorth.Tables.IRow<{{type.Name}}>.Read({{type.Name}} row, global::Zorth.Tables.Column column, string? cell)
+                static void global::Zorth.Rules.Tables.IRow<{{type.Name}}>.Read({{type.Name}} row, global::Zorth.Rules.Tables.Column column, string? cell)
                 {
                     switch (column.Index)
                     {

@@ -1,10 +1,9 @@
 using System.Text.RegularExpressions;
-using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Flags = Zorth.Data.Group.GroupFlags;
 using Group = Zorth.Data.Group;
 
-namespace Zorth.Guilding;
+namespace Zorth.Rules.Guilds;
 
 /// <summary>What a guild may be called and say, as the tables have it; asked while the player types, and again by the server.</summary>
 public static class GuildRules

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Items;
+namespace Zorth.Rules.Items;
 
 /// <summary>What raises the figures of a ship and of each thing on it: all that is fitted to it, and what its officers have learnt.</summary>
 public sealed record Aboard(IReadOnlyList<InventoryItem> Items, IReadOnlyList<CrewPerksRow> Crew);

@@ -1,8 +1,8 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Items;
+namespace Zorth.Rules.Items;
 
 /// <summary>A weapon, a passive item or a skin.</summary>
 public sealed class InventoryItem : InventoryItemBase

@@ -1,8 +1,8 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Items;
+namespace Zorth.Rules.Items;
 
 /// <summary>One owned thing, built from the server's record and refreshed in place when it comes again.</summary>
 public abstract class InventoryItemBase

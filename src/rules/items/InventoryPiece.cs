@@ -1,7 +1,7 @@
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Items;
+namespace Zorth.Rules.Items;
 
 /// <summary>A stack of pieces that combine into something whole.</summary>
 public sealed class InventoryPiece : InventoryItemBase

@@ -1,7 +1,7 @@
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Items;
+namespace Zorth.Rules.Items;
 
 /// <summary>An owned ship. Its level is its experience and one.</summary>
 public sealed class InventoryShip : InventoryItemBase

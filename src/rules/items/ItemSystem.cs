@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Items;
+namespace Zorth.Rules.Items;
 
 /// <summary>Works out the stats of things, for the screens and for battles alike.</summary>
 public static class ItemSystem

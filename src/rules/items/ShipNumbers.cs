@@ -1,4 +1,4 @@
-namespace Zorth.Items;
+namespace Zorth.Rules.Items;
 
 /// <summary>The numbers from 1 on by which paints name the type of ship that they are for.</summary>
 public static class ShipNumbers

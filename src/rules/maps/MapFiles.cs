@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Maps;
 
 /// <summary>The map files of the content folder by name, each read once; client and practice server share them, since nobody changes one.</summary>
 public static class MapFiles

@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Match;
 
 /// <summary>One answer for everybody where a match has no rules or leaves a rule out.</summary>
 public static class ArenaRulesExtensions

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Match;
 
 /// <summary>Casual battles pay less with each one of a day.</summary>
 public static class CasualRewards

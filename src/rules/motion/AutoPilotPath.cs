@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>A route that a ship follows point by point.</summary>
 public sealed class AutoPilotPath

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>A box in a ship's own space: its middle, and half its size.</summary>
 public readonly record struct HitBox(Vector3 Centre, Vector3 Extents)

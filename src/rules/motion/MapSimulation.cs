@@ -1,7 +1,9 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Rules.Walls;
+using Zorth.Rules.Waves;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>Makes a map's sea and walls, for client and server alike.</summary>
 public static class MapSimulation

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>The one law of ship movement. Client and server run it alike, so the order of the operations counts.</summary>
 public static class PhysUtil

@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 public struct PhysicsConstants()
 {

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>
 /// Turns the states that arrive now and then into smooth motion: each is carried on to the present, and a new one takes over

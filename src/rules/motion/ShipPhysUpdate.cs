@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>
 /// A ship's state packed by hand into 13 to 16 bytes: frame and ship little-endian, position in 1/256 big-endian, angles in 1/256 of a turn,

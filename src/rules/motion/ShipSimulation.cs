@@ -1,6 +1,8 @@
 using System.Numerics;
+using Zorth.Rules.Walls;
+using Zorth.Rules.Waves;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>One simulated frame of a ship on a map: waves, movement, walls, boost, in this order. Both ends step their ships through it.</summary>
 public sealed class ShipSimulation(WaveField? waves, ShipCollider? collider, PlaneVector waveVelocity)

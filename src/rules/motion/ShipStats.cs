@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>A ship's figures of movement; angles in radians.</summary>
 public struct ShipStats

@@ -1,6 +1,6 @@
-using System.Numerics;
+using Zorth.Rules.Walls;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>A turn of the bow to a direction: along a wall that lies ahead, or towards the next point of a route.</summary>
 public struct SteerAction

@@ -1,4 +1,6 @@
-namespace Zorth.Battle;
+using Zorth.Rules.Walls;
+
+namespace Zorth.Rules.Motion;
 
 /// <summary>Keeps a ship on its route and off the coasts. The own ship's assistant steers with it, and so do bots.</summary>
 public sealed class Steersman(ShipCollider? collider)

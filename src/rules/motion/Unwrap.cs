@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Rules.Motion;
 
 /// <summary>Keeps a row of angles continuous: neighbours stay within half a turn.</summary>
 public struct Unwrap

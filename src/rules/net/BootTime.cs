@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>A monotonic clock in microseconds, readable from any thread.</summary>
 public sealed class BootTime(TimeProvider provider)

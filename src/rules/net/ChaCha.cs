@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>The ChaCha stream cipher in its first published form: 64-bit nonce, 64-bit block counter, any even number of rounds.</summary>
 public sealed class ChaCha

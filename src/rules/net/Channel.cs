@@ -2,7 +2,7 @@ using System.Numerics;
 using Reliability = Zorth.Proto.Channel.Reliability;
 using Semantic = Zorth.Proto.Channel.Semantic;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>
 /// One of a connection's five channels. Reliable ones number their datagrams, keep them until they are acknowledged and deliver in order;

@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Small numbers on the wire: all are little-endian.</summary>
 public static class ClientUtil

@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Where the fields of a datagram lie. Datagrams of a version 2 server lack the session id.</summary>
 public readonly struct DatagramLayout

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Counts refused datagrams and speaks of them only once in a while: whoever floods us must not fill the log too.</summary>
 internal sealed class DropLog(BootTime clock)

@@ -1,10 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Text;
-using Zorth.Data;
 using Kind = Zorth.Data.Group.Type;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>
 /// The 64 bits by which messages name a channel: a player's post, a guild, a room of the harbour, the talk of two players. The kind stands in the

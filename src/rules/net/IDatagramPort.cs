@@ -1,6 +1,6 @@
 using System.Net;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>The client's way to the network: datagrams to and from one server.</summary>
 public interface IDatagramPort : IDisposable

@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>A message that comes in segments.</summary>
 internal sealed class LargeMessage

@@ -2,7 +2,7 @@ using System.IO.Hashing;
 using System.Security.Cryptography;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>One end of a connection: five channels, their keys and clocks. Client and server differ only in what they add to this.</summary>
 public abstract class Link

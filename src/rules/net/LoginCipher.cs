@@ -1,6 +1,6 @@
 using System.Security.Cryptography;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Bodies of the login service: a nonce of 8 bytes, then the message under ChaCha with 20 rounds.</summary>
 public static class LoginCipher

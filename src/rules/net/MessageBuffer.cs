@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>A datagram that is being built or waits for its acknowledgement, not yet encrypted.</summary>
 public sealed class MessageBuffer

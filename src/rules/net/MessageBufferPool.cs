@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Buffers of one connection; used under its lock.</summary>
 internal sealed class MessageBufferPool

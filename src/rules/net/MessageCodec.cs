@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Reads bodies of both kinds.</summary>
 internal static class MessageCodec
@@ -9,7 +9,7 @@ internal static class MessageCodec
     {
         if (meta.Kind == MessageMetaData.Encoding.PROTOBUF)
             return Serializer.Parse(meta.Type, body);
-        var update = new Battle.ShipPhysUpdate();
+        var update = new Motion.ShipPhysUpdate();
         return update.decode(body) ? update : throw new ProtocolException("A packed update is cut off");
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections.Frozen;
+using Zorth.Rules.Motion;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>What the transport makes of each opcode.</summary>
 public static class MessageTypes
@@ -21,7 +22,7 @@ public static class MessageTypes
         {
             // Packed by hand, and heard as the class that unpacks it.
             found[opcode] = type == typeof(Proto.ShipPhysUpdate)
-                ? new MessageMetaData(typeof(Battle.ShipPhysUpdate), MessageMetaData.Encoding.CUSTOM)
+                ? new MessageMetaData(typeof(ShipPhysUpdate), MessageMetaData.Encoding.CUSTOM)
                 : new MessageMetaData(type, MessageMetaData.Encoding.PROTOBUF);
         }
         return found.ToFrozenDictionary();

@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Test builds watch here that no nonce serves twice under one key.</summary>
 internal static class NonceLog

@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>How many datagrams met each fate.</summary>
 public sealed class PacketCounters

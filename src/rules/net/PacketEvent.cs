@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 public enum PacketEvent
 {

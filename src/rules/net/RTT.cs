@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>The connection's clock, which starts at 0, and the estimate of a round trip; all in microseconds.</summary>
 public sealed class RTT

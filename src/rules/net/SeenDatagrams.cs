@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Remembers the latest datagrams of an unreliable channel, so that a repeated one can be told.</summary>
 internal sealed class SeenDatagrams

@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>The word that numbers a datagram: number, channel and counter, as they stand on the wire.</summary>
 public struct Sequence(uint wireData)

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>What the game must know of a server: a small file given with <c>--environment</c>, or what the practice server made up.</summary>
 public sealed record ServerSettings

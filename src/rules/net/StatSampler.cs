@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Sums samples in windows of time and tells their rate.</summary>
 public sealed class StatSampler(long samplingWindow, float ratio, int windowCount, long t0)

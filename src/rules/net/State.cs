@@ -1,4 +1,4 @@
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Where one direction of a channel stands.</summary>
 public sealed class State

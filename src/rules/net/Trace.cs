@@ -1,7 +1,7 @@
 using System.Globalization;
 using Zorth.Engine;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>What the transport says of itself; one listener hears it.</summary>
 public static class Trace

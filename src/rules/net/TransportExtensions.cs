@@ -1,7 +1,6 @@
 using System.Numerics;
-using Zorth.Battle;
 
-namespace Zorth.Net;
+namespace Zorth.Rules.Net;
 
 /// <summary>Between the protocol's vectors and those that the game computes with.</summary>
 public static class TransportExtensions

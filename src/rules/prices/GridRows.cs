@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Prices;
+namespace Zorth.Rules.Prices;
 
 /// <summary>Room for things is bought in rows, each dearer than the last.</summary>
 public static class GridRows

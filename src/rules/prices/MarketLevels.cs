@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Prices;
+namespace Zorth.Rules.Prices;
 
 /// <summary>From which captain level the market sells what. Below it the good stands there locked, and says so.</summary>
 public static class MarketLevels

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Prices;
+namespace Zorth.Rules.Prices;
 
 /// <summary>What an officer's next levels take: time, which premium shortens, and hard currency for those who won't wait.</summary>
 public static class OfficerTraining

@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Prices;
+namespace Zorth.Rules.Prices;
 
 /// <summary>How much of a resource a captain can store.</summary>
 public static class StoreLimit

@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Prices;
+namespace Zorth.Rules.Prices;
 
 /// <summary>A share of what a store room holds, for pearls.</summary>
 public static class StorePack

@@ -1,8 +1,8 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Questing;
+namespace Zorth.Rules.Quests;
 
 /// <summary>What a quest asks for, and whether it is done. A row that is missing or there twice is a fault of the tables and raises.</summary>
 public static class QuestRules

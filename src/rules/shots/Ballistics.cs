@@ -1,8 +1,8 @@
 using System.Numerics;
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Shots;
 
 /// <summary>How shots fly: the same curve for the shooter, everybody who watches and the server.</summary>
 public static class Ballistics

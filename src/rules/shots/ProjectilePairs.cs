@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Rules.Shots;
 
 /// <summary>
 /// Finds out which of the client's shots is which of the server's. Either may be known first; of one activation the first

@@ -1,7 +1,9 @@
 using System.Numerics;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
+using Zorth.Rules.Waves;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Shots;
 
 /// <summary>What a shot meets on the way of one simulation frame; both ends ask here.</summary>
 public static class ShotHits

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>The folders that names from the tables are looked up in.</summary>
 public static class AssetPaths

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>
 /// One record of a table. Its public fields are its columns, matched by exact name; what reads them is generated.

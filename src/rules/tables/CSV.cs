@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>
 /// The comma-separated texts of the tables. The column count is that of the first line; quoted cells may hold commas,

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>From experience to captain levels.</summary>
 public static class CaptainCurve

@@ -3,7 +3,7 @@ using System.Globalization;
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>
 /// One column while its table is read: turns cells into values. A cell that can't be read is logged, and the field

@@ -1,7 +1,6 @@
 using System.Collections;
-using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>The rows of one table, read from a text whose first row names the columns.</summary>
 public sealed class DataTable<T> : IEnumerable<T> where T : BaseRow, IRow<T>, new()

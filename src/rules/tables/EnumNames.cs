@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>The member names of an enumeration, aliases included, worked out once a column.</summary>
 internal sealed class EnumNames

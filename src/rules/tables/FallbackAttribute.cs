@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>Marks the member that an enumeration column takes for a name it doesn't know.</summary>
 [AttributeUsage(AttributeTargets.Field)]

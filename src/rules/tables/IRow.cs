@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>How a table fills rows of one type. Generated for every row type.</summary>
 public interface IRow<TSelf> where TSelf : BaseRow, IRow<TSelf>, new()

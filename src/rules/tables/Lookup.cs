@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>
 /// Makes the look-ups of a row type. Each load makes new ones and puts them in place whole, since others may read the old

@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>Every table of the game, and what its configuration says. Loaded at login; read from the main thread.</summary>
 public static class StaticData

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Walls;
 
 /// <summary>A piece of coast on the water plane; the smaller end comes first, so that both triangles beside it name it alike.</summary>
 public readonly record struct CollisionEdge(PlaneVector Start, PlaneVector End)

@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Rules.Walls;
 
 /// <summary>A cell of a grid.</summary>
 public readonly record struct Coord(int X, int Y)

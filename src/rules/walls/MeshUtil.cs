@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Walls;
 
 public static class MeshUtil
 {

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Walls;
 
 /// <summary>The outline of the sailable water, its edges filed by the cells of a square grid that they cross.</summary>
 public sealed class NavMeshData

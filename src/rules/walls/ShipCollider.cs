@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Walls;
 
 /// <summary>Keeps ships, as circles, on the sailable water. Client and server sweep through the same edges in the same order.</summary>
 public sealed class ShipCollider

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Waves;
 
 /// <summary>A packed sample of the sea: its unit normal and, for amplitude 1, its height, each from -1 to 1.</summary>
 public readonly struct SByte4(Vector3 normal, float height)

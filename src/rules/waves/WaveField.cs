@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Waves;
 
 /// <summary>
 /// The moving sea of a map, the same for client and server: how high the water stands at a place and time, and which way it leans.

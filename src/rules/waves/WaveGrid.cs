@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Rules.Waves;
 
 /// <summary>
 /// The sea's surface in packed samples over a part of the wave field and a span of time. The samples lie on a lattice that is fixed in the field,

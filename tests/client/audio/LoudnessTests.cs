@@ -1,6 +1,5 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
-using Zorth.Tables;
 
 namespace Zorth.Client.Tests;
 

@@ -1,11 +1,10 @@
-using Zorth.Data;
+using Zorth.Client.Meta.Achievements;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class AchievementTests : IDisposable
 {

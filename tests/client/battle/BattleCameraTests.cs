@@ -1,8 +1,8 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class BattleCameraTests : IDisposable
 {

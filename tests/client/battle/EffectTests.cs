@@ -1,8 +1,9 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.SeaEffects;
 using Zorth.Engine;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class EffectTests : IDisposable
 {

@@ -1,8 +1,9 @@
 using System.Numerics;
-using Zorth.Battle;
 using Zorth.Engine;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public class HelmTests
 {

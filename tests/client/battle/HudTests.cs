@@ -1,10 +1,10 @@
-using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public class HudTests
 {

@@ -1,13 +1,16 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using GameMode = Zorth.Battle.ArenaRulesExtensions.GameMode;
+using Zorth.Rules.Match;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
+using GameMode = Zorth.Rules.Match.ArenaRulesExtensions.GameMode;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class InstanceTests : IDisposable
 {

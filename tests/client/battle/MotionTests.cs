@@ -1,7 +1,7 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Rules.Motion;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public class MotionTests
 {

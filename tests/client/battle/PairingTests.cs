@@ -1,6 +1,6 @@
-using Zorth.Battle;
+using Zorth.Rules.Shots;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public class PairingTests
 {

@@ -1,7 +1,7 @@
 using System.Numerics;
-using Zorth.DevTools;
+using Zorth.Client.DevTools;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class ShipPositionTests
 {

@@ -1,7 +1,9 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Walls;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public class WallTests
 {

@@ -1,12 +1,14 @@
-using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class WeaponTests : IDisposable
 {

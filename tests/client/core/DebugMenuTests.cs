@@ -1,7 +1,8 @@
-using Zorth.DevTools;
+using Zorth.Client.DevTools;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class DebugMenuTests : IDisposable
 {

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public class GeometryTests
 {

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class SceneHelperTests : IDisposable
 {

@@ -1,8 +1,7 @@
 using System.Numerics;
-using Zorth.Tables;
 using Zorth.Engine;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class TextTests : IDisposable
 {
@@ -105,7 +104,7 @@ public sealed class TextTests : IDisposable
     [InlineData("fr", "en:A en:C", "C")]
     public void Texts_of_the_server_come_in_the_players_language(string locale, string given, string shown)
     {
-        var texts = Tables.Localization.Instance;
+        var texts = Localization.Instance;
         texts.Load("t", _ => $"id,group,{locale}\nX,,x", false);
         texts.SetLocale(locale, false);
         Assert.Equal(shown, Localization.GetLocalisedString(given.Split(' ').Select(t => new Proto.ChatTranslation { locale = t[..2], text = t[3..] }), "none"));

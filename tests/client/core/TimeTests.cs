@@ -1,4 +1,4 @@
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class TimeTests : IDisposable
 {

@@ -1,9 +1,8 @@
 using System.Collections;
 using System.Security.Cryptography;
 using System.Text;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Login.Legacy;
-using Zorth.Tables;
 
 namespace Zorth.Client.Tests;
 

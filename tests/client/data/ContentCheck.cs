@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
 

@@ -1,9 +1,9 @@
 using System.Globalization;
 using System.Numerics;
 using System.Text.RegularExpressions;
-using Zorth.Battle;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
 

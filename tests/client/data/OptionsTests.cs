@@ -1,7 +1,8 @@
 using System.Globalization;
+using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
 

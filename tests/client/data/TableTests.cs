@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
 

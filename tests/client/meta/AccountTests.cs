@@ -1,9 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
 

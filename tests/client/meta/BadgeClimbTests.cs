@@ -1,5 +1,5 @@
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Client.Meta.Leagues;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Tests;
 

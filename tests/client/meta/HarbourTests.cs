@@ -1,10 +1,10 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class HarbourTests : IDisposable
 {

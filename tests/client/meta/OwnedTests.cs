@@ -1,13 +1,16 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 /// <summary>What the player owns, and what follows from it.</summary>
 public sealed class OwnedTests : IDisposable

@@ -1,5 +1,5 @@
 using System.Text;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
 namespace Zorth.Client.Tests;
 

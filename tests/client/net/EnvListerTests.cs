@@ -1,6 +1,6 @@
-using Zorth.DevTools;
+using Zorth.Client.DevTools;
 
-namespace Zorth.Tests;
+namespace Zorth.Client.Tests;
 
 public sealed class EnvListerTests
 {

@@ -1,5 +1,4 @@
-using Zorth.Data;
-using Zorth.Net;
+using Zorth.Rules.Net;
 using Kind = Zorth.Data.Group.Type;
 
 namespace Zorth.Client.Tests;

@@ -1,4 +1,4 @@
-using Zorth.Net;
+using Zorth.Rules.Net;
 
 namespace Zorth.Client.Tests;
 

@@ -1,4 +1,5 @@
-using Zorth.Net;
+using Zorth.Client.Startup;
+using Zorth.Rules.Net;
 
 namespace Zorth.Client.Tests;
 

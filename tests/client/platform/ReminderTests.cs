@@ -1,6 +1,6 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Reminders;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
 
 namespace Zorth.Client.Tests;
 

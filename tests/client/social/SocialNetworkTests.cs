@@ -1,7 +1,7 @@
 using System.Text.Json;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Friendships;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Social;
 
 namespace Zorth.Client.Tests;
 

@@ -1,8 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 
 namespace Zorth.Client.Tests;
 
@@ -60,7 +60,7 @@ public sealed class ScreenTests : IDisposable
     {
         var root = new SceneObject("Root", true);
         var notice = new SceneObject("Notice", true) { Active = false };
-        notice.AddComponent<Platform.PSANoticeButton>();
+        notice.AddComponent<PSANoticeButton>();
         notice.SetParent(root);
         bool Shown(ResourceType.Type type, bool isIAP)
         {

@@ -1,8 +1,10 @@
 using System.Numerics;
-using Zorth.Battle;
-using Zorth.Items;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Practice;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

@@ -1,11 +1,13 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 
@@ -60,11 +62,11 @@ public class BattleJourneys
         var map = (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
         var (match, helm) = (map.Match, map.Helms.Single());
         List<(uint Player, uint Skill, uint Frame, uint Target)> seen = [], done = [];
-        void See(Battle.Projectile shot, Boat target) => seen.Add((shot.Player.ID, shot.Skill.Dynamic.index, shot.StartFrame, target.Player.ID));
+        void See(Client.Battle.Combat.Projectile shot, Boat target) => seen.Add((shot.Player.ID, shot.Skill.Dynamic.index, shot.StartFrame, target.Player.ID));
         match.Struck += (shot, target) => done.Add((shot.Owner.Id, shot.Skill.Index, shot.Start, target.Id));
-        Battle.Projectile.SeenToHit += See;
+        Client.Battle.Combat.Projectile.SeenToHit += See;
         SeeItThrough(journey);
-        Battle.Projectile.SeenToHit -= See;
+        Client.Battle.Combat.Projectile.SeenToHit -= See;
         SoundEvents.Posted -= Listen;
         string[] course = ["sea", "idle", "battle_idle", "battleStartCountdown", "battleStart", "battle_small_damage", "battle_normal", "menu"];
         Assert.Equal(course, course.Where(heard.Contains).OrderBy(name => name == "menu" ? heard.LastIndexOf(name) : heard.IndexOf(name)));

@@ -1,5 +1,7 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Practice;
 

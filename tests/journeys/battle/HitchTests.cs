@@ -1,8 +1,9 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Practice;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

@@ -1,9 +1,11 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Startup;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Practice;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

@@ -1,9 +1,11 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Startup;
 
 namespace Zorth.Journeys;
 

@@ -1,6 +1,6 @@
 using System.Numerics;
-using Zorth.Battle;
-using Zorth.Engine;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 
 namespace Zorth.Journeys;
 

@@ -1,11 +1,11 @@
-using Zorth.Battle;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 
@@ -73,7 +73,7 @@ public class SleepTests
         session.Travel(battle);
         journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word", 20);
         journey.Loop.Run(1);
-        Assert.Contains(DisconnectedDialog.Instance!.GetAllInChildren<UI.TextLocalizer>(), text => text.TextID == "MAP_MISSING");
+        Assert.Contains(DisconnectedDialog.Instance!.GetAllInChildren<TextLocalizer>(), text => text.TextID == "MAP_MISSING");
         row.FileName = name;
         DisconnectedDialog.Instance!.Reconnect();
         journey.ReachHarbour();

@@ -1,7 +1,10 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Lessons;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Journeys;
 
@@ -148,7 +151,7 @@ public sealed class Newcomer(Journey journey, float slowness)
         if (m_drags)
             Input.TellButton(MouseButton.Left, false);
         m_drags = false;
-        journey.Until(() => DialogManager.Instance?.TopMostDialog is Startup.InputNameDialog, "The question for a name");
+        journey.Until(() => DialogManager.Instance?.TopMostDialog is InputNameDialog, "The question for a name");
         journey.Loop.Run(0.5);
         m_hand.Write(name);
         var ok = DialogManager.Instance!.TopMostDialog!.Object.Find("Ok")!;

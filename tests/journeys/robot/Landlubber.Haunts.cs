@@ -1,11 +1,18 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Meta.Lessons;
+using Zorth.Client.Meta.Lobbies;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 
@@ -120,7 +127,7 @@ public sealed partial class Landlubber
         Tell("waits for the next dive");
         Doors.Open("dive");
         Run(1);
-        PressTwice(() => Scenes.FindOne<Meta.TreasureDive>()?.Object.Find("Entry/Buy"));
+        PressTwice(() => Scenes.FindOne<Client.Meta.Shops.TreasureDive>()?.Object.Find("Entry/Buy"));
     }
 
     private void ChooseMap()

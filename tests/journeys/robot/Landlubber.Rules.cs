@@ -1,13 +1,22 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Achievements;
+using Zorth.Client.Meta.Calendars;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Meta.Leagues;
+using Zorth.Client.Meta.Quests;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 

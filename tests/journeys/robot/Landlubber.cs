@@ -1,15 +1,13 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Meta.Lessons;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Game;
-using Zorth.Meta;
-using Zorth.Platform;
 using Zorth.Practice;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Consents = Orvex.Consents;
 
 namespace Zorth.Journeys;

@@ -1,7 +1,8 @@
-using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Practice;
 using Zorth.Proto;
+using Zorth.Rules.Motion;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Journeys;
@@ -107,7 +108,7 @@ public class SailingTests
         voyage.Ship.SetThrottle(1, true);
         voyage.Run(1);
         var before = voyage.Ship.Canonical.Position;
-        voyage.Ship.OverridePhysicsState(new PhysUpdate { timestamp = Net.RealtimeConnection.Instance!.Frame.Id, position = new Proto.Vector3 { x = 30 }, orientation = 0 });
+        voyage.Ship.OverridePhysicsState(new PhysUpdate { timestamp = RealtimeConnection.Instance!.Frame.Id, position = new Proto.Vector3 { x = 30 }, orientation = 0 });
         voyage.Run(0.5);
         Assert.InRange(Vector3.Distance(voyage.Ship.Canonical.Position, before), 0, 2);
         Assert.InRange(Vector3.Distance(regatta.Own.State.Position, before), 0, 2);

@@ -1,12 +1,14 @@
 using System.Net;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Login;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using WebRequest = Zorth.Engine.WebRequest;
 
 namespace Zorth.Journeys;

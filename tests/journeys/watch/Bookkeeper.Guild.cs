@@ -1,11 +1,12 @@
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Guilds;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Group;
 
 namespace Zorth.Journeys;
@@ -64,7 +65,7 @@ public sealed partial class Bookkeeper
         (m_doneBefore, m_done) = (m_done, done);
     }
 
-    private static string NameOf(Quest quest) => Questing.QuestRules.RowOf(quest.quest_type_id).Name;
+    private static string NameOf(Quest quest) => QuestRules.RowOf(quest.quest_type_id).Name;
 
     private static IEnumerable<Due> FindEarnedInGuild()
     {

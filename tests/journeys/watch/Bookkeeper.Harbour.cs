@@ -1,13 +1,14 @@
-using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Calendars;
+using Zorth.Client.Meta.Leagues;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Practice;
-using Zorth.Questing;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Journeys;
 
@@ -37,7 +38,7 @@ public sealed partial class Bookkeeper
     {
         if (!m_hub.IsAlive())
             m_hub = Scenes.FindOne<HubViewsController>()?.Object;
-        if (m_hub?.Find("Harbour") is not { ActiveInScene: true } || Array.Exists(m_books, book => book.IsUntold) || Meta.Account.Current.IsInLesson)
+        if (m_hub?.Find("Harbour") is not { ActiveInScene: true } || Array.Exists(m_books, book => book.IsUntold) || Client.Accounts.Account.Current.IsInLesson)
             return;
         var profile = Held.Get<Practice.Profile>();
         var level = CaptainCurve.CaptainLevel(profile.Xp);

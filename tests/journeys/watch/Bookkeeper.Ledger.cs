@@ -1,10 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Achievements;
+using Zorth.Client.Meta.Calendars;
+using Zorth.Client.Meta.Shops;
 using Zorth.Data;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.Tables;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Journeys;
@@ -35,7 +37,7 @@ public sealed partial class Bookkeeper
     private readonly List<(double At, uint Type)> m_things = [];
     private readonly List<Due> m_owed = [];
     private Dictionary<string, Due> m_earned = [];
-    private Meta.Account? m_session;
+    private Client.Accounts.Account? m_session;
     private uint m_lastId, m_rank;
 
     private void OpenLedger()
@@ -86,7 +88,7 @@ public sealed partial class Bookkeeper
         var earned = new Dictionary<string, Due>();
         foreach (var due in FindEarned().Concat(FindEarnedInGuild()).Concat(FindPresents()))
             earned[due.Name] = due;
-        if (m_session == Meta.Account.Current)
+        if (m_session == Client.Accounts.Account.Current)
         {
             foreach (var (name, due) in m_earned)
             {
@@ -94,7 +96,7 @@ public sealed partial class Bookkeeper
                     m_owed.Add(due with { Since = Now });
             }
         }
-        (m_session, m_earned) = (Meta.Account.Current, earned);
+        (m_session, m_earned) = (Client.Accounts.Account.Current, earned);
         for (var i = m_owed.Count - 1; i >= 0; i--)
         {
             if (IsPaid(m_owed[i]))

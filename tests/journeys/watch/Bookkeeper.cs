@@ -1,14 +1,14 @@
-using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Startup;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Practice;
-using Zorth.Questing;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Account = Zorth.Practice.Account;
 
 namespace Zorth.Journeys;
@@ -61,7 +61,7 @@ public sealed partial class Bookkeeper : Observer
 
     private Account Held => Journey.Server.Account;
 
-    private bool IsAtHome => Journey is { IsLineOpen: true, IsClientDeceived: false } && Meta.Account.Current is { IsMapShown: true, IsInHarbour: true }
+    private bool IsAtHome => Journey is { IsLineOpen: true, IsClientDeceived: false } && Client.Accounts.Account.Current is { IsMapShown: true, IsInHarbour: true }
         && PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive()
         && Journey.Server.Realtime.Sessions is { Count: 1 } sessions && sessions.First() is { IsInMap: true, Map: HubMap };
 
@@ -190,7 +190,7 @@ public sealed partial class Bookkeeper : Observer
     {
         var profile = account.Get<Practice.Profile>();
         var hasPremium = profile.PremiumUntil > GameTime.UtcNow;
-        if (Meta.Account.Current.IsPremium() != hasPremium)
+        if (Client.Accounts.Account.Current.IsPremium() != hasPremium)
             return hasPremium ? "the player has premium and doesn't see it" : "premium is over and still there";
         var (seen, truth) = ((Captain.Level, Captain.XP, Captain.EffectiveInfamy), (CaptainCurve.CaptainLevel(profile.Xp), profile.Xp, profile.Infamy ?? 0));
         return seen == truth ? null : $"the player sees level, XP and infamy {seen}, in truth they are {truth}";

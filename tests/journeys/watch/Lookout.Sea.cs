@@ -1,8 +1,10 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Practice;
-using Zorth.UI;
+using Zorth.Rules.Match;
 
 namespace Zorth.Journeys;
 

@@ -1,7 +1,9 @@
-using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Practice;
+using Zorth.Rules.Match;
 
 namespace Zorth.Journeys;
 

@@ -1,4 +1,3 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
 using Phase = Zorth.Proto.ArenaState.State;

@@ -1,7 +1,6 @@
-using Zorth.Battle;
-using Zorth.Items;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice.Tests;

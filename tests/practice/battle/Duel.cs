@@ -1,9 +1,11 @@
 using System.Numerics;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
 

@@ -1,11 +1,11 @@
-using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Items;
 using Zorth.Data;
-using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 

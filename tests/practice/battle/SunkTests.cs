@@ -1,5 +1,5 @@
-using Zorth.Battle;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 
 namespace Zorth.Practice.Tests;
 

@@ -1,4 +1,4 @@
-using Zorth.Net;
+using Zorth.Client.Net;
 using Zorth.Proto;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 

@@ -1,9 +1,9 @@
-using System.Net;
 using System.Net.Sockets;
+using Zorth.Client.Net;
 using Zorth.Engine;
 using Zorth.Game;
 using Zorth.Login;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
 namespace Zorth.Practice.Tests;
 

@@ -1,6 +1,7 @@
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using ChannelId = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice.Tests;

@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice.Tests;

@@ -1,6 +1,6 @@
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
 

@@ -1,7 +1,4 @@
-using Xunit;
-using Zorth.Battle;
 using Zorth.Data;
-using Zorth.Engine;
 
 namespace Zorth.Scenes;
 

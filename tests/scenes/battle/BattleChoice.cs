@@ -1,9 +1,7 @@
-using Xunit;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;

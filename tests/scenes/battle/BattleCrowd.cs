@@ -1,7 +1,4 @@
-using Xunit;
-using Zorth.Battle;
-using Zorth.Engine;
-using Zorth.Proto;
+using Zorth.Client.Battle.Hud;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;

@@ -1,9 +1,10 @@
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;

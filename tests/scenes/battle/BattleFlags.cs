@@ -1,9 +1,8 @@
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

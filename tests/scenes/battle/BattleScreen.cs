@@ -1,11 +1,12 @@
-using System.Numerics;
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Social.Friendships;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 using Vector2 = System.Numerics.Vector2;
 
@@ -29,7 +30,7 @@ public sealed class BattleScreen : SampleBattle
 
     protected override void Begin()
     {
-        SimpleCamera.Instance!.Object.AddComponent<Audio.AudioEar>();
+        SimpleCamera.Instance!.Object.AddComponent<AudioEar>();
         TellSkills("DECK_GUN_R1_E1", "RATTLE_GUN_R2_E1", "TORPEDO_R3_E1", "PATCH_KIT_R4_E1", "FULL_STEAM_R5_E1");
     }
 

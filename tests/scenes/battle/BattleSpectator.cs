@@ -1,8 +1,9 @@
 using System.Numerics;
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
@@ -52,7 +53,7 @@ public sealed class BattleSpectator : SampleBattle
 
     protected override void Play()
     {
-        DevTools.DeveloperMode.IsOn = true;
+        DeveloperMode.IsOn = true;
         Then("countdown", () => TellPhase(Phase.PRE_BATTLE, 8), 0.5f);
         Then("battle", () => TellPhase(Phase.BATTLE, 100), 1);
         Then("the best captain", () => Assert.True(Watched == "Marlow" && Hud.Find("Exit")!.Active && !Hud.Find("Controls")!.Active), 0);

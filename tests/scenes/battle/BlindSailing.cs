@@ -1,5 +1,5 @@
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Phase = Zorth.Proto.ArenaState.State;
 

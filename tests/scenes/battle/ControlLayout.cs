@@ -1,7 +1,5 @@
 using System.Numerics;
-using Zorth.Battle;
 using Zorth.Engine;
-using Zorth.Tables;
 
 namespace Zorth.Scenes;
 
@@ -25,12 +23,12 @@ public sealed class ControlLayout : GameScene
         Then("drag it", () => DragBy(Editor.Find("Stick/Copy")!, new Vector2(150, 60)), 0.2f);
         Then("let go", Release, 0.1f);
         ThenSee("it moved, and that is stored", () => Vector2.Distance(before + new Vector2(150, 60), Editor.Find("Stick/Copy")!.Rect.AnchoredPosition) < 1
-            && MathF.Abs(ZorthPrefs.GetFloat(Battle.ControlLayout.Stick + ".position.x") - before.X - 150) < 1);
+            && MathF.Abs(ZorthPrefs.GetFloat(Client.Battle.Combat.ControlLayout.Stick + ".position.x") - before.X - 150) < 1);
         Then("the trigger's size", () => Tap(Editor.Find("Panel/Rows/Fire/Size")!));
-        ThenSee("it grew", () => Editor.Find("Fire/Copy")!.Transform.LocalScale.X == ZorthPrefs.GetFloat(Battle.ControlLayout.Fire + ".scale")
+        ThenSee("it grew", () => Editor.Find("Fire/Copy")!.Transform.LocalScale.X == ZorthPrefs.GetFloat(Client.Battle.Combat.ControlLayout.Fire + ".scale")
             && Editor.Find("Fire/Copy")!.Transform.LocalScale.X > 1.1f);
         Then("no co-pilot", () => Tap(Editor.Find("Panel/Rows/CoPilot/Shown")!));
-        ThenSee("it is gone", () => !Editor.Find("CoPilot/Copy")!.Active && Battle.ControlLayout.IsOff(Battle.ControlLayout.CoPilot));
+        ThenSee("it is gone", () => !Editor.Find("CoPilot/Copy")!.Active && Client.Battle.Combat.ControlLayout.IsOff(Client.Battle.Combat.ControlLayout.CoPilot));
         ThenEscape();
         Then("open again", OpenEditor, 0.5f);
         ThenSee("all as it was left", () => !Editor.Find("CoPilot/Copy")!.Active && Editor.Find("Stick/Copy")!.Rect.AnchoredPosition.X > before.X + 140);

@@ -1,8 +1,7 @@
 using System.Collections;
-using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 using Phase = Zorth.Proto.ArenaState.State;
 using Vector3 = System.Numerics.Vector3;
@@ -32,7 +31,7 @@ public sealed class FullFire : SampleBattle
     internal override void Close()
     {
         Input.TellKey(Key.W, false);
-        foreach (var shot in Engine.Scenes.FindAll<Battle.Projectile>())
+        foreach (var shot in Engine.Scenes.FindAll<Client.Battle.Combat.Projectile>())
             shot.Object.DestroyNow();
         base.Close();
     }

@@ -1,5 +1,6 @@
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Phase = Zorth.Proto.ArenaState.State;
 

@@ -1,10 +1,14 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;
@@ -75,7 +79,7 @@ public abstract partial class SampleBattle : TestScene
     {
         foreach (var boat in InstanceController.Instance!.Boats.Values)
             boat.Object.DestroyNow();
-        foreach (var flag in Engine.Scenes.FindAll<Battle.Flag>(true))
+        foreach (var flag in Engine.Scenes.FindAll<Flag>(true))
             flag.Object.DestroyNow();
         m_world.DestroyNow();
         m_line.DestroyNow();

@@ -1,8 +1,8 @@
 using System.Numerics;
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;

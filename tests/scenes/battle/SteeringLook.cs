@@ -1,9 +1,9 @@
 using System.Numerics;
-using Xunit;
-using Zorth.Battle;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 using Phase = Zorth.Proto.ArenaState.State;
 
 namespace Zorth.Scenes;

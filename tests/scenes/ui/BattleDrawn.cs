@@ -1,4 +1,4 @@
-using Zorth.Meta;
+using Zorth.Client.Meta.Results;
 using Zorth.Proto;
 
 namespace Zorth.Scenes;

@@ -1,9 +1,9 @@
-using Zorth.Battle;
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Leagues;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 
@@ -26,7 +27,8 @@ public sealed class Boxes : GameScene
 
         Then("a box in the store room", () => BoxInfoDialog.Create((BoxIcon)BaseItemIcon.Create(m_inventory.Items[1])!, ItemInfoDialog.Mode.Sell).Show(), 0.6f);
         ThenSee("it tells what it holds", () => Manager.TopMostDialog is BoxInfoDialog);
-        Then("any item?", () => Tap(Manager.TopMostDialog!.Object.GetAllInChildren<Meta.BoxContent>().Find(line => line.Object.Name.StartsWith("Odds", StringComparison.Ordinal))!.Object), 0.6f);
+        Then("any item?", () => Tap(Manager.TopMostDialog!.Object.GetAllInChildren<Client.Items.BoxContent>()
+            .Find(line => line.Object.Name.StartsWith("Odds", StringComparison.Ordinal))!.Object), 0.6f);
         ThenSee("that may be many", () => Manager.TopMostDialog is UnknownItemInfoDialog dialog
             && dialog.Object.GetAllInChildren<ItemIcon>() is { Count: > 9 } all && all.TrueForAll(icon => icon.ItemData.Rarity == 2));
         ThenEscape();

@@ -1,11 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Hub;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Guilds;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Practice;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,11 +1,12 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Profiles;
+using Zorth.Client.Startup;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Crews;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,9 +1,9 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,6 +1,6 @@
 using Orvex;
+using Zorth.Client.Meta.Options;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

@@ -1,10 +1,12 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Crews;
+using Zorth.Client.Meta.Lobbies;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.LobbyMember.State;
 
 namespace Zorth.Scenes;

@@ -1,8 +1,9 @@
-using Zorth.DevTools;
+using Zorth.Client.DevTools;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shipyard;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

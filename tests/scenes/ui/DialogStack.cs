@@ -1,6 +1,7 @@
 using System.Collections;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 
@@ -96,7 +97,7 @@ public sealed class DialogStack : GameScene
         Then("let B's end show C above it", () => b.SetClose(c.Show));
         ThenEscape();
         ThenOrder("A C");
-        Then("ask something above them all", () => Content.Load<SceneObject>("CopiedAlert")!.Copy().Require<Platform.AlertBox>().ShowAlert(() => m_told.Add("copied")));
+        Then("ask something above them all", () => Content.Load<SceneObject>("CopiedAlert")!.Copy().Require<AlertBox>().ShowAlert(() => m_told.Add("copied")));
         ThenEscape();
         ThenSee("only the question went", () => m_told[^1] == "copied");
         ThenOrder("A C");

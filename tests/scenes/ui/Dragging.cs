@@ -1,6 +1,6 @@
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

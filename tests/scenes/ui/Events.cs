@@ -1,8 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Events;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Social.Fleets;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Social;
 
 namespace Zorth.Scenes;
 

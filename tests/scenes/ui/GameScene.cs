@@ -1,9 +1,10 @@
 using System.Runtime.CompilerServices;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

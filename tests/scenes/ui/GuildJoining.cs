@@ -1,8 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.UI;
 using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Scenes;
@@ -64,7 +64,7 @@ public sealed class GuildJoining : GuildScene
         ThenSee("which isn't enough", () => !Top("Form/Create").Require<ControlGroup>().Interactable);
         Then("and with all", () => Tell(new GuildNameAvailability { guild_tag_available = true }), 0.3f);
         ThenTapTop("Form/Create");
-        ThenSee("the fee is paid", () => Meta.ZorthResources.Get(ResourceType.Type.SC_CREW) == 440);
+        ThenSee("the fee is paid", () => ZorthResources.Get(ResourceType.Type.SC_CREW) == 440);
         Then("the guild is there", () => Tell(new GroupMembership { info = MakeGuild(1, 0, Roles.MEMBER_LEADER) }), 0.4f);
         ThenSee("with its pages", () => Guild.Find("In")!.Active && !Guild.Find("Out")!.Active);
     }

@@ -1,10 +1,9 @@
-using Zorth.Battle;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Scenes;
@@ -31,7 +30,7 @@ public sealed class GuildMembers : GuildScene
             Tell(new OnlineStatus
             {
                 context = OnlineStatusContext.Context.GUILD,
-                online = { new OnlineEntry { user_id = 2000, map_id = Tables.StaticData.Maps[0].ID }, new OnlineEntry { user_id = 2002 } }
+                online = { new OnlineEntry { user_id = 2000, map_id = StaticData.Maps[0].ID }, new OnlineEntry { user_id = 2002 } }
             });
         }, 0.3f);
         Then("open the door", () => Tap(Hub.Find("Harbour/BottomMiddleButtons/GuildButton")!), 0.4f);

@@ -1,11 +1,14 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Boost = Zorth.Data.GuildQuestBoostType.Type;
 
 namespace Zorth.Scenes;
@@ -20,7 +23,7 @@ public sealed class GuildPlay : GuildScene
         var board = new GuildQuestBoard { epoch = 600, level = 1, reward = { new Reward { resource = new Proto.Resource { type = ResourceType.Type.HC, amount = 10 } } } };
         foreach (var (row, i) in StaticData.Quests.Where(row => row.ID is >= 301 and <= 333 && (row.ID - 301) % 3 == 0 || row.ID == 345).Select((row, i) => (row, i)))
         {
-            var need = Questing.QuestRules.ObjectivesOf(Questing.QuestRules.StepOf(row, 0))[0].Count;
+            var need = QuestRules.ObjectivesOf(QuestRules.StepOf(row, 0))[0].Count;
             board.quests.Add(new Quest
             {
                 quest_id = 1000 + row.ID,

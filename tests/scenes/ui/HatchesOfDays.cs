@@ -1,8 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Calendars;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Entry = Zorth.Proto.Calendar.Entry;
 using State = Zorth.Proto.Calendar.Entry.State;
 

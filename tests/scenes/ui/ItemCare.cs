@@ -1,9 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 
@@ -92,7 +94,7 @@ public sealed class ItemCare : GameScene
         Then("hurry", () => Tap(Manager.TopMostDialog!.Object), 0.5f);
         Then("go on", () =>
         {
-            if (Manager.TopMostDialog is Zorth.UI.MomentDialog)
+            if (Manager.TopMostDialog is MomentDialog)
                 Tap(Manager.TopMostDialog.Object);
         }, 0.5f);
     }

@@ -1,6 +1,5 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

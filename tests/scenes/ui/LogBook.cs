@@ -1,11 +1,14 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Match = Zorth.Data.MatchType.Type;
 using Result = Zorth.Proto.BattleHistory.Entry.Result;
 
@@ -83,8 +86,8 @@ public sealed class LogBook : GameScene
     {
         Listen<BattleLogController>();
         var log = BattleLogController.Instance!;
-        Listen<Social.GroupController>();
-        Listen<Social.SocialController>();
+        Listen<GroupController>();
+        Listen<SocialController>();
         PlayerName.Tag = "BCDFGHJK";
         Then("the log book", () => Doors.Open("log"), 0.4f);
         Then("its first page", () => Tell(Page(0)), 0.4f);

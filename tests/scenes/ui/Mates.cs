@@ -1,8 +1,6 @@
+using Zorth.Client.Social.Fleets;
 using Zorth.Data;
-using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
 
 namespace Zorth.Scenes;
 

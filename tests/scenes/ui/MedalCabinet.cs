@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Achievements;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Achievement = Zorth.Proto.Achievement;
 
 namespace Zorth.Scenes;

@@ -1,9 +1,8 @@
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

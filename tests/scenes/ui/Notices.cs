@@ -1,9 +1,9 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Reminders;
+using Zorth.Client.Startup;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 
@@ -55,9 +55,9 @@ public sealed class Notices : GameScene
         Then("the server will close", () =>
         {
             PlayedMap.MapData = StaticData.Maps.First(row => row.Type == Data.MapType.Type.HUB);
-            Startup.ServerMaintenance.Show(new Proto.ServerMaintenance { message_id = "MI_MAINTENANCE", estimated_downtime = 5400 });
+            ServerMaintenance.Show(new Proto.ServerMaintenance { message_id = "MI_MAINTENANCE", estimated_downtime = 5400 });
         });
-        ThenSee("its times are text and no markup", () => Engine.Scenes.FindOne<Startup.ServerMaintenance>()!.GetAllInChildren<Label>() is { Count: > 2 } labels
+        ThenSee("its times are text and no markup", () => Engine.Scenes.FindOne<ServerMaintenance>()!.GetAllInChildren<Label>() is { Count: > 2 } labels
             && labels.All(label => label.Rich || !label.Text.Contains('<')));
         Then("back to no map", () => PlayedMap.MapData = null);
     }

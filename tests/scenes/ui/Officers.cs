@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Crews;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

@@ -1,6 +1,7 @@
+using Zorth.Client.Meta.Options;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 
@@ -62,6 +63,6 @@ public sealed class Options : GameScene
         ThenSee("whose work the game contains", () => Dialogs.Find("CreditsDialog/Text/Viewport/Content")!.GetAllInChildren<Label>().Exists(label => label.Text == "Inter"));
         ThenEscape();
         ThenTap(Account + "Id/Copy");
-        ThenSee("the account's id can be told to others", () => Device.Clipboard == Startup.Bootstrap.AccountGUID);
+        ThenSee("the account's id can be told to others", () => Device.Clipboard == Bootstrap.AccountGUID);
     }
 }

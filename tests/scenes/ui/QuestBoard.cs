@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Quests;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 using Category = Zorth.Data.QuestCategory.Category;
 
 namespace Zorth.Scenes;

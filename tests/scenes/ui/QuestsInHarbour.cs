@@ -1,9 +1,8 @@
+using Zorth.Client.Accounts;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Category = Zorth.Data.QuestCategory.Category;
 
 namespace Zorth.Scenes;

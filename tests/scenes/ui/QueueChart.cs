@@ -1,9 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Queues;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

@@ -1,4 +1,4 @@
-using Zorth.UI;
+using Zorth.Client.Ui;
 
 namespace Zorth.Scenes;
 

@@ -1,5 +1,5 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

@@ -1,8 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Leagues;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

@@ -1,7 +1,7 @@
-using Zorth.Battle;
-using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Social;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Results;
+using Zorth.Client.Social.Friendships;
 
 namespace Zorth.Scenes;
 

@@ -1,6 +1,6 @@
-using Zorth.Items;
-using Zorth.Meta;
+using Zorth.Client.Meta.Shipyard;
 using Zorth.Proto;
+using Zorth.Rules.Items;
 
 namespace Zorth.Scenes;
 
@@ -27,7 +27,7 @@ public sealed class ShipPaints : ShopScene
         owned.items.Add(new Item { transient_id = 6, type = IdOf("SHIP_SPEEDER"), context = 1, index = -2 });
         Inventory.Receive(owned);
 
-        Then("the yard", () => UI.Doors.Open("shipyard"), 1.5f);
+        Then("the yard", () => Doors.Open("shipyard"), 1.5f);
         ThenTapIn(Yard, "Inset/CurrentShip/Paint", 1.5f);
         ThenTapIn(Yard, "Paints/Pots/List/Viewport/Content/SKIN_DEFENDER_S3/Look", 1);
         Then("it is only looked at", () => Assert.Equal((0u, 1u), (Pot(5).PowerScore, Pot(4).PowerScore)), 0);

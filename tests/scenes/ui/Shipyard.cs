@@ -1,8 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shipyard;
+using Zorth.Client.Meta.Shops;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

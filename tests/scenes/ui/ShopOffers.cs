@@ -1,8 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 
@@ -38,7 +41,7 @@ public sealed class ShopOffers : ShopScene
             offer.price.iap_id = product;
         var group = new Data.OfferContentGroup { layout = items.Length == 0 ? Data.OfferContentGroup.Layout.TWO_VERTICAL : Data.OfferContentGroup.Layout.FOUR_BOTTOM };
         group.cells.AddRange(items
-            .Select(item => new Data.OfferContentGroupCell { item = new OfferBundleItem { type_id = IdOf(item) }, name = Tables.BaseItemRow.GetRow<Tables.BaseItemRow>(item)!.Name }));
+            .Select(item => new Data.OfferContentGroupCell { item = new OfferBundleItem { type_id = IdOf(item) }, name = BaseItemRow.GetRow<BaseItemRow>(item)!.Name }));
         group.cells.AddRange(resources.Select(r => new Data.OfferContentGroupCell { resource = new OfferBundleResource { resource = r.Type, amount = r.Amount } }));
         offer.client_data.content_groups.Add(group);
         return offer;

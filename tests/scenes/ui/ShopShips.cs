@@ -1,7 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 
@@ -62,7 +65,7 @@ public sealed class ShopShips : ShopScene
         ThenSee("it is paid", () => ZorthResources.Get(ResourceType.Type.HC) == 520);
         var isBought = false;
         Then("where the law asks for it", () =>
-            BuySkinDialog.Create(() => isBought = true, new Tables.Price(ResourceType.Type.HC, 120), Engine.Content.Load<Engine.Sprite>("models/paint-pot paint=#B3264A")).Show(), 0.6f);
+            BuySkinDialog.Create(() => isBought = true, new Price(ResourceType.Type.HC, 120), Engine.Content.Load<Engine.Sprite>("models/paint-pot paint=#B3264A")).Show(), 0.6f);
         Then("all is named once more", () => Tap(Top!.Object.Find("Ok")!), 0.3f);
         ThenSee("it is wanted", () => isBought);
         Then("back", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);

@@ -1,8 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 

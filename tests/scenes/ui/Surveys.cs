@@ -1,6 +1,6 @@
-using Zorth.Engine;
+using Zorth.Client.Meta.Surveys;
+using Zorth.Client.Ui;
 using Zorth.Proto;
-using Zorth.UI;
 
 namespace Zorth.Scenes;
 

@@ -1,9 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Events;
+using Zorth.Client.Meta.Shops;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Category = Zorth.Data.QuestCategory.Category;
 
 namespace Zorth.Scenes;
@@ -136,7 +139,7 @@ public sealed class TideOfKeys : GameScene
         ThenSee("they are there, and seen to come", () => ZorthResources.Get(Key) == 7 && ZorthResources.Get(ResourceType.Type.HC) == 1165
             && Dialogs.Find("EventShopDialog/Balance/Row/Gain")!.Require<Label>().Text == "+5");
         Then("where the law wants a second look", () =>
-            Doors.Open("purchase", new PlannedPurchase("MT_BUY_BATTLE_COINS", new Tables.Price(Key, 5), new Tables.Price(ResourceType.Type.HC, 75), () => asked = 75)), 0.5f);
+            Doors.Open("purchase", new PlannedPurchase("MT_BUY_BATTLE_COINS", new Price(Key, 5), new Price(ResourceType.Type.HC, 75), () => asked = 75)), 0.5f);
         ThenTap("BuyMissingCurrencyDialog/Ok", 0.4f);
         ThenSee("it is bought after that", () => asked == 75 && Manager.TopMostDialog is EventShopDialog);
         ThenEscape();

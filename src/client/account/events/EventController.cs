@@ -1,12 +1,11 @@
 using System.Globalization;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>The client's copy of the live events: what the server announces, and what screens share about them.</summary>
 [UpdateOrder(UpdateOrders.Offers)]

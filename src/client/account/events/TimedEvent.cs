@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>One live event, shared by all screens that show it. Only the server moves it from state to state.</summary>
 public sealed class TimedEvent

@@ -1,10 +1,10 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.Tables;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Category = Zorth.Data.QuestCategory.Category;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>The order in which quests are shown.</summary>
 public sealed class QuestComparer : IComparer<Quest>

@@ -1,13 +1,12 @@
-using Zorth.Data;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Boost = Zorth.Data.GuildQuestBoostType.Type;
 using Category = Zorth.Data.QuestCategory.Category;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>The guild's side of the book: boards, which of their quests the player has chosen, contributors and boosts.</summary>
 public sealed partial class QuestsController

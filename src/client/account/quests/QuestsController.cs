@@ -1,17 +1,15 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Data;
-using Zorth.DevTools;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Category = Zorth.Data.QuestCategory.Category;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Accounts;
 
 /// <summary>
 /// The quest book: the client's copy of every quest but the lessons', in the order in which they are shown. The server counts and pays;

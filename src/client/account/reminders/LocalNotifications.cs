@@ -1,9 +1,7 @@
 using System.Globalization;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Accounts;
 
 /// <summary>Reminders for the time when the player is away. The ids are remembered, so that the next return cancels exactly what was scheduled.</summary>
 public static class LocalNotifications

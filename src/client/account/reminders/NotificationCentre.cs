@@ -1,7 +1,6 @@
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Accounts;
 
 /// <summary>Notices for later. A desktop game that has ended can't remind anybody, so they live as long as the program and are shown by it.</summary>
 public static class NotificationCentre

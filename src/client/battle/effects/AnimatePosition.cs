@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Moves a rectangle along curves that an animation runs through.</summary>
 public sealed class AnimatePosition : Behaviour

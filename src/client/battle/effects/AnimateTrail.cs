@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Lets both textures of a trail drift along it.</summary>
 public sealed class AnimateTrail : Behaviour

@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>An explosion that shakes the camera.</summary>
 public sealed class ApplyShake : Behaviour

@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>The ribbon behind a shell. Each point of it ages by itself; what is there when the shell has gone fades where it lies.</summary>
 [UpdateOrder(UpdateOrders.Trails)]

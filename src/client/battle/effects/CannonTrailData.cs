@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>What one trail fills anew all the time.</summary>
 internal sealed class CannonTrailData

@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Trails' lists, used again for the next shell.</summary>
 internal static class CannonTrailPool

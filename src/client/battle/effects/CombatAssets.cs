@@ -1,7 +1,8 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Reads what a battle may need before it begins, so that no shot has to wait for a file. It goes with the map.</summary>
 public sealed class CombatAssets : Behaviour

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Waves;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>A round mark that lies on the moving water.</summary>
 [UpdateOrder(UpdateOrders.Decals)]

@@ -1,8 +1,9 @@
 using System.Numerics;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>A sound that is another one from afar.</summary>
 public sealed class DistanceAudioEventTrigger : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>A mesh of plain coloured, textured triangles that changes every frame. Its corners are places in the world, wherever its object stands.</summary>
 internal sealed class FlatMesh

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Turns what was made to stand up so that it points ahead, as from a barrel: forward goes where up was.</summary>
 public sealed class ForwardEffect : Behaviour

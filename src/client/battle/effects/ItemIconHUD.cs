@@ -1,8 +1,8 @@
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>A small picture of an item, with the colours of its kind and its rarity.</summary>
 public sealed class ItemIconHUD : Behaviour

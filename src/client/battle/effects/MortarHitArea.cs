@@ -1,7 +1,8 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Warns of where a mortar's shell will come down, until it does.</summary>
 public sealed class MortarHitArea : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Flickers round its object: another picture every moment, each turned at random.</summary>
 [UpdateOrder(UpdateOrders.Trails)]

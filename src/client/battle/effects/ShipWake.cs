@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>
 /// The foam along the way that a ship sailed: a ribbon of points that spread and fade each by its own age. It is painted onto the

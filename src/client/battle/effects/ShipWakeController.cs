@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Gives a ship in battle its wake, which stays on the water where the ship was.</summary>
 public sealed class ShipWakeController : Behaviour

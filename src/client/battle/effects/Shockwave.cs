@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>A ring on the water that an animation makes grow.</summary>
 public sealed class Shockwave : Behaviour

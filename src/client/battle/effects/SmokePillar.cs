@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>A column of smoke: a ribbon through points that rise, wiggle and fade.</summary>
 [UpdateOrder(UpdateOrders.Trails)]

@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Both sides see sunlit coasts before them: who starts on the right has the sun on the right. Stands before the map's world, which it tells.</summary>
 public sealed class SunBehindOwnSide : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.SeaEffects;
 
 /// <summary>Lets the two layers of a water's ripples drift, each its own way.</summary>
 public sealed class WaterController : Behaviour

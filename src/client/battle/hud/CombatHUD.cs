@@ -1,15 +1,18 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.DevTools;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Platform;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Match = Zorth.Data.MatchType.Type;
 using Phase = Zorth.Proto.ArenaState.State;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The root of the battle's screen: it shows and hides the parts as the match goes through its phases, and gives way to the results.</summary>
 public sealed class CombatHUD : SingletonBehaviour<CombatHUD>

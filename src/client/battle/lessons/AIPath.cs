@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>A way for a commanded ship through the map's nodes of one name, in their order.</summary>
 public sealed class AIPath : Behaviour

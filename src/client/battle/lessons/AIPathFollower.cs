@@ -1,10 +1,12 @@
-using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>
 /// Commands one of the server's ships in a scripted battle: the one that appears where this object stands. It sends it along its ways,

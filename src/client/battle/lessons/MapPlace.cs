@@ -1,7 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Maps;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>Puts its object where the map's file has the node of that name.</summary>
 public sealed class MapPlace : Behaviour

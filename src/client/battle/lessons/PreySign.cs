@@ -1,7 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>A sign over a ship that is to be sunk; while the ship is out of the picture it points the way.</summary>
 [UpdateOrder(UpdateOrders.LessonSigns)]

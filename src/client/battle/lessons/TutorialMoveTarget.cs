@@ -1,7 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>A ring on the water into which the player is to sail.</summary>
 public sealed class TutorialMoveTarget : Behaviour

@@ -1,10 +1,10 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Battle.Probes;
 
 /// <summary>Counts samples of a battle into buckets and reports their shares: at the end, and in the tutorial after 15 seconds too.</summary>
 public abstract class BucketProbe : Behaviour

@@ -1,11 +1,12 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Match;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Battle.Probes;
 
 /// <summary>Frames a second while the battle runs.</summary>
 public sealed class FPSAnalytics() : BucketProbe(25, 5)

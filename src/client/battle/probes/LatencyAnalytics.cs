@@ -1,10 +1,10 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Battle.Probes;
 
 /// <summary>Round trips to the server in a battle.</summary>
 public sealed class LatencyAnalytics() : BucketProbe(12, 50)

@@ -1,7 +1,8 @@
-using Zorth.Battle;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Battle.Sound;
 
 /// <summary>The rush of water along a hull, as loud as the ship is fast.</summary>
 public sealed class BoatSailSound : Behaviour

@@ -1,8 +1,9 @@
-using Zorth.Battle;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Battle.Sound;
 
 /// <summary>A ship's engine: heard near the camera, with the speed as its parameter. The harbour is quiet.</summary>
 public sealed class BoatVelocityEvent : Behaviour

@@ -1,13 +1,15 @@
 using System.Collections;
-using Zorth.Battle;
-using Zorth.Data;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using BuffType = Zorth.Data.PerksBuffType.BuffType;
 
-namespace Zorth.Audio;
+namespace Zorth.Client.Battle.Sound;
 
 /// <summary>Turns what the server says of the battle into sounds, and drives the music's phases.</summary>
 public sealed class CombatAudioEventController : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth;
 
 /// <summary>On a button of a template: a click opens the named door (<c>click="OpenDoor"</c>). A button whose door doesn't exist is hidden.</summary>
 public sealed class Door : Behaviour

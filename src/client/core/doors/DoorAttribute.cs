@@ -1,4 +1,4 @@
-namespace Zorth.UI;
+namespace Zorth;
 
 /// <summary>Marks the static method that leads into a feature, with the name by which others and templates open it. It may take one value.</summary>
 [AttributeUsage(AttributeTargets.Method)]

@@ -1,7 +1,7 @@
 using System.Reflection;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth;
 
 /// <summary>The ways from one feature into another. Who opens a door needs to know its name only, not who stands behind it.</summary>
 public static class Doors

@@ -1,8 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Zorth.Engine;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Tables;
+namespace Zorth;
 
 /// <summary>Every text of the game by its id, for each language that the files have a column for.</summary>
 public sealed class Localization : Singleton<Localization>

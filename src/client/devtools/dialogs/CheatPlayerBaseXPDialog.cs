@@ -1,10 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Sets the captain's experience.</summary>
 public sealed class CheatPlayerBaseXPDialog : Dialog

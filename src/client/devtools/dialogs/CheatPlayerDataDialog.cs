@@ -1,13 +1,16 @@
 using System.IO.Compression;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>The player's things and balances as one text: to keep, to change, and to put in place of what is there.</summary>
 public sealed class CheatPlayerDataDialog : Dialog

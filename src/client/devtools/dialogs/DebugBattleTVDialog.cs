@@ -1,12 +1,12 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 using Preference = Zorth.Data.ObserveSearchParameters.Preference;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Asks for a running battle to watch: the best captains', the last ones', or that of a certain one. When it ends, the next one follows.</summary>
 public sealed class DebugBattleTVDialog : Dialog

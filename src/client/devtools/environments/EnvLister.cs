@@ -1,8 +1,9 @@
 using System.Collections;
+using Zorth.Client.Startup;
 using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>The servers that a developer can choose from: settings files in the game's data folder, and those that a list on the web names.</summary>
 public sealed class EnvLister

@@ -1,8 +1,9 @@
 using System.Collections;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Startup;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Asks a developer, before the game logs in, on which server to play.</summary>
 public sealed class EnvSelection : Behaviour

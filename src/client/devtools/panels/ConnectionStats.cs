@@ -1,8 +1,8 @@
 using System.Globalization;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>How the connection is, twice a blink.</summary>
 public sealed class ConnectionStats : Behaviour

@@ -1,12 +1,13 @@
-using Zorth.Audio;
-using Zorth.Battle;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Lessons;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Tables;
 using Zorth.Scenario;
-using Zorth.Tables;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Every map and every scripted battle that the server offers, one click away.</summary>
 public sealed class DebugMapList : Behaviour

@@ -1,12 +1,12 @@
 using System.Globalization;
 using System.Text;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Startup;
-using Zorth.Tables;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Who and where one is, in two columns.</summary>
 public sealed class DebugVersionText : Behaviour

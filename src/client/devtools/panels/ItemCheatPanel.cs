@@ -1,12 +1,13 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Gives things and sets balances.</summary>
 public sealed class ItemCheatPanel : Behaviour

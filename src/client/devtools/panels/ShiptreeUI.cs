@@ -1,8 +1,10 @@
+using Zorth.Client.Items;
+using Zorth.Client.Meta.Shipyard;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.DevTools;
 
 /// <summary>Every ship that can be built; one that the player lacks comes with a click.</summary>
 public sealed class ShiptreeUI : Behaviour

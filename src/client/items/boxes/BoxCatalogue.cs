@@ -1,10 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Net;
 using Zorth.Engine;
 using Zorth.Gacha;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Boxes that the server invents while the game runs join those of the tables. It is heard while a map stands.</summary>
 public sealed class BoxCatalogue : Behaviour

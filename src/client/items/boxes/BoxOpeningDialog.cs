@@ -1,13 +1,14 @@
 using System.Collections;
-using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A box to tap open, and what was in it. Chests of the better kind turn up their contents card by card.</summary>
 public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease

@@ -1,7 +1,7 @@
 using System.Globalization;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Compares what a box gave with what it had promised.</summary>
 /// <param name="expected">What the box advertises; each entry serves once.</param>

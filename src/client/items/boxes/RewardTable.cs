@@ -1,13 +1,14 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Lays out what was won, openly or on cards that are turned one by one. Each thing has its name; what shows itself does so in turn, the best last.</summary>
 public sealed class RewardTable : Behaviour

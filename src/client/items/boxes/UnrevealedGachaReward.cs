@@ -1,8 +1,8 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A reward under a card that a tap or a swipe turns.</summary>
 public sealed class UnrevealedGachaReward : Behaviour, IPointerPress, IPointerRelease, IPointerLeave

@@ -1,12 +1,12 @@
-using System.Globalization;
 using System.Numerics;
 using System.Text;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>One line of what a box holds, with its chances.</summary>
 public sealed class BoxContent : Behaviour

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>On what terms a dialog's thing can be had. Who sells it makes the deal, the dialog shows it and its button takes it.</summary>
 /// <param name="Price">An amount of 0 is free.</param>

@@ -1,10 +1,11 @@
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What an item can do, beside what it could do after the next step.</summary>
 public sealed class ItemFigures : Behaviour

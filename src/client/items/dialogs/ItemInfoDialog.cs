@@ -1,11 +1,13 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Prices;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>All about one item; what the player owns can be made better here.</summary>
 public sealed class ItemInfoDialog : Dialog, IPointerClick

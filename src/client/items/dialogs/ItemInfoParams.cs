@@ -1,4 +1,6 @@
-namespace Zorth.Meta;
+using Zorth.Rules.Items;
+
+namespace Zorth.Client.Items;
 
 /// <summary>What an information dialog may need to know besides the thing itself.</summary>
 public record ItemInfoParams

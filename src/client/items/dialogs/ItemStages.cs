@@ -1,9 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>An item's way: all that it has been and can become, on a rope.</summary>
 public sealed class ItemStages : Behaviour

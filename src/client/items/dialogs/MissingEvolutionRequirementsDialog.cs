@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What an item's next stage still lacks, and can't be had for pearls.</summary>
 public sealed class MissingEvolutionRequirementsDialog : Dialog

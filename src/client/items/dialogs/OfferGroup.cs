@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The foot of a thing's dialog where it isn't the player's yet: bought, traded for, or taken as a reward.</summary>
 public sealed class OfferGroup : Behaviour

@@ -1,8 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The tray that opens below a perk's place: the perk in it, and all owned ones that suit the item. The dialog's figures show what the chosen one would do.</summary>
 public sealed class PerkFitPanel : Behaviour, IPointerClick

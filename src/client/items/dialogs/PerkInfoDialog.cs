@@ -1,9 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What a perk adds, and to which items it fits.</summary>
 public sealed class PerkInfoDialog : Dialog

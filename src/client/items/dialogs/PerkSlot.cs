@@ -1,9 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A perk's place on an item: what is fitted there, a free place, or one that a later stage opens.</summary>
 public sealed class PerkSlot : Behaviour

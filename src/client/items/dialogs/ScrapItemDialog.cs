@@ -1,9 +1,10 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What a thing gives when it is taken apart. Whatever one might regret is asked about again.</summary>
 public sealed class ScrapItemDialog : Dialog

@@ -1,8 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Tells why a thing can't go where it was dropped.</summary>
 public sealed class ShipyardErrorDialog : Dialog

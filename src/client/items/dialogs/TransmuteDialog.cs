@@ -1,7 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What an item that is out of date can be traded for.</summary>
 public sealed class TransmuteDialog : Dialog
@@ -30,11 +32,11 @@ public sealed class TransmuteDialog : Dialog
             return;
         var owned = inventory.Items.Values.Select(thing => thing.BaseData.IDText).ToHashSet();
         m_items.DestroyImmediateChildren();
-        foreach (var offer in Tables.StaticData.TransmuteItems.Where(row => row.Rarity == m_transmuteSource.ItemData.Rarity))
+        foreach (var offer in StaticData.TransmuteItems.Where(row => row.Rarity == m_transmuteSource.ItemData.Rarity))
             m_entryPrefab.Object.Copy(m_items).Require<ItemShopEntry>().Prepare(offer, owned, m_transmuteSource, Trade);
     }
 
-    private void Trade(Tables.ItemRow target)
+    private void Trade(ItemRow target)
     {
         InventoryController.Instance?.Transmute(m_transmuteSource, target);
         DialogManager.Instance?.PopAllDialogs();

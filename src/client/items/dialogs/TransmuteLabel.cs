@@ -1,6 +1,7 @@
 using Zorth.Engine;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What a trade costs: another item.</summary>
 public sealed class TransmuteLabel : Behaviour

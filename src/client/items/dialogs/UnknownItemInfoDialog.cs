@@ -1,9 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What an item may turn out to be whose rarity alone is known: all there are of it, by the kinds of slots.</summary>
 public sealed class UnknownItemInfoDialog : Dialog

@@ -1,8 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The picture of a thing, owned or from the catalogue; it can be tapped and dragged.</summary>
 public abstract class BaseItemIcon : Behaviour

@@ -1,8 +1,9 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A box, owned or from the catalogue.</summary>
 public sealed class BoxIcon : BaseItemIcon

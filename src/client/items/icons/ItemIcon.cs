@@ -1,9 +1,11 @@
 using System.Numerics;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A weapon or a passive item: ground by its kind, border by its rarity.</summary>
 public sealed class ItemIcon : BaseItemIcon

@@ -1,10 +1,12 @@
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>One place for a thing: on a ship, in the store room, or beyond it. Things are dropped here, and change places at once.</summary>
 public sealed class ItemSlot : Behaviour, IDrop

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A perk in its border.</summary>
 public sealed class PerkIcon : BaseItemIcon

@@ -1,7 +1,9 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Pieces, under the picture of what they combine into.</summary>
 public sealed class PieceIcon : BaseItemIcon

@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>How a slot looks that takes so many kinds of things: a ground and the free points of each.</summary>
 public sealed class SlotColours : Behaviour

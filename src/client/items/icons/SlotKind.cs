@@ -1,9 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The head over a ship's slots of one kind: its sign, name and points, with what is free. A narrow one goes without the name.</summary>
 public sealed class SlotKind : Behaviour

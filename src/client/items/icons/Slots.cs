@@ -1,7 +1,9 @@
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The slots of one ship, and what each kind of thing has left of its points.</summary>
 public sealed class Slots : Behaviour

@@ -1,15 +1,17 @@
 using System.Collections;
-using System.Numerics;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Pieces stand round a veiled tile, wait for the server, and then fly into it one after the other: that is what they have become.</summary>
 public sealed class ItemCombinedDialog : MomentDialog

@@ -1,11 +1,13 @@
 using System.Collections;
 using System.Numerics;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>An item's next stage: what it took flies into it, and it comes out better.</summary>
 public sealed class ItemEvolvedDialog : MomentDialog

@@ -1,8 +1,9 @@
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>An item's new level.</summary>
 public sealed class ItemLevelUpDialog : LevelUpDialog

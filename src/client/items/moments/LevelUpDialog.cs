@@ -1,11 +1,11 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Counts a level up, then what it has brought.</summary>
 public abstract class LevelUpDialog : MomentDialog

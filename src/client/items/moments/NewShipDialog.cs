@@ -1,10 +1,10 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A ship that has just become the player's.</summary>
 public sealed class NewShipDialog : MomentDialog

@@ -1,11 +1,11 @@
 using System.Collections;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A thing is taken apart; what is left of it lies round it on cards.</summary>
 public sealed class ScrapResultDialog : Dialog, IPointerPress, IPointerRelease

@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A ship to be looked at: her hull in her paint, with a gun, and without all that she does at sea.</summary>
 public static class ShipFigure

@@ -1,7 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A ship's new level.</summary>
 public sealed class ShipLevelUpDialog : LevelUpDialog

@@ -1,10 +1,10 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>A ship that is owned already, or pieces of one, has become something else.</summary>
 public sealed class ShipRefundDialog : Dialog

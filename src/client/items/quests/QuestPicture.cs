@@ -1,10 +1,11 @@
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Questing;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The picture of a quest, on a ground in the colour of what it asks for.</summary>
 public sealed class QuestPicture : Behaviour

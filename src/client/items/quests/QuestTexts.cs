@@ -1,7 +1,7 @@
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Client.Ui;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What a quest asks for, in words.</summary>
 public static class QuestTexts

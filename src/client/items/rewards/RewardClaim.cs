@@ -1,10 +1,10 @@
-using Zorth.Engine;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>How every reward is fetched: not without room for a thing, and not unasked into a full store.</summary>
 public static class RewardClaim

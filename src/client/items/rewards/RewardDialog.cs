@@ -1,11 +1,11 @@
 using System.Collections;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The moment of a reward: it leaves the place where it was shown, flies to the middle, and from there to its counter.</summary>
 public sealed class RewardDialog : MomentDialog

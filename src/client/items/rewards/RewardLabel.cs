@@ -1,9 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Shows a reward: the amount of a resource with its icon, or a thing.</summary>
 public sealed class RewardLabel : Behaviour

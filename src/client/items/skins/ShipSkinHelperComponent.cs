@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Paints a ship's model. Each ship's recipe has its own colour, which it wears without a paint.</summary>
 public sealed class ShipSkinHelperComponent : Behaviour

@@ -1,6 +1,7 @@
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Which paint a type of ship wears, and which ones the player owns for it. What can't be answered is null, never an error.</summary>
 public static class ShipSkinsUtils

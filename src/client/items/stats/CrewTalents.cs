@@ -1,6 +1,7 @@
-using Zorth.Tables;
+using Zorth.Client.Accounts;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>What the officers add to the player's things; the crew keeps it.</summary>
 public static class CrewTalents

@@ -1,6 +1,8 @@
+using Zorth.Client.Accounts;
 using Zorth.Engine;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The power of a ship with all that is fitted to it; of the active one if none is named.</summary>
 public sealed class GearScoreLabel : Behaviour

@@ -1,9 +1,9 @@
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>Counts a ship's power from its old to its new value. Its animation drives the count and closes it.</summary>
 public sealed class GearScorePopup : Behaviour

@@ -1,6 +1,7 @@
 using Zorth.Data;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>The stats of the player's own things, with all that is fitted beside them and what the officers add.</summary>
 public static class OwnStats

@@ -1,9 +1,11 @@
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Items;
 
 /// <summary>One stat of a thing with its sign, name and value.</summary>
 public sealed class Stat : Behaviour

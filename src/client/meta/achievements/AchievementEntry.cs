@@ -1,10 +1,11 @@
 using System.Globalization;
+using Zorth.Client.Items;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>A shelf of the cabinet: one achievement, how far it is to the next tier, and what that gives.</summary>
 public sealed class AchievementEntry : Behaviour

@@ -1,8 +1,8 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>An achievement's medal and its stars. The rim is bronze, silver or gold by the share of tiers that are done.</summary>
 public sealed class AchievementMedal : Behaviour

@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>A tier was reached just now.</summary>
 public sealed class AchievementPopup : NotificationPopup

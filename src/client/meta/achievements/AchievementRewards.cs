@@ -1,7 +1,7 @@
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>What a tier's reward holds that can be shown as one.</summary>
 internal static class AchievementRewards

@@ -1,4 +1,6 @@
-namespace Zorth.Meta;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>How far the player has come with one achievement.</summary>
 public sealed class AchievementStatus
@@ -13,6 +15,6 @@ public sealed class AchievementStatus
 
     /// <summary>A reward waits. Tiers that are switched off give none.</summary>
     internal bool IsClaimable(uint id, Data.Achievement.Group? group) =>
-        Claimed < Tier && Tables.StaticData.Achievements.Any(row =>
-            row.ID == id && row.Tier == Tier && row.Status == Tables.AchievementRow.AchievementStatus.ENABLED && (group == null || row.Group == group));
+        Claimed < Tier && StaticData.Achievements.Any(row =>
+            row.ID == id && row.Tier == Tier && row.Status == AchievementRow.AchievementStatus.ENABLED && (group == null || row.Group == group));
 }

@@ -1,12 +1,14 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Social.Friendships;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Achievement.Group;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>The client's copy of the achievements. The server counts; it is heard while a map's instance stands, what is known outlives it.</summary>
 public sealed class AchievementsController : Behaviour

@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>How many tiers of achievements wait to be fetched, in one group or in all.</summary>
 public sealed class AchievementsCountBubble : CountBubble

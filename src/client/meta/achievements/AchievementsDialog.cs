@@ -1,10 +1,11 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>The cabinet of medals. It opens at the group in which something waits.</summary>
 public sealed class AchievementsDialog : Dialog

@@ -1,9 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>One group of achievements: what can be fetched first, then what is nearest, then what is done.</summary>
 public sealed class AchievementsDialogTab : DialogTab

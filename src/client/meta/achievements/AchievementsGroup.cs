@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>The way to a group of achievements, with its count.</summary>
 public sealed class AchievementsGroup : DialogTabButtonBase, IPointerClick

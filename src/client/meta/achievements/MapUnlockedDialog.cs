@@ -1,10 +1,11 @@
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Achievements;
 
 /// <summary>The captain's rating has opened a map.</summary>
 public sealed class MapUnlockedDialog : Dialog

@@ -1,14 +1,15 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Entry = Zorth.Proto.Calendar.Entry;
 using State = Zorth.Proto.Calendar.Entry.State;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>
 /// The client's copy of the login calendar: a gift for each day of play and one for each whole week. Days and weeks are counted within

@@ -1,6 +1,7 @@
-using Zorth.UI;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>How many gifts of the calendar wait.</summary>
 public sealed class CalendarCountBubble : CountBubble

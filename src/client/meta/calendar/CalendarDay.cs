@@ -1,14 +1,15 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Items;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.Calendar.Entry.State;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>A day's hatch: open to the sea once its gift is fetched, lit today, closed with its price when it was missed, a question mark in days to come.</summary>
 public sealed class CalendarDay : Behaviour

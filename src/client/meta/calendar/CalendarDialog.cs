@@ -1,11 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>The calendar: a hatch for each day of two weeks, and each week's prize.</summary>
 public sealed class CalendarDialog : Dialog

@@ -1,10 +1,10 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.UI;
 using State = Zorth.Proto.Calendar.Entry.State;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>A week's prize, and how many of its days are open.</summary>
 public sealed class CalendarWeek : Behaviour

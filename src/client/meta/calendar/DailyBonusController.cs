@@ -1,8 +1,9 @@
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>Shows in the harbour's list how many of the day's first wins are left.</summary>
 public sealed class DailyBonusController : Behaviour

@@ -1,10 +1,10 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Calendars;
 
 /// <summary>The first wins of the day: what was used has its check mark, the newest gets it before the player's eyes.</summary>
 public sealed class DailyBonusTodoEntry : TodoEntry

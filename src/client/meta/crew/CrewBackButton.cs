@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>Back to the harbour.</summary>
 public sealed class CrewBackButton : Behaviour

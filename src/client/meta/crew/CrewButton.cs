@@ -1,10 +1,11 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>One officer to choose.</summary>
 public sealed class CrewButton : Behaviour

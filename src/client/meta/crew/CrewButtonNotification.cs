@@ -1,10 +1,10 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Startup;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The harbour's door to the crew, with the training that runs.</summary>
 public sealed class CrewButtonNotification : Behaviour

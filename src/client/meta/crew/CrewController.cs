@@ -1,15 +1,16 @@
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>
 /// The client's copy of the officers. A training is foretold as a frame of the server's clock and ends by itself when that

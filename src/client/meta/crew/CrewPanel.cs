@@ -1,11 +1,13 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The chosen officer with the next training, or the one that runs.</summary>
 public sealed class CrewPanel : SingletonBehaviour<CrewPanel>

@@ -1,8 +1,8 @@
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The officers: who they are, what they add, and their training. They stand on a pier in the harbour's world.</summary>
 public sealed class CrewUI : SingletonBehaviour<CrewUI>

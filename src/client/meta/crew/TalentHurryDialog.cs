@@ -1,9 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>Offers to finish a training at once. It goes by itself when the training ends.</summary>
 public sealed class TalentHurryDialog : Dialog

@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>The player's page of an event: what is fought for, how long still, what keys and quests bring, and the way to its battles.</summary>
 public sealed class EventDialog : TimedEventDialog

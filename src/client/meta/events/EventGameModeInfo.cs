@@ -1,8 +1,10 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Rules.Match;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>The head of an event's dialogs: its pictures, its game mode, and the best that it can give.</summary>
 public sealed class EventGameModeInfo : Behaviour

@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>One thing to know about an event.</summary>
 public sealed class EventInfoEntry : Behaviour

@@ -1,9 +1,11 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>The great prize of an event, the keys that were spent towards it, and what keys buy.</summary>
 public sealed class EventKeyProgression : Behaviour

@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>How many keys the player has, and the way to more.</summary>
 public sealed class EventKeySpending : Behaviour

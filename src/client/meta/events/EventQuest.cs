@@ -1,10 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.UI;
+using Zorth.Rules.Quests;
 using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>One quest of an event: running, done, or closed until others are collected.</summary>
 public sealed class EventQuest : Behaviour

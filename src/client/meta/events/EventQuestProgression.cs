@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>The quests of an event.</summary>
 public sealed class EventQuestProgression : Behaviour

@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>An event's shop: tickets for its battles, or keys for its prizes.</summary>
 public sealed class EventShopDialog : Dialog

@@ -1,12 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>A pack of tickets or keys with its price.</summary>
 public sealed class EventShopPurchasable : Behaviour
@@ -28,7 +28,7 @@ public sealed class EventShopPurchasable : Behaviour
 
     public uint Amount { get; private set; }
 
-    private Tables.Price Price => new(m_purchasable!.cost_currency, (int)m_purchasable.cost);
+    private Rules.Tables.Price Price => new(m_purchasable!.cost_currency, (int)m_purchasable.cost);
 
     public void Prepare(TimedEvent timedEvent, EventClientData.Purchasable purchasable, ResourceType.Type good, bool closes)
     {
@@ -93,7 +93,7 @@ public sealed class EventShopPurchasable : Behaviour
         }
         // Where the law asks for it, the price is shown with the notice first.
         if (PaymentServices.IsPaymentServicesActApplicable)
-            Doors.Open("purchase", new PlannedPurchase(Title, new Tables.Price(m_good, (int)Amount), Price, Buy));
+            Doors.Open("purchase", new PlannedPurchase(Title, new Rules.Tables.Price(m_good, (int)Amount), Price, Buy));
         else
             Buy();
     }

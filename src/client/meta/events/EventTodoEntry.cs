@@ -1,9 +1,10 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>A live event's banner in the harbour's list.</summary>
 public sealed class EventTodoEntry : TodoEntry, IPointerClick

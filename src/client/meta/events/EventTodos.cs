@@ -1,7 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>Puts the live events that have a banner into the harbour's list, and takes them out again.</summary>
 public sealed class EventTodos : Behaviour

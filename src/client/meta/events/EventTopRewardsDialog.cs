@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>The best that an event can give.</summary>
 public sealed class EventTopRewardsDialog : Dialog

@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Events;
 
 /// <summary>A dialog about one event: it follows the event's changes and goes with it.</summary>
 public abstract class TimedEventDialog : Dialog

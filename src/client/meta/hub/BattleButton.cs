@@ -1,7 +1,6 @@
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>The harbour's big button.</summary>
 public sealed class BattleButton : Behaviour

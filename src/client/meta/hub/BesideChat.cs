@@ -1,8 +1,8 @@
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>While the chat's sheet covers the harbour's left side, the eye turns so that the own ship lies in what is left, and what would be cut in two goes.</summary>
 public sealed class BesideChat : Behaviour

@@ -1,8 +1,8 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>Sails another captain's ship to its berth, and out of the harbour when it leaves.</summary>
 public sealed class HubBoatAnimator : Behaviour

@@ -1,17 +1,17 @@
-using Zorth.Audio;
-using Zorth.Battle;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Quaternion = System.Numerics.Quaternion;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>The home screen between battles: its music, the ships in the harbour, terms and consents, launch links.</summary>
 public sealed partial class HubController : Behaviour

@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>The back key in the harbour asks whether the player wants to leave the game.</summary>
 public sealed class HubGameExitButton : Behaviour

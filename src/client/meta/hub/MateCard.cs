@@ -1,8 +1,8 @@
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>Who sails with the player, with the ways to talk and to part.</summary>
 public sealed class MateCard : Behaviour

@@ -1,11 +1,12 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.Social;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>The name over the mate's ship, which lies beside the player's own.</summary>
 public sealed class MateSign : Behaviour

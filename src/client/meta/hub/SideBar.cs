@@ -1,9 +1,10 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>The harbour's panel of smaller doors, which slides in from the left. Its button carries the sum of the badges inside.</summary>
 public sealed class SideBar : Behaviour

@@ -1,8 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>What waits behind the side bar's doors to post and raffle, as badge and in words. It stands where it is awake while the bar is closed, since the bar's button counts them too.</summary>
 public sealed class SideDoorCounts : Behaviour

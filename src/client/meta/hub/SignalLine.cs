@@ -1,8 +1,8 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>Flags on a line from the own ship to the mate's, once both lie side by side.</summary>
 public sealed class SignalLine : Behaviour

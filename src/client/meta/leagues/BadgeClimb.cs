@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>One stretch of the season points' way: between two badges, from one balance to another.</summary>
 /// <param name="Next">The same as the badge once the highest is won.</param>

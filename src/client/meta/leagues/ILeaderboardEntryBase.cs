@@ -1,7 +1,7 @@
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>A row of a board.</summary>
 public interface ILeaderboardEntryBase

@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>Tells once what seasons are.</summary>
 public sealed class IntroducingSeasonsDialog : Dialog

@@ -1,10 +1,11 @@
 using System.Globalization;
 using System.Numerics;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>One league of the ladder: its badge, name, infamy and divisions.</summary>
 public sealed class LadderLeague : Behaviour

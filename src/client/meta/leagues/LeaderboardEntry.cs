@@ -1,14 +1,16 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>A captain in a board. A tap opens the captain's card.</summary>
 public class LeaderboardEntry : Behaviour, ILeaderboardEntryBase

@@ -1,12 +1,13 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Guilds;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>A guild in the board of guilds.</summary>
 public sealed class LeaderboardGuildEntry : Behaviour, ILeaderboardEntryBase

@@ -1,7 +1,7 @@
-using Zorth.Net;
+using Zorth.Client.Net;
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>Keeps the last page of each board that the server sent.</summary>
 public sealed class LeaderboardsController : SingletonBehaviour<LeaderboardsController>

@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>The boards: own league, world, country, friends, guilds.</summary>
 public sealed class LeaderboardsDialog : Dialog

@@ -1,10 +1,9 @@
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>One board. It opens at the player's own row, which stays at the edge when it is scrolled away.</summary>
 public class LeaderboardsDialogTab : DialogTab

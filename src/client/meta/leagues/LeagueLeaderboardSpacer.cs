@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>A line between two rows of the league's table, with the league that lies beyond it.</summary>
 public sealed class LeagueLeaderboardSpacer : Behaviour

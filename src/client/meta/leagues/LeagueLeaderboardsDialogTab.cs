@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>The own league's table of the season: prizes, and the lines beyond which one rises or falls.</summary>
 public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab

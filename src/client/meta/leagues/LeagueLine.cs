@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>A border in the league's table: who is above it rises, or who is below it falls.</summary>
 /// <param name="Row">How many rows lie above it.</param>

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>The leagues as pillars in the harbour's water, each behind its card. Whatever lies in the harbour makes room while they are shown.</summary>
 public sealed class LeaguePillars : Behaviour

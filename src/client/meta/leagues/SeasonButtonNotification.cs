@@ -1,8 +1,9 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>Shows the player's league on the way to the season.</summary>
 public sealed class SeasonButtonNotification : Behaviour

@@ -1,12 +1,13 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>Knows the season that runs and the result of the last one, and shows their dialogs in order.</summary>
 public sealed class SeasonController : SingletonBehaviour<SeasonController>

@@ -1,13 +1,14 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>How the season ended for the player: place, league, prizes and the way to the next badge.</summary>
 public sealed class SeasonRewardDialog : Dialog

@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Leagues;
 
 /// <summary>For whom begins a season among the best: what there is to win, and which infamy stays at its end.</summary>
 public sealed class WelcomeToTopLeagueDialog : Dialog

@@ -1,10 +1,11 @@
 using System.Numerics;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
-using Direction = Zorth.Tables.TutorialRow.ArrowDirection;
+using Zorth.Rules.Items;
+using Direction = Zorth.Rules.Tables.TutorialRow.ArrowDirection;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lessons;
 
 // What a lesson points at, and the hint that shows how a thing is dragged.
 public sealed partial class Tutorial

@@ -1,10 +1,10 @@
-using Zorth.Battle;
-using Zorth.Data;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lessons;
 
 // What a row can do beside showing something.
 public sealed partial class Tutorial
@@ -55,7 +55,7 @@ public sealed partial class Tutorial
     /// <summary>For developers; whose servers alone hear it.</summary>
     public void DebugComplete()
     {
-        if (!DevTools.DeveloperMode.IsOn)
+        if (!DeveloperMode.IsOn)
         {
             Log.Warning("Only developers complete lessons without doing them");
             return;

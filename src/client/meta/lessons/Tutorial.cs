@@ -1,11 +1,11 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lessons;
 
 /// <summary>
 /// One lesson in the harbour: a quest of the server whose steps on the screen are rows of a table. The screen may run ahead of the server's

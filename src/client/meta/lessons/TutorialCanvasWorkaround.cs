@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lessons;
 
 /// <summary>Lifts a part of a screen above the dimming, for as long as it is there. What has a layer of its own keeps its place.</summary>
 public sealed class TutorialCanvasWorkaround : Behaviour

@@ -1,14 +1,16 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
-using Trigger = Zorth.Tables.TutorialRow.Trigger;
+using Zorth.Rules.Tables;
+using Trigger = Zorth.Rules.Tables.TutorialRow.Trigger;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lessons;
 
 /// <summary>
 /// The harbour's lessons: it hears which ones the server gives, and what the player does, and has the dimming, the mate who speaks and the
@@ -61,7 +63,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
 
     internal bool IsFront(Tutorial lesson) => Front == lesson;
 
-    private static bool IsMapShown => Battle.InstanceController.Instance is { ShowMapReceived: true };
+    private static bool IsMapShown => InstanceController.Instance is { ShowMapReceived: true };
 
     protected override void OnCreate()
     {

@@ -1,9 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>The way from the battle menu to a battle by one's own rules.</summary>
 public sealed class BattleMenuEntryCustom : Behaviour

@@ -1,13 +1,14 @@
 using System.Collections;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.LobbyMember.State;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>The custom battle that the player is in, and the invitations to others. What the player changes is shown at once; the server's word comes later and counts.</summary>
 public sealed partial class LobbyController : SingletonBehaviour<LobbyController>

@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>Over the line of chat: who asks the player to a custom battle, and how many do. The post has them all.</summary>
 public sealed class LobbyInvitationNotification : Behaviour

@@ -1,9 +1,10 @@
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>Friends and guild mates to choose for a custom battle.</summary>
 public sealed class LobbyInviteDialog : Dialog

@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>One list of captains who may be asked to a custom battle.</summary>
 public sealed class LobbyInviteDialogTab : DialogTab

@@ -1,9 +1,9 @@
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Players;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>A captain who may be asked to a custom battle.</summary>
 public sealed class LobbyInvitePlayerEntry : Behaviour

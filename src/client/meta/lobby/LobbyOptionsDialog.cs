@@ -1,9 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>The rules of a custom battle: the host's to change, and everybody's to read. Times are shown in seconds.</summary>
 public sealed class LobbyOptionsDialog : Dialog

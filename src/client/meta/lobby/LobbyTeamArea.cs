@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>The places of a side. The host drags captains here, and asks others by the places that are free.</summary>
 public sealed class LobbyTeamArea : Behaviour, IDrop

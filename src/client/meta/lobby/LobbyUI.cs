@@ -1,12 +1,12 @@
+using Zorth.Client.Items;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
-using Zorth.DevTools;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Lobbies;
 
 /// <summary>The captains of a custom battle facing each other on the pier, with the map between them. Only the host may change anything.</summary>
 public sealed class LobbyUI : SingletonBehaviour<LobbyUI>

@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>The co-pilot's option: it doesn't work while its button is taken off the battle screen.</summary>
 public sealed class CoPilotOptionsToggle : OptionsToggle

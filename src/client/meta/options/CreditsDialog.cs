@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>Whose work the game contains, and under which licences: the NOTICE that lies beside the program.</summary>
 public sealed class CreditsDialog : Dialog

@@ -1,7 +1,8 @@
 using Orvex;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>Asks for a consent that the player hasn't answered, in the words that come with it.</summary>
 public sealed class GDPRConsentDialog : Dialog

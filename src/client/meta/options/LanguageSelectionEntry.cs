@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>One language with its flag.</summary>
 public sealed class LanguageSelectionEntry : Behaviour

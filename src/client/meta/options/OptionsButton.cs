@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>Lets a button open the settings.</summary>
 public sealed class OptionsButton : Behaviour

@@ -1,14 +1,14 @@
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>The player's settings. Each toggle and slider of the template stores its own option; here is what they change at once.</summary>
 public sealed class OptionsDialog : Dialog

@@ -1,7 +1,7 @@
 using Orvex;
-using Zorth.Tables;
+using Zorth.Client.Ui;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>Lends the maker's SDK the game's dialogs for what it has to ask.</summary>
 internal static class SdkQuestions

@@ -1,10 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.UI;
+using Zorth.Rules.Quests;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>A place on the board: a quest on its paper, or the wait for the next one, or nothing.</summary>
 public sealed class DailyQuest : Behaviour

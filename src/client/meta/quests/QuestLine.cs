@@ -1,9 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.UI;
+using Zorth.Rules.Quests;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>A quest in the harbour's panel: what it pays and how far it is. One that is done is collected right here.</summary>
 public sealed class QuestLine : Behaviour

@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>One of a quest's several tasks, with its box to tick.</summary>
 public sealed class QuestObjectiveUI : Behaviour

@@ -1,10 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
 using Category = Zorth.Data.QuestCategory.Category;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>The harbour's panel of quests: what is done first, then what is nearest.</summary>
 public sealed class QuestPanel : Behaviour

@@ -1,10 +1,11 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>The badge on the way to the board: how many quests are new or done.</summary>
 public sealed class QuestsButtonNotification : Behaviour

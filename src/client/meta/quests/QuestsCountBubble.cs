@@ -1,7 +1,7 @@
-using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>How many quests of the board are new or done.</summary>
 public sealed class QuestsCountBubble : CountBubble

@@ -1,10 +1,11 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>The board with all quests. It also opens by itself when the player comes home, and then goes again if there is nothing to collect.</summary>
 public sealed class QuestsDialog : Dialog

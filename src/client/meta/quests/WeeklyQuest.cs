@@ -1,10 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>The quests of a week: they count the same up to higher and higher marks, each with its reward.</summary>
 public sealed class WeeklyQuest : Behaviour

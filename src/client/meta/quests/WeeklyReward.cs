@@ -1,8 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Items;
 using Zorth.Engine;
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Quests;
 
 /// <summary>What the quest of the week gives at one mark of its bar.</summary>
 public sealed class WeeklyReward : Behaviour

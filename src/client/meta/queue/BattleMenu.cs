@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 /// <summary>What there is to play: ranked battles, a lobby of one's own, and an entry for each event.</summary>
 public sealed class BattleMenu : Dialog

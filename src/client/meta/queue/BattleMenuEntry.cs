@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Social;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 /// <summary>A kind of battle in the menu. It tells when the fleet's mate waits there already.</summary>
 public abstract class BattleMenuEntry : Behaviour

@@ -1,11 +1,13 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 /// <summary>One event in the battle menu; the casual battle and the free-for-all are events too.</summary>
 public sealed class BattleMenuEntryEvent : BattleMenuEntry

@@ -1,9 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 public sealed class BattleMenuEntryRanked : BattleMenuEntry
 {

@@ -1,11 +1,11 @@
 using System.Collections;
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 /// <summary>The mark of one arena on the chart, named like the map's scene. When the battle is there, the chart closes in on it.</summary>
 public sealed class MatchMakingPOI : Behaviour

@@ -1,11 +1,10 @@
+using Zorth.Client.Net;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
 using Queue = Zorth.Proto.QueueState.State;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 /// <summary>How long the queue will take, as far as the server knows, and what the fleet's mate does meanwhile.</summary>
 public sealed class MatchMakingStats : Behaviour

@@ -1,17 +1,23 @@
 using System.Collections;
-using Zorth.Audio;
-using Zorth.Battle;
-using Zorth.DevTools;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 /// <summary>Shown while the player waits in a queue. When a map comes, it flies to the map's mark before the load may go on.</summary>
 public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>

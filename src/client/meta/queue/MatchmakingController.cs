@@ -1,7 +1,7 @@
-using Zorth.Net;
+using Zorth.Client.Net;
 using Zorth.Proto;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Queues;
 
 /// <summary>The player's place in the queue for a battle.</summary>
 public sealed class MatchmakingController : SingletonPersistentBehaviour<MatchmakingController>

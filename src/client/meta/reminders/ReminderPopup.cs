@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Meta.Reminders;
 
 /// <summary>A reminder inside the window, for when it is in front or the desktop shows none.</summary>
 public sealed class ReminderPopup : NotificationPopup

@@ -1,13 +1,17 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>A player's name plate in the lists that are seen while a battle loads.</summary>
-public sealed class ArenaInfoPlayerLabel : Behaviour, Startup.IArenaInfoPlayerLabel
+public sealed class ArenaInfoPlayerLabel : Behaviour, IArenaInfoPlayerLabel
 {
     [Bound] private Label m_name = null!;
     [Bound] private Label m_guild = null!;

@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>One of the empty places above the results that fill up one after the other.</summary>
 public sealed class ArenaResultsTopBarReward : Behaviour

@@ -1,18 +1,23 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.Audio;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Location = Zorth.Data.ArenaRules.Reward.DisplayLocation;
-using Vector3 = System.Numerics.Vector3;
 using Match = Zorth.Data.MatchType.Type;
+using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 public sealed partial class ArenaResultsUI
 {

@@ -1,18 +1,20 @@
 using System.Collections;
-using System.Globalization;
 using System.Text.RegularExpressions;
-using Zorth.Audio;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using AdState = Orvex.Ads.State;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>The page that ends a battle: first all that was won is counted up, then come the tables of both sides.</summary>
 public sealed partial class ArenaResultsUI : Behaviour, IPointerClick

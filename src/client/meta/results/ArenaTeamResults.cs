@@ -1,15 +1,18 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Location = Zorth.Data.ArenaRules.Reward.DisplayLocation;
 using Match = Zorth.Data.MatchType.Type;
-using Mode = Zorth.Battle.ArenaRulesExtensions.GameMode;
-using Rules = Zorth.Data.ArenaRules;
+using Mode = Zorth.Rules.Match.ArenaRulesExtensions.GameMode;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>The tables of one battle: outcome, score, place, and a row for each player.</summary>
 public sealed class ArenaTeamResults : Behaviour
@@ -55,7 +58,7 @@ public sealed class ArenaTeamResults : Behaviour
     /// <summary>In ticks since 1601.</summary>
     public void SetTimestamp(long? timestamp) => m_date.Text = timestamp is { } ticks ? StringUtils.FormatDateTime(DateTime.FromFileTime(ticks)) : "";
 
-    public static int GetTopReward(ArenaResult.Player player, Rules? rules)
+    public static int GetTopReward(ArenaResult.Player player, ArenaRules? rules)
     {
         foreach (var type in rules.Rewards().Where(r => r.display_location == Location.TOP_BAR))
         {
@@ -82,7 +85,7 @@ public sealed class ArenaTeamResults : Behaviour
     }
 
     /// <summary>The players of a battle of all against all, best first.</summary>
-    public static List<ArenaResult.Player> Rank(IEnumerable<ArenaResult.Player> players, Rules? rules) =>
+    public static List<ArenaResult.Player> Rank(IEnumerable<ArenaResult.Player> players, ArenaRules? rules) =>
         [.. players.OrderByDescending(p => p.health >= 1 && !rules.Respawns()).ThenByDescending(p => p.alive_time).ThenByDescending(p => p.kills).ThenByDescending(p => p.damage_done)];
 
     /// <summary>The battle just over.</summary>
@@ -128,10 +131,10 @@ public sealed class ArenaTeamResults : Behaviour
     }
 
     /// <summary>A team's points in its battle's own kind; null if it has none.</summary>
-    public static uint? ScoreOf(ArenaResult.Team team, Rules? rules) =>
+    public static uint? ScoreOf(ArenaResult.Team team, ArenaRules? rules) =>
         rules.GuessGameMode() == Mode.POINT_CONTROL ? team.capture_points : team.scoreSpecified ? team.score : null;
 
-    private void ShowHead(Match matchType, Rules? rules, uint own, uint other, string? map)
+    private void ShowHead(Match matchType, ArenaRules? rules, uint own, uint other, string? map)
     {
         var rows = GetAllInChildren<ResultPlayerStats>();
         var hasInfamy = rows.Exists(row => row.HasInfamyChange);

@@ -1,10 +1,10 @@
-using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>Who did what in a past battle, and the way to watch it again.</summary>
 public sealed class BattleInfoDialog : Dialog

@@ -1,9 +1,9 @@
-using Zorth.Battle;
-using Zorth.Net;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Proto;
-using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>The player's past battles, page by page as the list asks for them, and what is known of a single one.</summary>
 public sealed class BattleLogController : SingletonBehaviour<BattleLogController>

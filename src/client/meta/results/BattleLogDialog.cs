@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>The log book: past battles, the newest first. Older pages come when the list reaches its end.</summary>
 public sealed class BattleLogDialog : Dialog

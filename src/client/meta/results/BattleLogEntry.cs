@@ -1,13 +1,15 @@
 using System.Globalization;
+using Zorth.Client.Items;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using MatchType = Zorth.Data.MatchType;
 using Result = Zorth.Proto.BattleHistory.Entry.Result;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>A past battle in the log book. A tap opens its details, unless bots fought in it.</summary>
 public sealed class BattleLogEntry : Behaviour

@@ -1,11 +1,12 @@
 using System.Globalization;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>Tells in the harbour how a battle went that the player left early.</summary>
 public sealed class BattleOverPopup : NotificationPopup
@@ -25,7 +26,7 @@ public sealed class BattleOverPopup : NotificationPopup
     [Door("battle-over")]
     public static void Show(BattleFinished battleFinished)
     {
-        if (Battle.PlayedMap.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("BattleOverPopup") is not { } popup)
+        if (PlayedMap.MapData?.Type == MapType.Type.TUTORIAL || Make<BattleOverPopup>("BattleOverPopup") is not { } popup)
             return;
         popup.Prepare(battleFinished);
         popup.Enqueue();

@@ -1,9 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>A medal earned in the battle just over.</summary>
 public sealed class HighlightMedal : Behaviour

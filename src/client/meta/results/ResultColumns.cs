@@ -1,8 +1,8 @@
-using Zorth.Battle;
 using Zorth.Engine;
-using Mode = Zorth.Battle.ArenaRulesExtensions.GameMode;
+using Zorth.Rules.Match;
+using Mode = Zorth.Rules.Match.ArenaRulesExtensions.GameMode;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>The numbers of a row, or the symbols over them. Where no rating changes, its column goes and the others take its place.</summary>
 public sealed class ResultColumns : Behaviour

@@ -1,16 +1,19 @@
 using System.Globalization;
-using Zorth.Audio;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Location = Zorth.Data.ArenaRules.Reward.DisplayLocation;
 using Match = Zorth.Data.MatchType.Type;
-using Rules = Zorth.Data.ArenaRules;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>One player's row in the tables of a battle, just over or long past.</summary>
 public sealed class ResultPlayerStats : Behaviour
@@ -58,7 +61,7 @@ public sealed class ResultPlayerStats : Behaviour
         public List<uint> Items = [];
     }
 
-    public void Init(ArenaResult.Player result, bool isPlayerTeam, int index, int count, IReadOnlyList<Item>? items, ReportContext? context, Rules? rules)
+    public void Init(ArenaResult.Player result, bool isPlayerTeam, int index, int count, IReadOnlyList<Item>? items, ReportContext? context, ArenaRules? rules)
     {
         var player = PlayedMap.GetPlayer(result.user_id) ?? new ArenaInfo.Player { user_id = result.user_id, name = result.user_id == PlayedMap.PlayerID ? PlayerName.Name : "" };
         var reward = ((int)result.tokens, ResourceType.Type.VICTORY_TOKEN);
@@ -82,7 +85,7 @@ public sealed class ResultPlayerStats : Behaviour
         }, index, count, context, rules);
     }
 
-    public void Init(BattleInfo.Participant participant, bool isPlayerTeam, int index, int count, IReadOnlyList<uint> items, ReportContext? context, Rules? rules)
+    public void Init(BattleInfo.Participant participant, bool isPlayerTeam, int index, int count, IReadOnlyList<uint> items, ReportContext? context, ArenaRules? rules)
     {
         if (context == null)
             Log.Warning("ResultPlayerStats.Init with no context");
@@ -101,14 +104,14 @@ public sealed class ResultPlayerStats : Behaviour
         }, index, count, context, rules);
     }
 
-    private static uint Score(Rules? rules, uint captured, uint score, uint kills) => rules.GuessGameMode() switch
+    private static uint Score(ArenaRules? rules, uint captured, uint score, uint kills) => rules.GuessGameMode() switch
     {
         ArenaRulesExtensions.GameMode.POINT_CONTROL => captured,
         ArenaRulesExtensions.GameMode.CAPTURE_THE_FLAG => score,
         _ => kills,
     };
 
-    private void Fill(Line line, int index, int count, ReportContext? context, Rules? rules)
+    private void Fill(Line line, int index, int count, ReportContext? context, ArenaRules? rules)
     {
         (m_userID, m_reportContext) = (line.User, context);
         m_name.Text = line.Name;

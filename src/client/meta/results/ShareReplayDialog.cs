@@ -1,11 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Results;
 
 /// <summary>Shows a battle to the guild, with a word about it. Who has no guild is told what this is for.</summary>
 public sealed class ShareReplayDialog : Dialog

@@ -1,11 +1,13 @@
 using System.Collections;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>The shipyard's middle: one ship afloat with its figures and slots, to be fitted out.</summary>
 public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop

@@ -1,8 +1,10 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>The store room: a slot for every place that the player owns, the last ones apart, and one for each thing that has no room.</summary>
 public sealed class InventoryArea : SingletonBehaviour<InventoryArea>, IDrop

@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>What the player has for upgrades and for next stages, rank by rank. It tells the balances of the moment in which it is opened.</summary>
 public sealed class MaterialsInventory : Behaviour

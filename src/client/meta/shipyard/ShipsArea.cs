@@ -1,7 +1,9 @@
 using System.Collections;
+using Zorth.Client.Items;
 using Zorth.Engine;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>The hangar: a button for each ship. One is looked at, one sails into battle.</summary>
 public sealed class ShipsArea : SingletonBehaviour<ShipsArea>

@@ -1,10 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>The harbour's door to the shipyard: the ship that sails next, and a sign when something can be made better.</summary>
 public sealed class ShipyardButtonNotification : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>Rocks the ship of the shipyard as if on small waves.</summary>
 public sealed class ShipyardShipRocking : Behaviour

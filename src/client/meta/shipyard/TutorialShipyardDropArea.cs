@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>While a lesson shows how a thing is fitted, all of the ship's part of the screen takes it.</summary>
 public sealed class TutorialShipyardDropArea : Behaviour, IDrop

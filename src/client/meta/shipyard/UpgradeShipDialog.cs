@@ -1,8 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>What a ship's next level adds and costs.</summary>
 public sealed class UpgradeShipDialog : Dialog

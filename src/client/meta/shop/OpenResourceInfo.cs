@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Lets a tap on a price tell about its resource.</summary>
 public sealed class OpenResourceInfo : Behaviour, IPointerClick, IPointerPress, IPointerRelease

@@ -1,10 +1,11 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Platform;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>On each of the shop's pages: how long the player looked at it.</summary>
 public sealed class ShopAnalytics : Behaviour

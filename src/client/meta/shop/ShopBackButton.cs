@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Leaves the shop, to the harbour or to the view that sent the player here.</summary>
 public sealed class ShopBackButton : Behaviour

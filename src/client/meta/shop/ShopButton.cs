@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>One of the shop's doors on the left.</summary>
 public sealed class ShopButton : DialogTabButtonBase

@@ -1,8 +1,9 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>On the harbour's door to the shop: when there are new goods, and that something is free.</summary>
 public sealed class ShopButtonNotification : Behaviour

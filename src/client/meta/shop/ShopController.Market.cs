@@ -1,13 +1,16 @@
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Reward = Orvex.Ads.RewardResult;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 // The goods of the day: they come and go by the server's clock, or at once for a price.
 public sealed partial class ShopController

@@ -1,10 +1,12 @@
-using Zorth.Items;
-using Zorth.Net;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 // What is always for sale. Nothing is foretold but the price: a thing is there when the server gives it.
 public sealed partial class ShopController

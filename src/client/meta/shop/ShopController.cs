@@ -1,14 +1,15 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Chest = Zorth.Proto.Gacha;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>What the shop has for this player, as the server last told, and the one place that asks the server for it.</summary>
 [UpdateOrder(UpdateOrders.Offers)]

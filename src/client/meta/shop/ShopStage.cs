@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>The quay behind the shop's pages: the harbour grows soft, and a second camera at the same place sees the page's own set sharply.</summary>
 public sealed class ShopStage : Behaviour

@@ -1,10 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>The shop's goods of the day and its chests.</summary>
 public sealed class ShopUI : SingletonBehaviour<ShopUI>

@@ -1,7 +1,8 @@
-using Zorth.Net;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Proto;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Surveys;
 
 /// <summary>Opens the surveys that the server sends.</summary>
 public sealed class SurveyController : SingletonBehaviour<SurveyController>

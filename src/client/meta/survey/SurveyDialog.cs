@@ -1,8 +1,8 @@
-using Zorth.Tables;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Surveys;
 
 /// <summary>A survey, one question a page. Each answer is a set of bits, one an option, in the order of the message.</summary>
 public sealed class SurveyDialog : Dialog

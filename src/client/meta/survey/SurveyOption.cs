@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Surveys;
 
 /// <summary>One answer of a survey's question.</summary>
 public sealed class SurveyOption : Behaviour

@@ -1,4 +1,4 @@
-namespace Zorth.Login.Legacy;
+namespace Zorth.Client.Platform;
 
 /// <summary>One data file of the login's list: its name, the SHA-1 of its bytes in lower-case hexadecimal digits, and where to get it.</summary>
 public sealed record AssetEntry(string Name, string Hash, string URI)

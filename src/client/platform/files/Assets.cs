@@ -1,9 +1,8 @@
 using System.Security.Cryptography;
 using System.Text;
 using Zorth.Engine;
-using Zorth.Login.Legacy;
 
-namespace Zorth.Tables;
+namespace Zorth.Client.Platform;
 
 /// <summary>
 /// The data files: copies of what the server lists, each named by its hash, with an index from names to hashes; and

@@ -2,9 +2,8 @@ using System.Buffers.Binary;
 using System.Collections;
 using System.Text;
 using Zorth.Engine;
-using Zorth.Login.Legacy;
 
-namespace Zorth.Tables;
+namespace Zorth.Client.Platform;
 
 /// <summary>Fetches data files. Its routines yield nothing but frames, so that any caller can step them.</summary>
 public static class Downloader

@@ -1,6 +1,7 @@
 using Zorth.Engine;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Tables;
+namespace Zorth.Client.Platform;
 
 /// <summary>Pictures and other things by the short paths that screens and tables use.</summary>
 public static class SceneAssets

@@ -1,8 +1,9 @@
 using System.Globalization;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Tables;
+namespace Zorth.Client.Platform;
 
 /// <summary>
 /// Brings preferences of older versions up to date once a login, then applies what the server chose for the A/B tests

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Client.Platform;
 
 /// <summary>The option to draw everything at half the size, for weak machines. The window keeps its size.</summary>
 public static class QualityOptions

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Client.Platform;
 
 /// <summary>An id that the device itself gives. A desktop gives none, so logins carry only the id of the installation.</summary>
 public sealed class ZorthDeviceID : Component

@@ -1,6 +1,7 @@
 using Zorth.Engine;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Tables;
+namespace Zorth.Client.Platform;
 
 /// <summary>
 /// The player's options: what is stored, or else a default, which the configuration can replace. The player's own

@@ -1,3 +1,5 @@
+using Zorth;
+
 namespace Orvex;
 
 /// <summary>A practice store: purchases ask once and cost nothing.</summary>
@@ -113,7 +115,7 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
             return;
         }
         m_buying = true;
-        Zorth.UI.Doors.Open("practice-purchase", new PurchaseQuestion(product.StoreProductName, product.Price.LocalizedPrice, yes =>
+        Doors.Open("practice-purchase", new PurchaseQuestion(product.StoreProductName, product.Price.LocalizedPrice, yes =>
         {
             if (!yes)
             {

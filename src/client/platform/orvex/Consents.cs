@@ -1,3 +1,4 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
 
 namespace Orvex;
@@ -33,7 +34,7 @@ public sealed class Consents(Session session) : OrvexService
     private static IReadOnlyList<Consent> s_cache = [];
 
     /// <summary>The consents to ask for, without answers; the game supplies their texts in the player's language.</summary>
-    public static Func<string, IReadOnlyList<Consent>> Asked { get; set; } = Zorth.Platform.ConsentTexts.Asked;
+    public static Func<string, IReadOnlyList<Consent>> Asked { get; set; } = ConsentTexts.Asked;
 
     private static string Key(string id) => "orvex.consent." + id;
 

@@ -1,3 +1,4 @@
+using Zorth;
 using Zorth.Engine;
 
 namespace Orvex;
@@ -54,7 +55,7 @@ public sealed class TosDialog(Session session, string locale) : OrvexService
             Log.Warning("Attempt to show without prior init");
             return;
         }
-        Zorth.UI.Doors.Open("terms", new TermsQuestion(locale, accepted =>
+        Doors.Open("terms", new TermsQuestion(locale, accepted =>
         {
             if (accepted)
             {

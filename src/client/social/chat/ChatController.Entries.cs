@@ -1,11 +1,14 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Guilds;
 using Zorth.Data;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using Group = Zorth.Data.Group;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Entries that the server doesn't send as messages but as state: requests, invitations and calls. They are made here, and go with their subject.</summary>
 public sealed partial class ChatController

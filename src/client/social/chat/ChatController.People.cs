@@ -1,8 +1,11 @@
+using Zorth.Client.Net;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
 using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Whom the player can talk to alone, and how far those talks are read.</summary>
 public sealed partial class ChatController

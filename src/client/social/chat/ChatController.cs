@@ -1,14 +1,16 @@
 using System.Collections;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Net;
 using Group = Zorth.Data.Group;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Decides which channel each view of the chat shows, and brings every message to them.</summary>
 public sealed partial class ChatController : SingletonBehaviour<ChatController>

@@ -1,9 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The line above the harbour's doors: what was said last, and how much waits. It opens the chat there.</summary>
 public sealed class ChatLine : Behaviour

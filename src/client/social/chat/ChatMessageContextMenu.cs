@@ -1,14 +1,12 @@
 using System.Collections;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Startup;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Proto;
-using Zorth.UI;
-using Zorth.Startup;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>What one can do with a line and who wrote it. It opens at the tap.</summary>
 public sealed class ChatMessageContextMenu : Behaviour

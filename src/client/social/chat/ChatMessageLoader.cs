@@ -1,7 +1,8 @@
-using Zorth.Net;
+using Zorth.Client.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>
 /// Through here come all messages of groups. A page of history is held back until it is whole and then handed on in order;

@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>A tab on the sheet's side. On the open page it closes the sheet.</summary>
 public sealed class ChatTabButton : DialogTabButtonBase, IPointerClick

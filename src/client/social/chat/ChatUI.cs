@@ -1,8 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The chat's sheet, which slides in over the harbour, with a tab for each view.</summary>
 [UpdateOrder(UpdateOrders.BeforeMenu)]

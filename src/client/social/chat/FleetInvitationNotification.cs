@@ -1,11 +1,11 @@
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
-using Status = Zorth.Social.FleetController.FleetStatus;
+using Status = Zorth.Client.Social.Fleets.FleetController.FleetStatus;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Over the line of chat: who has just asked the player to sail together, how many do, and once a hint that friends can be asked.</summary>
 public sealed class FleetInvitationNotification : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The order of a chat: by time, then by number. Two messages with both alike are the same message.</summary>
 public sealed class GroupMessageComparer : IComparer<GroupMessage>

@@ -1,9 +1,9 @@
 using System.Text;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Tells over the line that one writes how long it is, once it nears what the server takes. What is empty can't be sent.</summary>
 public sealed class LineLength : Behaviour

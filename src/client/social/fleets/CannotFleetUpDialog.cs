@@ -1,9 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Fleets;
 
 /// <summary>Shows two ratings that lie too far apart for a common fleet. Above a limit all count alike.</summary>
 public sealed class CannotFleetUpDialog : Dialog

@@ -1,10 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Fleets;
 
 /// <summary>Who sails with whom: two players make a fleet and queue together. The server decides; nothing is foretold here.</summary>
 public sealed class FleetController : SingletonPersistentBehaviour<FleetController>

@@ -1,11 +1,12 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Fleets;
 
 /// <summary>The mate's ship with what is fitted to it, and where the mate is.</summary>
 public sealed class FleetLoadout : Behaviour

@@ -1,8 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Fleets;
 
 /// <summary>Says over the battle button that the mate waits for the player in a queue.</summary>
 public sealed class FleetQueueNotification : Behaviour

@@ -1,15 +1,14 @@
 using System.Collections;
 using System.Globalization;
 using System.Text.Json;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Platform;
-using Zorth.Startup;
-using Zorth.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Friendships;
 
 /// <summary>Links the account to the player's one in the social network, fetches pictures from there and reports what the game sells.</summary>
 public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookController>

@@ -1,10 +1,9 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Friendships;
 
 /// <summary>Pictures of players who have one in the social network: a file each, read once in a session.</summary>
 public static class ProfilePictures

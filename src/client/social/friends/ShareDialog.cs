@@ -1,8 +1,8 @@
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Friendships;
 
 /// <summary>A picture to give to others: its text goes to the clipboard, its file lies in a folder that opens.</summary>
 public sealed class ShareDialog : Dialog

@@ -1,7 +1,7 @@
-using Zorth.Net;
+using Zorth.Client.Net;
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Friendships;
 
 // What screens ask for about other captains.
 public sealed partial class SocialController

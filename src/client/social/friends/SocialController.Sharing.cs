@@ -1,10 +1,8 @@
 using System.Collections;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Friendships;
 
 /// <summary>What leaves the game: pictures with a text, and what the platform's games service is told.</summary>
 public sealed partial class SocialController

@@ -1,7 +1,7 @@
-using Zorth.Meta;
+using Zorth.Client.Accounts;
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Friendships;
 
 // Lines of the harbour's rooms bring only a name. Whose card isn't known is asked for, one after the other, so that everybody has their own face.
 public sealed partial class SocialController

@@ -1,11 +1,11 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Friendships;
 
 /// <summary>The player's friends, and which of them and of the guild are online, as the server tells it. Nothing is sent from here.</summary>
 public sealed partial class SocialController : SingletonPersistentBehaviour<SocialController>

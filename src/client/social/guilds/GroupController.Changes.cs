@@ -1,10 +1,10 @@
+using Zorth.Client.Accounts;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Changes of the guild as they happen; the record is changed in place.</summary>
 public sealed partial class GroupController

@@ -1,8 +1,8 @@
+using Zorth.Client.Net;
 using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 // What the guild's screens ask for. The server answers to all who listen, and checks each right.
 public sealed partial class GroupController

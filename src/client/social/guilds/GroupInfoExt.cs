@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Who is what in a guild.</summary>
 public static class GroupInfoExt

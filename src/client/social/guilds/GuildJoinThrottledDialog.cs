@@ -1,9 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Who joins one guild after the other has to wait, and sees for how long.</summary>
 public sealed class GuildJoinThrottledDialog : Dialog

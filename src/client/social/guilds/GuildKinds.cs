@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The choice of who can join a guild.</summary>
 public sealed class GuildKinds : Behaviour

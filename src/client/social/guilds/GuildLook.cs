@@ -1,9 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.UI;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>How guilds are told apart at a glance: who may join, and the colour of the flag.</summary>
 public static class GuildLook

@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Guilding;
-using Zorth.UI;
+using Zorth.Rules.Guilds;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>A text that a guild gives itself, with its length and whether it will do.</summary>
 public sealed class GuildText : Behaviour

@@ -1,9 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Guilding;
-using Zorth.UI;
+using Zorth.Rules.Guilds;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The infamy that a guild asks of those who join; empty for none.</summary>
 public sealed class InfamyLimit : Behaviour

@@ -1,6 +1,6 @@
-using Zorth.UI;
+using Zorth.Client.Ui;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>A dialog about the player's guild. It goes when the player leaves, also from below others.</summary>
 public abstract class MembersDialog : Dialog

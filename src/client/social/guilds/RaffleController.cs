@@ -1,10 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The guild's two wheels as the server last told: first the one for tokens, then the golden one.</summary>
 public sealed class RaffleController : SingletonBehaviour<RaffleController>

@@ -1,12 +1,10 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Tables;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The guild's regatta: the last standings that the server sent, and those before, which hold the results of one that is over.</summary>
 public sealed class RivalryController : SingletonBehaviour<RivalryController>

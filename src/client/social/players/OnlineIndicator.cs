@@ -1,10 +1,8 @@
-using Zorth.Battle;
-using Zorth.Data;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Players;
 
 /// <summary>The dot on a portrait: there, in battle, or away.</summary>
 public sealed class OnlineIndicator : Behaviour

@@ -1,7 +1,8 @@
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Players;
 
 /// <summary>A tap on it shows the card of the mate whom the player sails with.</summary>
 public sealed class OpenFleetPeerPlayerProfile : Behaviour, IPointerClick

@@ -1,8 +1,8 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Players;
 
 /// <summary>A tap on it shows the player's own card.</summary>
 public sealed class OpenPlayerProfile : Behaviour, IPointerClick

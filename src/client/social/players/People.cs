@@ -1,7 +1,6 @@
-using Zorth.Meta;
-using Zorth.UI;
+using Zorth.Client.Accounts;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Players;
 
 /// <summary>Leads to a captain's card from wherever a name stands.</summary>
 public static class People

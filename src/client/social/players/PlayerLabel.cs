@@ -1,10 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Players;
 
 /// <summary>A player in one line: name, country, portrait and level, guild and rating.</summary>
 public sealed class PlayerLabel : Behaviour

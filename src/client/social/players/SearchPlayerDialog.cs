@@ -1,9 +1,10 @@
+using Zorth.Client.Net;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Players;
 
 /// <summary>Finds a captain by the tag on the card.</summary>
 public sealed class SearchPlayerDialog : Dialog

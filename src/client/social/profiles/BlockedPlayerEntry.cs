@@ -1,7 +1,8 @@
+using Zorth.Client.Social.Players;
 using Zorth.Engine;
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>Somebody whom the player has blocked, and the way back.</summary>
 public sealed class BlockedPlayerEntry : Behaviour

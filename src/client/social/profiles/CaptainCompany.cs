@@ -1,10 +1,12 @@
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
-using Status = Zorth.Social.FleetController.FleetStatus;
+using Status = Zorth.Client.Social.Fleets.FleetController.FleetStatus;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>On a captain's card: talk to a friend or a mate of the guild, and sail with them.</summary>
 public sealed class CaptainCompany : Behaviour

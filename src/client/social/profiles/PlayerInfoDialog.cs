@@ -1,17 +1,19 @@
-using System.Collections;
 using System.Globalization;
-using Zorth.Battle;
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Status = Zorth.Data.FriendStatus.Status;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>A captain's card: who it is, their ships and best figures, and all that one can do with them.</summary>
 public sealed class PlayerInfoDialog : Dialog

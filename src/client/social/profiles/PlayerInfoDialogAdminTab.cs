@@ -1,11 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>For moderators: keeps a captain from the harbour's rooms or from the game for a while, lifts that again, and begins a talk.</summary>
 public sealed class PlayerInfoDialogAdminTab : DialogTab

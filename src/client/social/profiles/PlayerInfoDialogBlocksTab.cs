@@ -1,9 +1,10 @@
+using Zorth.Client.Net;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>Whom the player has blocked, page by page as the list is scrolled.</summary>
 public sealed class PlayerInfoDialogBlocksTab : DialogTab

@@ -1,10 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>Tells the server of a player who spoils the game for others.</summary>
 public sealed class PlayerInfoDialogReportTab : DialogTab

@@ -1,10 +1,9 @@
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.Items;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>One ship of a captain's card, with the slots below it.</summary>
 public sealed class PlayerInfoDialogShipEntry : Behaviour

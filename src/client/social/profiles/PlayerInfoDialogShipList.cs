@@ -1,10 +1,9 @@
-using Zorth.Data;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>A captain's ships, one a page, with the neighbours peeping in.</summary>
 public sealed class PlayerInfoDialogShipList : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>How good something is and how good it can become.</summary>
 public sealed class Attributebar : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Cuts a bar's fill instead of squeezing it: the mask gets the shown length, what is in it keeps the full one.</summary>
 internal static class BarMask

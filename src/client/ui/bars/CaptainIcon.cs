@@ -1,7 +1,8 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>The portrait that goes with a badge.</summary>
 public sealed class CaptainIcon : Behaviour

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A badge with a number, hidden at zero.</summary>
 public class CountBubble : Behaviour

@@ -1,8 +1,8 @@
 using System.Collections;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A countdown with a bar that fills between two frames of the server.</summary>
 public sealed class CountdownProgressBar : Behaviour

@@ -1,9 +1,9 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A label that counts down to a frame of the server, or to a time.</summary>
 public sealed class CountdownTimer : Behaviour

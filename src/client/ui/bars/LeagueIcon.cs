@@ -1,8 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>The badge of a league with the mark of its division.</summary>
 public sealed class LeagueIcon : Behaviour

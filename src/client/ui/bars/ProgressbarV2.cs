@@ -1,7 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A bar that tells its value, and can fill before one's eyes.</summary>
 public sealed class ProgressbarV2 : Behaviour

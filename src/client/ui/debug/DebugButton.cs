@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.Ui;
 
 /// <summary>One switch or action in the developers' console.</summary>
 public sealed class DebugButton : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.DevTools;
+namespace Zorth.Client.Ui;
 
 /// <summary>
 /// Switches and actions for developers. Whatever is alive offers its own here, and a behaviour's go with it; the panel in the developers' console shows

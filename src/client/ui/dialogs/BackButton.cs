@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Escape presses this button while nothing lies above its screen.</summary>
 public sealed class BackButton : Behaviour

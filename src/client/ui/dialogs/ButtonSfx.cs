@@ -1,4 +1,4 @@
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>What the buttons of a confirmation sound like.</summary>
 public enum ButtonSfx

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Asks for one answer: OK, or closing it.</summary>
 public sealed class ConfirmationDialog : QuestionDialog

@@ -1,9 +1,9 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Holds the buttons of a confirmation back for some seconds, so that nothing costly is confirmed by reflex.</summary>
 internal static class DelayedButtons

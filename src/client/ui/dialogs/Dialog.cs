@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>
 /// A screen or popup on the one stack of dialogs. Its class has a static Create that takes the object from

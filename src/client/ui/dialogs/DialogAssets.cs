@@ -1,7 +1,7 @@
 using System.Runtime.CompilerServices;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>
 /// The dialogs of the game by name. Each is built from its template, NAME.xml below content/templates, when it is first

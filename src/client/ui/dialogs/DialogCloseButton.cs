@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Closes the top dialog when its button is pressed. Only a dialog that has one hears Escape.</summary>
 public sealed class DialogCloseButton : Behaviour

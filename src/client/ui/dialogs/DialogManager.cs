@@ -1,7 +1,7 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>The one stack of dialogs. Only the top one is active; those below wait for it to go.</summary>
 public sealed class DialogManager : SingletonBehaviour<DialogManager>

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>One page of a dialog. Activating it switches the page off that was there before.</summary>
 public class DialogTab : Behaviour

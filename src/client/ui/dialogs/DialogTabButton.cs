@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A tab with two sprites; a tap on it opens its page.</summary>
 public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPointerEnter, IPointerLeave

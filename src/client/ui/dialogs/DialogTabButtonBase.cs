@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Shows whether its page is the chosen one.</summary>
 public class DialogTabButtonBase : Behaviour

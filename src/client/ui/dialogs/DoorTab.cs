@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Leads from one page to its neighbour, which takes its place (<c>click="Switch"</c>). Without a neighbour it is hidden.</summary>
 public sealed class DoorTab : Behaviour

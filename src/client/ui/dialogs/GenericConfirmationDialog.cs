@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Asks for yes or no and tells the answer; whoever takes it pops the dialog.</summary>
 public sealed class GenericConfirmationDialog : QuestionDialog

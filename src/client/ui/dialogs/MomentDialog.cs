@@ -1,10 +1,9 @@
 using System.Collections;
 using System.Numerics;
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
-using Zorth.Meta;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A moment that one wants to see: it plays by itself, a tap hurries it to its end, and the next tap closes it.</summary>
 public abstract class MomentDialog : Dialog, IPointerClick

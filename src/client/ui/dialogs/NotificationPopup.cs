@@ -1,9 +1,9 @@
 using System.Collections;
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.Meta;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>
 /// A short notice that slides in over any screen. All kinds share one queue, of which the first is shown. Its closing

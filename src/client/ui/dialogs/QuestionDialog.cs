@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>What the dialogs that ask for an answer have alike. What was set stays until it is set anew, but for what <see cref="Reset"/> clears.</summary>
 public abstract class QuestionDialog : Dialog

@@ -1,4 +1,4 @@
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Tells that the server would not do what was asked for, and that nothing is lost.</summary>
 internal static class Refusal

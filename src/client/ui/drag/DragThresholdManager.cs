@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Fits the distance after which a press becomes a drag to the screen's density.</summary>
 public sealed class DragThresholdManager : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>
 /// An icon that can be dragged: it stays behind, greyed out, while a copy follows the pointer over everything else. In a

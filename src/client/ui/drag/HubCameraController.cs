@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>Turns the shown ship under the finger and lets it swing back.</summary>
 public class HubCameraController : Behaviour, IBeginDrag, IDrag, IEndDrag

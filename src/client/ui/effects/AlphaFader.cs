@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Fades everything below an object together.</summary>
 public sealed class AlphaFader : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Coloured scraps that fall through its rectangle and begin again at the top.</summary>
 public sealed class Confetti : Behaviour

@@ -1,9 +1,9 @@
 using System.Numerics;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Lets what was just gained fly to the counter where it belongs.</summary>
 public sealed class EffectController : SingletonBehaviour<EffectController>

@@ -2,7 +2,7 @@ using Zorth.Engine;
 using Rect = Zorth.Engine.Rect;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A picture with a flag on it that flies in the wind: a part of it moves in waves, more and more away from its left edge.</summary>
 public sealed class FlutteringPicture : Graphic

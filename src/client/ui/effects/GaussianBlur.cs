@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Takes one softened still of its camera's picture, as a backdrop; other cameras rest meanwhile.</summary>
 public sealed class GaussianBlur : Behaviour

@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A counter that takes in what was gained.</summary>
 public interface IResourceTarget

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Catches pointers and shows nothing.</summary>
 public sealed class InputReceiver : Graphic

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>An image that shows one of several sprites.</summary>
 public sealed class MultiImage : Behaviour

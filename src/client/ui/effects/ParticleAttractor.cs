@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Pulls particles to its place, the harder the nearer and the older they are.</summary>
 public sealed class ParticleAttractor : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Lets a counter's icon bounce when particles reach it.</summary>
 public sealed class ParticlePlane : Behaviour, IParticlesHit

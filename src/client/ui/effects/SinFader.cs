@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Lets the opacity of a group swing.</summary>
 public sealed class SinFader : Behaviour

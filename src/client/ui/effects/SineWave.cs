@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>The wave from 0 to 1 that pulsing things follow; a full cycle takes 2 seconds at a period length of 1.</summary>
 internal static class SineWave

@@ -2,7 +2,7 @@ using Zorth.Engine;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Lets an object rock and drift about its place, like a boat on the water or a paper on its pin. It turns about its pivot.</summary>
 public sealed class Swaying : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A model alive on a canvas: it turns by itself, and under the finger. It stands far from the world, seen by a camera of its own.</summary>
 public sealed class Turntable : Behaviour, IBeginDrag, IDrag, IEndDrag

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Lets the graphics on and below its object pulse.</summary>
 public sealed class UIFlash : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>A wait of the counting screens. A skip makes them all shorter at once.</summary>
 public sealed class WaitForSecondsResultsScreen(float seconds) : Wait

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A hint that is given once, and goes at a tap. Exclusive ones don't come while another is there.</summary>
 public sealed class HintBubble : Behaviour, IPointerPress, IPointerRelease, IPointerClick

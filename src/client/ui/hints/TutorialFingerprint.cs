@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A place to press and hold. Of several on the screen any will do.</summary>
 public sealed class TutorialFingerprint : Behaviour, IPointerPress, IPointerRelease

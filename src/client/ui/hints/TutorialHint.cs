@@ -1,7 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A hint that comes only to whoever takes long.</summary>
 public sealed class TutorialHint : Behaviour

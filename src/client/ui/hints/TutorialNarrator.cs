@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A bubble in which somebody explains something. A new text comes with a little jump.</summary>
 public sealed class TutorialNarrator : Behaviour

@@ -1,7 +1,7 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Plays a sound at every click of the button beside it.</summary>
 public sealed class ButtonSound : Behaviour

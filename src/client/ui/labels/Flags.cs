@@ -1,8 +1,8 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>The flags of countries.</summary>
 public static class Flags

@@ -1,6 +1,7 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
 
-namespace Zorth.Platform;
+namespace Zorth.Client.Ui;
 
 /// <summary>The notice beside real prices where the payment services act applies.</summary>
 public sealed class PSANoticeButton : Behaviour

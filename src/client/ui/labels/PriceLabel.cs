@@ -1,9 +1,9 @@
+using Zorth.Client.Accounts;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>An amount of a resource with its icon.</summary>
 public sealed class PriceLabel : Behaviour

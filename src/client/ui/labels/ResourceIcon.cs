@@ -1,9 +1,9 @@
+using Zorth.Client.Accounts;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>The icon of a resource, small or large.</summary>
 public sealed class ResourceIcon : Behaviour

@@ -1,8 +1,6 @@
-using System.Globalization;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>
 /// Fills the label beside it with a text of the game, in the current language. Without an id it leaves the label alone.

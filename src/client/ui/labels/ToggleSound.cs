@@ -1,7 +1,7 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Plays a sound whenever the toggle beside it changes.</summary>
 public sealed class ToggleSound : Behaviour

@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Platform;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Opens a text at the pointer when its control is tapped.</summary>
 public sealed class ToolTip : Behaviour, IPointerClick
@@ -27,7 +28,7 @@ public sealed class ToolTip : Behaviour, IPointerClick
         tip.Require<ToolTipContent>().SetText(m_textID, m_arguments);
         Layout.RebuildAll();
         tip.Rect.AnchoredPosition = Place(canvas, tip.Rect.Size, e) - canvas.Rect.Centre;
-        Platform.Analytics.Log("tooltip_open", new Dictionary<string, string> { ["id"] = m_textID ?? "" }, true);
+        Analytics.Log("tooltip_open", new Dictionary<string, string> { ["id"] = m_textID ?? "" }, true);
     }
 
     /// <summary>Below what it tells about, or above it where there is no room; beside the pointer on something large.</summary>

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>An open tooltip.</summary>
 public sealed class ToolTipContent : Behaviour

@@ -1,10 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 public static class UIUtils
 {

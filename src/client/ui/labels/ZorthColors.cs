@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Colours that code gives to texts and icons.</summary>
 public static class ZorthColors

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A table whose columns are as wide, and whose rows are as high, as their largest cell.</summary>
 public sealed class TableLayoutGroup : LayoutGroup

@@ -1,7 +1,7 @@
 using Zorth.Engine;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A copy of the player's own row, which stays at the edge of a list while the row itself is scrolled out of sight.</summary>
 public sealed class PinnedRow : Behaviour

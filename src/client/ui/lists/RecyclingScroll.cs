@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>
 /// A list of any length that keeps only as many entries as are seen: each moves on to the element that comes into view

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Makes the horizontal scroll view beside it a pager: after a drag it glides to the nearest page. The wheel turns page by page.</summary>
 public sealed class SnappingScroll : Behaviour, IBeginDrag, IEndDrag, IScroll

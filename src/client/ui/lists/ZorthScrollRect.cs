@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>A scroll view for lists that grow or shrink above what is being read: its content can be shifted while a drag or a fling goes on.</summary>
 public class ZorthScrollRect : ScrollView

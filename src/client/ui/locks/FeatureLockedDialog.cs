@@ -1,9 +1,8 @@
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>Tells what waits behind a locked door, and from which captain level on it opens.</summary>
 public sealed class FeatureLockedDialog : Dialog

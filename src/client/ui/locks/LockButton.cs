@@ -1,11 +1,11 @@
 using System.Collections;
 using System.Numerics;
+using Zorth.Client.Accounts;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>A lock over a door of the harbour until the captain reaches its level. A tap on it tells what is behind.</summary>
 public sealed class LockButton : Behaviour

@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Makes the slider beside it stand for an option. Its template binds the slider's changes to it before all else.</summary>
 public sealed class OptionsSlider : Behaviour

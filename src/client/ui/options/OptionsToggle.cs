@@ -1,7 +1,7 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Makes the toggle beside it stand for an option, and switches what depends on that.</summary>
 public class OptionsToggle : Behaviour

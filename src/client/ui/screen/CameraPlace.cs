@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>While it is shown, the scene's camera looks from a place of its own.</summary>
 public sealed class CameraPlace : Behaviour

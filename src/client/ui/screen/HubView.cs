@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>A full-screen view over the harbour. While one is open, the harbour's own things are hidden and everybody is told.</summary>
 public sealed class HubView : Behaviour

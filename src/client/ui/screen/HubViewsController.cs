@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>Keeps one full-screen view open at a time.</summary>
 public sealed class HubViewsController : SingletonBehaviour<HubViewsController>

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Keeps a page in the middle of very wide screens; on others it reaches the margins.</summary>
 public sealed class PageWidth : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>What opened at the pointer goes when any finger or button is released, or at Escape, before the screen below hears of it.</summary>
 [UpdateOrder(UpdateOrders.Passing)]

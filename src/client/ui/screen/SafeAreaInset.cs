@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Keeps a rectangle's edges inside the part of the screen that nothing covers.</summary>
 public sealed class SafeAreaInset : Behaviour

@@ -1,8 +1,9 @@
 using System.Collections;
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>Tells lessons that the player has come to this screen, once the screen stands.</summary>
 public sealed class ScreenEntry : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>The part of the screen that nothing covers, in pixels.</summary>
 public static class ScreenSafeArea

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Client.Platform;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>How large the interface is drawn: a little larger on phones. A desktop's screen counts as the one that everything is laid out for.</summary>
 public static class UIScale

@@ -1,7 +1,6 @@
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Ui;
 
 /// <summary>Scales a root canvas to the screen's height, larger on phones or where the player chose so.</summary>
 public sealed class ZorthCanvasScaler : Behaviour

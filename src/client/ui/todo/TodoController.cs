@@ -1,8 +1,8 @@
 using System.Collections;
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>The harbour's list of what waits. Features hand their entries in; they appear while nothing covers the harbour.</summary>
 public sealed class TodoController : SingletonBehaviour<TodoController>

@@ -1,7 +1,7 @@
 using System.Collections;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Ui;
 
 /// <summary>Something that waits in the harbour for the player: a chest, an offer, an event, the daily gift.</summary>
 public abstract class TodoEntry : Behaviour

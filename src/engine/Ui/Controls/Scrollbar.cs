@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorth.Engine;
 
 /// <summary>Shows which part of something longer is seen, and moves it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorth.Engine;
 
 /// <summary>A value between two others, set by moving a knob. Setting it from code raises no event unless asked.</summary>

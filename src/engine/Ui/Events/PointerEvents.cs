@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorth.Engine;
 
 /// <summary>Brings events to the components that wait for them.</summary>

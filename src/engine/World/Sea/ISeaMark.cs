@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorth.Engine;
 
 /// <summary>Something that leaves foam, light or shadow on the water.</summary>

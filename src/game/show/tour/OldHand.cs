@@ -1,6 +1,6 @@
 using Zorth.Data;
 using Zorth.Practice;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Game;
 

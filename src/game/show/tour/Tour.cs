@@ -1,10 +1,10 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Chats;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Practice;
-using Zorth.Social;
-using Zorth.Startup;
-using Zorth.UI;
 
 namespace Zorth.Game;
 
@@ -149,7 +149,7 @@ public sealed class Tour : IDisposable
                 continue;
             m_faults.Add($"{m_place} can't be left by Escape: {Top.Dialog?.Object.Name ?? Top.Screen?.Object.Name} stays");
             DialogManager.Instance.PopAllDialogs();
-            Meta.HubView.ActiveView?.Object.Active = false;
+            HubView.ActiveView?.Object.Active = false;
             yield return Going;
         }
     }
@@ -157,7 +157,7 @@ public sealed class Tour : IDisposable
     /// <summary>What is asked for on the first page, then the other pages, each with what is asked for there.</summary>
     private static List<Stop> Tabs(bool isTab, Stop stop)
     {
-        var root = DialogManager.Instance?.TopMostDialog?.Object ?? (ChatUI.Instance?.SelectedTab != null ? ChatUI.Instance.Object : Meta.HubView.ActiveView?.Object);
+        var root = DialogManager.Instance?.TopMostDialog?.Object ?? (ChatUI.Instance?.SelectedTab != null ? ChatUI.Instance.Object : HubView.ActiveView?.Object);
         if (isTab || root == null)
             return [.. stop.Then];
         var tabs = root.GetAllInChildren<DialogTabButtonBase>().Where(tab => !tab.IsChosen).Select(tab => tab.Object).Where(IsWithinReach).ToList();

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Zorth.Battle;
 using Zorth.Proto;
 
 namespace Zorth.Practice;

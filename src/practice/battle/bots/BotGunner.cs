@@ -1,6 +1,6 @@
 using System.Numerics;
-using Zorth.Battle;
 using Zorth.Data;
+using Zorth.Rules.Shots;
 
 namespace Zorth.Practice;
 

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Rules.Motion;
 
 namespace Zorth.Practice;
 

@@ -1,6 +1,3 @@
-using Zorth.Battle;
-using Zorth.Engine;
-
 namespace Zorth.Practice;
 
 /// <summary>What a mode asks of a bot at the moment: a place to be, and how much that weighs against the fight.</summary>

@@ -1,4 +1,4 @@
-using Zorth.Battle;
+using Zorth.Rules.Motion;
 
 namespace Zorth.Practice;
 

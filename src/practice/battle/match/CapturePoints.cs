@@ -1,6 +1,6 @@
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 
 namespace Zorth.Practice;
 

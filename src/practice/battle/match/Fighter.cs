@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 using Operation = Zorth.Data.PerksAttributeOperation.Operation;
 

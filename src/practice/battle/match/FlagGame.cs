@@ -1,8 +1,6 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
 
 namespace Zorth.Practice;
 

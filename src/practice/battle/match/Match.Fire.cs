@@ -1,10 +1,7 @@
-using System.Numerics;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
-using Quaternion = System.Numerics.Quaternion;
-using Vector2 = System.Numerics.Vector2;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;

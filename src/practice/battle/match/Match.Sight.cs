@@ -1,6 +1,7 @@
-using Zorth.Battle;
 using Zorth.Proto;
-using ShipPhysUpdate = Zorth.Battle.ShipPhysUpdate;
+using Zorth.Rules.Match;
+using Zorth.Rules.Motion;
+using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;

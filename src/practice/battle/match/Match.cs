@@ -1,9 +1,9 @@
-using System.Numerics;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
 using MatchType = Zorth.Data.MatchType;
 using Phase = Zorth.Proto.ArenaState.State;
 using Vector2 = System.Numerics.Vector2;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
 using Vector2 = System.Numerics.Vector2;

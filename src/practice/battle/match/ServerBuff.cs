@@ -1,4 +1,4 @@
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,8 +1,8 @@
-using Zorth.Battle;
 using Zorth.Data;
-using Zorth.Items;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Practice;

@@ -1,6 +1,6 @@
 using System.Numerics;
-using Zorth.Battle;
-using Zorth.Tables;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,8 +1,8 @@
 using System.IO.Compression;
-using Zorth.Battle;
-using Zorth.Net;
 using Zorth.Proto;
-using ShipPhysUpdate = Zorth.Battle.ShipPhysUpdate;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
+using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 
 namespace Zorth.Practice;
 

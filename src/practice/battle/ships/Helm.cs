@@ -1,5 +1,7 @@
-using Zorth.Battle;
 using Zorth.Proto;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
+using Zorth.Rules.Walls;
 
 namespace Zorth.Practice;
 
@@ -60,7 +62,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     {
         if (IsInputDriven || Ship.IsWreck || frame <= m_lastTaken || frame > sea.Frame + FramesAhead || update.position == null)
             return;
-        var state = Net.TransportExtensions.ToPhysicsState(update, new Frame(frame, ServerShip.TimeOf(frame)));
+        var state = TransportExtensions.ToPhysicsState(update, new Frame(frame, ServerShip.TimeOf(frame)));
         state.TurretOrientation = update.turret_orientation;
         state.TurretAngularVelocity = update.turret_angular_velocity;
         state.TurretPitch = update.turret_pitch;

@@ -1,7 +1,7 @@
-using Zorth.Battle;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;

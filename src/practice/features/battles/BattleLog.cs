@@ -1,6 +1,6 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 
 namespace Zorth.Practice;
 

@@ -1,8 +1,7 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
-using Phase = Zorth.Proto.ArenaState.State;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

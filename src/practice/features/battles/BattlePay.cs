@@ -1,7 +1,7 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using MatchType = Zorth.Data.MatchType;
 
 namespace Zorth.Practice;

@@ -1,5 +1,5 @@
-using Zorth.Battle;
 using Zorth.Proto;
+using Zorth.Rules.Shots;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;

@@ -1,7 +1,6 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using State = Zorth.Proto.LobbyMember.State;
 
 namespace Zorth.Practice;

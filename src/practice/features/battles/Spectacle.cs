@@ -1,6 +1,7 @@
-using Zorth.Battle;
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

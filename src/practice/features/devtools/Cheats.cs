@@ -1,8 +1,9 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 using Zorth.Scenario;
-using Zorth.Tables;
 
 namespace Zorth.Practice;
 
@@ -30,7 +31,7 @@ public sealed class Cheats : Feature
         On<DebugCheatResource>(Set);
         On<DebugClearInventory>(_ => Hold.Take([.. Hold.Cargo.Things.Where(thing => thing.Context is Hold.Grid or Hold.Overflow)]));
         On<DebugCheatPlayerData>(Replace);
-        On<DebugMaxCrew>(_ => Train(id => Enumerable.Range(1, 100).TakeWhile(level => Prices.OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
+        On<DebugMaxCrew>(_ => Train(id => Enumerable.Range(1, 100).TakeWhile(level => OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
         On<DebugResetCrew>(_ => Train(_ => 0));
         On<DebugSetBaseXP>(message =>
         {

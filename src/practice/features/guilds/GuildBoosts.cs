@@ -1,6 +1,6 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Boost = Zorth.Data.GuildQuestBoostType.Type;
 
 namespace Zorth.Practice;

@@ -1,7 +1,5 @@
-using Zorth.Data;
-using Zorth.Guilding;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Guilds;
 using Group = Zorth.Data.Group;
 using Roles = Zorth.Data.Group.MemberFlags;
 

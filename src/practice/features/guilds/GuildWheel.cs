@@ -1,6 +1,5 @@
-using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,8 +1,8 @@
 using Zorth.Data;
-using Zorth.Guilding;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Guilds;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Flags = Zorth.Data.Group.GroupFlags;
 using Group = Zorth.Data.Group;
 using Roles = Zorth.Data.Group.MemberFlags;

@@ -1,6 +1,6 @@
 using System.Text;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,5 +1,6 @@
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
@@ -33,7 +34,7 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
     public override LoadMap MakeLoadMap(Session session)
     {
         var map = new LoadMap { map_id = MapId, self_client_id = session.Account.Get<Profile>().UserId };
-        SeaMap.SetWaves(map, Battle.MapFiles.Load("harbour"));
+        SeaMap.SetWaves(map, MapFiles.Load("harbour"));
         return map;
     }
 

@@ -1,6 +1,6 @@
-using Zorth.Battle;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Maps;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Practice;

@@ -1,8 +1,8 @@
 using Zorth.Data;
-using Zorth.Items;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

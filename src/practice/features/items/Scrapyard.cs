@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Items;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

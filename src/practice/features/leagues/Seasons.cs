@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Rules.Tables;
 using MatchType = Zorth.Data.MatchType;
-using Zorth.Tables;
 
 namespace Zorth.Practice;
 

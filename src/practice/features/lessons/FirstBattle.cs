@@ -1,10 +1,9 @@
-using Zorth.Battle;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Items;
 using Zorth.Proto;
-using Zorth.Tables;
-using Vector3 = System.Numerics.Vector3;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
+using Zorth.Rules.Walls;
 
 namespace Zorth.Practice;
 

@@ -1,6 +1,6 @@
 using Zorth.Data;
+using Zorth.Rules.Tables;
 using Zorth.Scenario;
-using Zorth.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,7 +1,6 @@
-using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Items;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Achievement = Zorth.Proto.Achievement;
 using Trigger = Zorth.Data.QuestTrigger.Trigger;
 

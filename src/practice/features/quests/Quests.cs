@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.Tables;
+using Zorth.Rules.Quests;
+using Zorth.Rules.Tables;
 using Category = Zorth.Data.QuestCategory.Category;
 using Trigger = Zorth.Data.QuestTrigger.Trigger;
 

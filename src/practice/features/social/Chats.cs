@@ -1,9 +1,8 @@
 using System.Text;
 using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Channels = Zorth.Proto.Channel.Semantic;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;

@@ -1,5 +1,5 @@
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 

@@ -1,7 +1,7 @@
 using Zorth.Data;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;

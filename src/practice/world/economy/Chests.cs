@@ -1,6 +1,6 @@
 using System.Globalization;
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,5 +1,5 @@
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice;

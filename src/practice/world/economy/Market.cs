@@ -1,6 +1,5 @@
-using Zorth.Data;
-using Zorth.Prices;
-using Zorth.Tables;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice;

@@ -1,5 +1,5 @@
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,6 +1,6 @@
 using Zorth.Data;
-using Zorth.Prices;
-using Zorth.Tables;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

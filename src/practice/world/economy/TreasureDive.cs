@@ -1,5 +1,4 @@
 using Zorth.Proto;
-using Zorth.Tables;
 using Type = Zorth.Data.ResourceType.Type;
 
 namespace Zorth.Practice;

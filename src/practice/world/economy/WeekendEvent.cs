@@ -1,5 +1,4 @@
 using Zorth.Data;
-using Zorth.Tables;
 
 namespace Zorth.Practice;
 

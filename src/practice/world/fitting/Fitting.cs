@@ -1,6 +1,6 @@
 using Zorth.Data;
-using Zorth.Items;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 using Attribute = Zorth.Data.PerksAttribute.Attribute;
 
 namespace Zorth.Practice;

@@ -1,5 +1,5 @@
-using Zorth.Items;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 

@@ -1,5 +1,3 @@
-using Zorth.Engine;
-
 namespace Zorth;
 
 public enum LogType

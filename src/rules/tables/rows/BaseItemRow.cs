@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>What can be owned. All kinds share one range of ids and one set of look-ups.</summary>
 public abstract class BaseItemRow : BaseRow

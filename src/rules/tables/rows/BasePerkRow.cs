@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A change of one attribute.</summary>
 public abstract class BasePerkRow : BaseRow

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>One line of what a box may hold.</summary>
 public sealed partial class BoxUIDescriptionRow : BaseRow

@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>One captain level: what it takes, gives and unlocks.</summary>
 public sealed partial class CaptainRow : BaseRow

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>One value of the game's configuration.</summary>
 public sealed partial class ConfigRow : BaseRow

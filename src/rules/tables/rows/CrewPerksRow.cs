@@ -1,7 +1,7 @@
 using Zorth.Data;
 using static Zorth.Data.PerksAttributeOperation;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 public sealed partial class CrewPerksRow : BasePerkRow
 {

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A ship fitting for developers.</summary>
 public sealed partial class DevFitRow : BaseRow

@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A buff that an effect puts on a ship.</summary>
 public sealed partial class EffectPerksRow : BasePerkRow

@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>What happens on a hit or over time.</summary>
 public sealed partial class EffectRow : BaseRow

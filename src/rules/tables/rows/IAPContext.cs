@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>Where a product for money is offered.</summary>
 public enum IAPContext

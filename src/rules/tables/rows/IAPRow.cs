@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A product for money.</summary>
 public sealed partial class IAPRow : BaseRow

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A box that opens into items. The server can add boxes while the game runs.</summary>
 public sealed partial class ItemBoxRow : BaseItemRow

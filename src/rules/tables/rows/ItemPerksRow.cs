@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>What a perk item does; the item itself is a <see cref="PerkItemRow"/> from the same file.</summary>
 public sealed partial class ItemPerksRow : BaseRow

@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>Pieces that combine into an item.</summary>
 public sealed partial class ItemPieceRow : BaseItemRow

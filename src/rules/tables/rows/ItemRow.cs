@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>An item that is fitted to a ship.</summary>
 public partial class ItemRow : BaseItemRow

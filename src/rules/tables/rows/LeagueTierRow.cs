@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 public sealed partial class LeagueTierRow : BaseRow
 {

@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>What one level of a series costs.</summary>
 public sealed partial class LevelCostRow : BaseRow

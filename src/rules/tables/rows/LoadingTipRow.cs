@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A tip with the players it is for.</summary>
 public sealed partial class LoadingTipRow : BaseRow

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A character that names may hold, and the one it counts as when names are compared.</summary>
 public sealed partial class NameCharactersRow : BaseRow

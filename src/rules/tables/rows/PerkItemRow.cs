@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A perk that is owned as an item; <see cref="ItemPerksRow"/> reads what it does from the same file.</summary>
 public sealed partial class PerkItemRow : BaseItemRow

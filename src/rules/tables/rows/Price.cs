@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>An amount of a resource.</summary>
 public readonly record struct Price(ResourceType.Type Type, int Value)

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>How many points of one slot type a ship offers.</summary>
 public sealed partial class ShipSlotPointsRow : BaseRow

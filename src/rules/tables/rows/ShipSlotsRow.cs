@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>One fitting slot of a ship.</summary>
 public sealed partial class ShipSlotsRow : BaseRow

@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>A weapon or ability.</summary>
 public sealed partial class SkillRow : BaseRow

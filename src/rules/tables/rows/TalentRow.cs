@@ -1,7 +1,7 @@
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 public sealed partial class TalentRow : BaseRow
 {

@@ -1,4 +1,4 @@
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>The price in pearls of so many hours of waiting.</summary>
 public sealed partial class TimeToHCRow : BaseRow

@@ -1,6 +1,6 @@
 using Zorth.Data;
 
-namespace Zorth.Tables;
+namespace Zorth.Rules.Tables;
 
 /// <summary>Features that one cohort of an A/B test unlocks at a captain level.</summary>
 public sealed partial class UnlockRow : BaseRow

@@ -1,9 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>The own ship's gunner: what the selected weapon points at, what its shot will do, and the shot itself.</summary>
 [UpdateOrder(UpdateOrders.Aiming)]

@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>A ship that can be tapped.</summary>
 public sealed class ClickableShip : Behaviour

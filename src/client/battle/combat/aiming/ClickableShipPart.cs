@@ -1,8 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
 /// Takes the tap on a ship, or on its mark on the screen. A drag that begins here is the backdrop's, so that the camera can be

@@ -1,10 +1,11 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>The own ship's skills in a battle: which weapon is selected, and what fires at once.</summary>
 public sealed class CombatSkills : SingletonBehaviour<CombatSkills>

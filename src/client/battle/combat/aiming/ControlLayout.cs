@@ -1,9 +1,7 @@
 using System.Numerics;
-using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Client.Ui;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Where a control of the battle's screen stands, and how large it is. Players can move them.</summary>
 public readonly record struct ControlLayout(Vector2 Position, float Scale)

@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>The mark on the screen where the next shot goes; "AimingReticle" carries one.</summary>
 public interface IAimingReticle

@@ -1,4 +1,6 @@
-namespace Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Shows the way of the next shot in the world; the templates below "battle/aiming" carry one.</summary>
 public interface IAimingVisualization

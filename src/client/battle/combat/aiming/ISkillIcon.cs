@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>A skill's button on the bar; "SkillIcon" carries one.</summary>
 public interface ISkillIcon

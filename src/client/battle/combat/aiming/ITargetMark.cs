@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Stands on a ship and shows that it is, or may be, the target.</summary>
 public interface ITargetMark

@@ -1,8 +1,9 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Locks the best target, or lets go of it.</summary>
 public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
@@ -63,7 +64,7 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
         m_nextTargetRight?.Object.Active = shown;
     }
 
-    public void ToggleTarget(Targeting.Direction direction = Battle.Targeting.Direction.Center)
+    public void ToggleTarget(Targeting.Direction direction = Combat.Targeting.Direction.Center)
     {
         if (Targeting is not { } targeting)
             return;

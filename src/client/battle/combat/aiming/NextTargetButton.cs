@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Steps the lock to the ship beside the locked one.</summary>
 public sealed class NextTargetButton : Behaviour

@@ -2,7 +2,7 @@ using System.Numerics;
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 // The closer look at a target while the trigger is held.
 public sealed partial class OffsetAiming

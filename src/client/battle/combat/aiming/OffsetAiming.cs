@@ -1,9 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Aims at what is locked or offered, or ahead of the camera, and lets the hand on the trigger add to it.</summary>
 public sealed partial class OffsetAiming : Aiming

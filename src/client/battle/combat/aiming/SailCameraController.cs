@@ -1,9 +1,11 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
 /// The view over the own ship's stern. Its heading is the sum of two offsets: one turns it to the locked target, the other is the

@@ -1,7 +1,7 @@
 using System.Numerics;
-using Zorth.Engine;
+using Zorth.Client.Battle.Sim;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 // Stepping from one target to the next one beside it.
 public sealed partial class Targeting

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Whether the view narrows on the target while aiming.</summary>
 public sealed class ZoomButton : Behaviour, IPointerPress, IPointerRelease, IDrag

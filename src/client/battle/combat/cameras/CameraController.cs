@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Says where the battle's camera should be and look. While it is enabled it takes part in the rig's blend.</summary>
 public abstract class CameraController : Behaviour

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Everything that shakes the camera at the moment.</summary>
 public sealed class CameraShaker

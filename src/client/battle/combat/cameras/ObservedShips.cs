@@ -1,7 +1,8 @@
-using Zorth.Engine;
+using Zorth.Client.Battle.Sim;
+using Zorth.Rules.Match;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Whom one can watch, one after the other.</summary>
 public static class ObservedShips

@@ -1,11 +1,13 @@
 using System.Collections;
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.UI;
+using Zorth.Rules.Match;
 using Phase = Zorth.Proto.ArenaState.State;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
 /// Stands on every ship, switched off. Switched on it makes the ship the watched one: the camera goes round it, turned by drags, and a double tap

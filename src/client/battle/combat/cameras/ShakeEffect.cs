@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>One thing that shakes the camera, such as an explosion.</summary>
 /// <param name="frequency">Swings a second.</param>

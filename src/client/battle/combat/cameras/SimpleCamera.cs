@@ -1,10 +1,11 @@
 using System.Globalization;
 using System.Numerics;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Platform;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>The battle's one camera. It blends what its controllers want, glides there, and stays out of walls and water.</summary>
 [UpdateOrder(UpdateOrders.Camera)]

@@ -1,8 +1,9 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>The commands that a side's players give each other, the own ones as soon as they are given.</summary>
 public sealed class FleetCommandController : SingletonBehaviour<FleetCommandController>

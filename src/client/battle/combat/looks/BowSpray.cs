@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Drops that fly from the bow of a ship that makes way.</summary>
 [UpdateOrder(UpdateOrders.Followers)]

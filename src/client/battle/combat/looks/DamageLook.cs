@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Tells from afar who is nearly beaten: a ship first steams, then smokes, then burns. What is repaired ends.</summary>
 [UpdateOrder(UpdateOrders.Followers)]

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Barrels that turn on with each shot.</summary>
 public sealed class MinigunAnimation : Behaviour

@@ -1,8 +1,8 @@
 using System.Numerics;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>A shield that covers a part of a sphere in front of its ship and stays level on a rolling one.</summary>
 public sealed class SectorShield : Behaviour

@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>A shot that rocks the ship that fired it.</summary>
 public sealed class ShipRecoil : Component

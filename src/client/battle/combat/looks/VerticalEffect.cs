@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Stands upright, whatever way the effect was turned.</summary>
 public sealed class VerticalEffect : Behaviour

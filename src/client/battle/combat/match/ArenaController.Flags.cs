@@ -1,9 +1,9 @@
-using System.Numerics;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 // Where the sides' bases and flags are.
 public sealed partial class ArenaController

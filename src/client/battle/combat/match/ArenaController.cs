@@ -1,9 +1,10 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>The match under way as the server tells it: its phase, scores, result. It stands in arenas only.</summary>
 public sealed partial class ArenaController : SingletonBehaviour<ArenaController>

@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>A side's base on the water; "TeamBase" carries one.</summary>
 public interface ITeamBase

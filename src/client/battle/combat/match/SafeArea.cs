@@ -1,10 +1,11 @@
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 
-namespace Zorth.FFA;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>The circle that shrinks when everybody fights for himself.</summary>
 public sealed class SafeArea : Behaviour

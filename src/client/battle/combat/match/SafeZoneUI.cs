@@ -1,7 +1,7 @@
 using System.Globalization;
 using Zorth.Engine;
 
-namespace Zorth.FFA;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Counts down until the safe circle shrinks.</summary>
 public sealed class SafeZoneUI : SingletonBehaviour<SafeZoneUI>

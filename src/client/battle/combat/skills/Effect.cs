@@ -1,12 +1,13 @@
-using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 using Quaternion = System.Numerics.Quaternion;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
 /// One thing that a skill does when something happens to it or to its shots. What counts is the server's; here shots appear and

@@ -1,6 +1,6 @@
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>What holds for all skills of a player at once.</summary>
 public sealed class PlayerSkillState

@@ -1,10 +1,13 @@
 using System.Numerics;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
 /// A shell, torpedo, mine or whatever else a skill puts into the world. It follows its skill's curve: whole simulation frames

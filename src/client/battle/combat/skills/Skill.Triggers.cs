@@ -1,8 +1,8 @@
-using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 // What happens to a skill's shots, handed to those of its effects that wait for it.
 public sealed partial class Skill

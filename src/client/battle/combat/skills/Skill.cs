@@ -1,12 +1,14 @@
 using System.Globalization;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>
 /// A weapon or ability that a player brought into the map. The own ones fire at once, without waiting for the server, whose

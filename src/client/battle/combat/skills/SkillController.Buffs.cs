@@ -1,8 +1,9 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 // Buffs as the server puts them on and takes them off.
 public sealed partial class SkillController

@@ -1,10 +1,13 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Net;
+using Zorth.Rules.Shots;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 // Everybody's shots: others' as the server tells them, and which of the shots here is which of the server's.
 public sealed partial class SkillController

@@ -1,10 +1,11 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>What each player has on board, as the server tells it: weapons, clips, pauses, and what becomes of their shots.</summary>
 public sealed partial class SkillController : SingletonBehaviour<SkillController>

@@ -1,7 +1,8 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Combat;
 
 /// <summary>Pauses that hold for all skills of a player.</summary>
 public static class SkillSystem

@@ -1,6 +1,8 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Shows in the world where the selected weapon's shot will go, while the trigger is held.</summary>
 public abstract class AimingVisualization : Behaviour, IAimingVisualization

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.SeaEffects;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A ribbon along the shot's way.</summary>
 [UpdateOrder(UpdateOrders.Trails)]

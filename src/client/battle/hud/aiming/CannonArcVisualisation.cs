@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A small mark where the ball falls into the water; none where it meets anything else.</summary>
 public sealed class CannonArcVisualisation : TargetAreaVisualisation

@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The whole circle in which the shell does harm; dark where it would be wasted on land.</summary>
 public sealed class MortarArcVisualisation : TargetAreaVisualisation

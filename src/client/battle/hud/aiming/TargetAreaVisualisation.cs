@@ -1,6 +1,8 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.SeaEffects;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The shot's way, and a mark on the water where it ends.</summary>
 public abstract class TargetAreaVisualisation : ArcTrajectory

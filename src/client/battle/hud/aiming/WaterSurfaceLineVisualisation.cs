@@ -1,7 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A line on the waves from the ship towards the aim, of another colour where the weapon isn't armed yet.</summary>
 [UpdateOrder(UpdateOrders.Trails)]

@@ -1,8 +1,10 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>An effect on a ship, with a ring and a number for the time that it has left.</summary>
 public sealed class BuffIcon : Behaviour, IBuffIcon

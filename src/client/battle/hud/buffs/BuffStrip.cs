@@ -1,7 +1,8 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The effects on the own ship, beside its health: what helps on one side, what harms on the other.</summary>
 public sealed class BuffStrip : SingletonBehaviour<BuffStrip>

@@ -1,8 +1,11 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>What a shield that strikes back has stored; first among the own ship's effects while one is fitted or something is stored.</summary>
 public sealed class ChargeBackShieldDisplay : SingletonBehaviour<ChargeBackShieldDisplay>

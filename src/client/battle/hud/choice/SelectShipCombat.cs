@@ -1,10 +1,13 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Where the rules let players choose among their ships: the choice before the battle, and before each return.</summary>
 public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>

@@ -1,11 +1,11 @@
 using System.Globalization;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>One ship that can be chosen in a battle.</summary>
 public sealed class ShipButtonCombat : Behaviour

@@ -1,9 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 public sealed class FleetCommandMessage : HUDMessage
 {

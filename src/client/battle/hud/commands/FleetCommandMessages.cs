@@ -1,6 +1,8 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>What the own side calls to each other.</summary>
 public sealed class FleetCommandMessages : Behaviour

@@ -1,13 +1,13 @@
 using System.Collections;
-using System.Numerics;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
 /// The wheel of short calls to the own side. It opens over its button; a drag to a field or a second press chooses. Resting on a call of the outer

@@ -1,7 +1,8 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
 /// Tells how one aims, until the player has once hit with a shot that the hand had aimed. In each battle it goes after some such shots, or a while.

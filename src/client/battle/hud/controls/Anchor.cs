@@ -1,8 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Stands at a place of the screen, counted in shares of it, and off its unsafe edge if it stands at one.</summary>
 public sealed class Anchor : Behaviour

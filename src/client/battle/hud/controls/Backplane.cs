@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>What lies behind everything on the screen and hands on the fingers that meet nothing else.</summary>
 public sealed class Backplane : Behaviour, IPointerClick, IBeginDrag, IDrag, IEndDrag

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
 /// The free sea as a control: a drag turns the camera, a tap cancels the shot, two taps put the camera behind the ship. It also goes there by

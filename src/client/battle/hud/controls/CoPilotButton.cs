@@ -1,8 +1,9 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Hands the helm to the assistant and takes it back, for this battle.</summary>
 public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>

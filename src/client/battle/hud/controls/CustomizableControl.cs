@@ -1,10 +1,9 @@
 using System.Globalization;
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A control's copy in the layout editor: dragged to move, with a slider for its size and perhaps a switch that takes it off the screen.</summary>
 public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag

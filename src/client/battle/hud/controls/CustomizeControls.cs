@@ -1,11 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The editor in which the player moves, resizes and switches off the controls of the battle.</summary>
 public sealed class CustomizeControls : Behaviour

@@ -1,10 +1,9 @@
 using System.Collections;
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Puts a control where the player wants it, as large as the player wants it, or away.</summary>
 public sealed class CustomizedControl : Behaviour

@@ -1,10 +1,9 @@
 using System.Numerics;
-using Zorth.DevTools;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The trigger: held it aims, dragged it moves the aim, let go it fires, unless that happens where shots are cancelled.</summary>
 public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, IPointerRelease, IDrag

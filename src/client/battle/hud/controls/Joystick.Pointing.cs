@@ -1,7 +1,8 @@
 using System.Numerics;
-using Zorth.Engine;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 // The stick points to where the ship shall go, as the camera sees it.
 public sealed partial class Joystick

@@ -1,7 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A gamepad's sticks, triggers and buttons steer, look, aim and fire. It runs only where there is one; the controls on the screen are gone then.</summary>
 [UpdateOrder(UpdateOrders.Sticks)]

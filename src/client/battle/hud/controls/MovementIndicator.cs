@@ -1,8 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Shows on the water where throttle and rudder will take the own ship: patches along her way, or arcs about the hull if she turns on the spot.</summary>
 [UpdateOrder(UpdateOrders.Decals)]

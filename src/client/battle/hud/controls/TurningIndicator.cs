@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Two arrows that light up with the rudder.</summary>
 public sealed class TurningIndicator : Behaviour

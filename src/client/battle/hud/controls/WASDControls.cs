@@ -1,9 +1,9 @@
 using System.Globalization;
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
 /// A desktop has no thumbs. Space or the right mouse button lends the trigger a finger; then the mouse, unseen, turns the aim as far as the hand

@@ -1,9 +1,9 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 public sealed class FlagMessage : HUDMessage
 {

@@ -1,6 +1,8 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Who took, lost, brought home or captured a flag.</summary>
 public sealed class FlagMessages : Behaviour

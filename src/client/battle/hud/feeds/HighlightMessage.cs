@@ -1,9 +1,10 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>One medal's banner. Its animation says when the next may come, and when this one has gone.</summary>
 public sealed class HighlightMessage : Behaviour

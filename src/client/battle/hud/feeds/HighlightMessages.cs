@@ -1,9 +1,11 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Medals won in this battle, one after another.</summary>
 public sealed class HighlightMessages : Behaviour

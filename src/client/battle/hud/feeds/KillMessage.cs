@@ -1,8 +1,10 @@
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 public sealed class KillMessage : HUDMessage
 {

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Who sank whom.</summary>
 public sealed class KillMessages : Behaviour

@@ -1,8 +1,11 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The rings on the water that sides fight for, in the colour of who takes them.</summary>
 public sealed class CaptureRing : Behaviour

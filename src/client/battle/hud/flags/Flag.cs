@@ -1,7 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A side's flag in the world: under a beam where it rests, trailing behind the ship that carries it.</summary>
 [UpdateOrder(UpdateOrders.Followers)]

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>What to do about a flag, over the flag or over the home that it must come to; an arrow while that is out of the picture.</summary>
 [UpdateOrder(UpdateOrders.Signs)]

@@ -1,7 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Match;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>How far each flag has come on its way to the other side's home.</summary>
 public sealed class FlagProgress : Behaviour

@@ -1,6 +1,9 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Match;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The circle on the water that is a side's home.</summary>
 public sealed class TeamBase : Behaviour, ITeamBase

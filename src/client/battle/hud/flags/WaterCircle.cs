@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A bright line around a place, that rises and falls with the waves.</summary>
 public sealed class WaterCircle : Behaviour

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Globalization;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Sums up what a ship lost and gained within a moment.</summary>
 public sealed class DamageIndicator : Behaviour

@@ -1,9 +1,9 @@
 using System.Globalization;
 using System.Numerics;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>One number that floats over a ship: what it lost, or gained.</summary>
 public sealed class FloatingDamage : Behaviour

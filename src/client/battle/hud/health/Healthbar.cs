@@ -1,8 +1,9 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Hit points as a bar that glides to its new length, with the numbers that changed them floating above.</summary>
 public sealed class Healthbar : Behaviour

@@ -1,7 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The edges of the screen light up when the own ship is hit or repaired, the more the harder.</summary>
 public sealed class PlayerDamagedIndicator : Behaviour

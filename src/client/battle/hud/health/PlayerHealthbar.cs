@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The own ship's hit points at the foot of the screen.</summary>
 public sealed class PlayerHealthbar : Behaviour

@@ -1,8 +1,8 @@
+using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 public sealed class FleetCommandIcon : Behaviour
 {

@@ -1,8 +1,9 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A command over the ship that it is about.</summary>
 public sealed class FleetCommandMarker : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
 /// Keeps the signs of ships that lie close together legible: the target's and the nearest keep their places, the others rise above them, and who

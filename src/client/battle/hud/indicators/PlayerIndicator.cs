@@ -1,14 +1,16 @@
 using System.Collections;
-using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Ray = Zorth.Engine.Ray;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A ship's sign: over the ship while it is in the picture, an arrow around the own ship while it isn't.</summary>
 [UpdateOrder(UpdateOrders.Signs)]

@@ -1,7 +1,9 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Stands on a ship and keeps its sign on the screen: name, health, effects, commands.</summary>
 public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMark

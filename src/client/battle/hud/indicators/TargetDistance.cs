@@ -1,8 +1,8 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Beside the reticle: how much too far or too near the target is, or how little a hit would do.</summary>
 [UpdateOrder(UpdateOrders.SignParts)]

@@ -1,7 +1,7 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The gear in the corner, and Escape while nothing else takes it: the options, or the way out of a lesson.</summary>
 public sealed class BattleMenuButton : Behaviour

@@ -1,10 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Leaves the battle, or asks first where another battle is offered.</summary>
 public sealed class InstanceExitButton : Behaviour

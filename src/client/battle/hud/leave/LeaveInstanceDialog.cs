@@ -1,9 +1,11 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.UI;
+using Zorth.Rules.Match;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Back to the harbour, or on to the next battle.</summary>
 public sealed class LeaveInstanceDialog : Behaviour

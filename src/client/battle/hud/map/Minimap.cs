@@ -1,7 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Match;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The chart in the corner: land, ships, flags, and the places that are fought for. North is up.</summary>
 [UpdateOrder(UpdateOrders.SignParts)]

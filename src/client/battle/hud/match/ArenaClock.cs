@@ -1,8 +1,9 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 using Phase = Zorth.Proto.ArenaState.State;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The time left in the phase. It stands still once the battle has ended.</summary>
 public sealed class ArenaClock : Behaviour

@@ -1,9 +1,11 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Rules.Match;
 using Match = Zorth.Data.MatchType.Type;
 using Phase = Zorth.Proto.ArenaState.State;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Says that the battle is over, with the score where there are sides.</summary>
 public sealed class BattleEndedTimer : Behaviour

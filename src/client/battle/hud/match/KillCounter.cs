@@ -1,8 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A side's score; where the server counts none, the ships that the other side lost.</summary>
 public sealed class KillCounter : Behaviour

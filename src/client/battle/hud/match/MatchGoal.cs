@@ -1,8 +1,10 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Rules.Match;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Below the clock: what this battle is about.</summary>
 public sealed class MatchGoal : Behaviour

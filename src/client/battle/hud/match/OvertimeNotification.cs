@@ -1,8 +1,8 @@
 using System.Collections;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Says that overtime begins. From then on the clock tells it, and the sea is free again.</summary>
 public sealed class OvertimeNotification : Behaviour

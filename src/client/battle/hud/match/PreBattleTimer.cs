@@ -1,12 +1,15 @@
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
-using Zorth.Tables;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 using Phase = Zorth.Proto.ArenaState.State;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Counts down to the battle, with a sound for each of the last seconds.</summary>
 public sealed class PreBattleTimer : Behaviour

@@ -1,9 +1,11 @@
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Counts down to a player's next ship: the own one, or that of the player it was prepared for.</summary>
 public sealed class RespawnIndicator : Behaviour

@@ -1,7 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Match;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>How far a side is on its way to the kills or points that win; both bars grow away from the clock.</summary>
 public sealed class ScoreBar : Behaviour

@@ -1,7 +1,9 @@
-using System.Globalization;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Match;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A side's share of the points that it needs, or a check mark once it has them.</summary>
 public sealed class StatusBarCaptureProgress : Behaviour

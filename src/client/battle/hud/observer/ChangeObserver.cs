@@ -1,6 +1,7 @@
+using Zorth.Client.Battle.Combat;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A button that goes on to the ship before or after the watched one.</summary>
 public sealed class ChangeObserver : Behaviour

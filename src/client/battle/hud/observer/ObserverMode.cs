@@ -1,10 +1,12 @@
 using System.Collections;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>What a spectator sees of the watched player: name, skills, and who comes before and after.</summary>
 public sealed class ObserverMode : SingletonBehaviour<ObserverMode>

@@ -1,7 +1,8 @@
+using Zorth.Client.Battle.Combat;
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The watched player's skills, to look at.</summary>
 public sealed class ObserverSkills : Behaviour

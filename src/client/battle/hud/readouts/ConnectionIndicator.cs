@@ -1,8 +1,8 @@
 using System.Collections;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Warns while the connection is slow, or silent.</summary>
 public sealed class ConnectionIndicator : Behaviour

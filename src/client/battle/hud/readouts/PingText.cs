@@ -1,9 +1,9 @@
 using System.Collections;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The way to the server and back, in milliseconds.</summary>
 public sealed class PingText : Behaviour

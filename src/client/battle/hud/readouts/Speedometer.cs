@@ -1,9 +1,9 @@
 using System.Collections;
-using Zorth.DevTools;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>For developers: the own ship's speed and its top speed.</summary>
 public sealed class Speedometer : Behaviour

@@ -1,8 +1,11 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A side's ships on the top bar, the best captain next to the clock; in a free-for-all everybody else's.</summary>
 public sealed class ArenaShipList : Behaviour

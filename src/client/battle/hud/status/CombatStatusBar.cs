@@ -1,7 +1,9 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
+using Zorth.Rules.Match;
 using Match = Zorth.Data.MatchType.Type;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The bar on top of a battle: kills or captured points, as the rules count.</summary>
 public sealed class CombatStatusBar : Behaviour

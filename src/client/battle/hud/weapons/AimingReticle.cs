@@ -1,8 +1,8 @@
-using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Data;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Marks on the screen where the next shot goes, with a shape for each way of shooting.</summary>
 [UpdateOrder(UpdateOrders.Signs)]

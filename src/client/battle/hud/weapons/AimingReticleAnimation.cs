@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A ring of the reticle: green on what can be hit, and a red sweep while the weapon reloads.</summary>
 [UpdateOrder(UpdateOrders.SignParts)]

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>The shots left in the clip, as an arc beside the reticle.</summary>
 public sealed class ClipSize : Behaviour

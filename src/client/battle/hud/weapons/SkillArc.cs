@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>Stands its children around a point, as the skills stand around the trigger. The chosen one of each comes no closer than its neighbours allow.</summary>
 public sealed class SkillArc : Behaviour

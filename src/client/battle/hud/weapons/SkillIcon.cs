@@ -1,9 +1,11 @@
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A weapon or ability on the bar: a press takes it, or fires what needs no aim.</summary>
 public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRelease

@@ -1,7 +1,6 @@
-using Zorth.Engine;
 using Zorth.Scenario;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>Something that a scripted battle asks of the player.</summary>
 public interface IScenarioTutorial

@@ -1,11 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Scenario;
-using Zorth.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>
 /// Scripted battles: the table of those that the server offers and, in one of them, what the player is asked to do. Whatever can't be shown is

@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>A place to press. The one that was pressed last counts, once all are let go again.</summary>
 public sealed class ScenarioFingerprint : Behaviour, IPointerPress, IPointerRelease

@@ -1,7 +1,7 @@
 using Zorth.Engine;
 using Zorth.Scenario;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>Asks the player to press and hold.</summary>
 public sealed class ScenarioFingerprintController : Behaviour, IScenarioTutorial

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Battle.SeaEffects;
+using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Scenario;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Lessons;
 
 /// <summary>A ring on the water into which a scripted battle sends the player.</summary>
 public sealed class ScenarioMoveTarget : Behaviour, IScenarioTutorial

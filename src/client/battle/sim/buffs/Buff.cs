@@ -1,10 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Something good or bad that lasts on a ship for a while. The server decides; this is for the eye and for rules that ask.</summary>
 public sealed class Buff

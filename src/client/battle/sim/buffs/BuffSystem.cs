@@ -1,8 +1,7 @@
 using Zorth.Data;
-using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>All buffs of a battle, in the order in which they came.</summary>
 public sealed class BuffSystem : SingletonBehaviour<BuffSystem>

@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>The sign of a buff on the screen, with the time it has left.</summary>
 public interface IBuffIcon

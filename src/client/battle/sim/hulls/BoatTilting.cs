@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Leans a hull into its turns, rocks it a little, and lets recoil kick it. For the eye only.</summary>
 public sealed class BoatTilting : Behaviour

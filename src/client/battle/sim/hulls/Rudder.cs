@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Rudders that show how a ship steers.</summary>
 [UpdateOrder(UpdateOrders.Followers)]

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Paddles that turn as fast as the water passes each side.</summary>
 [UpdateOrder(UpdateOrders.Followers)]

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Lets a ship's hull float: it bobs, rides up a little at speed and leans with the waves. The ship itself stays on its plane.</summary>
 [UpdateOrder(UpdateOrders.Followers)]

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Ends an effect once its particles have ended; told to stop, it lets those in the air finish.</summary>
 public sealed class EffectBehaviour : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Shows what stands ready as a template: an explosion, a splash, a flash.</summary>
 public static class Visuals

@@ -1,6 +1,6 @@
-using Zorth.Net;
+using Zorth.Client.Net;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>The simulation frame that is shown now; also where a made-up clock takes the connection's place.</summary>
 public static class BattleClock

@@ -1,8 +1,8 @@
-using Zorth.Meta;
-using Zorth.Net;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Proto;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Whom the player asked to watch; the next map takes it.</summary>
 public sealed class Observing

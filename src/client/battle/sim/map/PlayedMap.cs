@@ -1,13 +1,12 @@
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Net;
 using Zorth.Data;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Which map is played or about to be, by whom, and for which side. It outlives the map's scene.</summary>
 public static class PlayedMap

@@ -1,9 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>The own ship's steering assistant. Any touch of the helm pauses it for a second.</summary>
 public sealed class AutoPilot

@@ -1,9 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>What the own ship and everybody else's have in common: hull, hit points, histories.</summary>
 [UpdateOrder(UpdateOrders.Ships)]

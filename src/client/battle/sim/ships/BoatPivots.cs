@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Two points of a hull: how high it may ride and how deep it may sink.</summary>
 public sealed class BoatPivots : Component

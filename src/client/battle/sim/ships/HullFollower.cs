@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Rides the waves with a ship's hull, whichever that is at the time. For what belongs to the ship itself: boxes to hit and to tap.</summary>
 [UpdateOrder(UpdateOrders.Trails)]

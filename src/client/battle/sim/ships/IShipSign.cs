@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>What the screen shows of a ship: name, health, effects.</summary>
 public interface IShipSign

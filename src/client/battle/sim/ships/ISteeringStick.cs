@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>The stick on the screen, which also shows what the assistant steers.</summary>
 public interface ISteeringStick

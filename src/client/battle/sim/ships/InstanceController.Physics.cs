@@ -1,8 +1,9 @@
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
+using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 // Where the ships' states go: corrections to the own ship, everybody else's to their predictors.
 public sealed partial class InstanceController

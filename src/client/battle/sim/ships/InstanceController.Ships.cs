@@ -1,11 +1,14 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
+using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 // Who is in the map, and what happens to their ships.
 public sealed partial class InstanceController

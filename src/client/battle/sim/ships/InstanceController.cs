@@ -1,10 +1,14 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Walls;
+using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>
 /// The players and ships of the map that the player is in: harbour, battle or tutorial. The server drives them by messages,

@@ -1,4 +1,4 @@
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 public sealed partial class InstanceController
 {

@@ -1,6 +1,6 @@
-using Zorth.Tables;
+using Zorth.Client.Platform;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 // The assistant at the helm.
 public sealed partial class PlayerBoat
@@ -11,9 +11,9 @@ public sealed partial class PlayerBoat
     {
         AutoPilot = new AutoPilot(this);
         AutoPilot.SetMode(
-            ZorthOptions.GetBool("controls.copilot") ? Battle.AutoPilot.Mode.CoPilot
-            : ZorthOptions.GetBool("controls.autopilot") ? Battle.AutoPilot.Mode.AutoPilot
-            : Battle.AutoPilot.Mode.Disabled);
+            ZorthOptions.GetBool("controls.copilot") ? Sim.AutoPilot.Mode.CoPilot
+            : ZorthOptions.GetBool("controls.autopilot") ? Sim.AutoPilot.Mode.AutoPilot
+            : Sim.AutoPilot.Mode.Disabled);
     }
 
     private void EndAutoPilot() => AutoPilot = null;

@@ -1,11 +1,12 @@
-using System.Numerics;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
 using Physics = Zorth.Proto.Channel.Semantic;
+using ShipPhysUpdate = Zorth.Rules.Motion.ShipPhysUpdate;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>
 /// The own ship. It answers the helm at once: each simulation frame is computed here, told to the server,

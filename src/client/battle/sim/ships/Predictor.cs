@@ -1,7 +1,8 @@
 using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Net;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Moves its object smoothly along the states that the server sends.</summary>
 public sealed class Predictor : Behaviour

@@ -1,7 +1,9 @@
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Walls;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Another player's ship: placed by its predictor, but never through a coast.</summary>
 public sealed class RemoteBoat : Boat

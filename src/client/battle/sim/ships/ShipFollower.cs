@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>An effect that stays with its ship.</summary>
 [UpdateOrder(UpdateOrders.ShipFollowers)]

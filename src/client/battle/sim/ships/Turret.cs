@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Turns a weapon where its ship aims, and tells where its shots start.</summary>
 public sealed class Turret : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>Keeps something on the waves; what floats overshoots when the water rises, and settles.</summary>
 [UpdateOrder(UpdateOrders.Followers)]

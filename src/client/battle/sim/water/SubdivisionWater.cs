@@ -1,7 +1,10 @@
 using System.Numerics;
 using Zorth.Engine;
+using Zorth.Rules.Maps;
+using Zorth.Rules.Motion;
+using Zorth.Rules.Waves;
 
-namespace Zorth.Battle;
+namespace Zorth.Client.Battle.Sim;
 
 /// <summary>The sea of the current map: how high it stands at this frame's time, and which way it leans.</summary>
 [UpdateOrder(UpdateOrders.Water)]

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The captain's plate in the harbour leads to the journey.</summary>
 public sealed class CaptainJourneyButton : Behaviour

@@ -1,6 +1,6 @@
-using Zorth.UI;
+using Zorth.Client.Ui;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The captain's journey, opened from the harbour.</summary>
 public sealed class CaptainJourneyDialog : Dialog

@@ -1,9 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>All captain levels in a strip, and below it what each one brings. Whichever strip the player moved last leads the other.</summary>
 public sealed class CaptainJourneyView : Behaviour

@@ -1,9 +1,11 @@
 using System.Numerics;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>One captain level of the journey, on the bar that leads from level to level.</summary>
 public sealed class CaptainLevelScrollEntry : Behaviour

@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>Congratulates on a captain level; the second page moves the journey on to what the next one will bring.</summary>
 public sealed class CaptainLevelUpDialog : Dialog

@@ -1,9 +1,10 @@
 using System.Numerics;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>One thing that a captain level opens.</summary>
 public sealed class CaptainLevelUpReward : Behaviour

@@ -1,9 +1,10 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>What a captain level brings: pay, an item, room for more, and new parts of the game.</summary>
 public sealed class CaptainLevelUpRewards : Behaviour

@@ -1,7 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The next thing that the captain will be given to play with, always in sight. A tap shows its level.</summary>
 public sealed class CaptainNextUnlock : Behaviour

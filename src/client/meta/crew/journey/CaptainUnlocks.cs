@@ -1,8 +1,9 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
 using Zorth.Data;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>What captain levels open. What has no door yet isn't promised.</summary>
 public static class CaptainUnlocks

@@ -1,7 +1,7 @@
 using Zorth.Engine;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The pier in the harbour's world where the officers stand while the crew's screen is open. The chosen one steps forward.</summary>
 public sealed class CrewPier : Behaviour

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>An officer in flesh and blood: breathes, blinks, follows the pointer with the eyes, walks, and jumps for joy. What only this one does is in the animation.</summary>
 public sealed class Officer : Behaviour

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>One number of levels to buy at once.</summary>
 public sealed class QuickTrainSelection : Behaviour

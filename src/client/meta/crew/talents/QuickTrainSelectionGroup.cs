@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>The choice of how many levels to buy at once.</summary>
 public sealed class QuickTrainSelectionGroup : Behaviour

@@ -1,9 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>One level of an officer on the rope, with the talent it brings and the captain's level it waits for.</summary>
 public sealed class TalentEntry : Behaviour

@@ -1,10 +1,11 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>A talent's medal. On an officer's way it can be chosen.</summary>
 public sealed class TalentIcon : Behaviour

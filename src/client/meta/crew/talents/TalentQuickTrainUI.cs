@@ -1,10 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Prices;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>Buys three to five levels of an officer at once. It lies on the back of the officer's panel.</summary>
 public sealed class TalentQuickTrainUI : Behaviour

@@ -1,9 +1,10 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Crews;
 
 /// <summary>An officer's way of talents: one for each level. The chosen one is described; at first that is the next.</summary>
 public sealed class TalentsPanel : Behaviour

@@ -1,12 +1,13 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Startup;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>The balance of one resource, counting up when something is gained.</summary>
 public sealed class Resourcebar : Behaviour, IResourceTarget

@@ -1,12 +1,16 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Social;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.UI;
+namespace Zorth.Client.Meta.Hub;
 
 /// <summary>The local captain over the harbour: name, level, experience, league, guild, and the mate to sail with.</summary>
 public sealed class TopBar : Behaviour

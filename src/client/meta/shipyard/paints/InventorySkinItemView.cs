@@ -1,8 +1,10 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>One paint: its pot, its name, a look at it on the ship, and the brush.</summary>
 public sealed class InventorySkinItemView : Behaviour

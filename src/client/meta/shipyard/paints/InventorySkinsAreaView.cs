@@ -1,10 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shipyard;
 
 /// <summary>The paints that the player owns for the ship in the yard: each can be tried, put on and taken off.</summary>
 public sealed class InventorySkinsAreaView : Behaviour

@@ -1,11 +1,12 @@
 using System.Numerics;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Chest = Zorth.Proto.Gacha;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>One chest on the shop's landing.</summary>
 public sealed class GachaItem : Behaviour

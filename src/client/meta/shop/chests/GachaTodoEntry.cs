@@ -1,10 +1,12 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Chest = Zorth.Proto.Gacha;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A chest in the harbour's list: how much of its price is there, or when it can be had.</summary>
 public sealed class GachaTodoEntry : TodoEntry

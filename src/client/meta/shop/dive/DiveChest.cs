@@ -1,9 +1,10 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>One of the chests on the sea's ground.</summary>
 public sealed class DiveChest : Behaviour

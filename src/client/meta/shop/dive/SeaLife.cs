@@ -1,7 +1,7 @@
 using Zorth.Engine;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Lets its children drift through the water: fish to the side, bubbles upwards, each at its own pace.</summary>
 public sealed class SeaLife : Behaviour

@@ -1,13 +1,14 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.Audio;
+using Zorth.Client.Audio;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 // What moves: chests that open, the mine, the gauge. A click makes all of it quick.
 public sealed partial class TreasureDive

@@ -1,8 +1,9 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Shows the door to the dive once the captain may dive, and its badge while a dive is free.</summary>
 public sealed class TreasureDiveButtonNotification : Behaviour

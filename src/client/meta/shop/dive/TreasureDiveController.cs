@@ -1,9 +1,9 @@
-using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>The treasure dive as the server last told it, and what was found in it so far.</summary>
 public sealed class TreasureDiveController : SingletonBehaviour<TreasureDiveController>

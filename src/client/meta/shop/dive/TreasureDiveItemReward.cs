@@ -1,11 +1,12 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Something found in the deep: in its chest, among the catch, or in the last look at all of it.</summary>
 public sealed class TreasureDiveItemReward : Behaviour

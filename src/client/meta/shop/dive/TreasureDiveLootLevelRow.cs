@@ -1,8 +1,8 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A level with rich treasure, and how rare it is.</summary>
 public sealed class TreasureDiveLootLevelRow : Behaviour

@@ -1,11 +1,13 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A good on the market's boards, with its price on paper.</summary>
 public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick

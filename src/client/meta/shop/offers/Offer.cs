@@ -1,13 +1,12 @@
-using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>One offer on its poster: what it brings, how long it stands and what it costs.</summary>
 public sealed class Offer : Behaviour

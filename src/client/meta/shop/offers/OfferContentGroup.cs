@@ -1,12 +1,11 @@
 using System.Numerics;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
 using Layout = Zorth.Data.OfferContentGroup.Layout;
 using Record = Zorth.Data.OfferContentGroup;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>What an offer brings, in one of six orders.</summary>
 public sealed class OfferContentGroup : Behaviour

@@ -1,11 +1,13 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>An offer in the harbour's list.</summary>
 public sealed class OfferTodoEntry : TodoEntry

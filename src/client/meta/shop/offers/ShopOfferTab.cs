@@ -1,8 +1,8 @@
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Lists the offers of one kind of placement on a page of the shop.</summary>
 public sealed class ShopOfferTab : Behaviour

@@ -1,10 +1,12 @@
-using Zorth.DevTools;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A ship's figures as she is built, what she needs, and the button that buys her. Once she has come she can be boarded.</summary>
 public sealed class BuyShipDialog : Dialog

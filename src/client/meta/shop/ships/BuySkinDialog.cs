@@ -1,7 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Names a paint and its price once more, where the law on payment services asks for it.</summary>
 public sealed class BuySkinDialog : Dialog
@@ -10,7 +11,7 @@ public sealed class BuySkinDialog : Dialog
     [Bound] private PriceLabel m_priceLabel = null!;
     private Action? m_okHandler;
 
-    public static BuySkinDialog Create(Action okHandler, Tables.Price price, Sprite? paint)
+    public static BuySkinDialog Create(Action okHandler, Price price, Sprite? paint)
     {
         var dialog = GetInstance<BuySkinDialog>(DialogAssets.Require(nameof(BuySkinDialog)));
         dialog.m_okHandler = okHandler;

@@ -1,8 +1,9 @@
+using Zorth.Client.Items;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>The goods that are always for sale, by their rarity.</summary>
 public sealed class ItemShop : ShopPage

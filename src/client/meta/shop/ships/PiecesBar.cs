@@ -1,10 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>How many of a ship's pieces the player has of those that she costs. Hidden for ships that cost something else.</summary>
 public sealed class PiecesBar : Behaviour

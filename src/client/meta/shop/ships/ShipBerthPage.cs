@@ -1,7 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A page of the shop that looks out on the harbour, without a set of its own.</summary>
 public abstract class ShipBerthPage : DialogTab

@@ -1,9 +1,9 @@
-using Zorth.Battle;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>All ships of the shop in a row. The one in the middle lies in the harbour, where it can be turned.</summary>
 public sealed class ShipCarousel : Behaviour

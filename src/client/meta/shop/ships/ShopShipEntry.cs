@@ -1,10 +1,12 @@
 using System.Numerics;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A ship in the row below the one that is shown. The nearer to the middle, the larger.</summary>
 public sealed class ShopShipEntry : Behaviour

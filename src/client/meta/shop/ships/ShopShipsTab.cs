@@ -1,8 +1,9 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Items;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>The ships for sale: what each can do, carries, needs and costs.</summary>
 public sealed class ShopShipsTab : ShipBerthPage

@@ -1,8 +1,9 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A paint for sale: its pot, a look at it on the ship, and its price.</summary>
 public sealed class ShopSkinEntry : Behaviour

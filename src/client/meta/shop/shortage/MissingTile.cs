@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>One thing that is missing, with its picture.</summary>
 public sealed class MissingTile : Behaviour

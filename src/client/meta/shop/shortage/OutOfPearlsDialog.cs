@@ -1,9 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Tells how many pearls are missing, and leads to them.</summary>
 public sealed class OutOfPearlsDialog : Dialog

@@ -1,10 +1,10 @@
 using Orvex;
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Shows what is bought beside what it costs, and asks once more.</summary>
 public sealed class BuyMissingCurrencyDialog : Dialog

@@ -1,7 +1,7 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>What premium gives and costs, before it is ordered.</summary>
 public sealed class BuySubscriptionDialog : Dialog

@@ -2,19 +2,22 @@ using System.Collections;
 using System.Globalization;
 using System.Text;
 using Orvex;
-using Zorth.Audio;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Platform;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Startup;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Product = Orvex.Billing.Product;
 using StoreStatus = Orvex.Billing.PurchaseInfo.PurchaseStatus;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>
 /// The one way to buy for money. The store takes the order, the server looks it up there and brings the goods; here nothing is granted.
@@ -238,7 +241,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
                 Report(IAPProgress.Status.SUCCEEDED);
                 InformServerAboutPurchase();
                 var price = purchase.GetProduct().GetPrice();
-                Social.FaceBookController.LogPurchase(price.PriceAmountMicros / 1_000_000f, price.CurrencyCode,
+                FaceBookController.LogPurchase(price.PriceAmountMicros / 1_000_000f, price.CurrencyCode,
                     new Dictionary<string, object> { ["ID"] = purchase.GetProduct().GetVirtualProductName(), ["NAME"] = purchase.GetProduct().GetVirtualProductName() });
                 break;
             case StoreStatus.Failed:

@@ -1,11 +1,11 @@
 using System.Globalization;
 using Orvex;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A pack on the pearls' boards, or a span of premium.</summary>
 public sealed class IAPItem : IAPPlacement

@@ -1,10 +1,10 @@
 using Orvex;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A place of the shop that sells a product for money, and another one during a sale.</summary>
 public abstract class IAPPlacement : Behaviour

@@ -1,11 +1,11 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>Keeps the sale of pearls while one runs, and tells of it once.</summary>
 public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>

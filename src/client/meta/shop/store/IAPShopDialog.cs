@@ -1,15 +1,15 @@
 using System.Collections;
 using System.Globalization;
 using Orvex;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
-using Analytics = Zorth.Platform.Analytics;
+using Zorth.Rules.Tables;
+using Analytics = Zorth.Client.Platform.Analytics;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>
 /// The shop's screen with its pages, a view over the harbour: shown by switching it on, not on the stack of dialogs. It sells

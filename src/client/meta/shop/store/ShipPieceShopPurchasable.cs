@@ -1,10 +1,10 @@
 using Orvex;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Platform;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>A pack of a ship's pieces.</summary>
 public sealed class ShipPieceShopPurchasable : Behaviour

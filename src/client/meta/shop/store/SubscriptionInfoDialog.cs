@@ -1,6 +1,6 @@
-using Zorth.UI;
+using Zorth.Client.Ui;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>The terms of premium. A desktop's store has nothing to restore.</summary>
 public sealed class SubscriptionInfoDialog : Dialog

@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Meta;
+namespace Zorth.Client.Meta.Shops;
 
 /// <summary>The pearls that premium brings each day.</summary>
 public sealed class SubscriptionRewardDialog : Dialog

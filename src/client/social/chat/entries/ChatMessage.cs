@@ -1,12 +1,11 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The view of one message. It is used again for others of its kind, so each Prepare sets all that the last one may have changed.</summary>
 public abstract class ChatMessage : Behaviour

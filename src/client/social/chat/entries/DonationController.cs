@@ -1,7 +1,7 @@
-using Zorth.Net;
+using Zorth.Client.Net;
 using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The presents that lie in the player's post, by the message that brings them.</summary>
 public sealed class DonationController : SingletonBehaviour<DonationController>

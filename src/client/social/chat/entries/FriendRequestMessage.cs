@@ -1,9 +1,11 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Somebody wants to be the player's friend. The entry goes when the server says what came of it.</summary>
 public sealed class FriendRequestMessage : QuestionMessage

@@ -1,12 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>A guild wants the player. The entry stays until the player is in it, or has said no.</summary>
 public sealed class GuildInvitationMessage : QuestionMessage

@@ -1,7 +1,6 @@
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Good news of the guild; a tap leads to what it is about.</summary>
 public abstract class GuildNotice : ChatMessage, IPointerClick

@@ -1,15 +1,15 @@
 using System.Collections;
 using System.Numerics;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
-using Zorth.Startup;
-using Zorth.UI;
 using MemberInfo = Zorth.Proto.MemberInfo;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>What somebody said, in a bubble: the player's own on the right, everybody else's on the left beside their portrait.</summary>
 public sealed class HubChatMessage : ChatMessage, IPointerClick

@@ -1,8 +1,9 @@
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Somebody asks the player to a custom battle. The entry goes when the invitation does.</summary>
 public sealed class LobbyRequestMessage : QuestionMessage

@@ -1,6 +1,8 @@
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Social.Players;
 using Zorth.Engine;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Somebody of the guild looks for a mate to sail with.</summary>
 public sealed class LookingForFleetMessage : ChatMessage, IPointerClick

@@ -1,12 +1,12 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>A battle that somebody shows to the guild.</summary>
 public sealed class ShareReplayMessage : ChatMessage, IPointerClick

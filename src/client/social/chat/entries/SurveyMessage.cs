@@ -1,7 +1,6 @@
 using Zorth.Engine;
-using Zorth.Proto;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>A question of the server's to all players.</summary>
 public sealed class SurveyMessage : ChatMessage

@@ -1,7 +1,8 @@
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Who came, went or rose in the guild, in a small pill.</summary>
 public sealed class SystemChatMessage : ChatMessage

@@ -1,8 +1,6 @@
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Where somebody stands among those whom the player can talk to: who was there lately comes first.</summary>
 public sealed class ChatSortingKey(MemberInfo info) : IComparable<ChatSortingKey>

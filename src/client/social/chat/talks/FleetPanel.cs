@@ -1,11 +1,13 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
-using Status = Zorth.Social.FleetController.FleetStatus;
+using Status = Zorth.Client.Social.Fleets.FleetController.FleetStatus;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The fleet over a talk: ask somebody to sail together, answer, see the mate's ship, or with whom they sail.</summary>
 public sealed class FleetPanel : Behaviour

@@ -1,9 +1,12 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Somebody in the list of talks, and over an open talk: portrait, name, whether they are there, and with whom they sail.</summary>
 public sealed class PrivateChatButton : Behaviour

@@ -1,10 +1,14 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The player's talk with one captain.</summary>
 public sealed class PrivateChatWindow : ChatWindow
@@ -63,7 +67,7 @@ public sealed class PrivateChatWindow : ChatWindow
     /// <summary>Tells the server how far the player has read, if the last word is the other's.</summary>
     public override void UpdateSeenMessages()
     {
-        if (Newest is { } newest && Group is { } group && Net.GroupAddress.FromRepr(newest.sender).GetUserIdIfUser() is { } sender && sender != PlayedMap.PlayerID)
+        if (Newest is { } newest && Group is { } group && GroupAddress.FromRepr(newest.sender).GetUserIdIfUser() is { } sender && sender != PlayedMap.PlayerID)
             ChatController.Instance?.SaveConversation(group, newest.sequence);
     }
 

@@ -1,9 +1,9 @@
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>
 /// Keeps views of those messages that lie in sight or near it: they are made when they come into reach and go back to their pool when they are

@@ -1,9 +1,8 @@
 using System.Globalization;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.Tables;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>How far the player has read each channel, also after a restart.</summary>
 public partial class ChatWindow

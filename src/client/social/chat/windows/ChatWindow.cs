@@ -1,13 +1,12 @@
 using System.Text;
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>
 /// Shows the messages of one channel or several in time order, counts what the player hasn't seen, and sends what the player writes. It takes

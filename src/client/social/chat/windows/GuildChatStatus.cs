@@ -1,6 +1,7 @@
+using Zorth.Client.Social.Guilds;
 using Zorth.Engine;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>Covers the guild's chat until the server has told whether there is a guild.</summary>
 public sealed class GuildChatStatus : Behaviour

@@ -1,12 +1,15 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Guilds;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Chats;
 
 /// <summary>The guild's channel with who is there; also the premium one, which has neither.</summary>
 public sealed class GuildChatWindow : ChatWindow

@@ -1,13 +1,13 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Platform;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Boost = Zorth.Data.GuildQuestBoostType.Type;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>One kind of boost: a present that waits, or what it costs.</summary>
 public sealed class GuildBoost : Behaviour

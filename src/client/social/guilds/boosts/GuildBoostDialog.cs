@@ -1,9 +1,9 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Asks before a boost is bought, where the law wants it.</summary>
 public sealed class GuildBoostDialog : MembersDialog

@@ -1,10 +1,10 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Boost = Zorth.Data.GuildQuestBoostType.Type;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Winds for the guild's quests: the free one of the day, those that blow, and those to buy for oneself or for all.</summary>
 public sealed class GuildBoostsView : ViewGuildTab

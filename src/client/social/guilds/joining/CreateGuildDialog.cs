@@ -1,16 +1,15 @@
 using System.Collections;
+using Zorth.Client.Accounts;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Guilding;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Guilds;
+using Zorth.Rules.Tables;
 using Group = Zorth.Data.Group;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Founds a guild. Each text is shown to the server once the player has stopped typing, and the flag goes up when all are fine.</summary>
 public sealed class CreateGuildDialog : Dialog

@@ -1,9 +1,9 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>A guild among those that one can join.</summary>
 public sealed class GuildEntry : Behaviour

@@ -1,10 +1,11 @@
 using System.Collections;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Guilds to join: those that fit at first, then those that were looked for.</summary>
 public sealed class JoinGuildView : Behaviour
@@ -21,7 +22,7 @@ public sealed class JoinGuildView : Behaviour
 
     protected override void OnEnable()
     {
-        m_fee.Prepare(Tables.StaticData.GetConfigInt("GUILD_FOUNDING_FEE"), Data.ResourceType.Type.SC_CREW, overrideColor: true);
+        m_fee.Prepare(StaticData.GetConfigInt("GUILD_FOUNDING_FEE"), Data.ResourceType.Type.SC_CREW, overrideColor: true);
         // Also what was typed just before the page was closed.
         if (m_search.Text.Length == 0 || m_loading.Active)
             StartRoutine(Search(0));

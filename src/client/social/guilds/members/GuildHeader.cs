@@ -1,10 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Guilding;
 using Zorth.Proto;
-using Zorth.UI;
+using Zorth.Rules.Guilds;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>What a guild is: its island with the cups, its name, figures and motto.</summary>
 public sealed class GuildHeader : Behaviour

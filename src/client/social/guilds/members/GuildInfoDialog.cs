@@ -1,15 +1,16 @@
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Guilding;
-using Zorth.Meta;
-using Zorth.Net;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Guilds;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Flags = Zorth.Data.Group.GroupFlags;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Any guild, with the one thing that the player can do about it: join, ask, accept or go there.</summary>
 public sealed class GuildInfoDialog : Dialog

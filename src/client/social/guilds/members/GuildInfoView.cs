@@ -1,9 +1,10 @@
-using Zorth.Battle;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The player's own guild: what it is, and who is in it.</summary>
 public sealed class GuildInfoView : ViewGuildTab

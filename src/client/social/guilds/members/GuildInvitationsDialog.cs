@@ -1,10 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 using Roles = Zorth.Data.Group.MemberFlags;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Whom the guild has invited and who asks to join, the newest first.</summary>
 public sealed class GuildInvitationsDialog : MembersDialog

@@ -1,11 +1,11 @@
-using Zorth.Battle;
-using Zorth.Data;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 using Roles = Zorth.Data.Group.MemberFlags;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>What can be done about a member: new roles, out, or leaving oneself. The server decides again.</summary>
 public sealed class GuildMemberDialog : MembersDialog

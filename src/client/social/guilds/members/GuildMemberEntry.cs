@@ -1,13 +1,14 @@
 using System.Globalization;
-using Zorth.Battle;
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 using Roles = Zorth.Data.Group.MemberFlags;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>A row in any list of a guild: a member, somebody invited, or somebody who asks to join. A click opens the captain's card.</summary>
 public sealed class GuildMemberEntry : Behaviour

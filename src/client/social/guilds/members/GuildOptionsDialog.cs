@@ -1,10 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Guilding;
-using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>What the guild says of itself and who can join, for officers.</summary>
 public sealed class GuildOptionsDialog : MembersDialog

@@ -1,8 +1,8 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Closes the guild's pages; who has chosen no quest is asked first.</summary>
 public sealed class GuildBackButton : Behaviour

@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>Shows the guild's pages to members, and the way into a guild to others.</summary>
 public sealed class GuildTab : Behaviour

@@ -1,14 +1,14 @@
 using System.Collections;
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Net;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The guild's pages over the harbour, and which of them have news.</summary>
 public sealed class GuildUI : Behaviour

@@ -1,8 +1,8 @@
 using System.Collections;
+using Zorth.Client.Accounts;
 using Zorth.Engine;
-using Zorth.Meta;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The badge on the guild's door in the harbour.</summary>
 public sealed class GuildsButtonNotification : Behaviour

@@ -1,7 +1,6 @@
-using Zorth.Engine;
-using Zorth.UI;
+using Zorth.Client.Ui;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>One page of the guild. Opening it closes the one beside it.</summary>
 public abstract class ViewGuildTab : DialogTab

@@ -1,12 +1,12 @@
 using System.Globalization;
-using Zorth.Data;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.UI;
+using Zorth.Rules.Quests;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>A quest of the guild on its paper: chosen, done, stamped or expired. The same paper, seen close, is in its dialog.</summary>
 public sealed class GuildQuest : Behaviour

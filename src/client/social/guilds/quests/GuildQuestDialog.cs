@@ -1,12 +1,10 @@
-using Zorth.Battle;
-using Zorth.Data;
-using Zorth.DevTools;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>One quest of the guild seen close: who helped, what it brings the player, and choosing or claiming it.</summary>
 public sealed class GuildQuestDialog : MembersDialog

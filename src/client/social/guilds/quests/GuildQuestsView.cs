@@ -1,12 +1,11 @@
 using System.Globalization;
-using Zorth.DevTools;
+using Zorth.Client.Accounts;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The guild's board with its papers; when all are claimed, what the board itself pays and who did most.</summary>
 public sealed class GuildQuestsView : ViewGuildTab

@@ -1,12 +1,14 @@
 using System.Globalization;
-using Zorth.Battle;
+using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
+using Zorth.Client.Social.Players;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
 using Zorth.Proto;
-using Zorth.Questing;
-using Zorth.UI;
+using Zorth.Rules.Quests;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>What one member has done for a quest or for a whole board. A click opens the captain's card.</summary>
 public sealed class QuestContributorEntry : Behaviour

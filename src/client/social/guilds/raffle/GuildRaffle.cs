@@ -1,15 +1,15 @@
 using System.Collections;
-using Zorth.Audio;
+using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The guild's wheel: a light runs from prize to prize and stops where the server says. Enough turns bring a golden round.</summary>
 public sealed class GuildRaffle : ViewGuildTab

@@ -1,12 +1,11 @@
+using Zorth.Client.Items;
+using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Meta;
-using Zorth.Prices;
 using Zorth.Proto;
-using Zorth.Tables;
-using Zorth.UI;
+using Zorth.Rules.Tables;
 using Vector3 = System.Numerics.Vector3;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>A prize of the wheel: its ground tells the grade, its stars the step within it.</summary>
 public sealed class GuildRaffleEntry : Behaviour

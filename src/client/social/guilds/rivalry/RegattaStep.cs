@@ -1,8 +1,8 @@
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>One of the first three guilds, on the cups' steps.</summary>
 public sealed class RegattaStep : Behaviour

@@ -1,8 +1,8 @@
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.UI;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>The regatta is over and the prize waits; told once.</summary>
 public sealed class RivalryEndedDialog : Dialog

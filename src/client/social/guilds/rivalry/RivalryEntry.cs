@@ -1,10 +1,10 @@
 using System.Globalization;
+using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
-using Zorth.Net;
-using Zorth.UI;
+using Zorth.Rules.Net;
 
-namespace Zorth.Social;
+namespace Zorth.Client.Social.Guilds;
 
 /// <summary>A guild in the regatta, on a lane of its own.</summary>
 public sealed class RivalryEntry : Behaviour
