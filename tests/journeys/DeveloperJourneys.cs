@@ -36,9 +36,9 @@ public sealed class DeveloperJourneys : IDisposable
     {
         using var journey = Begin(isClientForDevelopers, isServerForDevelopers);
         var session = journey.Server.Realtime.Sessions.Single();
-        session.Get<Hold>().Give(111);
+        session.Get<PlayerInventory>().Give(111);
         journey.Loop.Run(0.5);
-        var (things, pearls, map) = (session.Get<Hold>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map);
+        var (things, pearls, map) = (session.Get<PlayerInventory>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map);
         var send = typeof(RealtimeConnection).GetMethod(nameof(RealtimeConnection.Send))!;
         var requests = MessageTypes.Opcodes.Keys.Where(type => type.Namespace is "Zorth.Proto" or "Zorth.Scenario" && MessageTypes.IsForDevelopers(type)).ToList();
         Assert.Contains(typeof(DebugCheatPlayerData), requests);
@@ -48,7 +48,7 @@ public sealed class DeveloperJourneys : IDisposable
         RealtimeConnection.Send(new DebugCheatResource { resource = (uint)Type.HC, balance = 5000 });
         RealtimeConnection.Send(new DebugCheatItem { item_id = 111, num = 3 });
         journey.Loop.Run(2);
-        Assert.Equal((things, pearls, map), (session.Get<Hold>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map));
+        Assert.Equal((things, pearls, map), (session.Get<PlayerInventory>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map));
     }
 
     [Fact]
@@ -62,7 +62,7 @@ public sealed class DeveloperJourneys : IDisposable
         journey.Until(() => inventory.GetItemsOfType(111).Count == before + 2 && Captain.Level == 7, "What was asked for");
         Assert.InRange(ZorthResources.Get(Type.HC), 5000, 6000);
 
-        journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(Enumerable.Repeat(StaticData.ItemPieces[0].ID, 3));
+        journey.Server.Realtime.Sessions.Single().Get<PlayerInventory>().Give(Enumerable.Repeat(StaticData.ItemPieces[0].ID, 3));
         journey.Until(() => inventory.Items.Values.OfType<InventoryPiece>().Any(), "Pieces of something");
         var snapshot = CheatPlayerDataDialog.GetCurrentData(true);
         RealtimeConnection.Send(new DebugClearInventory());
@@ -94,7 +94,7 @@ public sealed class DeveloperJourneys : IDisposable
         // It is there before any connection is.
         DebugFeatures.Open();
         journey.ReachHarbour();
-        journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(StaticData.Ships.Skip(1).Take(5).Select(ship => ship.ID));
+        journey.Server.Realtime.Sessions.Single().Get<PlayerInventory>().Give(StaticData.Ships.Skip(1).Take(5).Select(ship => ship.ID));
         journey.Loop.Run(0.5);
         DebugFeatures.ShowDebugConsole(true);
         journey.Loop.Step(2);

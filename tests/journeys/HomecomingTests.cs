@@ -31,7 +31,7 @@ public sealed class HomecomingTests
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         var paint = StaticData.ShipSkins.First(row => row.ShipType == "SHIP_SHOOTER");
-        session.Get<Hold>().Cargo.Things.Add(new Possession { Id = 900, Type = paint.ID, Context = InventoryItemBase.Skins, Xp = ShipNumbers.Of(paint.ShipType), PowerScore = Paints.Worn });
+        session.Get<PlayerInventory>().Cargo.Things.Add(new Possession { Id = 900, Type = paint.ID, Context = InventoryItemBase.Skins, Xp = ShipNumbers.Of(paint.ShipType), PowerScore = Paints.Worn });
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");

@@ -148,7 +148,7 @@ public sealed class PressJourneys : IDisposable
         Client.Accounts.Account.Current.BlockNotifications = false;
         m_journey.Until(() => Dialogs.TopMostDialog is BoxOpeningDialog, "The wheel's chest");
         Dialogs.PopDialog();
-        var box = Session.Get<Hold>().Give(row.ID).Id;
+        var box = Session.Get<PlayerInventory>().Give(row.ID).Id;
         m_journey.Until(() => InventoryController.Instance!.Items.ContainsKey(box), "A chest");
         if (Dialogs.TopMostDialog is not BoxOpeningDialog opening)
             (opening = BoxOpeningDialog.Create((InventoryBox)InventoryController.Instance!.Items[box], 1, 1, null)).Show();

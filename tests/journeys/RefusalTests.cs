@@ -25,7 +25,7 @@ public sealed class RefusalTests
         journey.Loop.Run(1);
         DialogManager.Instance!.PopAllDialogs();
         var session = journey.Server.Realtime.Sessions.Single();
-        var (hold, wallet) = (session.Get<Hold>(), session.Get<Wallet>());
+        var (hold, wallet) = (session.Get<PlayerInventory>(), session.Get<Wallet>());
         hold.Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
         journey.Loop.Run(1);
         var inventory = InventoryController.Instance!;

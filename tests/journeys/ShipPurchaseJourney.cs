@@ -59,7 +59,7 @@ public sealed class ShipPurchaseJourney
 
         // The old gun comes along.
         var gun = inventory.Items.Values.OfType<InventoryItem>().First(item => item.TypeID == BaseItemRow.GetRow<BaseItemRow>("DECK_GUN_R1_E1")!.ID);
-        journey.Server.Realtime.Sessions.Single().Get<Hold>().Give(gun.TypeID);
+        journey.Server.Realtime.Sessions.Single().Get<PlayerInventory>().Give(gun.TypeID);
         journey.Loop.Run(0.5);
         var spare = inventory.GetItemsOfType(gun.TypeID).Single(item => item.Context == InventoryItemBase.Grid);
         Scenes.FindAll<ItemSlot>().First(slot => slot.Context == inventory.ActiveShip && slot.Index == 0)

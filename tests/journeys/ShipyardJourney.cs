@@ -65,21 +65,21 @@ public sealed class ShipyardJourney : IDisposable
     {
         Begin();
         var session = m_journey.Server.Realtime.Sessions.Single();
-        var hold = session.Get<Hold>();
+        var inventory = session.Get<PlayerInventory>();
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct().Where(type => !type.ToString().StartsWith("SHIP_", StringComparison.Ordinal)))
             session.Get<Wallet>().Add(type, 5000);
         session.Get<Wallet>().SendBalances();
 
         // A box comes, is opened, and has an item in it.
         var before = Inventory.Items.Keys.ToHashSet();
-        hold.Give(Id("BOX_UNCOMMON"));
+        inventory.Give(Id("BOX_UNCOMMON"));
         m_journey.Loop.Run(3);
         m_journey.Until(() => Top is BoxOpeningDialog, "The box", 5);
         ((BoxOpeningDialog)Top).OpenClicked();
         m_journey.Until(() => Inventory.Items.Values.Any(thing => thing is InventoryItem && !before.Contains(thing.TemporaryID)), "Its contents", 5);
         DialogManager.Instance!.PopAllDialogs();
         // Which one is chance's affair; the rest of the way takes a gun.
-        hold.Give([Id("DECK_GUN_R3_E1"), Id("PERK_HEAVY_CHARGE_R2"), .. Enumerable.Repeat(Id("PIECE_HARPOON_R3"), 4), Id("SKIN_SHOOTER_S1")]);
+        inventory.Give([Id("DECK_GUN_R3_E1"), Id("PERK_HEAVY_CHARGE_R2"), .. Enumerable.Repeat(Id("PIECE_HARPOON_R3"), 4), Id("SKIN_SHOOTER_S1")]);
         m_journey.Loop.Run(0.5);
         var gun = (InventoryItem)Inventory.GetItemsOfType(Id("DECK_GUN_R3_E1")).Single();
 
@@ -164,12 +164,12 @@ public sealed class ShipyardJourney : IDisposable
         Begin();
         m_journey.IsClientDeceived = true;
         var session = m_journey.Server.Realtime.Sessions.Single();
-        var (hold, wallet) = (session.Get<Hold>(), session.Get<Wallet>());
-        hold.Give([Id("DECK_GUN_R3_E1"), Id("PERK_HEAVY_CHARGE_R2"), .. Enumerable.Repeat(Id("PIECE_HARPOON_R3"), 4), Id("SKIN_SHOOTER_S1")]);
+        var (inventory, wallet) = (session.Get<PlayerInventory>(), session.Get<Wallet>());
+        inventory.Give([Id("DECK_GUN_R3_E1"), Id("PERK_HEAVY_CHARGE_R2"), .. Enumerable.Repeat(Id("PIECE_HARPOON_R3"), 4), Id("SKIN_SHOOTER_S1")]);
         m_journey.Loop.Run(3);
         DialogManager.Instance!.PopAllDialogs();
         var gun = (InventoryItem)Inventory.GetItemsOfType(Id("DECK_GUN_R3_E1")).Single();
-        var known = hold.Cargo.Find(gun.TemporaryID)!;
+        var known = inventory.Cargo.Find(gun.TemporaryID)!;
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             wallet.Add(type, -wallet[type]);
         Doors.Open("shipyard");
@@ -205,10 +205,10 @@ public sealed class ShipyardJourney : IDisposable
 
         var place = (gun.Context, gun.Index);
         var other = new Possession { Id = 9999, Type = known.Type, Context = 0, Index = 1 };
-        hold.Cargo.Things.Add(other);
+        inventory.Cargo.Things.Add(other);
         Refused("a place that is taken", () => Scenes.FindAll<ItemSlot>().First(slot => slot is { Context: 0, Index: 1 }).Drop(SlotOf(gun).Item!),
             () => (gun.Context, gun.Index, SlotOf(gun).Item?.Item == gun), (place.Context, place.Index, true));
-        hold.Cargo.Things.Remove(other);
+        inventory.Cargo.Things.Remove(other);
 
         known.Perks.Add(Id("PERK_LONG_BARREL_R2"));
         Refused("a perk", () => PressPerk("FitIn"), () => (gun.Perks.Count, gun.Perks.FirstOrDefault(), Inventory.GetItemsOfType(Id("PERK_HEAVY_CHARGE_R2")).Count), (1, Id("PERK_LONG_BARREL_R2"), 1));
@@ -247,7 +247,7 @@ public sealed class ShipyardJourney : IDisposable
         }, () => Inventory.Items.ContainsKey(gun.TemporaryID), true);
         known.Type = gun.TypeID;
 
-        var pot = hold.Cargo.Things.Single(thing => thing.Type == Id("SKIN_SHOOTER_S1"));
+        var pot = inventory.Cargo.Things.Single(thing => thing.Type == Id("SKIN_SHOOTER_S1"));
         pot.Xp++;
         Captain.Level = 6;                                              // old enough to paint
         Doors.Open("paints");

@@ -133,7 +133,7 @@ public sealed class ShopJourneys : IDisposable
     private void LoseReceipt()
     {
         Click("Yes");
-        m_journey.Server.Account.Get<StoreBook>().Undelivered.Clear();
+        m_journey.Server.Account.Get<PurchaseBook>().Undelivered.Clear();
         m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
         Assert.IsType<ConfirmationDialog>(Top);
     }
@@ -170,7 +170,7 @@ public sealed class ShopJourneys : IDisposable
         // The store has sold them when the server dies: they come with the next start, and only then.
         Order(1);
         Click("Yes");
-        Assert.Equal([1u], m_journey.Server.Account.Get<StoreBook>().Undelivered);
+        Assert.Equal([1u], m_journey.Server.Account.Get<PurchaseBook>().Undelivered);
         LoseServerAndReturn();
         pearls += 80;
         m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == pearls, "What was paid for", 5);
@@ -190,13 +190,13 @@ public sealed class ShopJourneys : IDisposable
     {
         Enter();
         // The captain's levels have brought some already, which would come first.
-        Session.Get<Hold>().Take([.. Session.Get<Hold>().Cargo.Things.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
+        Session.Get<PlayerInventory>().Take([.. Session.Get<PlayerInventory>().Cargo.Things.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
         m_journey.Loop.Run(1);
         DialogManager.Instance!.PopAllDialogs();
         Possession? given = null;
         BoxOpeningDialog Arrive()
         {
-            given = Session.Get<Hold>().Give(BaseItemRow.GetRow<ItemBoxRow>("BOX_BATTLE")!.ID);
+            given = Session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemBoxRow>("BOX_BATTLE")!.ID);
             return Wait();
         }
         BoxOpeningDialog Wait()
@@ -235,7 +235,7 @@ public sealed class ShopJourneys : IDisposable
 
         // The server knows of no such chest.
         chest = Arrive();
-        Session.Get<Hold>().Cargo.Things.Remove(given!);
+        Session.Get<PlayerInventory>().Cargo.Things.Remove(given!);
         before = Knows();
         chest.OpenClicked();
         SeeContents(false);
@@ -413,7 +413,7 @@ public sealed class ShopJourneys : IDisposable
         Enter();
         var inventory = InventoryController.Instance!;
         // Something lies in the last place, which stays the last one when there are more.
-        var kept = Session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("PERK_HEAVY_CHARGE_R2")!.ID).Id;
+        var kept = Session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("PERK_HEAVY_CHARGE_R2")!.ID).Id;
         m_journey.Loop.Run(1);
         var (thing, place) = (inventory.Items[kept], inventory.Items[kept].Index);
         thing.Index = (int)inventory.Size - 1;

@@ -19,7 +19,7 @@ public sealed class AccountTests : IDisposable
         using (var player = new Player(Path).InHarbour())
         {
             player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
-            player.Session.Get<Hold>().Give(player.Session.Get<Hold>().ActiveShip.Type);
+            player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
         }
         var good = File.ReadAllText(Path);
         var count = JsonNode.Parse(good)!["Cargo"]!["Things"]!.AsArray().Count;
@@ -49,11 +49,11 @@ public sealed class AccountTests : IDisposable
             File.WriteAllText(Path, file.ToJsonString());
 
             using var player = new Player(Path).InHarbour();
-            var hold = player.Session.Get<Hold>();
-            Assert.InRange(hold.Cargo.Things.Count, count - 1, count);
-            Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => t.Id).Distinct().Count());
-            Assert.Equal(hold.Cargo.Things.Count, hold.Cargo.Things.Select(t => (t.Context, t.Index)).Distinct().Count());
-            Assert.NotNull(hold.ActiveShip);
+            var inventory = player.Session.Get<PlayerInventory>();
+            Assert.InRange(inventory.Cargo.Things.Count, count - 1, count);
+            Assert.Equal(inventory.Cargo.Things.Count, inventory.Cargo.Things.Select(t => t.Id).Distinct().Count());
+            Assert.Equal(inventory.Cargo.Things.Count, inventory.Cargo.Things.Select(t => (t.Context, t.Index)).Distinct().Count());
+            Assert.NotNull(inventory.ActiveShip);
             Assert.Equal(107, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
             Assert.NotEmpty(player.Server.Account.Get<Profile>().Name);
         }
@@ -72,10 +72,10 @@ public sealed class AccountTests : IDisposable
         int things;
         using (var player = new Player(Path).InHarbour())
         {
-            player.Session.Get<Hold>().Give(player.Session.Get<Hold>().ActiveShip.Type);
+            player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
             player.Run(3);
             player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
-            things = player.Session.Get<Hold>().Cargo.Things.Count;
+            things = player.Session.Get<PlayerInventory>().Cargo.Things.Count;
         }
         var bytes = File.ReadAllBytes(Path);
         bytes[bytes.AsSpan().IndexOf(System.Text.Encoding.UTF8.GetBytes($"\"{word}\"")) + 2] ^= 0x80;
@@ -83,7 +83,7 @@ public sealed class AccountTests : IDisposable
         if (!hasLast)
             File.Delete(Path + ".last");
         using var again = new Player(Path).InHarbour();
-        Assert.Equal(things, again.Session.Get<Hold>().Cargo.Things.Count);
+        Assert.Equal(things, again.Session.Get<PlayerInventory>().Cargo.Things.Count);
         Assert.Equal(hasLast ? "Captain" : "C\ufffdptain", again.Server.Account.Get<Profile>().Name);
         Assert.Equal(bytes, File.ReadAllBytes(Path + ".damaged"));
     }
@@ -109,6 +109,15 @@ public sealed class AccountTests : IDisposable
         Assert.Single(Directory.GetFiles(m_folder, "*.last"));
         Assert.Empty(Directory.GetFiles(m_folder, "*.damaged"));
         Assert.DoesNotContain("Coins", File.ReadAllText(Path));
+    }
+
+    [Fact]
+    public void PartsAreFoundUnderTheNamesThatTheyHad()
+    {
+        File.WriteAllText(Path, """{ "DeedBook": { "Defeats": 3 }, "WheelBook": { "Week": 4 }, "StoreBook": { "PearlDay": 5 }, "GuildOfficeBook": { "Guild": 6 } }""");
+        var account = new Account(Path);
+        Assert.Equal((3, 4, 5, 6u),
+            (account.Get<AchievementBook>().Defeats, account.Get<RaffleBook>().Week, account.Get<PurchaseBook>().PearlDay, account.Get<GuildMembersBook>().Guild));
     }
 
     [Fact]

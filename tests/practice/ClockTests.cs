@@ -69,10 +69,10 @@ public sealed class ClockTests
     public void ALevelReachedInTheHarbourOpensWhatItPromises()
     {
         using var player = new Player().InHarbour();
-        var (session, career) = (player.Session, player.Session.Get<Career>());
+        var (session, captainLevels) = (player.Session, player.Session.Get<CaptainLevels>());
         Assert.DoesNotContain(player.Heard, message => message is DailyBonusState or TOFState);
         player.Heard.Clear();
-        career.Gain(XpFor(7));
+        captainLevels.Gain(XpFor(7));
         player.Run(0.5);
         Assert.Contains(player.Heard, message => message is DailyBonusState);
         Assert.Contains(player.Heard, message => message is TOFState);
@@ -83,7 +83,7 @@ public sealed class ClockTests
 
         session.Server.World.Guilds.Join(session.Account.Get<Profile>().UserId, session.Server.World.Guilds.Find(100)!);
         player.Heard.Clear();
-        career.Gain(2000);
+        captainLevels.Gain(2000);
         player.Run(0.5);
         var me = player.Heard.OfType<GroupMembership>().Last().info.members.Find(member => member.id == session.Account.Get<Profile>().UserId)!;
         Assert.Equal(CaptainCurve.CaptainLevel(session.Account.Get<Profile>().Xp), me.captain_level);

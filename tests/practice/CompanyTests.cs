@@ -177,7 +177,7 @@ public sealed class CompanyTests
         session.Get<Fleets>().SailWith(mate.Id);
         Assert.Equal(2u, player.Get<LoadoutState>().ship_level);
         // The player's ship grows, and the mate's with it.
-        session.Get<Hold>().ActiveShip.Xp = 5;
+        session.Get<PlayerInventory>().ActiveShip.Xp = 5;
         var told = player.Get<LoadoutState>();
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch);
         var sails = battle.Match.Fighters.Single(fighter => fighter.Id == mate.Id).Fitting;
@@ -202,7 +202,7 @@ public sealed class CompanyTests
         var (world, session) = (player.Server.World, player.Session);
         var guild = world.Guilds.All.First(guild => guild.Members.Any(mate => mate.Whereabouts == Whereabouts.Harbour));
         world.Guilds.Join(session.Account.Get<Profile>().UserId, guild);
-        session.Get<MatesBattles>().Begin(guild);
+        session.Get<SharedBattles>().Begin(guild);
         GroupMessage? shown = null;
         for (var seconds = 0; seconds < 90 && shown == null; seconds++)
         {

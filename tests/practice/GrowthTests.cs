@@ -12,8 +12,8 @@ public sealed class GrowthTests
     public void LevelsCostTheirPriceAndNothingElse()
     {
         using var player = new Player().InHarbour();
-        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
-        var gun = hold.Fitted[0];
+        var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
+        var gun = inventory.Fitted[0];
         var row = BaseItemRow.GetRow<ItemRow>(gun.Type)!;
         var price = LevelCostRow.GetLevelCost(row.LevelCostID, 1)!.Prices.Single();
         wallet.Add(price.Type, 500);
@@ -23,9 +23,9 @@ public sealed class GrowthTests
         Assert.Equal(before - price.Value, wallet[price.Type]);
 
         // The next ship level needs a captain of level 2.
-        Assert.Equal(0u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = hold.ActiveShip.Id }).items.Single().xp);
+        Assert.Equal(0u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = inventory.ActiveShip.Id }).items.Single().xp);
         player.Session.Account.Get<Profile>().Xp = 1000;
-        Assert.Equal(1u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = hold.ActiveShip.Id }).items.Single().xp);
+        Assert.Equal(1u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = inventory.ActiveShip.Id }).items.Single().xp);
 
         // What is missing is bought for pearls, as the client has offered; without pearls nothing goes.
         wallet.Add(price.Type, -wallet[price.Type]);
@@ -41,13 +41,13 @@ public sealed class GrowthTests
     public void AnItemEvolvesWithItsMaterialsOnly()
     {
         using var player = new Player().InHarbour();
-        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
+        var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
         var evolution = StaticData.Evolution.First();
         foreach (var price in evolution.Prices)
             wallet.Add(price.Type, price.Value);
-        var source = hold.Give(BaseItemRow.GetRow<ItemRow>(evolution.SourceID)!.ID);
+        var source = inventory.Give(BaseItemRow.GetRow<ItemRow>(evolution.SourceID)!.ID);
         source.Xp = (uint)StaticData.XPCurves.First(c => c.CurveID == BaseItemRow.GetRow<ItemRow>(source.Type)!.CurveID).Values[^1];
-        var spare = hold.Give(source.Type);
+        var spare = inventory.Give(source.Type);
 
         player.Run(0.5);
 
@@ -59,24 +59,24 @@ public sealed class GrowthTests
         request.feed.Clear();
         player.Ask<UpdateInventory>(request);
         Assert.Equal(evolution.TargetID, BaseItemRow.GetRow<ItemRow>(source.Type)!.IDText);
-        Assert.Contains(spare, hold.Cargo.Things);
+        Assert.Contains(spare, inventory.Cargo.Things);
     }
 
     [Fact]
     public void ABoxGivesWhatItShows()
     {
         using var player = new Player().InHarbour();
-        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
+        var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
         player.Session.Account.Get<Profile>().Xp = 5000;
         foreach (var row in StaticData.ItemBoxes.Where(row => !row.IsResourceStack))
         {
-            var box = hold.Give(row.ID);
-            var (things, gold) = (hold.Cargo.Things.Count, wallet[ResourceType.Type.SC_ITEM]);
+            var box = inventory.Give(row.ID);
+            var (things, gold) = (inventory.Cargo.Things.Count, wallet[ResourceType.Type.SC_ITEM]);
             var result = player.Ask<OpenResult>(new OpenItem { transient_id = box.Id });
             Assert.Equal(BoxUIDescriptionRow.GetDescriptions(row.ContentDescription)!.Count, result.transient_id.Count + result.resources.Count);
             Assert.Equal(box.Id, result.box_transient_id);
-            Assert.All(result.transient_id, id => Assert.NotNull(hold.Cargo.Find(id)));
-            Assert.Equal(things - 1 + result.transient_id.Count, hold.Cargo.Things.Count);
+            Assert.All(result.transient_id, id => Assert.NotNull(inventory.Cargo.Find(id)));
+            Assert.Equal(things - 1 + result.transient_id.Count, inventory.Cargo.Things.Count);
             Assert.Equal(gold + result.resources.Where(won => won.type == ResourceType.Type.SC_ITEM).Sum(won => won.amount), wallet[ResourceType.Type.SC_ITEM]);
             // Opened twice, it gives nothing, but the client isn't left waiting.
             Assert.Empty(player.Ask<OpenResult>(new OpenItem { transient_id = box.Id }).transient_id);
@@ -127,10 +127,10 @@ public sealed class GrowthTests
     public void ACaptainLevelIsPaidOnce()
     {
         using var player = new Player().InHarbour();
-        var (career, wallet) = (player.Session.Get<Career>(), player.Session.Get<Wallet>());
+        var (captainLevels, wallet) = (player.Session.Get<CaptainLevels>(), player.Session.Get<Wallet>());
         var gold = wallet[ResourceType.Type.SC_ITEM];
-        career.Gain(61);
-        career.Gain(1);
+        captainLevels.Gain(61);
+        captainLevels.Gain(1);
         player.Run(0.5f);
         Assert.Equal(2u, player.Heard.OfType<CaptainLevelUp>().Single().level);
         Assert.Equal(gold + 100, wallet[ResourceType.Type.SC_ITEM]);

@@ -46,18 +46,18 @@ public sealed class MarketTests
     public void AnOfferBringsNoPaintThatOneHas()
     {
         using var player = Rich();
-        var (account, hold) = (player.Session.Account, player.Session.Get<Hold>());
+        var (account, inventory) = (player.Session.Account, player.Session.Get<PlayerInventory>());
         uint Offered() => player.Get<TargetedOffers>().offers.First(offer => offer.offer_id == 3).contents.items
             .Select(item => item.type_id).Single(type => BaseItemRow.GetRow<ShipSkinsRow>(type) != null);
         player.Run(0.5);
         player.Heard.Clear();
         var own = BaseItemRow.GetRow<BaseItemRow>("SKIN_STRIKER_S2")!.ID;
-        hold.Give(own);
+        inventory.Give(own);
         var other = Offered();
         Assert.NotEqual(own, other);
-        StoreBook.WriteDown(account, "53");
+        PurchaseBook.WriteDown(account, "53");
         player.Ask<InAppPurchaseSucceeded>(new InAppPurchase());
-        Assert.Equal([own, other], hold.Cargo.In(Hold.Skins).Select(pot => pot.Type));
+        Assert.Equal([own, other], inventory.Cargo.In(PlayerInventory.Skins).Select(pot => pot.Type));
     }
 
     [Fact]

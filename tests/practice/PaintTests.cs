@@ -13,15 +13,15 @@ public sealed class PaintTests
     public void AShipWearsOnePaintOfItsOwn()
     {
         using var player = new Player().InHarbour();
-        var hold = player.Session.Get<Hold>();
+        var inventory = player.Session.Get<PlayerInventory>();
         player.Run(0.2);
         player.Send(new ForceSkinTutorial());
         player.Run(0.5);
-        Assert.Empty(hold.Cargo.In(Hold.Skins));                                // too young
+        Assert.Empty(inventory.Cargo.In(PlayerInventory.Skins));                                // too young
         player.Session.Account.Get<Profile>().Xp = 20000;
         var first = player.Ask<AddInventory>(new ForceSkinTutorial()).items.Single();
         Assert.Equal((Id("SKIN_SHOOTER_S1"), 6u), (first.type, first.xp));
-        var other = hold.Give(Id("SKIN_DEFENDER_S1"));
+        var other = inventory.Give(Id("SKIN_DEFENDER_S1"));
 
         bool Paint(uint ship, uint pot, uint skin, bool isRemoved = false) =>
             player.Ask<EquipSkinResult>(new EquipSkin { ship_id = ship, new_skin_item_id = pot, skin_id = skin, is_remove = isRemoved }).is_success;
@@ -38,12 +38,12 @@ public sealed class PaintTests
     public void PiecesOfAnOwnedShipBecomeGold()
     {
         using var player = new Player().InHarbour();
-        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
+        var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
         wallet.Add(ResourceType.Type.SHIP_SC_STRIKER, 12);
         var gold = wallet[ResourceType.Type.SC_ITEM];
         player.Run(0.2);
         player.Heard.Clear();
-        hold.Give(Id("SHIP_STRIKER"));
+        inventory.Give(Id("SHIP_STRIKER"));
         var refund = player.Get<ShipRefund>();
         Assert.Equal((12u, wallet[ResourceType.Type.SC_ITEM] - gold, 0), (refund.src_amount, (int)refund.amount, wallet[ResourceType.Type.SHIP_SC_STRIKER]));
     }

@@ -13,21 +13,21 @@ public sealed class PerkTests
     public void PerksGoWhereTheySuit()
     {
         using var player = new Player().InHarbour();
-        var (hold, wallet) = (player.Session.Get<Hold>(), player.Session.Get<Wallet>());
-        var gun = hold.Give(Id("DECK_GUN_R1_E2"));
+        var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
+        var gun = inventory.Give(Id("DECK_GUN_R1_E2"));
         List<uint> PerksOf(Possession perk, bool swap = false, uint index = 0) => player.Ask<UpdateInventory>(swap
             ? new SwapPerk { item_id = gun.Id, perk_index = index, perk_id = perk.Id }
             : new SlotPerk { target_id = gun.Id, source_id = perk.Id }).items.First(item => item.transient_id == gun.Id).perks;
 
         var (heavy, barrel) = (Id("PERK_HEAVY_CHARGE_R1"), Id("PERK_LONG_BARREL_R1"));
-        Assert.Equal([heavy], PerksOf(hold.Give(heavy)));
-        var second = hold.Give(Id("PERK_HEAVY_CHARGE_R3"));
+        Assert.Equal([heavy], PerksOf(inventory.Give(heavy)));
+        var second = inventory.Give(Id("PERK_HEAVY_CHARGE_R3"));
         Assert.Equal([heavy], PerksOf(second));                                 // one of its kind is there
-        Assert.Equal([heavy], PerksOf(hold.Give(Id("DECK_GUN_R1_E1"))));        // no perk at all
-        Assert.Equal([heavy, barrel], PerksOf(hold.Give(barrel)));
-        var third = hold.Give(Id("PERK_CAREFUL_LOADING_R1"));
+        Assert.Equal([heavy], PerksOf(inventory.Give(Id("DECK_GUN_R1_E1"))));        // no perk at all
+        Assert.Equal([heavy, barrel], PerksOf(inventory.Give(barrel)));
+        var third = inventory.Give(Id("PERK_CAREFUL_LOADING_R1"));
         Assert.Equal([heavy, barrel], PerksOf(third));                          // no place left
-        Assert.Contains(third, hold.Cargo.Things);
+        Assert.Contains(third, inventory.Cargo.Things);
 
         // Off they come for their price only; the one in the way doesn't count.
         wallet.Add(ResourceType.Type.SC_ITEM, -wallet[ResourceType.Type.SC_ITEM]);
@@ -47,13 +47,13 @@ public sealed class PerkTests
     public void PerksWithoutAPlaceComeBack()
     {
         using var player = new Player().InHarbour();
-        var hold = player.Session.Get<Hold>();
+        var inventory = player.Session.Get<PlayerInventory>();
         var (heavy, loading, hands) = (Id("PERK_HEAVY_CHARGE_R1"), Id("PERK_CAREFUL_LOADING_R4"), Id("PERK_STEADY_HANDS_R5"));
         Possession Aboard(uint id, string type, int index, params uint[] perks) => new() { Id = id, Type = Id(type), Context = 0, Index = index, Perks = [.. perks] };
-        hold.Replace([Aboard(1, "SHIP_SHOOTER", Hold.ShipItself), Aboard(2, "PATCH_KIT_R1_E3", 2, hands, heavy, loading), Aboard(3, "PLATES_R1_E1", 4, heavy, heavy, 77)], 60);
+        inventory.Replace([Aboard(1, "SHIP_SHOOTER", PlayerInventory.ShipItself), Aboard(2, "PATCH_KIT_R1_E3", 2, hands, heavy, loading), Aboard(3, "PLATES_R1_E1", 4, heavy, heavy, 77)], 60);
 
-        Assert.Equal([heavy, loading], hold.Cargo.Find(2)!.Perks);
-        Assert.Equal([heavy], hold.Cargo.Find(3)!.Perks);
-        Assert.Equal([heavy, hands], hold.Cargo.In(Hold.Grid).Select(thing => thing.Type).Order());
+        Assert.Equal([heavy, loading], inventory.Cargo.Find(2)!.Perks);
+        Assert.Equal([heavy], inventory.Cargo.Find(3)!.Perks);
+        Assert.Equal([heavy, hands], inventory.Cargo.In(PlayerInventory.Grid).Select(thing => thing.Type).Order());
     }
 }

@@ -123,9 +123,9 @@ public sealed class QuestTests
             ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 40), 40),
             ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.HC, 40), 0),
             ("DAILY_TRAIN", () => player.Send(new TrainCrew { crew_member_id = 20 }), 1),
-            ("DAILY_UPGRADE", () => player.Send(new LevelUpItem { transient_id = session.Get<Hold>().Cargo.Things.First(thing => thing.Index == 0).Id }), 1),
-            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_BATTLE")!.ID).Id }), 1),
-            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_COMMON")!.ID).Id }), 0),
+            ("DAILY_UPGRADE", () => player.Send(new LevelUpItem { transient_id = session.Get<PlayerInventory>().Cargo.Things.First(thing => thing.Index == 0).Id }), 1),
+            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_BATTLE")!.ID).Id }), 1),
+            ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_COMMON")!.ID).Id }), 0),
         })
         {
             session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 5000);
@@ -150,7 +150,7 @@ public sealed class QuestTests
         session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 5, []));
         player.Ask<QuestState>(new ClaimQuestReward { quest_id = quest.Id });
         // The next one; and who has the ship already needn't buy it.
-        session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
+        session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
         foreach (var done in new[] { "STORY_FIRST_BLOOD", "STORY_FULL_CREW" })
             book.Told.Add(session.Server.World.Tables.Quests.Single(plan => plan.TextID == done).ID);
         book.Quests.Clear();

@@ -20,7 +20,7 @@ public sealed class ShownStatsTests
     {
         using var player = new Player().InHarbour();
         var dice = new Random(5);
-        var (account, cargo) = (player.Session.Account, player.Session.Get<Hold>().Cargo);
+        var (account, cargo) = (player.Session.Account, player.Session.Get<PlayerInventory>().Cargo);
         var inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
         SceneObject.Create("Crew").AddComponent<CrewController>();
         var crew = new Crew();
@@ -41,7 +41,7 @@ public sealed class ShownStatsTests
         {
             var ship = ships[first / Aboard % ships.Count];
             cargo.Things.Clear();
-            cargo.Things.Add(new Possession { Id = 1, Type = ship.ID, Xp = (uint)dice.Next(0, 20), Context = 0, Index = Hold.ShipItself });
+            cargo.Things.Add(new Possession { Id = 1, Type = ship.ID, Xp = (uint)dice.Next(0, 20), Context = 0, Index = PlayerInventory.ShipItself });
             foreach (var (slot, row) in items.Skip(first).Take(Aboard).Index())
             {
                 cargo.Things.Add(new Possession

@@ -12,7 +12,7 @@ public sealed class WalletTests
     public void AFullStoreTakesNothingOfWhatIsClaimedAndOneWithRoomAll()
     {
         using var player = new Player().InHarbour();
-        var (session, wallet, hold) = (player.Session, player.Session.Get<Wallet>(), player.Session.Get<Hold>());
+        var (session, wallet, inventory) = (player.Session, player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>());
         (session.Account.Get<Profile>().Xp, session.Account.Get<Ranks>().Level) = (5000, 30);
         player.Run(0.5);
         var limit = StoreLimit.Of(ResourceType.Type.SC_ITEM, (int)CaptainCurve.CaptainLevel(5000))!.Value;
@@ -24,7 +24,8 @@ public sealed class WalletTests
                 session.Account.Get<QuestBook>().Quests.Add(new HeldQuest { Id = 900, Type = plan.ID, Level = 1, Progress = [.. session.Server.World.Tables.AimsOf(plan).Select(aim => aim.Count)] });
                 return new ClaimQuestReward { quest_id = 900 };
             },
-            () => new SellItem { transient_id = hold.Give(StaticData.PerkItems.First(row => hold.Give(row.ID).ToItem()!.SalePrice is { Type: ResourceType.Type.SC_ITEM, Value: > 0 }).ID).Id },
+            () => new SellItem { transient_id = inventory.Give(StaticData.PerkItems
+                .First(row => inventory.Give(row.ID).ToItem()!.SalePrice is { Type: ResourceType.Type.SC_ITEM, Value: > 0 }).ID).Id },
         })
         {
             foreach (var room in new[] { 0, 1 })

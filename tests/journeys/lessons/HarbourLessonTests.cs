@@ -54,7 +54,7 @@ public sealed class HarbourLessonTests
         MakePupil(journey, isInterrupted).GoToBattle();
         Assert.False(Account.Current.IsInLesson);
         var session = journey.Server.Realtime.Sessions.Single();
-        Assert.Equal(2, session.Get<Hold>().Fitted.Count(thing => thing.ToItem() is InventoryItem { IsAimed: true }));
+        Assert.Equal(2, session.Get<PlayerInventory>().Fitted.Count(thing => thing.ToItem() is InventoryItem { IsAimed: true }));
         Assert.Equal([200003, 200004], session.Account.Get<Lectures>().Past);
         Assert.Empty(journey.Errors);
     }
@@ -76,13 +76,13 @@ public sealed class HarbourLessonTests
         session.Account.Get<Lectures>().Past.AddRange(s_lessons.Where(other => other != lesson));
         (session.Account.Get<Profile>().CasualMatches, session.Account.Get<Profile>().Xp) = (battles, battles * 250);
         for (var spare = 0; spare < 3; spare++)
-            session.Get<Hold>().Give(BaseItemRow.GetRow<ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
+            session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
         foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
             session.Get<Wallet>().Add(type, 200);
         // The paint waits for the first ship, whichever sails.
-        var cargo = session.Get<Hold>().Cargo;
+        var cargo = session.Get<PlayerInventory>().Cargo;
         if (lesson == 200006)
-            cargo.ActiveShip = session.Get<Hold>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID).Context;
+            cargo.ActiveShip = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID).Context;
         StartAnew(journey);
         journey.Loop.Run(1);
         Assert.True(Account.Current.IsInLesson);

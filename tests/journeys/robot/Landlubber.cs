@@ -179,7 +179,7 @@ public sealed partial class Landlubber : IDisposable
             default:
                 var chest = s_chests[m_dice.Next(s_chests.Length)];
                 Tell($"gets {chest}");
-                m_journey.Server.Do(() => Session.Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(chest)!.ID));
+                m_journey.Server.Do(() => Session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(chest)!.ID));
                 break;
         }
         Rest(m_dice.Next(4) switch { 0 => 0.1, 1 => 0.4, 2 => 0.8, _ => 1.6 });

@@ -92,7 +92,7 @@ public sealed partial class Bookkeeper
         var shown = Badge("Harbour/BottomMiddleButtons/CalendarButton/New");
         Deny("The calendar's badge", shown < waiting || shown > waiting + whole ? $"it shows {shown}, and {waiting} gifts wait" : null);
 
-        var deeds = Held.Get<DeedBook>();
+        var deeds = Held.Get<AchievementBook>();
         var medals = 0;
         foreach (var (id, progress) in deeds.Progress)
         {

@@ -32,9 +32,9 @@ public static class OldHand
     /// <summary>In the harbour.</summary>
     public static void Equip(PracticeServer server) => server.Do(() =>
     {
-        var hold = server.Realtime.Sessions.First().Get<Hold>();
-        hold.Give([
-            .. s_ships.Select(name => BaseItemRow.GetRow<BaseItemRow>(name)!.ID).Where(ship => !hold.Cargo.Things.Exists(thing => thing.Type == ship)),
+        var inventory = server.Realtime.Sessions.First().Get<PlayerInventory>();
+        inventory.Give([
+            .. s_ships.Select(name => BaseItemRow.GetRow<BaseItemRow>(name)!.ID).Where(ship => !inventory.Cargo.Things.Exists(thing => thing.Type == ship)),
             .. StaticData.Items.Where(row => row.Evolution == 1).Take(Spares).Select(row => row.ID),
         ]);
     });

@@ -111,7 +111,7 @@ public sealed class BattleLog : Feature
         }
         Get<Wallet>().SendBalances();
         Send(news);
-        Get<Career>().Gain(0);
+        Get<CaptainLevels>().Gain(0);
         // Rank, guild and the day's first wins stand otherwise than the player was told on coming home.
         Session.TellAnew();
     }

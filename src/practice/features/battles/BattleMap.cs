@@ -23,7 +23,7 @@ public sealed class BattleMap : MatchMap
         var profile = session.Account.Get<Profile>();
         var fitting = PlayerFitting.Of(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
-        m_chosen = session.Get<Hold>().Cargo.ActiveShip;
+        m_chosen = session.Get<PlayerInventory>().Cargo.ActiveShip;
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
         var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
@@ -37,7 +37,7 @@ public sealed class BattleMap : MatchMap
             Infamy = infamy ?? profile.Infamy,
             Guild = session.Server.World.Guilds.PlayersGuild,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides,
-            session.Account.Get<DeedBook>().Defeats);
+            session.Account.Get<AchievementBook>().Defeats);
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
             beside.FleetId = Player.FleetId = 1;
         Match.Returned += OnReturned;

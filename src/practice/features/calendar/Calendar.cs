@@ -126,7 +126,7 @@ public sealed class Calendar : Feature
     {
         var day = FirstDay + (int)Math.Min(index, Weeks * DaysAWeek);
         if (IsOpen && Log.Open.Contains(day) && Log.Fetched.Add(day))
-            Get<Hold>().Give(LoginCalendar.ForDay(day, Level));
+            Get<PlayerInventory>().Give(LoginCalendar.ForDay(day, Level));
         else
             SendDays();
         Get<Wallet>().SendBalances();
@@ -136,7 +136,7 @@ public sealed class Calendar : Feature
     {
         var week = m_firstWeek + (int)Math.Min(index, Weeks);
         if (IsOpen && StateOfWeek(week) == State.OPENED && Log.FetchedWeeks.Add(week))
-            Get<Hold>().Give(LoginCalendar.ForWeek(week));
+            Get<PlayerInventory>().Give(LoginCalendar.ForWeek(week));
         else
             SendDays();
         Get<Wallet>().SendBalances();

@@ -19,7 +19,7 @@ public sealed class Cheats : Feature
     /// <summary>Frames from one word on where the ships are to the next.</summary>
     private const int PlaceEvery = 5;
 
-    private Hold Hold => Get<Hold>();
+    private PlayerInventory Inventory => Get<PlayerInventory>();
 
     private Profile Profile => Account.Get<Profile>();
 
@@ -29,21 +29,21 @@ public sealed class Cheats : Feature
         On<DebugCheatItems>(GiveAll);
         On<DebugCheatShip>(message => Give([message.item_id], 0));
         On<DebugCheatResource>(Set);
-        On<DebugClearInventory>(_ => Hold.Take([.. Hold.Cargo.Things.Where(thing => thing.Context is Hold.Grid or Hold.Overflow)]));
+        On<DebugClearInventory>(_ => Inventory.Take([.. Inventory.Cargo.Things.Where(thing => thing.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
         On<DebugCheatPlayerData>(Replace);
         On<DebugMaxCrew>(_ => Train(id => Enumerable.Range(1, 100).TakeWhile(level => OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
         On<DebugResetCrew>(_ => Train(_ => 0));
         On<DebugSetBaseXP>(message =>
         {
             Profile.Xp = message.base_xp;
-            Get<Career>().Gain(0);
+            Get<CaptainLevels>().Gain(0);
         });
         On<DebugSkipBotBattles>(_ => Profile.CasualMatches = Math.Max(Profile.CasualMatches, Experienced));
         On<DebugWipeAccount>(_ =>
         {
             Server.StartAnew();
             // The features go on until the client has started over, and nobody is without a ship.
-            Hold.Replace([], 0);
+            Inventory.Replace([], 0);
             Send(new DebugWipeAccount());
         });
         On<MapTravel>(message => Go(StaticData.Maps.FirstOrDefault(row => row.ID == message.map_id)));
@@ -55,12 +55,12 @@ public sealed class Cheats : Feature
         var known = types.Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null).ToList();
         if (known.Count == 0)
             return;
-        var given = Hold.Give(known);
+        var given = Inventory.Give(known);
         var grown = given.Where(thing => xp > 0 && BaseItemRow.GetRow<ItemRow>(thing.Type) != null).ToList();
         foreach (var thing in grown)
             thing.Xp = xp;
         if (grown.Count > 0)
-            Hold.Update(grown);
+            Inventory.Update(grown);
     }
 
     private void GiveAll(DebugCheatItems message)
@@ -94,7 +94,7 @@ public sealed class Cheats : Feature
         var roster = Account.Get<Roster>();
         roster.Training = null;
         roster.Levels = StaticData.Crew.Where(row => !row.Obsolete).ToDictionary(row => row.ID, row => level(row.ID)).Where(pair => pair.Value > 0).ToDictionary();
-        Get<Officers>().EnterHub();
+        Get<CrewMembers>().EnterHub();
     }
 
     /// <summary>A snapshot counts pieces where other things have their experience.</summary>
@@ -108,7 +108,7 @@ public sealed class Cheats : Feature
     private void Replace(DebugCheatPlayerData data)
     {
         if (data.inventory is { everything: true } inventory)
-            Hold.Replace(inventory.items.Select(Read), inventory.inventory_size);
+            Inventory.Replace(inventory.items.Select(Read), inventory.inventory_size);
         foreach (var balance in data.resources)
             SetBalance(balance);
         Session.Travel(new HubMap(Server));

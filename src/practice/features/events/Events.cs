@@ -101,7 +101,7 @@ public sealed class Events : Feature
     {
         var mode = BattleRules.ModeOf(rules);
         var all = StaticData.Maps.Where(row => row.Type == MapType.Type.ARENA && MapFiles.Load(row.FileName)?.Modes.Contains(mode) == true).ToList();
-        var open = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= Get<Deeds>().BestInfamy).ToList();
+        var open = all.Where(row => row.InArenaRotation == true && (row.MinimumRating ?? 0) <= Get<Achievements>().BestInfamy).ToList();
         return open.Count == 0 ? all : open;
     }
 }

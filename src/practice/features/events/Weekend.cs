@@ -150,7 +150,7 @@ public sealed class Weekend : Feature
         Wallet.SendBalances();
     }
 
-    private void GiveGreatPrize() => Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(WeekendEvent.GreatPrize)!.ID);
+    private void GiveGreatPrize() => Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(WeekendEvent.GreatPrize)!.ID);
 
     private bool GrowTickets()
     {
@@ -247,9 +247,9 @@ public sealed class Weekend : Feature
             Log.Spent += (uint)prize.Keys;
             // A heap of gold isn't packed first.
             if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } heap)
-                Get<Hold>().Unload(Chests.Open(World.Tables, heap.ContentDescription, Get<Hold>().Means, Session.Dice), [], []);
+                Get<PlayerInventory>().Unload(Chests.Open(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Means, Session.Dice), [], []);
             else
-                Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
+                Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
         }
         SendProgress();
     }

@@ -336,7 +336,7 @@ public sealed class GuildQuests : Feature
             return;
         }
         foreach (var reward in QuestDeck.RewardOf(task.Quest, 1))
-            Get<Hold>().Give(reward);
+            Get<PlayerInventory>().Give(reward);
         foreach (var bonus in Rank(task).Where(line => line.user_id == Me).SelectMany(line => line.bonus_resources))
             Get<Wallet>().Add(bonus.type, (int)bonus.amount);
         Get<Wallet>().SendBalances();

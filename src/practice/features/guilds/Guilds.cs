@@ -224,7 +224,7 @@ public sealed class Guilds : Feature
         SendRequests();
         Get<GuildQuests>().EnterHub();
         SendGuild(guild);
-        Get<GuildRegatta>().EnterHub();
+        Get<GuildRivalry>().EnterHub();
     }
 
     private void SendRequests()
@@ -249,7 +249,7 @@ public sealed class Guilds : Feature
         // What was said before the player came is no news.
         Get<Chats>().LetTalk();
         info.latest_message_sequence = Get<Chats>().LogOf(guild.Address).Last;
-        info.fleet_proposals.AddRange(Get<MateCalls>().Open);
+        info.fleet_proposals.AddRange(Get<FleetProposals>().Open);
         Send(new GroupMembership { info = info });
     }
 
@@ -260,9 +260,9 @@ public sealed class Guilds : Feature
         foreach (var member in info.members.Where(member => Get<Friends>().IsBlocked(member.id)))
             member.is_blocked = true;
         info.rank = (uint)World.Guilds.All.Count(other => other.Id != guild.Id && other.Rating > info.rating) + 1;
-        Get<GuildRegatta>().Describe(info, guild);
+        Get<GuildRivalry>().Describe(info, guild);
         if (isOwn)
-            Get<GuildOffice>().Describe(info);
+            Get<GuildMembers>().Describe(info);
         return info;
     }
 
@@ -278,7 +278,7 @@ public sealed class Guilds : Feature
     protected internal override void EnterHub()
     {
         Answer();
-        Get<GuildOffice>().CatchUp(false);
+        Get<GuildMembers>().CatchUp(false);
         SendRequests();
         SendOwn();
     }

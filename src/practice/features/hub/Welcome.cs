@@ -30,7 +30,7 @@ public sealed class Welcome : Feature
         var tests = new ABTestGroups();
         tests.abtest_groups.AddRange(Server.Options.Tests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.Test, cohort_id = test.Half }));
         Send(tests);
-        if (Get<Schooling>().IsNewcomer)
+        if (Get<BattleLessons>().IsNewcomer)
         {
             var bay = new FirstBattle(Session);
             Session.Travel(bay);

@@ -11,13 +11,13 @@ public sealed class Boxes : Feature
 
     private void Open(uint id)
     {
-        var hold = Get<Hold>();
+        var inventory = Get<PlayerInventory>();
         var result = new OpenResult { box_transient_id = id };
-        if (hold.Cargo.Find(id) is { } box && BaseItemRow.GetRow<ItemBoxRow>(box.Type) is { } row)
+        if (inventory.Cargo.Find(id) is { } box && BaseItemRow.GetRow<ItemBoxRow>(box.Type) is { } row)
         {
-            hold.Take(box);
+            inventory.Take(box);
             Tell(QuestTrigger.Trigger.OPEN_ITEM, 1, row.IDText);
-            hold.Unload(Chests.Open(World.Tables, row.ContentDescription, hold.Means, Session.Dice), result.transient_id, result.resources);
+            inventory.Unload(Chests.Open(World.Tables, row.ContentDescription, inventory.Means, Session.Dice), result.transient_id, result.resources);
         }
         else
         {

@@ -10,7 +10,7 @@ public sealed class Paints : Feature
     /// <summary>The power score of a pot whose paint is on the ship.</summary>
     public const uint Worn = 1;
 
-    private Hold Hold => Get<Hold>();
+    private PlayerInventory Inventory => Get<PlayerInventory>();
 
     protected internal override void Start()
     {
@@ -20,14 +20,14 @@ public sealed class Paints : Feature
 
     private void Paint(EquipSkin message)
     {
-        var pots = Hold.Cargo.In(Hold.Skins).Where(thing => thing.Xp == message.ship_id).ToList();
+        var pots = Inventory.Cargo.In(PlayerInventory.Skins).Where(thing => thing.Xp == message.ship_id).ToList();
         var isThere = pots.Find(thing => thing.Id == message.new_skin_item_id && thing.Type == message.skin_id) != null;
         if (isThere)
         {
             foreach (var other in pots)
                 other.PowerScore = other.Id == message.new_skin_item_id && !message.is_remove ? Worn : 0;
         }
-        Hold.Update(pots);
+        Inventory.Update(pots);
         Send(new EquipSkinResult { ship_id = message.ship_id, skin_id = message.skin_id, is_remove = message.is_remove, is_success = isThere, new_skin_item_id = message.new_skin_item_id });
     }
 
@@ -36,7 +36,7 @@ public sealed class Paints : Feature
     public void GiveFirstPot()
     {
         var pot = BaseItemRow.GetRow<ShipSkinsRow>("SKIN_SHOOTER_S1")!.ID;
-        if (MayPaint && !Hold.Cargo.Things.Exists(thing => thing.Type == pot))
-            Hold.Give(pot);
+        if (MayPaint && !Inventory.Cargo.Things.Exists(thing => thing.Type == pot))
+            Inventory.Give(pot);
     }
 }

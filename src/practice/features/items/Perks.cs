@@ -7,13 +7,13 @@ namespace Zorth.Practice;
 /// <summary>Puts perks on items and takes them off again. The client has done it already: whatever comes of it, it hears the truth.</summary>
 public sealed class Perks : Feature
 {
-    private Hold Hold => Get<Hold>();
+    private PlayerInventory Inventory => Get<PlayerInventory>();
 
     protected internal override void Start()
     {
-        On<SlotPerk>(message => Fit(Hold.Cargo.Find(message.target_id), Hold.Cargo.Find(message.source_id)));
-        On<SalvagePerk>(message => TakeOut(Hold.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue)));
-        On<SwapPerk>(message => Swap(Hold.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Hold.Cargo.Find(message.perk_id)));
+        On<SlotPerk>(message => Fit(Inventory.Cargo.Find(message.target_id), Inventory.Cargo.Find(message.source_id)));
+        On<SalvagePerk>(message => TakeOut(Inventory.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue)));
+        On<SwapPerk>(message => Swap(Inventory.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Inventory.Cargo.Find(message.perk_id)));
     }
 
     private static bool Fits(Possession item, Possession perk, IReadOnlyCollection<uint> others) =>
@@ -25,11 +25,11 @@ public sealed class Perks : Feature
         {
             item.Perks.Add(perk.Type);
             Tell(QuestTrigger.Trigger.FIT_PERK, 1);
-            Hold.Take(perk);
+            Inventory.Take(perk);
         }
         else if (perk != null)
         {
-            Hold.Return(perk);
+            Inventory.Return(perk);
         }
         TellTruth(item);
     }
@@ -39,7 +39,7 @@ public sealed class Perks : Feature
         if (PerkOn(item, index) is { } row && Get<Wallet>().Pay([row.Salvage]))
         {
             item!.Perks.RemoveAt(index);
-            Hold.Give(row.ID);
+            Inventory.Give(row.ID);
         }
         TellTruth(item);
     }
@@ -55,7 +55,7 @@ public sealed class Perks : Feature
 
     private void TellTruth(params IEnumerable<Possession?> things)
     {
-        Hold.Update([.. things.OfType<Possession>()]);
+        Inventory.Update([.. things.OfType<Possession>()]);
         Get<Wallet>().SendBalances();
     }
 }

@@ -9,16 +9,16 @@ public static class PlayerFitting
     /// <summary>The one that sails next.</summary>
     public static Fitting Of(Session session)
     {
-        var hold = session.Get<Hold>();
-        return Make(hold.ActiveShip, hold.Fitted, hold.Cargo, CrewOf(session));
+        var inventory = session.Get<PlayerInventory>();
+        return Make(inventory.ActiveShip, inventory.Fitted, inventory.Cargo, CrewOf(session));
     }
 
     /// <summary>All of them, by the number that the client knows them by.</summary>
     public static Dictionary<int, Fitting> All(Session session)
     {
-        var cargo = session.Get<Hold>().Cargo;
+        var cargo = session.Get<PlayerInventory>().Cargo;
         var crew = CrewOf(session);
-        return cargo.Things.Where(thing => thing is { Context: >= 0, Index: Hold.ShipItself })
+        return cargo.Things.Where(thing => thing is { Context: >= 0, Index: PlayerInventory.ShipItself })
             .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], cargo, crew));
     }
 

@@ -12,7 +12,7 @@ public sealed class Refunds : Feature
 
     protected internal override void EnterHub()
     {
-        foreach (var ship in Get<Hold>().Means.Ships.Distinct())
+        foreach (var ship in Get<PlayerInventory>().Means.Ships.Distinct())
             Settle(ship);
     }
 

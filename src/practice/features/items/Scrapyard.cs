@@ -8,16 +8,16 @@ namespace Zorth.Practice;
 /// <summary>Joins pieces, takes things apart, buys them back, and trades what is out of date for something new.</summary>
 public sealed class Scrapyard : Feature
 {
-    private Hold Hold => Get<Hold>();
+    private PlayerInventory Inventory => Get<PlayerInventory>();
 
     private Wallet Wallet => Get<Wallet>();
 
     protected internal override void Start()
     {
-        On<CombineStack>(message => Combine(Hold.Cargo.Find(message.transient_id)));
-        On<SalvageItem>(message => Salvage(Hold.Cargo.Find(message.transient_id)));
-        On<SellItem>(message => Sell(Hold.Cargo.Find(message.transient_id)));
-        On<TransmuteItem>(message => Transmute(Hold.Cargo.Find(message.transient_id), message.transmute_target_type));
+        On<CombineStack>(message => Combine(Inventory.Cargo.Find(message.transient_id)));
+        On<SalvageItem>(message => Salvage(Inventory.Cargo.Find(message.transient_id)));
+        On<SellItem>(message => Sell(Inventory.Cargo.Find(message.transient_id)));
+        On<TransmuteItem>(message => Transmute(Inventory.Cargo.Find(message.transient_id), message.transmute_target_type));
     }
 
     private void Combine(Possession? thing)
@@ -30,10 +30,10 @@ public sealed class Scrapyard : Feature
             var made = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } choice ? choice[Session.Dice.Next(choice.Count)].ItemID : row.CombinesInto;
             thing.Stack -= (uint)row.StackSize;
             if (thing.Stack == 0)
-                Hold.Take(thing);
+                Inventory.Take(thing);
             else
-                Hold.Update(thing);
-            result.transient_id.Add(Hold.Give(BaseItemRow.GetRow<BaseItemRow>(made)!.ID).Id);
+                Inventory.Update(thing);
+            result.transient_id.Add(Inventory.Give(BaseItemRow.GetRow<BaseItemRow>(made)!.ID).Id);
         }
         Wallet.SendBalances();
         Send(result);
@@ -44,9 +44,9 @@ public sealed class Scrapyard : Feature
         var result = new SalvageItemResult();
         if (thing?.ToItem()?.Scrap is { } scrap)
         {
-            Hold.Take(thing);
+            Inventory.Take(thing);
             Tell(QuestTrigger.Trigger.SCRAP_ITEM, 1);
-            Hold.Unload(Chests.Open(World.Tables, scrap.ContentDescription, Hold.Means, Session.Dice), result.transient_id, result.resources);
+            Inventory.Unload(Chests.Open(World.Tables, scrap.ContentDescription, Inventory.Means, Session.Dice), result.transient_id, result.resources);
         }
         Wallet.SendBalances();
         Send(result);
@@ -54,14 +54,14 @@ public sealed class Scrapyard : Feature
 
     private void Sell(Possession? thing)
     {
-        if (thing is { Context: Hold.Grid or Hold.Overflow } && thing.ToItem()?.SalePrice is { Value: > 0 } price)
+        if (thing is { Context: PlayerInventory.Grid or PlayerInventory.Overflow } && thing.ToItem()?.SalePrice is { Value: > 0 } price)
         {
-            Hold.Take(thing);
+            Inventory.Take(thing);
             Wallet.Earn(price.Type, price.Value);
         }
         else if (thing != null)
         {
-            Hold.Return(thing);
+            Inventory.Return(thing);
         }
         Wallet.SendBalances();
     }
@@ -71,10 +71,10 @@ public sealed class Scrapyard : Feature
         if (thing?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
         {
             thing.Type = target;
-            Hold.TakeAshoreIfTooMuch(thing);
-            if (Hold.TakeLoosePerks(thing) is { Count: > 0 } loose)
-                Hold.Give(loose);
+            Inventory.TakeAshoreIfTooMuch(thing);
+            if (PlayerInventory.TakeLoosePerks(thing) is { Count: > 0 } loose)
+                Inventory.Give(loose);
         }
-        Hold.Update([.. new[] { thing }.OfType<Possession>()]);
+        Inventory.Update([.. new[] { thing }.OfType<Possession>()]);
     }
 }

@@ -90,7 +90,7 @@ public sealed class Seasons : Feature
             is_eligible_for_reward = isEligible,
         });
         if (things.Count > 0)
-            Get<Hold>().Give(things);
+            Get<PlayerInventory>().Give(things);
     }
 
     /// <summary>Season points raise the badge beside the captain's name.</summary>

@@ -107,6 +107,6 @@ public sealed class FirstBattle : MatchMap
     public override void Leave(Session session)
     {
         base.Leave(session);
-        session.Get<Schooling>().LeaveBay(this);
+        session.Get<BattleLessons>().LeaveBay(this);
     }
 }

@@ -25,11 +25,11 @@ public sealed class Lessons : Feature
     private static readonly Lesson[] s_lessons =
     [
         new(200003, 1, _ => true, lessons => lessons.Chest == null, true, lessons => lessons.BringChest()),
-        new(200004, 1, lessons => lessons.GunsAboard == 1 && lessons.Get<Hold>().Cargo.In(Hold.Grid).Any(IsGun), lessons => lessons.GunsAboard > 1, true),
-        new(200001, 2, lessons => lessons.CanUpgrade, lessons => lessons.Get<Hold>().Fitted.Exists(thing => thing.Xp > 0)),
+        new(200004, 1, lessons => lessons.GunsAboard == 1 && lessons.Get<PlayerInventory>().Cargo.In(PlayerInventory.Grid).Any(IsGun), lessons => lessons.GunsAboard > 1, true),
+        new(200001, 2, lessons => lessons.CanUpgrade, lessons => lessons.Get<PlayerInventory>().Fitted.Exists(thing => thing.Xp > 0)),
         new(200002, 3, lessons => lessons.Account.Get<Roster>() is { Training: null, Levels.Count: 0 } && lessons.Get<Wallet>()[ResourceType.Type.SC_CREW] >= 40,
             lessons => lessons.Account.Get<Roster>() is { Training: not null } or { Levels.Count: > 0 }),
-        new(200005, 7, lessons => !lessons.Lectures.HasScrapped && lessons.Get<Hold>().Cargo.In(Hold.Grid).Count(IsSpare) >= SpareItems, lessons => lessons.Lectures.HasScrapped),
+        new(200005, 7, lessons => !lessons.Lectures.HasScrapped && lessons.Get<PlayerInventory>().Cargo.In(PlayerInventory.Grid).Count(IsSpare) >= SpareItems, lessons => lessons.Lectures.HasScrapped),
         new(200006, 10, lessons => !lessons.IsPainted && lessons.Get<Paints>().MayPaint, lessons => lessons.IsPainted, Prepare: lessons => lessons.Get<Paints>().GiveFirstPot()),
     ];
 
@@ -39,17 +39,17 @@ public sealed class Lessons : Feature
 
     private Lesson? Current => Array.Find(s_lessons, lesson => lesson.Quest == Lectures.Current);
 
-    private Possession? Chest => Get<Hold>().Cargo.Things.Find(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type)?.IDText == FirstChest);
+    private Possession? Chest => Get<PlayerInventory>().Cargo.Things.Find(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type)?.IDText == FirstChest);
 
     private static bool IsGun(Possession thing) => thing.ToItem() is InventoryItem { IsAimed: true };
 
     private static bool IsSpare(Possession thing) => thing.ToItem() is InventoryItem { Scrap: not null };
 
-    private bool IsPainted => Get<Hold>().Cargo.In(Hold.Skins).Any(pot => pot.PowerScore == Paints.Worn);
+    private bool IsPainted => Get<PlayerInventory>().Cargo.In(PlayerInventory.Skins).Any(pot => pot.PowerScore == Paints.Worn);
 
-    private int GunsAboard => Get<Hold>().Fitted.Count(IsGun);
+    private int GunsAboard => Get<PlayerInventory>().Fitted.Count(IsGun);
 
-    private bool CanUpgrade => Get<Hold>().Fitted.Find(thing => thing.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
+    private bool CanUpgrade => Get<PlayerInventory>().Fitted.Find(thing => thing.Index == 0)?.ToItem() is InventoryItem { Level: 1, LevelUpPrices: { } prices }
         && prices.All(price => Get<Wallet>()[price.Type] >= price.Value);
 
     protected internal override void Start()
@@ -108,7 +108,7 @@ public sealed class Lessons : Feature
     private void BringChest()
     {
         if (Chest == null)
-            Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(FirstChest)!.ID);
+            Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(FirstChest)!.ID);
     }
 
     private void Tell(Lesson lesson)

@@ -181,7 +181,7 @@ public sealed class Quests : Feature
     private void PayFor(HeldQuest quest)
     {
         foreach (var reward in QuestDeck.RewardOf(PlanOf(quest), (int)quest.Level))
-            Get<Hold>().Give(reward);
+            Get<PlayerInventory>().Give(reward);
     }
 
     private void Swap(uint id)
@@ -237,7 +237,7 @@ public sealed class Quests : Feature
     }
 
     /// <summary>A daily quest that the player can do and doesn't have.</summary>
-    private QuestPlan? Draw() => World.Quests.DrawDaily(Get<Hold>().Means, [.. Book.Quests.Select(quest => quest.Type)], Session.Dice);
+    private QuestPlan? Draw() => World.Quests.DrawDaily(Get<PlayerInventory>().Means, [.. Book.Quests.Select(quest => quest.Type)], Session.Dice);
 
     /// <summary>An event's quests come with it.</summary>
     public void Give(uint eventId, IEnumerable<QuestPlan> plans)

@@ -25,7 +25,7 @@ public sealed class GachaShop : Feature
     {
         get
         {
-            var level = Get<Hold>().Means.Level;
+            var level = Get<PlayerInventory>().Means.Level;
             return World.Tables.Gachas.Where(plan => plan.MinLevel <= level && level <= plan.MaxLevel);
         }
     }
@@ -75,7 +75,7 @@ public sealed class GachaShop : Feature
             if (plan.Wait > 0)
                 Clocks[id] = UtcNow.AddSeconds(plan.Wait);
             Tell(QuestTrigger.Trigger.PULL_GACHA, 1, plan.BoxID);
-            Get<Hold>().Give(BaseItemRow.GetRow<ItemBoxRow>(plan.BoxID)!.ID);
+            Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemBoxRow>(plan.BoxID)!.ID);
         }
         SendState();
     }

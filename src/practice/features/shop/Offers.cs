@@ -32,7 +32,7 @@ public sealed class Offers : Feature
 
     private Dictionary<uint, OfferRun> Runs => Account.Get<OfferBook>().Runs;
 
-    private int Level => Get<Hold>().Means.Level;
+    private int Level => Get<PlayerInventory>().Means.Level;
 
     protected internal override void Start()
     {
@@ -80,7 +80,7 @@ public sealed class Offers : Feature
             {
                 var milestone = OfferPlan.Milestones.Last(step => step <= level);
                 if (milestone > (last?.Milestone ?? 0))
-                    Runs[plan.Id] = new OfferRun { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<Hold>().Means.BestRarity };
+                    Runs[plan.Id] = new OfferRun { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Means.BestRarity };
             }
             else if (last == null || plan.Again is { } days && UtcNow >= last.Start.AddDays(days))
             {
@@ -114,7 +114,7 @@ public sealed class Offers : Feature
         var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == plan.Id);
         var isHelp = plan.Id == OfferPlan.Help;
         var resources = isHelp ? OfferPlan.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
-        var items = isHelp ? [] : Get<Hold>().ThingsOf(BundleOf(row!));
+        var items = isHelp ? [] : Get<PlayerInventory>().ThingsOf(BundleOf(row!));
         var offer = new TargetedOffer
         {
             placement = place,

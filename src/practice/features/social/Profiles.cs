@@ -40,7 +40,7 @@ public sealed class Profiles : Feature
 
     private PlayerProfile2 MakeOwn()
     {
-        var (me, record, cargo) = (Account.Get<Profile>(), Account.Get<Records>(), Get<Hold>().Cargo);
+        var (me, record, cargo) = (Account.Get<Profile>(), Account.Get<Records>(), Get<PlayerInventory>().Cargo);
         var profile = new PlayerProfile2
         {
             user_id = me.UserId,
@@ -58,7 +58,7 @@ public sealed class Profiles : Feature
         foreach (var thing in cargo.Things.Where(thing => fittings.ContainsKey(thing.Context)))
         {
             var item = thing.ToMessage();
-            if (thing.Index == Hold.ShipItself)
+            if (thing.Index == PlayerInventory.ShipItself)
                 item.power_score = fittings[thing.Context].Power;
             profile.items.Add(item);
         }

@@ -31,13 +31,13 @@ public sealed class DiveLog
 
 /// <summary>Keeps the treasure dive: what the chests hold is drawn when one is opened, and what was found is kept until it is claimed or lost.</summary>
 [HubOrder(HubStep.Services)]
-public sealed class Dives : Feature
+public sealed class TreasureDives : Feature
 {
     private bool m_isTold, m_isWaitTold;
 
     private DiveLog Log => Account.Get<DiveLog>();
 
-    private Means Means => Get<Hold>().Means;
+    private Means Means => Get<PlayerInventory>().Means;
 
     private bool IsPremium => Account.Get<Profile>().PremiumUntil > UtcNow;
 
@@ -202,7 +202,7 @@ public sealed class Dives : Feature
         if (Log.HasHitMine || Log.Level == 1)
             return false;
         var result = new TOFResult { tof_id = Log.Number, success = true, claimed = true };
-        var given = Get<Hold>().Give(Log.Things.SelectMany(thing => Enumerable.Repeat(thing.Key, thing.Value)).Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null));
+        var given = Get<PlayerInventory>().Give(Log.Things.SelectMany(thing => Enumerable.Repeat(thing.Key, thing.Value)).Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null));
         result.transient_id.AddRange(given.Select(thing => thing.Id));
         foreach (var (type, amount) in Log.Resources)
             Get<Wallet>().Add(type, amount);

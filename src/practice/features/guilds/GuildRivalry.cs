@@ -5,7 +5,7 @@ namespace Zorth.Practice;
 
 /// <summary>Each week six guilds of about the same size compare how many quests they finish.</summary>
 [HubOrder(HubStep.Rest)]
-public sealed class GuildRegatta : Feature
+public sealed class GuildRivalry : Feature
 {
     private const int Rivals = 5;
 

@@ -3,7 +3,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Calls for a mate in the guild: the player's, which somebody takes up, and the captains' own.</summary>
-public sealed class MateCalls : Feature
+public sealed class FleetProposals : Feature
 {
     private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(6);
 

@@ -4,22 +4,23 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>How often each card of the guild's wheels was won this week; part of the account.</summary>
-public sealed class WheelBook
+[Formerly("WheelBook")]
+public sealed class RaffleBook
 {
     public int Week;
     public Dictionary<uint, int[]> Wins = [];
 }
 
 /// <summary>The guild's raffle: one wheel for tokens, and a golden one for whoever has turned the first often enough.</summary>
-public sealed class GuildWheel : Feature
+public sealed class GuildRaffles : Feature
 {
     private int m_toldWeek;
 
-    private WheelBook Book
+    private RaffleBook Book
     {
         get
         {
-            var book = Account.Get<WheelBook>();
+            var book = Account.Get<RaffleBook>();
             if (book.Week != Almanac.WeekOf(UtcNow))
                 (book.Week, book.Wins) = (Almanac.WeekOf(UtcNow), []);
             return book;
@@ -72,7 +73,7 @@ public sealed class GuildWheel : Feature
         foreach (var resource in prize.Resources)
             Get<Wallet>().Add(resource.Type, resource.Value);
         foreach (var item in prize.Items)
-            Get<Hold>().Give(BaseItemRow.GetRow<BaseItemRow>(item)!.ID);
+            Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(item)!.ID);
         if (board.GiveCurrency is { } extra)
             Get<Wallet>().Add(extra, 1);
         Get<Wallet>().SendBalances();

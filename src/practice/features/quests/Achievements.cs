@@ -7,7 +7,8 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 namespace Zorth.Practice;
 
 /// <summary>How far the captain has come with each achievement, by its number; part of the account.</summary>
-public sealed class DeedBook
+[Formerly("DeedBook")]
+public sealed class AchievementBook
 {
     /// <summary>Never falls, also when a ship is sold.</summary>
     public Dictionary<uint, ulong> Progress = [];
@@ -23,11 +24,11 @@ public sealed class DeedBook
 
 /// <summary>Counts for the achievements what really happened, tells of each new tier and pays each once.</summary>
 [HubOrder(HubStep.Rest)]
-public sealed class Deeds : Feature
+public sealed class Achievements : Feature
 {
     private bool m_isQuiet;
 
-    private DeedBook Book => Account.Get<DeedBook>();
+    private AchievementBook Book => Account.Get<AchievementBook>();
 
     /// <summary>Grows with the rating and never falls: what it has opened stays open.</summary>
     public uint BestInfamy
@@ -134,7 +135,7 @@ public sealed class Deeds : Feature
     /// <summary>What is counted as it stands.</summary>
     private void CountTotals()
     {
-        var cargo = Get<Hold>().Cargo;
+        var cargo = Get<PlayerInventory>().Cargo;
         Raise(AchievementRow.BestInfamy, BestInfamy);
         Raise("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
         Raise("COLLECTOR", cargo.Things.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
@@ -169,7 +170,7 @@ public sealed class Deeds : Feature
             && StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.Reward) is { } reward)
         {
             Book.Claimed[message.id] = message.tier;
-            Get<Hold>().Give(reward);
+            Get<PlayerInventory>().Give(reward);
         }
         else
         {

@@ -11,7 +11,7 @@ namespace Zorth.Practice;
 /// Refusing a request means sending the truth again.
 /// </summary>
 [HubOrder(HubStep.Inventory)]
-public sealed class Hold : Feature
+public sealed class PlayerInventory : Feature
 {
     public const int Grid = InventoryItemBase.Grid;
     public const int Overflow = InventoryItemBase.Overflow;

@@ -11,7 +11,7 @@ public sealed class Ranks
 
 /// <summary>Pays each new captain level once, in the harbour, and tells of it.</summary>
 [HubOrder(HubStep.Rest)]
-public sealed class Career : Feature
+public sealed class CaptainLevels : Feature
 {
     private Profile Profile => Account.Get<Profile>();
 
@@ -42,6 +42,6 @@ public sealed class Career : Feature
     private void Pay(uint level)
     {
         if (StaticData.Captain.FirstOrDefault(row => row.LevelID == level)?.RewardBundleID is { } id && StaticData.Bundles.FirstOrDefault(row => row.BundleID == id) is { } bundle)
-            Get<Hold>().Give(bundle, isClaimed: false);
+            Get<PlayerInventory>().Give(bundle, isClaimed: false);
     }
 }

@@ -7,7 +7,7 @@ namespace Zorth.Practice;
 
 /// <summary>Trains the officers: one at a time, for its price and time, or at once for hard currency.</summary>
 [HubOrder(HubStep.Crew)]
-public sealed class Officers : Feature
+public sealed class CrewMembers : Feature
 {
     private Roster Roster => Account.Get<Roster>();
 
@@ -95,7 +95,7 @@ public sealed class Officers : Feature
         Roster.Training = null;
         Roster.Levels[id] = Roster.Levels.GetValueOrDefault(id) + 1;
         Tell(QuestTrigger.Trigger.LEVEL_CREW, 1);
-        Get<Career>().Gain((uint)xp);
+        Get<CaptainLevels>().Gain((uint)xp);
     }
 
     private void TrainQuickly(uint id, int steps)
@@ -109,7 +109,7 @@ public sealed class Officers : Feature
                 Roster.Levels[id] = Roster.Levels.GetValueOrDefault(id) + steps;
                 Tell(QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL, steps);
                 Tell(QuestTrigger.Trigger.LEVEL_CREW, steps);
-                Get<Career>().Gain((uint)rows.Sum(row => row.XP));
+                Get<CaptainLevels>().Gain((uint)rows.Sum(row => row.XP));
                 return;
             }
         }

@@ -6,7 +6,8 @@ using Roles = Zorth.Data.Group.MemberFlags;
 namespace Zorth.Practice;
 
 /// <summary>Whom the player's guild has invited, and who asks to join it; part of the account.</summary>
-public sealed class GuildOfficeBook
+[Formerly("GuildOfficeBook")]
+public sealed class GuildMembersBook
 {
     /// <summary>The guild that all this is about.</summary>
     public uint Guild;
@@ -22,7 +23,7 @@ public sealed class GuildOfficeBook
 }
 
 /// <summary>The members of the player's guild: invitations, requests, roles and rules. Who may do what is decided here.</summary>
-public sealed class GuildOffice : Feature
+public sealed class GuildMembers : Feature
 {
     private const int Closed = (int)(Group.GroupFlags.GROUP_INVITEONLY | Group.GroupFlags.GROUP_BYREQUEST);
     private const int Officers = (int)(Roles.MEMBER_LEADER | Roles.MEMBER_OFFICER);
@@ -46,11 +47,11 @@ public sealed class GuildOffice : Feature
 
     private bool IsLeader => Own is { } guild && (guild.RoleOf(Me) & (int)Roles.MEMBER_LEADER) != 0;
 
-    private GuildOfficeBook Book
+    private GuildMembersBook Book
     {
         get
         {
-            var book = Account.Get<GuildOfficeBook>();
+            var book = Account.Get<GuildMembersBook>();
             if (book.Guild != (Own?.Id ?? 0))
                 (book.Guild, book.Invited, book.Asking, book.SentAway, book.NextComer) = (Own?.Id ?? 0, [], [], [], UtcNow.AddSeconds(20));
             return book;

@@ -29,7 +29,7 @@ public sealed class Presents
 
 /// <summary>The player's post: a welcome with a present, and the harbour's news.</summary>
 [HubOrder(HubStep.Chat)]
-public sealed class Post : Feature
+public sealed class Inbox : Feature
 {
     private static readonly (ResourceType.Type Type, uint Amount)[] s_welcome = [(ResourceType.Type.SC_ITEM, 100), (ResourceType.Type.SC_CREW, 50)];
     private static readonly ulong s_news = new GroupAddress(Group.Type.Global, 3).Repr;

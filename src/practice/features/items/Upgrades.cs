@@ -6,9 +6,9 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Makes ships and items better for their price.</summary>
-public sealed class Workshop : Feature
+public sealed class Upgrades : Feature
 {
-    private Hold Hold => Get<Hold>();
+    private PlayerInventory Inventory => Get<PlayerInventory>();
 
     private Wallet Wallet => Get<Wallet>();
 
@@ -20,7 +20,7 @@ public sealed class Workshop : Feature
 
     private void LevelUp(uint id)
     {
-        if (Hold.Cargo.Find(id) is not { } thing)
+        if (Inventory.Cargo.Find(id) is not { } thing)
             return;
         switch (thing.ToItem())
         {
@@ -34,14 +34,14 @@ public sealed class Workshop : Feature
         }
         // The client has counted price and level already; whatever came of it, this is the truth.
         Wallet.SendBalances();
-        Hold.Update(thing);
+        Inventory.Update(thing);
     }
 
     private void Evolve(Evolution message)
     {
-        if (Hold.Cargo.Find(message.item_id) is not { } thing)
+        if (Inventory.Cargo.Find(message.item_id) is not { } thing)
             return;
-        var feed = message.feed.Distinct().Select(Hold.Cargo.Find).OfType<Possession>().Where(item => item != thing).ToList();
+        var feed = message.feed.Distinct().Select(Inventory.Cargo.Find).OfType<Possession>().Where(item => item != thing).ToList();
         if (StaticData.Evolution.SingleOrDefault(row => row.EvolutionID == message.evolution_id) is { } evolution
             && thing.ToItem() is InventoryItem { ItemData.ObsoleteItem: not true, IsMaxLevel: true } item && item.ItemData.IDText == evolution.SourceID
             && BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target
@@ -49,14 +49,14 @@ public sealed class Workshop : Feature
         {
             (thing.Type, thing.Xp) = (target.ID, (uint)Math.Max(0, (int)evolution.TargetLevel - 1));
             if (feed.Count > 0)
-                Hold.Take(feed);
+                Inventory.Take(feed);
             Tell(QuestTrigger.Trigger.FUSE_ITEM, 1, target.IDText);
         }
         else if (feed.Count > 0)
         {
-            Hold.Return(feed);
+            Inventory.Return(feed);
         }
         Wallet.SendBalances();
-        Hold.Update(thing);
+        Inventory.Update(thing);
     }
 }

@@ -5,7 +5,7 @@ namespace Zorth.Practice;
 
 /// <summary>The first victories of a day pay more; the harbour shows how many are left.</summary>
 [HubOrder(HubStep.Rest)]
-public sealed class FirstWins : Feature
+public sealed class DailyBonus : Feature
 {
     private const int Most = 5;
     private const int FirstCaptainLevel = 3;

@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>A good as it was set out; part of <see cref="MarketLoad"/>.</summary>
-public sealed class StallGood
+public sealed class MarketGood
 {
     public uint Item;
     public ResourceType.Type Currency;
@@ -21,7 +21,7 @@ public sealed class MarketLoad
     public uint Number;
     public DateTimeOffset Until;
     public bool IsSeen;
-    public List<StallGood> Goods = [];
+    public List<MarketGood> Goods = [];
 
     /// <summary>The day on which the day's gift was taken last.</summary>
     public int GiftDay = -1;
@@ -32,7 +32,7 @@ public sealed class MarketLoad
 
 /// <summary>Sets out ten goods, new every few hours or for the price of the time that is left.</summary>
 [HubOrder(HubStep.Services)]
-public sealed class MarketStall : Feature
+public sealed class ShopMarket : Feature
 {
     private const float HurryCostMultiplier = 1;
 
@@ -66,7 +66,7 @@ public sealed class MarketStall : Feature
     {
         if (Load.Until <= UtcNow || Load.Goods.Count == 0)
             SetOut(Almanac.StartOfSpan(Almanac.SpanOf(UtcNow, Market.Lasts) + 1, Market.Lasts));
-        var level = Get<Hold>().Means.Level;
+        var level = Get<PlayerInventory>().Means.Level;
         var message = new Shop
         {
             id = Load.Number,
@@ -75,7 +75,7 @@ public sealed class MarketStall : Feature
             free_shop_available = IsFreeSkipDue,
             hurry_cost_multiplier = HurryCostMultiplier,
         };
-        message.pearl_pack_purchase_counters.AddRange(Get<Store>().Counters);
+        message.pearl_pack_purchase_counters.AddRange(Get<Purchases>().Counters);
         foreach (var good in Load.Goods)
         {
             var item = new ShopItem { type = good.Item, state = good.IsBought ? ShopItem.State.BOUGHT : level < good.FromLevel ? ShopItem.State.LOCKED : ShopItem.State.NOT_BOUGHT };
@@ -88,8 +88,8 @@ public sealed class MarketStall : Feature
     private void SetOut(DateTimeOffset until)
     {
         (Load.Number, Load.Until, Load.IsSeen) = (Load.Number + 1, until, false);
-        Load.Goods = [.. Market.Load(Get<Hold>().Means, Load.GiftDay != Today, Session.Dice).Select(good =>
-            new StallGood { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel })];
+        Load.Goods = [.. Market.Load(Get<PlayerInventory>().Means, Load.GiftDay != Today, Session.Dice).Select(good =>
+            new MarketGood { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel })];
     }
 
     private void Hurry()
@@ -111,10 +111,10 @@ public sealed class MarketStall : Feature
     }
 
     /// <summary>The good that a purchase names, if it can be had; it is paid then.</summary>
-    private StallGood? Pay(uint load, uint place, bool isPack)
+    private MarketGood? Pay(uint load, uint place, bool isPack)
     {
         var good = load == Load.Number && place < Load.Goods.Count ? Load.Goods[(int)place] : null;
-        if (good is not { IsBought: false } || good.FromLevel > Get<Hold>().Means.Level || BaseItemRow.GetRow<ItemBoxRow>(good.Item) is { IsResourceStack: true } != isPack)
+        if (good is not { IsBought: false } || good.FromLevel > Get<PlayerInventory>().Means.Level || BaseItemRow.GetRow<ItemBoxRow>(good.Item) is { IsResourceStack: true } != isPack)
         {
             Get<Wallet>().SendBalances();
             return null;
@@ -133,7 +133,7 @@ public sealed class MarketStall : Feature
         foreach (var purchase in message.items)
         {
             if (Pay(purchase.shop_index, purchase.item_index, false) is { } good)
-                result.transient_id.Add(Get<Hold>().Give(good.Item).Id);
+                result.transient_id.Add(Get<PlayerInventory>().Give(good.Item).Id);
         }
         Send(result);
         Tell();
@@ -145,7 +145,7 @@ public sealed class MarketStall : Feature
         if (Pay(message.shop_index, message.item_index, true) is { } good)
         {
             var pack = BaseItemRow.GetRow<ItemBoxRow>(good.Item)!;
-            Get<Hold>().Unload(Chests.Open(World.Tables, pack.ContentDescription, Get<Hold>().Means, Session.Dice), result.transient_id, []);
+            Get<PlayerInventory>().Unload(Chests.Open(World.Tables, pack.ContentDescription, Get<PlayerInventory>().Means, Session.Dice), result.transient_id, []);
         }
         Send(result);
         Tell();

@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice.Tests;
 
 /// <summary>Ships, paints and goods are sold once, at the tables' prices, to those who may have them.</summary>
-public sealed class ChandlerTests
+public sealed class ShipShopTests
 {
     private static uint Id(string name) => BaseItemRow.GetRow<BaseItemRow>(name)!.ID;
 
@@ -13,7 +13,7 @@ public sealed class ChandlerTests
     public void WhatIsPaidComesAndAllElseIsRefused()
     {
         using var player = new Player().InHarbour();
-        var (wallet, things) = (player.Session.Get<Wallet>(), player.Session.Get<Hold>().Cargo.Things);
+        var (wallet, things) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>().Cargo.Things);
         player.Session.Account.Get<Profile>().Xp = 3000;
         foreach (var type in new[] { ResourceType.Type.SC_ITEM, ResourceType.Type.HC })
             wallet.Add(type, 1000 - wallet[type]);
@@ -40,14 +40,14 @@ public sealed class ChandlerTests
     public void ABoughtShipHasItsUsualItemsAboard()
     {
         using var player = new Player().InHarbour();
-        var (wallet, hold) = (player.Session.Get<Wallet>(), player.Session.Get<Hold>());
+        var (wallet, inventory) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>());
         player.Session.Account.Get<Profile>().Xp = 10_000_000;
-        foreach (var ship in StaticData.Ships.Where(ship => ship is { InShipyard: true, ShopIndex: not null } && !hold.Means.Ships.Contains(ship)).ToList())
+        foreach (var ship in StaticData.Ships.Where(ship => ship is { InShipyard: true, ShopIndex: not null } && !inventory.Means.Ships.Contains(ship)).ToList())
         {
             wallet.Add(ship.BuyCurrency, (int)ship.BuyPrice);
             player.Ask<AddInventory>(new BuyShip { item_id = ship.ID });
             var told = player.Get<AddInventory>().items;
-            var berth = hold.Cargo.Things.Single(thing => thing.Type == ship.ID).Context;
+            var berth = inventory.Cargo.Things.Single(thing => thing.Type == ship.ID).Context;
             Assert.Equal(Fittings.Usual(ship, 1).Items.Select(item => item.TypeID), told.Select(item => item.type));
             Assert.All(told, item => Assert.Equal(berth, item.context));
             Assert.Equal(told.Count, told.Select(item => item.index).Distinct().Count());

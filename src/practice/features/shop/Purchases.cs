@@ -6,7 +6,8 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>What the practice store has sold, for nothing; part of the account.</summary>
-public sealed class StoreBook
+[Formerly("StoreBook")]
+public sealed class PurchaseBook
 {
     /// <summary>Products that are paid for and still to be delivered, by their numbers.</summary>
     public List<uint> Undelivered = [];
@@ -22,7 +23,7 @@ public sealed class StoreBook
     {
         if (!uint.TryParse(product, NumberStyles.None, CultureInfo.InvariantCulture, out var id) || StaticData.IAPs.All(row => row.ID != id))
             return false;
-        account.Get<StoreBook>().Undelivered.Add(id);
+        account.Get<PurchaseBook>().Undelivered.Add(id);
         // Whatever happens to the server now, this was paid for.
         account.Save();
         return true;
@@ -31,11 +32,11 @@ public sealed class StoreBook
 
 /// <summary>Looks up what the store has sold, and delivers it once. What a lost connection left behind comes with the next start.</summary>
 [HubOrder(HubStep.Services)]
-public sealed class Store : Feature
+public sealed class Purchases : Feature
 {
     private const int SaleDays = 2;
 
-    private StoreBook Book => Account.Get<StoreBook>();
+    private PurchaseBook Book => Account.Get<PurchaseBook>();
 
     private Profile Profile => Account.Get<Profile>();
 
@@ -128,14 +129,14 @@ public sealed class Store : Feature
             Get<Offers>().Sold(row.ID);
         }
         Get<Wallet>().SendBalances();
-        Get<MarketStall>().Tell();
+        Get<ShopMarket>().Tell();
         Send(new InAppPurchaseSucceeded());
         return true;
     }
 
     private void Give(BundleRow bundle, int times)
     {
-        Get<Hold>().Give(Get<Hold>().ThingsOf(bundle).Select(item => item.ID));
+        Get<PlayerInventory>().Give(Get<PlayerInventory>().ThingsOf(bundle).Select(item => item.ID));
         foreach (var (type, amount) in bundle.Resources)
             Get<Wallet>().Sell(type, amount * times);
         if (bundle.SubscriptionDays is { } days)

@@ -13,7 +13,7 @@ public sealed class SchoolReport
 }
 
 /// <summary>Sends new captains into the bay in which they learn, and carries out what the script there commands.</summary>
-public sealed class Schooling : Feature
+public sealed class BattleLessons : Feature
 {
     /// <summary>Who has gone so often without a name has other wishes.</summary>
     private const int MostVisits = 2;

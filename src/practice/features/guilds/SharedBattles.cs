@@ -3,7 +3,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>Now and then a captain shows a battle to the guild. It is really fought, a little in each frame, so that what is told of it is what one sees.</summary>
-public sealed class MatesBattles : Feature
+public sealed class SharedBattles : Feature
 {
     private const int Kept = 4;
 

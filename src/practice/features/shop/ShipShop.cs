@@ -5,7 +5,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Practice;
 
 /// <summary>Sells what is always for sale: ships, their paints, and the goods of the catalogue.</summary>
-public sealed class Chandler : Feature
+public sealed class ShipShop : Feature
 {
     protected internal override void Start()
     {
@@ -16,7 +16,7 @@ public sealed class Chandler : Feature
 
     private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
 
-    private bool Has(uint type) => Get<Hold>().Cargo.Things.Exists(thing => thing.Type == type);
+    private bool Has(uint type) => Get<PlayerInventory>().Cargo.Things.Exists(thing => thing.Type == type);
 
     private Price? ShipPrice(uint id) =>
         BaseItemRow.GetRow<ShipRow>(id) is { ShopIndex: not null, InShipyard: true } ship && ship.CaptainRequirement <= Level && !Has(id) ? new Price(ship.BuyCurrency, ship.BuyPrice) : null;
@@ -38,7 +38,7 @@ public sealed class Chandler : Feature
     {
         if (price is not { } due)
             Get<Wallet>().SendBalances();
-        else if (Get<Wallet>().Pay(due.Type, due.Value) && Get<Hold>().Give(type) is { Index: Hold.ShipItself } ship)
-            Get<Hold>().FitOut(ship);
+        else if (Get<Wallet>().Pay(due.Type, due.Value) && Get<PlayerInventory>().Give(type) is { Index: PlayerInventory.ShipItself } ship)
+            Get<PlayerInventory>().FitOut(ship);
     }
 }
