@@ -13,56 +13,56 @@ public abstract class ProtocolBenchmarks<TOurs, TGoogle, TNet>
     where TGoogle : class, IMessage<TGoogle>, new()
     where TNet : class
 {
-    private readonly byte[] _buffer = new byte[1 << 17];
-    private readonly ArrayBufferWriter<byte> _netBuffer = new(1 << 17);
-    private byte[] _body = [];
-    private TOurs _ours = null!;
-    private TGoogle _google = null!;
-    private TNet _net = null!;
-    private MessageParser<TGoogle> _googleParser = null!;
+    private readonly byte[] m_buffer = new byte[1 << 17];
+    private readonly ArrayBufferWriter<byte> m_netBuffer = new(1 << 17);
+    private byte[] m_body = [];
+    private TOurs m_ours = null!;
+    private TGoogle m_google = null!;
+    private TNet m_net = null!;
+    private MessageParser<TGoogle> m_googleParser = null!;
 
     protected abstract TOurs Make();
 
     [GlobalSetup]
     public void Setup()
     {
-        _ours = Make();
-        _body = Serializer.ToBytes(_ours);
-        _googleParser = new MessageParser<TGoogle>(() => new TGoogle());
-        _google = _googleParser.ParseFrom(_body);
-        _net = NetSerializer.Deserialize<TNet>(_body.AsSpan());
+        m_ours = Make();
+        m_body = Serializer.ToBytes(m_ours);
+        m_googleParser = new MessageParser<TGoogle>(() => new TGoogle());
+        m_google = m_googleParser.ParseFrom(m_body);
+        m_net = NetSerializer.Deserialize<TNet>(m_body.AsSpan());
         var length = WriteNet();
-        if (!_body.AsSpan().SequenceEqual(_google.ToByteArray()) || !_body.AsSpan().SequenceEqual(_netBuffer.WrittenSpan[..length]))
+        if (!m_body.AsSpan().SequenceEqual(m_google.ToByteArray()) || !m_body.AsSpan().SequenceEqual(m_netBuffer.WrittenSpan[..length]))
             throw new InvalidOperationException("The libraries write different bytes.");
     }
 
     [Benchmark(Baseline = true), BenchmarkCategory("write")]
-    public int Write() => Serializer.TryWrite(_ours, _buffer, out var length) ? length : throw new InvalidOperationException();
+    public int Write() => Serializer.TryWrite(m_ours, m_buffer, out var length) ? length : throw new InvalidOperationException();
 
     [Benchmark, BenchmarkCategory("write")]
     public int WriteGoogle()
     {
-        var size = _google.CalculateSize();
-        _google.WriteTo(_buffer.AsSpan(0, size));
+        var size = m_google.CalculateSize();
+        m_google.WriteTo(m_buffer.AsSpan(0, size));
         return size;
     }
 
     [Benchmark, BenchmarkCategory("write")]
     public int WriteNet()
     {
-        _netBuffer.ResetWrittenCount();
-        NetSerializer.Serialize(_netBuffer, _net);
-        return _netBuffer.WrittenCount;
+        m_netBuffer.ResetWrittenCount();
+        NetSerializer.Serialize(m_netBuffer, m_net);
+        return m_netBuffer.WrittenCount;
     }
 
     [Benchmark(Baseline = true), BenchmarkCategory("read")]
-    public object Read() => Serializer.Parse<TOurs>(_body);
+    public object Read() => Serializer.Parse<TOurs>(m_body);
 
     [Benchmark, BenchmarkCategory("read")]
-    public object ReadGoogle() => _googleParser.ParseFrom(_body.AsSpan());
+    public object ReadGoogle() => m_googleParser.ParseFrom(m_body.AsSpan());
 
     [Benchmark, BenchmarkCategory("read")]
-    public object ReadNet() => NetSerializer.Deserialize<TNet>(_body.AsSpan());
+    public object ReadNet() => NetSerializer.Deserialize<TNet>(m_body.AsSpan());
 }
 
 public class ProtocolInventory : ProtocolBenchmarks<Proto.Inventory, Google.Inventory, Net.Inventory>

@@ -7,8 +7,8 @@ namespace Zorth.Engine.Tests;
 public class MapTests
 {
     /// <summary>Straight walls on multiples of this are taken for seams between tiles and dropped.</summary>
-    private const float SEAM = 7.68f;
-    private const double PASSAGE = 7;
+    private const float Seam = 7.68f;
+    private const double Passage = 7;
 
     private static readonly string s_folder = Path.Combine(Content.Root, "maps");
     private static readonly GeometryFactory s_factory = new();
@@ -29,7 +29,7 @@ public class MapTests
         var walls = Walls(map.Water).ToArray();
         foreach (var (a, b) in walls)
         {
-            static bool OnSeam(float x) => MathF.Abs(x) % SEAM is < 0.005f or > SEAM - 0.005f;
+            static bool OnSeam(float x) => MathF.Abs(x) % Seam is < 0.005f or > Seam - 0.005f;
             Assert.False(MathF.Abs(a.X - b.X) < 1e-4f && OnSeam(a.X) || MathF.Abs(a.Y - b.Y) < 1e-4f && OnSeam(a.Y), $"{a} to {b} runs along a seam");
         }
 
@@ -38,9 +38,9 @@ public class MapTests
         Assert.Equal(water.Area, AreaOf(map.Water), 0.5);
 
         // A passage is wide enough or shut: drawn in by half a passage, the water keeps its pieces and islands.
-        var narrow = water.Buffer(0.01 - PASSAGE / 2);
+        var narrow = water.Buffer(0.01 - Passage / 2);
         Assert.True(narrow.NumGeometries == 1 && ((Polygon)water).NumInteriorRings == ((Polygon)narrow).NumInteriorRings,
-            $"Passages must be {PASSAGE} wide or shut. Too narrow: {string.Join(", ", Straits((Polygon)water))}; so ships meet {narrow.NumGeometries} waters");
+            $"Passages must be {Passage} wide or shut. Too narrow: {string.Join(", ", Straits((Polygon)water))}; so ships meet {narrow.NumGeometries} waters");
 
         var routes = s_factory.BuildGeometry([.. Triangles(map.Routes)]);
         foreach (var place in Places(map))
@@ -81,7 +81,7 @@ public class MapTests
         return from a in shores.Index()
                from b in shores.Skip(a.Index + 1)
                let near = DistanceOp.NearestPoints(a.Item, b)
-               where near[0].Distance(near[1]) < PASSAGE
+               where near[0].Distance(near[1]) < Passage
                select $"{near[0].Distance(near[1]):0.0} at {near[0].X:0.0},{near[0].Y:0.0}";
     }
 

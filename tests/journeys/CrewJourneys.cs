@@ -159,7 +159,7 @@ public sealed class CrewJourneys : IDisposable
             account.Get<Roster>().Levels[Gunner] = 3;
         });
         Bootstrap.Instance!.TOSAccepted = true;
-        journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.AD_PLACEMENT_CREW_TRAINING) == true, "The placements");
+        journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.AdPlacementCrewTraining) == true, "The placements");
         var network = Orvex.Ads.Current!;
         OpenCrew();
         Press("Officer/Train");
@@ -167,7 +167,7 @@ public sealed class CrewJourneys : IDisposable
         journey.Loop.Run(0.5);
         Assert.False(button.Active, "There are no videos on a desktop");
 
-        network.Tell(Ads.AD_PLACEMENT_CREW_TRAINING, Orvex.Ads.State.Ready);
+        network.Tell(Ads.AdPlacementCrewTraining, Orvex.Ads.State.Ready);
         journey.Loop.Step(2);
         CrewUI.Instance!.Object.Active = false;
         journey.Loop.Run(1);
@@ -180,13 +180,13 @@ public sealed class CrewJourneys : IDisposable
         {
             var left = CrewController.TrainingTimeRemaining();
             button.Require<Button>().Click();
-            network.TellReward(Ads.AD_PLACEMENT_CREW_TRAINING, result, "voucher");
-            network.Tell(Ads.AD_PLACEMENT_CREW_TRAINING, Orvex.Ads.State.Hidden);
+            network.TellReward(Ads.AdPlacementCrewTraining, result, "voucher");
+            network.Tell(Ads.AdPlacementCrewTraining, Orvex.Ads.State.Hidden);
             return left - CrewController.TrainingTimeRemaining();
         }
         Assert.Equal(0, Watch(Orvex.Ads.RewardResult.RewardCanceled));
-        network.Tell(Ads.AD_PLACEMENT_CREW_TRAINING, Orvex.Ads.State.Ready);
+        network.Tell(Ads.AdPlacementCrewTraining, Orvex.Ads.State.Ready);
         journey.Until(CanWatch, "The button again", 6);
-        Assert.Equal(CrewController.AD_WATCH_SKIP_TRAINING_TIME_SEC, Watch(Orvex.Ads.RewardResult.RewardCompleted));
+        Assert.Equal(CrewController.AdWatchSkipTrainingTimeSec, Watch(Orvex.Ads.RewardResult.RewardCompleted));
     }
 }

@@ -57,7 +57,7 @@ public sealed class PlatformTests
         Log.Written += Hear;
         journey.ReachHarbour();
         Bootstrap.Instance!.TOSAccepted = true;
-        journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.SHOP_HURRY_PLACEMENT) == true, "The placements");
+        journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.ShopHurryPlacement) == true, "The placements");
         var network = Orvex.Ads.Current!;
         var answers = new List<string>();
         void Watch() => Ads.Instance!.WatchShopSkip(result => answers.Add(result.ToString()), () => answers.Add("hidden"));
@@ -73,18 +73,18 @@ public sealed class PlatformTests
         Watch();
         Assert.Equal("RewardCompleted hidden", Answers());
 
-        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Ready);
+        network.Tell(Ads.ShopHurryPlacement, AdState.Ready);
         Assert.True(Ads.HaveShopHurry);
         Watch();
         Assert.Equal("", Answers());
-        network.TellReward(Ads.SHOP_HURRY_PLACEMENT, Result.RewardCanceled, "voucher-4711");
-        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Hidden);
+        network.TellReward(Ads.ShopHurryPlacement, Result.RewardCanceled, "voucher-4711");
+        network.Tell(Ads.ShopHurryPlacement, AdState.Hidden);
         Assert.Equal("RewardCanceled hidden", Answers());
 
-        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Ready);
+        network.Tell(Ads.ShopHurryPlacement, AdState.Ready);
         Watch();
-        network.Tell(Ads.SHOP_HURRY_PLACEMENT, AdState.Hidden);
-        network.TellReward(Ads.SHOP_HURRY_PLACEMENT, Result.RewardConfirmed, "voucher-4711");
+        network.Tell(Ads.ShopHurryPlacement, AdState.Hidden);
+        network.TellReward(Ads.ShopHurryPlacement, Result.RewardConfirmed, "voucher-4711");
         Assert.Equal("RewardCompleted hidden", Answers());
         Log.Written -= Hear;
         Assert.DoesNotContain(log, line => line.Contains("4711"));

@@ -74,16 +74,16 @@ public class ProtocTests
     /// <summary>Takes the tool's output apart without the code under test.</summary>
     private sealed class Fields(byte[] bytes)
     {
-        private int _at;
+        private int m_at;
 
-        public bool AtEnd => _at == bytes.Length;
+        public bool AtEnd => m_at == bytes.Length;
 
         public byte[] Field(int number)
         {
             Assert.Equal(number << 3 | 2, Varint());
             var size = Varint();
-            _at += size;
-            return bytes[(_at - size).._at];
+            m_at += size;
+            return bytes[(m_at - size)..m_at];
         }
 
         private int Varint()
@@ -91,7 +91,7 @@ public class ProtocTests
             var value = 0;
             for (var shift = 0; ; shift += 7)
             {
-                var next = bytes[_at++];
+                var next = bytes[m_at++];
                 value |= (next & 0x7F) << shift;
                 if (next < 0x80)
                     return value;

@@ -7,7 +7,7 @@ namespace Zorth.Proto.Tests;
 internal sealed class RandomMessages(int seed)
 {
     private static readonly string[] s_texts = ["", "a", "Jörgen", "海賊", "🏴‍☠️ ahoy", new string('x', 127), new string('é', 64), new string('y', 300), "line\nbreak \"quoted\" \\ \0"];
-    private readonly Random _random = new(seed);
+    private readonly Random m_random = new(seed);
 
     public static IReadOnlyList<Type> Types { get; } =
         Enumerable.Range(0, Serializer.TypeCount).Select(Serializer.TypeOf).Where(t => !t.IsEnum).ToList();
@@ -25,13 +25,13 @@ internal sealed class RandomMessages(int seed)
         if (field.PropertyType.IsGenericType)
         {
             var list = (IList)field.GetValue(message)!;
-            for (var count = _random.Next(4); count > 0; count--)
+            for (var count = m_random.Next(4); count > 0; count--)
                 list.Add(Value(field.PropertyType.GetGenericArguments()[0]));
             return;
         }
         // Only a plain number has neither a flag nor null, so a required enumeration gets a member here in any case.
         var canBeAbsent = !field.PropertyType.IsValueType || message.GetType().GetProperty(field.Name + "Specified") != null;
-        if (!canBeAbsent || _random.Next(4) > 0)
+        if (!canBeAbsent || m_random.Next(4) > 0)
             field.SetValue(message, Value(field.PropertyType));
     }
 
@@ -40,24 +40,24 @@ internal sealed class RandomMessages(int seed)
         if (type.IsEnum)
         {
             var values = Enum.GetValues(type);
-            return values.GetValue(_random.Next(values.Length))!;
+            return values.GetValue(m_random.Next(values.Length))!;
         }
         if (type == typeof(string))
-            return s_texts[_random.Next(s_texts.Length)];
+            return s_texts[m_random.Next(s_texts.Length)];
         if (type == typeof(byte[]))
         {
-            var bytes = new byte[_random.Next(3) * 70];
-            _random.NextBytes(bytes);
+            var bytes = new byte[m_random.Next(3) * 70];
+            m_random.NextBytes(bytes);
             return bytes;
         }
         if (type == typeof(bool))
-            return _random.Next(2) > 0;
+            return m_random.Next(2) > 0;
         if (type == typeof(float))
-            return _random.Next(5) switch { 0 => 0f, 1 => -0f, 2 => float.MaxValue, 3 => float.NegativeInfinity, _ => (float)(_random.NextDouble() - 0.5) * 1000 };
+            return m_random.Next(5) switch { 0 => 0f, 1 => -0f, 2 => float.MaxValue, 3 => float.NegativeInfinity, _ => (float)(m_random.NextDouble() - 0.5) * 1000 };
         if (TextForm.IsMessage(type))
             return Make(type);
         // Any length of a varint is as likely as any other.
-        var bits = _random.NextInt64() >> _random.Next(64) ^ -_random.Next(2);
+        var bits = m_random.NextInt64() >> m_random.Next(64) ^ -m_random.Next(2);
         return type == typeof(uint) ? (uint)bits : type == typeof(int) ? (int)bits : type == typeof(long) ? bits : (object)(ulong)bits;
     }
 }

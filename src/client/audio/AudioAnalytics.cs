@@ -10,92 +10,92 @@ public sealed class AudioAnalytics : Behaviour
     private const double SampleInterval = 0.0625;
     private const int MediaVolume = 100;
 
-    private static bool m_battle;
+    private static bool s_battle;
 
-    private double m_warmup_timer = 10;
-    private double m_flush_timer = 60;
-    private double m_update_time;
-    private double m_seconds_to_next_audio_sample;
-    private bool m_battle_flushed;
-    private int m_avg_count;
-    private double m_avg_sfx_volume_sum, m_avg_music_volume_sum, m_avg_device_media_volume_sum;
-    private double m_session_time, m_audio_measured_time, m_audio_active_time, m_muted_sfx_time, m_muted_music_time;
+    private double m_warmupTimer = 10;
+    private double m_flushTimer = 60;
+    private double m_updateTime;
+    private double m_secondsToNextAudioSample;
+    private bool m_battleFlushed;
+    private int m_avgCount;
+    private double m_avgSfxVolumeSum, m_avgMusicVolumeSum, m_avgDeviceMediaVolumeSum;
+    private double m_sessionTime, m_audioMeasuredTime, m_audioActiveTime, m_mutedSfxTime, m_mutedMusicTime;
     private double m_sfxPercentage, m_musicPercentage;
 
-    public static void AnnounceBattle(bool battle) => m_battle = battle;
+    public static void AnnounceBattle(bool battle) => s_battle = battle;
 
     protected override void OnStart()
     {
-        m_update_time = SoundClock.Now;
+        m_updateTime = SoundClock.Now;
         Clear();
-        m_session_time = 0;
-        m_warmup_timer = 10;
-        m_flush_timer = 50;
+        m_sessionTime = 0;
+        m_warmupTimer = 10;
+        m_flushTimer = 50;
     }
 
     protected override void OnUpdate()
     {
-        var dt = SoundClock.Now - m_update_time;
+        var dt = SoundClock.Now - m_updateTime;
         if (dt < 0.1)
             return;
-        m_update_time = SoundClock.Now;
-        if (m_seconds_to_next_audio_sample > 0)
-            m_seconds_to_next_audio_sample -= dt;
+        m_updateTime = SoundClock.Now;
+        if (m_secondsToNextAudioSample > 0)
+            m_secondsToNextAudioSample -= dt;
         else
             Sample();
-        if (m_warmup_timer > 0)
+        if (m_warmupTimer > 0)
         {
-            m_warmup_timer -= dt;
-            if (m_warmup_timer <= 0)
+            m_warmupTimer -= dt;
+            if (m_warmupTimer <= 0)
                 Clear();
             return;
         }
-        m_session_time += dt;
-        m_audio_measured_time += dt;
+        m_sessionTime += dt;
+        m_audioMeasuredTime += dt;
         if (m_sfxPercentage > 0 || m_musicPercentage > 0)
-            m_audio_active_time += dt;
+            m_audioActiveTime += dt;
         if (m_sfxPercentage <= 0)
-            m_muted_sfx_time += dt;
+            m_mutedSfxTime += dt;
         if (m_musicPercentage <= 0)
-            m_muted_music_time += dt;
-        m_flush_timer -= dt;
-        if (m_flush_timer > 0 && m_battle_flushed == m_battle)
+            m_mutedMusicTime += dt;
+        m_flushTimer -= dt;
+        if (m_flushTimer > 0 && m_battleFlushed == s_battle)
             return;
         Report();
-        m_battle_flushed = m_battle;
-        m_flush_timer = 600;
+        m_battleFlushed = s_battle;
+        m_flushTimer = 600;
     }
 
     private void Sample()
     {
         m_sfxPercentage = Percentage(SoundEvents.EffectsGroup);
         m_musicPercentage = Percentage(SoundEvents.MusicGroup);
-        m_seconds_to_next_audio_sample = SampleInterval;
-        m_avg_count++;
-        m_avg_sfx_volume_sum += m_sfxPercentage;
-        m_avg_music_volume_sum += m_musicPercentage;
-        m_avg_device_media_volume_sum += MediaVolume;
+        m_secondsToNextAudioSample = SampleInterval;
+        m_avgCount++;
+        m_avgSfxVolumeSum += m_sfxPercentage;
+        m_avgMusicVolumeSum += m_musicPercentage;
+        m_avgDeviceMediaVolumeSum += MediaVolume;
     }
 
     private static double Percentage(string group) => SoundEvents.Group(group) is { Mute: false } g ? g.Volume * 100 : 0;
 
     private void Report()
     {
-        if (m_avg_count == 0)
+        if (m_avgCount == 0)
             return;
         Analytics.Log("audio_session", new Dictionary<string, string>
         {
-            ["avg_sfx_volume"] = Whole(m_avg_sfx_volume_sum / m_avg_count),
-            ["avg_music_volume"] = Whole(m_avg_music_volume_sum / m_avg_count),
-            ["avg_device_media_volume"] = Whole(m_avg_device_media_volume_sum / m_avg_count),
-            ["session_time"] = Whole(m_session_time),
-            ["audio_measured_time"] = Whole(m_audio_measured_time),
-            ["audio_active_time"] = Whole(m_audio_active_time),
+            ["avg_sfx_volume"] = Whole(m_avgSfxVolumeSum / m_avgCount),
+            ["avg_music_volume"] = Whole(m_avgMusicVolumeSum / m_avgCount),
+            ["avg_device_media_volume"] = Whole(m_avgDeviceMediaVolumeSum / m_avgCount),
+            ["session_time"] = Whole(m_sessionTime),
+            ["audio_measured_time"] = Whole(m_audioMeasuredTime),
+            ["audio_active_time"] = Whole(m_audioActiveTime),
             ["muted_hardware_time"] = "0",
-            ["muted_sfx_time"] = Whole(m_muted_sfx_time),
-            ["muted_music_time"] = Whole(m_muted_music_time),
+            ["muted_sfx_time"] = Whole(m_mutedSfxTime),
+            ["muted_music_time"] = Whole(m_mutedMusicTime),
             ["headphones_time"] = "0",
-            ["game_context"] = m_battle_flushed ? "battle" : "other",
+            ["game_context"] = m_battleFlushed ? "battle" : "other",
         }, true);
         Clear();
     }
@@ -104,8 +104,8 @@ public sealed class AudioAnalytics : Behaviour
 
     private void Clear()
     {
-        m_avg_count = 0;
-        m_avg_sfx_volume_sum = m_avg_music_volume_sum = m_avg_device_media_volume_sum = 0;
-        m_audio_measured_time = m_audio_active_time = m_muted_sfx_time = m_muted_music_time = 0;
+        m_avgCount = 0;
+        m_avgSfxVolumeSum = m_avgMusicVolumeSum = m_avgDeviceMediaVolumeSum = 0;
+        m_audioMeasuredTime = m_audioActiveTime = m_mutedSfxTime = m_mutedMusicTime = 0;
     }
 }

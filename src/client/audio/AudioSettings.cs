@@ -26,7 +26,7 @@ public sealed class AudioSettings : SingletonPersistentBehaviour<AudioSettings>
     [Bound] private string m_menuOpenEvent = "";
     [Bound] private string m_menuCloseEvent = "";
     [Bound] private string m_buttonClickEvent = "";
-    [Bound] private string m_IAPDoneEvent = "";
+    [Bound] private string m_iapDoneEvent = "";
     [Bound] private string m_addItemToShipEvent = "";
     [Bound] private string m_removeItemFromShipEvent = "";
     [Bound] private string m_crewTrainingStartEvent = "";
@@ -176,8 +176,8 @@ public sealed class AudioSettings : SingletonPersistentBehaviour<AudioSettings>
 
     public string IAPDoneEvent
     {
-        get => m_IAPDoneEvent;
-        set => m_IAPDoneEvent = value;
+        get => m_iapDoneEvent;
+        set => m_iapDoneEvent = value;
     }
 
     public string AddItemToShipEvent

@@ -5,23 +5,23 @@ namespace Zorth.Client.Audio;
 /// <summary>One music set: its tempo, the start of its event names, and how many bars after the next bar line each step of a change comes.</summary>
 public sealed class BeatConfiguration : Behaviour
 {
-    [Bound] private double m_music_bpm = 170;
-    [Bound] private int m_music_beatsPerBar = 4;
-    [Bound] private string m_audio_event_base = "";
-    [Bound] private double[] m_bar_firsts = [];
-    [Bound] private double[] m_bar_seconds = [];
-    [Bound] private double[] m_bar_thirds = [];
-    [Bound] private string m_extra_stinger = "";
-    [Bound] private double m_extra_stinger_first_bar;
-    [Bound] private double m_extra_stinger_second_bar;
-    [Bound] private double m_extra_stinger_third_bar;
+    [Bound] private double m_musicBpm = 170;
+    [Bound] private int m_musicBeatsPerBar = 4;
+    [Bound] private string m_audioEventBase = "";
+    [Bound] private double[] m_barFirsts = [];
+    [Bound] private double[] m_barSeconds = [];
+    [Bound] private double[] m_barThirds = [];
+    [Bound] private string m_extraStinger = "";
+    [Bound] private double m_extraStingerFirstBar;
+    [Bound] private double m_extraStingerSecondBar;
+    [Bound] private double m_extraStingerThirdBar;
 
-    public double Beat => 60 / m_music_bpm;
-    public int BeatsPerBar => m_music_beatsPerBar;
-    public string EventBase => m_audio_event_base;
-    public double[] BarFirsts => m_bar_firsts;
-    public double[] BarSeconds => m_bar_seconds;
-    public double[] BarThirds => m_bar_thirds;
-    public string ExtraStinger => m_extra_stinger;
-    public (double First, double Second, double Third) ExtraStingerBars => (m_extra_stinger_first_bar, m_extra_stinger_second_bar, m_extra_stinger_third_bar);
+    public double Beat => 60 / m_musicBpm;
+    public int BeatsPerBar => m_musicBeatsPerBar;
+    public string EventBase => m_audioEventBase;
+    public double[] BarFirsts => m_barFirsts;
+    public double[] BarSeconds => m_barSeconds;
+    public double[] BarThirds => m_barThirds;
+    public string ExtraStinger => m_extraStinger;
+    public (double First, double Second, double Third) ExtraStingerBars => (m_extraStingerFirstBar, m_extraStingerSecondBar, m_extraStingerThirdBar);
 }

@@ -22,21 +22,21 @@ public sealed class BeatPlayer : Behaviour
     ];
 
     // The music outlives scenes, so its state belongs to the process.
-    private static int m_syncPhaseO_music = -1;
-    private static double m_syncPhaseO_playtime;
-    private static double m_total_playtime = -1;
-    private static double m_transition1, m_transition2, m_transition3;
-    private static string m_transition_stinger = "";
-    private static string m_transition_target = "";
-    private static string m_currentMusic = "";
-    private static string m_selected_map = "Theme1_";
-    private static string m_active_map = "";
+    private static int s_syncPhaseOfMusic = -1;
+    private static double s_syncPhaseOfPlaytime;
+    private static double s_totalPlaytime = -1;
+    private static double s_transition1, s_transition2, s_transition3;
+    private static string s_transitionStinger = "";
+    private static string s_transitionTarget = "";
+    private static string s_currentMusic = "";
+    private static string s_selectedMap = "Theme1_";
+    private static string s_activeMap = "";
 
-    [Bound] private BeatConfiguration? m_configuration_winter;
-    [Bound] private BeatConfiguration? m_configuration_fireash;
-    [Bound] private BeatConfiguration? m_configuration_nature;
-    [Bound] private BeatConfiguration? m_configuration_city;
-    private BeatConfiguration? m_used_configuration;
+    [Bound] private BeatConfiguration? m_configurationWinter;
+    [Bound] private BeatConfiguration? m_configurationFireash;
+    [Bound] private BeatConfiguration? m_configurationNature;
+    [Bound] private BeatConfiguration? m_configurationCity;
+    private BeatConfiguration? m_usedConfiguration;
     private bool m_automaticAdvance;
     private double m_automaticAdvanceTimer;
     private double m_audioTime;
@@ -44,23 +44,23 @@ public sealed class BeatPlayer : Behaviour
     /// <summary>The piece that plays; clearing it lets the next phase begin without a transition.</summary>
     public static string CurrentMusic
     {
-        get => m_currentMusic;
+        get => s_currentMusic;
         set
         {
-            m_currentMusic = value;
+            s_currentMusic = value;
             if (value.Length == 0)
                 DropTransition();
         }
     }
 
-    internal static int Phase => m_syncPhaseO_music;
+    internal static int Phase => s_syncPhaseOfMusic;
 
-    internal static (double First, double Second, double Third) Countdowns => (m_transition1, m_transition2, m_transition3);
+    internal static (double First, double Second, double Third) Countdowns => (s_transition1, s_transition2, s_transition3);
 
     /// <summary>The music goes no ways of its own, as in the tutorial.</summary>
     public static bool IsOff { get; set; }
 
-    public static void MapSelected(string mapName) => m_selected_map = mapName;
+    public static void MapSelected(string mapName) => s_selectedMap = mapName;
 
     protected override void OnStart()
     {
@@ -68,9 +68,9 @@ public sealed class BeatPlayer : Behaviour
             SoundEvents.Listen(name, Process);
         SelectAndActivateMusicControls(Random.Shared.Next(1, 4) switch
         {
-            1 => m_configuration_winter,
-            2 => m_configuration_nature,
-            _ => m_configuration_fireash,
+            1 => m_configurationWinter,
+            2 => m_configurationNature,
+            _ => m_configurationFireash,
         });
     }
 
@@ -79,7 +79,7 @@ public sealed class BeatPlayer : Behaviour
     public void SelectAndActivateMusicControls(BeatConfiguration? configuration)
     {
         if (configuration.IsAlive())
-            m_used_configuration = configuration;
+            m_usedConfiguration = configuration;
     }
 
     /// <summary>Answers whether the event was handled here.</summary>
@@ -93,7 +93,7 @@ public sealed class BeatPlayer : Behaviour
         }
         if (IsOff)
             return true;
-        if (m_used_configuration is { } used && eventName is ("music/result_victory" or "music/result_no_victory"))
+        if (m_usedConfiguration is { } used && eventName is ("music/result_victory" or "music/result_no_victory"))
         {
             MakeTransition(used.EventBase + (eventName == "music/result_victory" ? "/win" : "/loss"), "", 0, 0, 12);
             return true;
@@ -103,20 +103,20 @@ public sealed class BeatPlayer : Behaviour
         switch (eventName)
         {
             case "music/mapselected" or "music/matchmaking":
-                if (m_active_map != m_selected_map)
+                if (s_activeMap != s_selectedMap)
                 {
-                    m_active_map = m_selected_map;
-                    if (m_active_map.Length > 0)
-                        SelectAndActivateMusicControls(SetOf(m_active_map));
+                    s_activeMap = s_selectedMap;
+                    if (s_activeMap.Length > 0)
+                        SelectAndActivateMusicControls(SetOf(s_activeMap));
                 }
                 Prepare(eventName == "music/mapselected");
                 return eventName == "music/mapselected" || Advance(0);
             case "music/idle":
                 return Advance(1);
-            case "music/battle_small_damage" or "music/battle_big_damage" when m_syncPhaseO_music < 3:
+            case "music/battle_small_damage" or "music/battle_big_damage" when s_syncPhaseOfMusic < 3:
                 return Advance(2);
-            case "music/battle_death" when m_syncPhaseO_music > 3:
-                return m_syncPhaseO_playtime > 30 && m_used_configuration is { ExtraStinger.Length: > 0 };
+            case "music/battle_death" when s_syncPhaseOfMusic > 3:
+                return s_syncPhaseOfPlaytime > 30 && m_usedConfiguration is { ExtraStinger.Length: > 0 };
             case "music/battle_death":
                 return Advance(3);
             default:
@@ -127,9 +127,9 @@ public sealed class BeatPlayer : Behaviour
     /// <summary>A set is large: it is rendered while the players are brought together, and the last one goes.</summary>
     private void Prepare(bool wholeSet)
     {
-        if (m_used_configuration is not { } used)
+        if (m_usedConfiguration is not { } used)
             return;
-        foreach (var other in (BeatConfiguration?[])[m_configuration_winter, m_configuration_fireash, m_configuration_nature, m_configuration_city])
+        foreach (var other in (BeatConfiguration?[])[m_configurationWinter, m_configurationFireash, m_configurationNature, m_configurationCity])
         {
             if (other != null && other != used)
                 SoundEvents.Forget(other.EventBase + "/");
@@ -143,12 +143,12 @@ public sealed class BeatPlayer : Behaviour
     private void ForgetBattle()
     {
         foreach (var piece in (string[])["/battle", "/transition", "/win", "/loss"])
-            SoundEvents.Forget(m_used_configuration?.EventBase + piece);
+            SoundEvents.Forget(m_usedConfiguration?.EventBase + piece);
     }
 
     private bool Advance(int phase)
     {
-        m_syncPhaseO_music = phase;
+        s_syncPhaseOfMusic = phase;
         AdvanceSync();
         return true;
     }
@@ -156,15 +156,15 @@ public sealed class BeatPlayer : Behaviour
     private BeatConfiguration? SetOf(string map)
     {
         if (map.StartsWith("BotMap", StringComparison.Ordinal))
-            return map.StartsWith("BotMap_1", StringComparison.Ordinal) ? m_configuration_city
-                : map.StartsWith("BotMap_3", StringComparison.Ordinal) ? m_configuration_winter
-                : m_configuration_nature;
+            return map.StartsWith("BotMap_1", StringComparison.Ordinal) ? m_configurationCity
+                : map.StartsWith("BotMap_3", StringComparison.Ordinal) ? m_configurationWinter
+                : m_configurationNature;
         return map.Length < 6 ? ByLight(map) : map[..6] switch
         {
-            "Theme1" => m_configuration_nature,
-            "Theme2" => m_configuration_winter,
-            "Theme3" => m_configuration_city,
-            "Theme4" => m_configuration_fireash,
+            "Theme1" => m_configurationNature,
+            "Theme2" => m_configurationWinter,
+            "Theme3" => m_configurationCity,
+            "Theme4" => m_configurationFireash,
             _ => ByLight(map),
         };
     }
@@ -172,41 +172,41 @@ public sealed class BeatPlayer : Behaviour
     /// <summary>A map whose name tells no theme sounds like the light that lies on it.</summary>
     private BeatConfiguration? ByLight(string map) => MapFiles.Load(map)?.Light switch
     {
-        "grey" => m_configuration_winter,
-        "morning" => m_configuration_city,
-        "evening" => m_configuration_fireash,
-        _ => m_configuration_nature,
+        "grey" => m_configurationWinter,
+        "morning" => m_configurationCity,
+        "evening" => m_configurationFireash,
+        _ => m_configurationNature,
     };
 
     public void AdvanceSync()
     {
-        if (m_syncPhaseO_music < 0)
-            m_syncPhaseO_music = 0;
+        if (s_syncPhaseOfMusic < 0)
+            s_syncPhaseOfMusic = 0;
         SetRandomAutomaticTime();
-        if (m_used_configuration is not { } set)
+        if (m_usedConfiguration is not { } set)
             return;
-        var phase = m_syncPhaseO_music;
+        var phase = s_syncPhaseOfMusic;
         var piece = phase < s_pieces.Length ? set.EventBase + s_pieces[phase] : "";
         var stinger = phase < s_stingers.Length && s_stingers[phase].Length > 0 ? set.EventBase + s_stingers[phase] : "";
         // Pieces of another set have bars of another length: there is no common line to wait for.
-        if (!m_currentMusic.StartsWith(set.EventBase + "/", StringComparison.Ordinal))
+        if (!s_currentMusic.StartsWith(set.EventBase + "/", StringComparison.Ordinal))
             PlayMusic(piece);
         else if (phase < set.BarFirsts.Length && phase < set.BarSeconds.Length && phase < set.BarThirds.Length)
             MakeTransition(stinger, piece, set.BarFirsts[phase], set.BarSeconds[phase], set.BarThirds[phase]);
-        m_syncPhaseO_music++;
+        s_syncPhaseOfMusic++;
     }
 
     public void MakeTransition(string stinger, string target, double transitionBarFirst, double transitionBarSecond, double transitionBarThird)
     {
-        m_transition_stinger = stinger;
-        m_transition_target = target;
-        var beat = m_used_configuration?.Beat ?? 0.35294117647058826;
-        var perBar = m_used_configuration?.BeatsPerBar ?? 4;
-        var t = m_syncPhaseO_playtime;
+        s_transitionStinger = stinger;
+        s_transitionTarget = target;
+        var beat = m_usedConfiguration?.Beat ?? 0.35294117647058826;
+        var perBar = m_usedConfiguration?.BeatsPerBar ?? 4;
+        var t = s_syncPhaseOfPlaytime;
         var next = ((int)Math.Floor(Math.Max(0, t) / beat) / perBar + 1) * perBar;
-        m_transition1 = Countdown(transitionBarFirst);
-        m_transition2 = Countdown(transitionBarSecond);
-        m_transition3 = Countdown(transitionBarThird);
+        s_transition1 = Countdown(transitionBarFirst);
+        s_transition2 = Countdown(transitionBarSecond);
+        s_transition3 = Countdown(transitionBarThird);
 
         // The piece's time runs on, or a second change before the first is through would miss the bar line.
         // A request just before a bar line gives a step that is already due: it runs in the next frame instead of never.
@@ -220,19 +220,19 @@ public sealed class BeatPlayer : Behaviour
         m_audioTime = now;
         if (m_automaticAdvance && m_automaticAdvanceTimer > 0 && (m_automaticAdvanceTimer -= dt) <= 0)
             AdvanceSync();
-        m_syncPhaseO_playtime += dt;
-        if (m_total_playtime >= 0)
-            m_total_playtime += dt;
-        if (Runs(ref m_transition1, dt))
-            SoundEvents.Post(m_transition_stinger);
-        if (Runs(ref m_transition2, dt))
-            SoundEvents.Post(m_currentMusic, m_currentMusic == m_transition_target ? SoundAction.Pause : SoundAction.Stop);
-        if (Runs(ref m_transition3, dt))
+        s_syncPhaseOfPlaytime += dt;
+        if (s_totalPlaytime >= 0)
+            s_totalPlaytime += dt;
+        if (Runs(ref s_transition1, dt))
+            SoundEvents.Post(s_transitionStinger);
+        if (Runs(ref s_transition2, dt))
+            SoundEvents.Post(s_currentMusic, s_currentMusic == s_transitionTarget ? SoundAction.Pause : SoundAction.Stop);
+        if (Runs(ref s_transition3, dt))
         {
-            if (m_currentMusic != m_transition_target)
-                PlayMusic(m_transition_target);
+            if (s_currentMusic != s_transitionTarget)
+                PlayMusic(s_transitionTarget);
             else
-                SoundEvents.Post(m_currentMusic, SoundAction.Resume, null, Notify);
+                SoundEvents.Post(s_currentMusic, SoundAction.Resume, null, Notify);
         }
     }
 
@@ -251,17 +251,17 @@ public sealed class BeatPlayer : Behaviour
     public void PlayMusic(string music)
     {
         DropTransition();
-        m_currentMusic = music;
+        s_currentMusic = music;
         SoundEvents.Post(music, SoundAction.Play, null, Notify);
-        m_syncPhaseO_playtime = 0;
+        s_syncPhaseOfPlaytime = 0;
     }
 
     /// <summary>The piece is really heard now: beats count from here.</summary>
     private static void Notify(double inside)
     {
-        m_syncPhaseO_playtime = inside;
-        if (m_total_playtime < 0)
-            m_total_playtime = 0;
+        s_syncPhaseOfPlaytime = inside;
+        if (s_totalPlaytime < 0)
+            s_totalPlaytime = 0;
     }
 
     private void SetRandomAutomaticTime() =>
@@ -272,33 +272,33 @@ public sealed class BeatPlayer : Behaviour
         m_automaticAdvance = !m_automaticAdvance;
         if (!m_automaticAdvance)
             return;
-        if (m_syncPhaseO_music < 0)
+        if (s_syncPhaseOfMusic < 0)
             AdvanceSync();
         else
             SetRandomAutomaticTime();
     }
 
-    public void InsertStinger(string stinger, double first, double second, double third) => MakeTransition(stinger, m_currentMusic, first, second, third);
+    public void InsertStinger(string stinger, double first, double second, double third) => MakeTransition(stinger, s_currentMusic, first, second, third);
 
     public void InsertStingerTest()
     {
-        if (m_used_configuration is { } set)
+        if (m_usedConfiguration is { } set)
             InsertStinger(set.EventBase + "/" + set.ExtraStinger.TrimStart('/'), set.ExtraStingerBars.First, set.ExtraStingerBars.Second, set.ExtraStingerBars.Third);
     }
 
     public void StopMusic()
     {
         DropTransition();
-        if (m_syncPhaseO_music < 0)
+        if (s_syncPhaseOfMusic < 0)
             return;
         m_automaticAdvance = false;
-        m_syncPhaseO_music = -1;
+        s_syncPhaseOfMusic = -1;
         StopMusicAudioEvents();
-        m_currentMusic = "";
+        s_currentMusic = "";
     }
 
     /// <summary>A step left over would start or stop music behind a reboot, or in the harbour.</summary>
-    private static void DropTransition() => m_transition1 = m_transition2 = m_transition3 = 0;
+    private static void DropTransition() => s_transition1 = s_transition2 = s_transition3 = 0;
 
     private static void StopMusicAudioEvents() => SoundEvents.Post("music/sets", SoundAction.StopAll);
 }

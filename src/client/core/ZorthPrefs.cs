@@ -5,8 +5,8 @@ namespace Zorth;
 /// <summary>The player's stored preferences. A bool is stored as 1 or 0.</summary>
 public static class ZorthPrefs
 {
-    public const string KEY_CASUAL_MATCH_DAY_PLAY_COUNT = "current.daily.casual.match.play.count";
-    public const string KEY_CASUAL_MATCH_LAST_PLAY_EPOCH = "current.daily.casual.match.play.time.epoch";
+    public const string KeyCasualMatchDayPlayCount = "current.daily.casual.match.play.count";
+    public const string KeyCasualMatchLastPlayEpoch = "current.daily.casual.match.play.time.epoch";
 
     public static int GetInt(string key, int defaultValue = 0) => Preferences.GetInt(key, defaultValue);
 

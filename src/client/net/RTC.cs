@@ -15,7 +15,7 @@ public delegate void StateChangedEvent(RTC rtc, ConnState from, ConnState to, Co
 public sealed partial class RTC : Link
 {
     /// <summary>Microseconds of silence after which the connection is lost.</summary>
-    private const long CONNECTION_TIMEOUT = 15_000_000;
+    private const long ConnectionTimeout = 15_000_000;
     private const long LongestPass = 1_000_000;
 
     private const int UDPIPHeaders = 28;
@@ -63,7 +63,7 @@ public sealed partial class RTC : Link
 
     public long LastReceived => Interlocked.Read(ref m_lastReceived);
 
-    public bool ConnectionHasTimedOut => ConnectionLocalClock - LastReceived > CONNECTION_TIMEOUT;
+    public bool ConnectionHasTimedOut => ConnectionLocalClock - LastReceived > ConnectionTimeout;
 
     public float TimeSinceLastPacket => (ConnectionLocalClock - LastReceived) * 0.000001f;
 

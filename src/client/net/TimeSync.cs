@@ -6,9 +6,9 @@ namespace Zorth.Client.Net;
 public sealed class TimeSync(RTC rtc)
 {
     /// <summary>Microseconds between requests, first and later.</summary>
-    public const long TIMESYNC_INIT_INTERVAL = 50_000;
-    public const long TIMESYNC_INTERVAL = 3_000_000;
-    public const int TIMESYNC_INIT_SAMPLES = 20;
+    public const long InitInterval = 50_000;
+    public const long Interval = 3_000_000;
+    public const int InitSamples = 20;
 
     /// <summary>Milliseconds by which two measurements differ at most, beside what the way explains, while both clocks run.</summary>
     private const double LongestDoubt = 250;
@@ -28,7 +28,7 @@ public sealed class TimeSync(RTC rtc)
     /// <summary>The offset in use, in microseconds.</summary>
     public long Delta => Interlocked.Read(ref m_deltaMean);
 
-    public bool IsReady => Interlocked.Read(ref m_count) > TIMESYNC_INIT_SAMPLES;
+    public bool IsReady => Interlocked.Read(ref m_count) > InitSamples;
 
     public long LocalToRemote(long t) => t + Delta;
 
@@ -38,7 +38,7 @@ public sealed class TimeSync(RTC rtc)
     public void Update()
     {
         var now = rtc.ConnectionLocalClock;
-        if (now - m_lastTimeSync <= (m_count < TIMESYNC_INIT_SAMPLES ? TIMESYNC_INIT_INTERVAL : TIMESYNC_INTERVAL))
+        if (now - m_lastTimeSync <= (m_count < InitSamples ? InitInterval : Interval))
             return;
         m_lastTimeSync = now;
         m_request.sent_at = now;

@@ -6,7 +6,7 @@ namespace Zorth.Client.Platform;
 /// <summary>The one door for analytics events: it adds who plays and in which tests the account takes part.</summary>
 public static class Analytics
 {
-    private static Orvex.Analytics? m_analytics;
+    private static Orvex.Analytics? s_analytics;
 
     /// <summary>Null until the server has let the player into a map.</summary>
     public static uint? PlayerID { get; set; }
@@ -15,19 +15,19 @@ public static class Analytics
 
     public static void Init(Orvex.Session session)
     {
-        m_analytics = new Orvex.Analytics(session);
+        s_analytics = new Orvex.Analytics(session);
         (PlayerID, ABTestGroups) = (null, new ABTestGroups());
     }
 
     public static void Dispose()
     {
-        m_analytics?.Dispose();
-        m_analytics = null;
+        s_analytics?.Dispose();
+        s_analytics = null;
     }
 
     public static void Log(string eventName, Dictionary<string, string> param, bool logZorthId)
     {
-        if (m_analytics is not { } analytics)
+        if (s_analytics is not { } analytics)
             return;
         if (logZorthId && PlayerID is { } player)
             param["zorth_id"] = player.ToString(CultureInfo.InvariantCulture);

@@ -13,15 +13,15 @@ namespace Zorth.Client.Startup;
 /// <summary>Which adverts could be shown, and the one request under way. A desktop has none, so every button for them hides.</summary>
 public sealed class Ads : SingletonPersistentBehaviour<Ads>
 {
-    public const string HUB_SURVEY = "LevelStartInterstitial.hubsurvey";
-    public const string INBOX_SURVEY = "LevelStartInterstitial.inboxsurvey";
-    public const string BATTLE_REWARD_PLACEMENT = "RewardVideo.BattleEnd";
-    public const string SHOP_HURRY_PLACEMENT = "RewardVideo.ShopHurry";
-    public const string AD_PLACEMENT_TREASURE_DIVE = "RewardVideo.Treasuredive";
-    public const string AD_PLACEMENT_DAILY_LOGIN = "RewardVideo.Dailylogin";
-    public const string AD_PLACEMENT_CREW_TRAINING = "RewardVideo.CrewTraining";
-    public const string CROSS_PROMO_PLACEMENT = "MainMenuPopup";
-    public const string NEWS_FEED_PLACEMENT = "NewsFeed.liveops";
+    public const string HubSurvey = "LevelStartInterstitial.hubsurvey";
+    public const string InboxSurvey = "LevelStartInterstitial.inboxsurvey";
+    public const string BattleRewardPlacement = "RewardVideo.BattleEnd";
+    public const string ShopHurryPlacement = "RewardVideo.ShopHurry";
+    public const string AdPlacementTreasureDive = "RewardVideo.Treasuredive";
+    public const string AdPlacementDailyLogin = "RewardVideo.Dailylogin";
+    public const string AdPlacementCrewTraining = "RewardVideo.CrewTraining";
+    public const string CrossPromoPlacement = "MainMenuPopup";
+    public const string NewsFeedPlacement = "NewsFeed.liveops";
 
     public delegate void RewardResult(Orvex.Ads.RewardResult result);
     public delegate void AdHidden();
@@ -38,18 +38,18 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     private static bool IsReady(string placement) =>
         Instance?.m_adService is { } service && !Account.Current.IsPremium() && service.HasPlacement(placement) && service.GetState(placement) == AdState.Ready;
 
-    public static bool HaveHubSurvey => IsReady(HUB_SURVEY);
-    public static bool HaveInboxSurvey => IsReady(INBOX_SURVEY);
-    public static bool HaveVideoReward => IsReady(BATTLE_REWARD_PLACEMENT);
-    public static bool HaveShopHurry => IsReady(SHOP_HURRY_PLACEMENT);
-    public static bool IsTreasureDiveAdAvailable => IsReady(AD_PLACEMENT_TREASURE_DIVE);
-    public static bool IsDailyLoginAdAvailable => IsReady(AD_PLACEMENT_DAILY_LOGIN);
+    public static bool HaveHubSurvey => IsReady(HubSurvey);
+    public static bool HaveInboxSurvey => IsReady(InboxSurvey);
+    public static bool HaveVideoReward => IsReady(BattleRewardPlacement);
+    public static bool HaveShopHurry => IsReady(ShopHurryPlacement);
+    public static bool IsTreasureDiveAdAvailable => IsReady(AdPlacementTreasureDive);
+    public static bool IsDailyLoginAdAvailable => IsReady(AdPlacementDailyLogin);
     /// <summary>Whether there could be videos at all: they come from a network of adverts.</summary>
     public static bool HasCrewTrainingAds => Instance?.m_adService is { HasNetwork: true };
 
-    public static bool IsCrewTrainingAdAvailable => IsReady(AD_PLACEMENT_CREW_TRAINING);
-    public static bool HaveCrossPromo => IsReady(CROSS_PROMO_PLACEMENT);
-    public static bool HaveNewsFeed => IsReady(NEWS_FEED_PLACEMENT);
+    public static bool IsCrewTrainingAdAvailable => IsReady(AdPlacementCrewTraining);
+    public static bool HaveCrossPromo => IsReady(CrossPromoPlacement);
+    public static bool HaveNewsFeed => IsReady(NewsFeedPlacement);
 
     protected override void OnStart() => StartRoutine(Begin());
 
@@ -61,8 +61,8 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
         m_adService.SetStateChangedHandler(OnStateChange);
         m_adService.SetRewardResultHandler(OnRewardResult);
         m_adService.StartSession();
-        m_adService.AddPlacement(HUB_SURVEY);
-        m_adService.AddPlacement(INBOX_SURVEY);
+        m_adService.AddPlacement(HubSurvey);
+        m_adService.AddPlacement(InboxSurvey);
         this.Listen<DebugAdPlacement>(msg =>
         {
             Log.Info($"Ads.OnDebugAdPlacement: {msg.name}");
@@ -84,7 +84,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
         Log.Info($"Setting Video Ad Placements, Is Premium : {Account.Current.IsPremium()}");
         if (Account.Current.IsPremium())
             return;
-        foreach (var placement in (string[])[BATTLE_REWARD_PLACEMENT, SHOP_HURRY_PLACEMENT, AD_PLACEMENT_TREASURE_DIVE, AD_PLACEMENT_DAILY_LOGIN, AD_PLACEMENT_CREW_TRAINING])
+        foreach (var placement in (string[])[BattleRewardPlacement, ShopHurryPlacement, AdPlacementTreasureDive, AdPlacementDailyLogin, AdPlacementCrewTraining])
             m_adService?.AddPlacement(placement);
     }
 
@@ -92,19 +92,19 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     {
         if (AppController.Instance is { } app)
             app.IsAdShowing = true;
-        Watch(BATTLE_REWARD_PLACEMENT, awcb, ahcb);
+        Watch(BattleRewardPlacement, awcb, ahcb);
     }
 
     /// <summary>The player has watched the video after a battle: the server adds its bonus.</summary>
     public static void ClaimBattleReward() => RealtimeConnection.Send<AdWatched>(null);
 
-    public void WatchShopSkip(RewardResult awcb, AdHidden? ahcb) => Watch(SHOP_HURRY_PLACEMENT, awcb, ahcb);
+    public void WatchShopSkip(RewardResult awcb, AdHidden? ahcb) => Watch(ShopHurryPlacement, awcb, ahcb);
 
-    public void WatchTreasureAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AD_PLACEMENT_TREASURE_DIVE, awcb, ahcb);
+    public void WatchTreasureAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AdPlacementTreasureDive, awcb, ahcb);
 
-    public void WatchDailyLoginAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AD_PLACEMENT_DAILY_LOGIN, awcb, ahcb);
+    public void WatchDailyLoginAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AdPlacementDailyLogin, awcb, ahcb);
 
-    public void ShowCrewTrainingAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AD_PLACEMENT_CREW_TRAINING, awcb, ahcb);
+    public void ShowCrewTrainingAd(RewardResult awcb, AdHidden? ahcb) => WatchMuted(AdPlacementCrewTraining, awcb, ahcb);
 
     private void WatchMuted(string placement, RewardResult awcb, AdHidden? ahcb) => Watch(placement, awcb, () =>
     {
@@ -121,15 +121,15 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
             DelegateAndClearReward(Orvex.Ads.RewardResult.RewardCompleted);
     }
 
-    public void WatchHubSurvey() => m_adService?.Show(HUB_SURVEY);
+    public void WatchHubSurvey() => m_adService?.Show(HubSurvey);
 
-    public void WatchInboxSurvey() => m_adService?.Show(INBOX_SURVEY);
+    public void WatchInboxSurvey() => m_adService?.Show(InboxSurvey);
 
-    public void WatchCrossPromo() => m_adService?.Show(CROSS_PROMO_PLACEMENT);
+    public void WatchCrossPromo() => m_adService?.Show(CrossPromoPlacement);
 
-    public void ShowNewsFeed() => m_adService?.Show(NEWS_FEED_PLACEMENT);
+    public void ShowNewsFeed() => m_adService?.Show(NewsFeedPlacement);
 
-    public void HideNewsFeed() => m_adService?.Hide(NEWS_FEED_PLACEMENT);
+    public void HideNewsFeed() => m_adService?.Hide(NewsFeedPlacement);
 
     private void OnRewardResult(string placement, Orvex.Ads.RewardResult result, string voucherId)
     {
@@ -168,7 +168,7 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
     private IEnumerator AddCrossPromo()
     {
         yield return Wait.Until(() => m_adsServiceInitialized);
-        m_adService!.AddPlacement(CROSS_PROMO_PLACEMENT, ShowCrossPromo);
+        m_adService!.AddPlacement(CrossPromoPlacement, ShowCrossPromo);
     }
 
     private bool ShowCrossPromo(string placement, string contentType, byte[] content)
@@ -176,12 +176,12 @@ public sealed class Ads : SingletonPersistentBehaviour<Ads>
         if (contentType is not ("image/png" or "image/jpg") || m_crossPromoPopup == null)
             return false;
         var popup = m_crossPromoPopup.Copy().Require<CrossPromoPopup>();
-        if (!popup.Prepare(content, () => m_adService!.HandleClick(CROSS_PROMO_PLACEMENT)))
+        if (!popup.Prepare(content, () => m_adService!.HandleClick(CrossPromoPlacement)))
         {
             popup.Object.Destroy();
             return false;
         }
-        m_adService!.TrackEvent(CROSS_PROMO_PLACEMENT, Orvex.Ads.EventType.Impression, null);
+        m_adService!.TrackEvent(CrossPromoPlacement, Orvex.Ads.EventType.Impression, null);
         return true;
     }
 

@@ -15,8 +15,8 @@ public sealed partial class Bootstrap
 {
     private const float RefreshInterval = 1338;
 
-    private static GameCenterRequest? sm_gcIdentityParams;
-    private static GooglePlayRequest? sm_gpgIdentityParams;
+    private static GameCenterRequest? s_gcIdentityParams;
+    private static GooglePlayRequest? s_gpgIdentityParams;
 
     /// <summary>What is the same in every platform's linking: where it goes, what is stored, how it names itself.</summary>
     private sealed record LinkedPlatform(string Name, string Path, string IdKey, string TokenKey);
@@ -70,7 +70,7 @@ public sealed partial class Bootstrap
         if (Instance is { } here)
             here.StartRoutine(here.RegisterGameCenter(param));
         else
-            sm_gcIdentityParams = param;
+            s_gcIdentityParams = param;
     }
 
     public static void SetGPGIdentity(string googlePlayGamesPlayerID, string authCode)
@@ -79,17 +79,17 @@ public sealed partial class Bootstrap
         if (Instance is { } here)
             here.StartRoutine(here.RegisterGooglePlayGames(param));
         else
-            sm_gpgIdentityParams = param;
+            s_gpgIdentityParams = param;
     }
 
     private void StartPendingLinks()
     {
-        if (sm_gcIdentityParams is { } gc)
+        if (s_gcIdentityParams is { } gc)
             StartRoutine(RegisterGameCenter(gc));
-        if (sm_gpgIdentityParams is { } gpg)
+        if (s_gpgIdentityParams is { } gpg)
             StartRoutine(RegisterGooglePlayGames(gpg));
-        sm_gcIdentityParams = null;
-        sm_gpgIdentityParams = null;
+        s_gcIdentityParams = null;
+        s_gpgIdentityParams = null;
     }
 
     public IEnumerator RegisterGameCenter(GameCenterRequest param)

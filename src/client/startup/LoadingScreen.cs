@@ -26,9 +26,9 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     private const float RowsThatFit = 5;
 
-    private static LoadMap? sm_mapToLoad;
-    private static bool sm_showLoadingBar;
-    private static bool sm_playAudioLogo;
+    private static LoadMap? s_mapToLoad;
+    private static bool s_showLoadingBar;
+    private static bool s_playAudioLogo;
 
     [Bound] private Picture m_image = null!;
     [Bound] private TextLocalizer m_name = null!;
@@ -58,7 +58,7 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
 
     public static void Show(bool showLoadingBar, LoadMap? loadMap, bool playAudioLogo)
     {
-        (sm_showLoadingBar, sm_mapToLoad, sm_playAudioLogo) = (showLoadingBar, loadMap, playAudioLogo);
+        (s_showLoadingBar, s_mapToLoad, s_playAudioLogo) = (showLoadingBar, loadMap, playAudioLogo);
         if (Instance.IsAlive() && !Instance.m_removeStarted)
         {
             AppController.IsLoadingScene = true;
@@ -132,15 +132,15 @@ public sealed class LoadingScreen : SingletonBehaviour<LoadingScreen>
         Object.KeepAcrossScenes();
         m_startTime = GameTime.UtcNow;
         m_endTime = null;
-        m_loadingBar.Active = sm_showLoadingBar;
-        m_loadingSpinner.Active = !sm_showLoadingBar;
-        if (sm_mapToLoad is { } map)
+        m_loadingBar.Active = s_showLoadingBar;
+        m_loadingSpinner.Active = !s_showLoadingBar;
+        if (s_mapToLoad is { } map)
             BeginMap(map);
         else
             m_image.Texture = LoadTextureFromStreamingAssets("loading/Splash");
         if (Bootstrap.Instance is { } bootstrap)
             OnStatusChanged(bootstrap.Status);
-        if (sm_playAudioLogo)
+        if (s_playAudioLogo)
             AudioPlayerWrapper.PostEvent(m_audioLogo, Object);
     }
 

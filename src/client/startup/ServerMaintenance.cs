@@ -12,7 +12,7 @@ public sealed class ServerMaintenance : Behaviour
 {
     private const int Reading = 12, LastMinute = 60;
 
-    private static Proto.ServerMaintenance? m_msg;
+    private static Proto.ServerMaintenance? s_msg;
 
     [Bound] private TextLocalizer m_description = null!;
     [Bound] private TextLocalizer m_duration = null!;
@@ -28,7 +28,7 @@ public sealed class ServerMaintenance : Behaviour
     {
         if (Scenes.FindTagged("TopmostCanvas") is not { } canvas || Content.Load<SceneObject>("ServerMaintenance") is not { } template)
             return;
-        m_msg = msg;
+        s_msg = msg;
         // Plans change: the later word takes the place of the earlier one.
         var notice = canvas.GetInChildren<ServerMaintenance>() ?? template.Copy(canvas).Require<ServerMaintenance>();
         notice.m_since = GameTime.RealTime;
@@ -38,7 +38,7 @@ public sealed class ServerMaintenance : Behaviour
 
     /// <summary>No new match may begin any more.</summary>
     public static bool IsLockdown() =>
-        m_msg is { scope: Scope.Global } msg && RealtimeConnection.Instance is { } connection && msg.lockdown_frame_id < connection.Frame.Id;
+        s_msg is { scope: Scope.Global } msg && RealtimeConnection.Instance is { } connection && msg.lockdown_frame_id < connection.Frame.Id;
 
     private IEnumerator Refresh()
     {
@@ -51,8 +51,8 @@ public sealed class ServerMaintenance : Behaviour
 
     private void Prepare()
     {
-        m_dialog.Active = m_msg != null && PlayedMap.MapData?.Type == Data.MapType.Type.HUB;
-        if (!m_dialog.Active || m_msg is not { } msg)
+        m_dialog.Active = s_msg != null && PlayedMap.MapData?.Type == Data.MapType.Type.HUB;
+        if (!m_dialog.Active || s_msg is not { } msg)
             return;
         var left = (int)Math.Max(0, RealtimeConnection.Instance?.SecondsTo(msg.shutdown_frame_id) ?? 0);
         TrustedMarkup Duration(int seconds, Label label, bool timer) => new(StringUtils.DurationToString(seconds, (int)(0.8f * label.Size), timer));
@@ -72,5 +72,5 @@ public sealed class ServerMaintenance : Behaviour
 
     public void Restart() => AppController.Instance?.Reboot();
 
-    protected override void OnDestroy() => m_msg = null;
+    protected override void OnDestroy() => s_msg = null;
 }

@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 /// <summary>Distances from the coasts.</summary>
 internal static class MapDistance
 {
-    private const int TILE = 16;
+    private const int Tile = 16;
 
     /// <summary>Reefs may count as lying so much further off, and never as land: between their stones there is water.</summary>
     public static MapGrid Grid(MapCoast[] coasts, int resolution, float size, float reefs = 0)
@@ -15,20 +15,20 @@ internal static class MapDistance
         var step = size / (resolution - 1);
         var edges = coasts.SelectMany(c => c.Points.Select((p, i) => (A: p, B: c.Points[(i + 1) % c.Points.Length], More: More(c)))).ToArray();
         float More(MapCoast coast) => coast.Kind == CoastKind.Reef ? reefs : 0;
-        var tiles = (resolution + TILE - 1) / TILE;
+        var tiles = (resolution + Tile - 1) / Tile;
         Parallel.For(0, tiles * tiles, [MethodImpl(MethodImplOptions.AggressiveOptimization)] (tile) =>
         {
-            var (column, row) = (tile % tiles * TILE, tile / tiles * TILE);
+            var (column, row) = (tile % tiles * Tile, tile / tiles * Tile);
             Vector2 At(int c, int r) => new(c * step - size / 2, r * step - size / 2);
             // Only edges that can be the nearest one to some sample of this tile.
-            var middle = At(column + TILE / 2, row + TILE / 2);
-            var reach = step * TILE * 0.71f + 0.001f;
+            var middle = At(column + Tile / 2, row + Tile / 2);
+            var reach = step * Tile * 0.71f + 0.001f;
             var distances = Array.ConvertAll(edges, e => Outlines.Distance(middle, e.A, e.B) + e.More);
             var limit = (distances.Length == 0 ? 0 : distances.Min()) + 2 * reach;
             var near = edges.Where((_, i) => distances[i] <= limit).ToArray();
-            for (var r = row; r < Math.Min(row + TILE, resolution); r++)
+            for (var r = row; r < Math.Min(row + Tile, resolution); r++)
             {
-                for (var c = column; c < Math.Min(column + TILE, resolution); c++)
+                for (var c = column; c < Math.Min(column + Tile, resolution); c++)
                 {
                     var place = At(c, r);
                     var nearest = float.MaxValue;

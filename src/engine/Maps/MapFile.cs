@@ -70,7 +70,7 @@ public sealed class MapFile
         Content.FileAt(path.StartsWith("maps/", StringComparison.Ordinal) ? "" : "maps", path + ".txt") is { } file ? Read(file) : null);
 
     /// <summary>Water between a reef's stones foams, but isn't white all over.</summary>
-    private const float REEF_DISTANCE = 0.45f;
+    private const float ReefDistance = 0.45f;
 
     private static readonly ConcurrentDictionary<string, Lazy<MapFile?>> s_shared = new();
 
@@ -99,7 +99,7 @@ public sealed class MapFile
             {
                 if (m_landDistance.TryGetTarget(out var known))
                     return known;
-                var grid = MapDistance.Grid(Coasts, 512, 2 * (MathF.Max(HalfWidth, HalfHeight) + 20), REEF_DISTANCE);
+                var grid = MapDistance.Grid(Coasts, 512, 2 * (MathF.Max(HalfWidth, HalfHeight) + 20), ReefDistance);
                 m_landDistance.SetTarget(grid);
                 return grid;
             }

@@ -11,7 +11,7 @@ namespace Zorth.Engine;
 /// <summary>Cuts the coasts out of the field. All corners lie on a grid of a thousandth, so every machine gets the same ones.</summary>
 internal sealed class MapGeometry
 {
-    private const double ROUTE_DISTANCE = 1.3;
+    private const double RouteDistance = 1.3;
     private static readonly PrecisionModel s_precision = new(1000);
     private static readonly GeometryFactory s_factory = new(s_precision);
     private static readonly BufferParameters s_round = new(3);
@@ -126,7 +126,7 @@ internal sealed class MapGeometry
 
     public MapTriangles Water() => Triangles(m_water.Value);
 
-    public MapTriangles Routes() => Triangles(Grown(m_water.Value, -ROUTE_DISTANCE));
+    public MapTriangles Routes() => Triangles(Grown(m_water.Value, -RouteDistance));
 
     private static MapTriangles Triangles(Geometry area)
     {

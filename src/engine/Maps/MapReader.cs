@@ -5,8 +5,8 @@ namespace Zorth.Engine;
 /// <summary>Reads a map file line by line; groups repeat what stands below them, turned or mirrored.</summary>
 public sealed class MapReader
 {
-    private const float PIECE = 1.3f;
-    private const float BUOY_DISTANCE = 6;
+    private const float Piece = 1.3f;
+    private const float BuoyDistance = 6;
     private static readonly string[] s_modes = ["elimination", "deathmatch", "point", "flags", "alone"];
 
     private readonly List<MapCoast> m_coasts = [];
@@ -95,7 +95,7 @@ public sealed class MapReader
             Models = [.. m_models],
             Nodes = [.. m_nodes],
             Edge = edge,
-            Buoys = [.. Along(edge, BUOY_DISTANCE).Where(b => !m_coasts.Exists(c => Outlines.Contains(c.Points, b)))],
+            Buoys = [.. Along(edge, BuoyDistance).Where(b => !m_coasts.Exists(c => Outlines.Contains(c.Points, b)))],
         };
     }
 
@@ -277,7 +277,7 @@ public sealed class MapReader
         {
             Vector2 At(int number) => through[(number + through.Length) % through.Length];
             var (a, b, c, d) = (At(i - 1), At(i), At(i + 1), At(i + 2));
-            var pieces = Math.Max(1, (int)Math.Ceiling(Vector2.Distance(b, c) / PIECE));
+            var pieces = Math.Max(1, (int)Math.Ceiling(Vector2.Distance(b, c) / Piece));
             for (var piece = 0; piece < pieces; piece++)
             {
                 var t = (double)piece / pieces;
@@ -314,7 +314,7 @@ public sealed class MapReader
     private static Vector2[] EdgeOf(float width, float height, float corner)
     {
         var points = new List<Vector2>();
-        var pieces = Math.Max(1, (int)Math.Ceiling(corner * Math.PI / 2 / PIECE));
+        var pieces = Math.Max(1, (int)Math.Ceiling(corner * Math.PI / 2 / Piece));
         for (var quarter = 0; quarter < 4; quarter++)
         {
             var (right, up) = (quarter is 0 or 3 ? 1 : -1, quarter is 0 or 1 ? 1 : -1);

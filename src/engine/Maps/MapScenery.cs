@@ -5,13 +5,13 @@ namespace Zorth.Engine;
 /// <summary>Builds a map's land and the models that stand on it. Takes a moment: ask from a worker.</summary>
 public static class MapScenery
 {
-    private const int SUN_RAYS = 8;
-    private const float SUN_REACH = 14;
-    private const float SHADE_REACH = 1.1f;
-    private const float LARGEST_FACE = 0.5f;
+    private const int SunRays = 8;
+    private const float SunReach = 14;
+    private const float ShadeReach = 1.1f;
+    private const float LargestFace = 0.5f;
 
     /// <summary>Land so far outside the field is only ever seen from afar.</summary>
-    private const float HORIZON = 18;
+    private const float Horizon = 18;
 
     /// <summary>A model's mesh with its place, already shaded by itself.</summary>
     private readonly record struct Thing(ModelMesh Mesh, Matrix4x4 Place);
@@ -28,7 +28,7 @@ public static class MapScenery
         {
             var island = map.Islands[i];
             var models = map.Models.Where(m => Outlines.Contains(island.Outline, m.Place)).ToArray();
-            var far = island.Outline.All(p => MathF.Abs(p.X) > map.HalfWidth + HORIZON || MathF.Abs(p.Y) > map.HalfHeight + HORIZON);
+            var far = island.Outline.All(p => MathF.Abs(p.X) > map.HalfWidth + Horizon || MathF.Abs(p.Y) > map.HalfHeight + Horizon);
             var distant = Island(island, models, library, sun, paint, false, far);
             pieces[i] = new(far ? distant : Island(island, models, library, sun, paint, true, false), distant);
         });
@@ -112,7 +112,7 @@ public static class MapScenery
     private static ModelPart CutLargeFaces(ModelPart part)
     {
         var area = part.Area;
-        return area > part.Faces.Count * LARGEST_FACE * LARGEST_FACE / 6 ? part.Cut(MathF.Max(LARGEST_FACE, MathF.Sqrt(area) / 10)) : part;
+        return area > part.Faces.Count * LargestFace * LargestFace / 6 ? part.Cut(MathF.Max(LargestFace, MathF.Sqrt(area) / 10)) : part;
     }
 
     private static ModelMesh Island(MapIsland island, MapModel[] models, ModelLibrary library, Vector3 sun, LandPaint paint, bool near, bool far)
@@ -191,7 +191,7 @@ public static class MapScenery
             indices.AddRange(mesh.Indices.Select(i => first + i));
         }
         var tree = new TriangleTree([.. indices.Select(i => positions[i])]);
-        var open = ModelShading.Open(ground.Positions, ground.Normals, ground.Indices, SHADE_REACH, tree);
+        var open = ModelShading.Open(ground.Positions, ground.Normals, ground.Indices, ShadeReach, tree);
         for (var i = 0; i < open.Length; i++)
             colours[i] = ground.Paints[i].Pack(MathF.Pow(open[i], 0.7f));
 
@@ -239,13 +239,13 @@ public static class MapScenery
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, sun));
         var up = Vector3.Cross(sun, right);
         var free = 0;
-        for (var i = 0; i < SUN_RAYS; i++)
+        for (var i = 0; i < SunRays; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.39996323f);
-            var off = 0.09f * MathF.Sqrt((i + 0.5f) / SUN_RAYS);
-            if (!tree.Blocks(from, Vector3.Normalize(sun + off * (cos * right + sin * up)), SUN_REACH))
+            var off = 0.09f * MathF.Sqrt((i + 0.5f) / SunRays);
+            if (!tree.Blocks(from, Vector3.Normalize(sun + off * (cos * right + sin * up)), SunReach))
                 free++;
         }
-        return (float)free / SUN_RAYS;
+        return (float)free / SunRays;
     }
 }

@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// <summary>Houses, hatches, rails: upright walls with rounded corners and a bevelled upper edge, perhaps with windows.</summary>
 internal static class BoxShape
 {
-    private const float PROUD = 0.006f;
+    private const float Proud = 0.006f;
 
     public static IEnumerable<ModelPart> Build(ShapeLine line)
     {
@@ -79,7 +79,7 @@ internal static class BoxShape
             // All windows are one dark band round the house.
             var band = new ModelPart();
             int[] Around(float y, float proud) => band.Add(Outline(size.X / 2 + proud, size.Z / 2 + proud, round, pieces).Select(p => Wall(p.X, p.Y, y)));
-            var (lower, upper) = (Around(low + (high - low) * 0.1f, PROUD), Around(high - (high - low) * 0.1f, PROUD));
+            var (lower, upper) = (Around(low + (high - low) * 0.1f, Proud), Around(high - (high - low) * 0.1f, Proud));
             band.Closed([lower, upper], glass);
             yield return band;
             yield break;
@@ -109,7 +109,7 @@ internal static class BoxShape
                 int[] Ring(float o) => part.Add([
                     wall(middle - half, low, o, side), wall(middle + half, low, o, side),
                     wall(middle + half, high, o, side), wall(middle - half, high, o, side)]);
-                var (inner, outer) = (Ring(-0.01f), Ring(PROUD));
+                var (inner, outer) = (Ring(-0.01f), Ring(Proud));
                 part.Closed([inner, outer], glass);
                 yield return part;
             }

@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// <summary>Makes a recipe's parts at one level of detail, copies and used models included.</summary>
 internal sealed class ModelBuilder
 {
-    private const int DEEPEST = 12;
+    private const int Deepest = 12;
     private static readonly string[] s_copies = ["turn", "scale", "row", "circle", "along", "mirror"];
 
     /// <summary>Parts that stay or go together.</summary>
@@ -45,7 +45,7 @@ internal sealed class ModelBuilder
 
     private void Expand(RecipeLine line, ModelScope scope, Matrix4x4 parent, string group, bool whole, int depth)
     {
-        if (depth > DEEPEST)
+        if (depth > Deepest)
             throw line.Wrong("models that use each other without an end");
         if (!whole)
             group += $"{line.File}:{line.Number}/";

@@ -8,12 +8,12 @@ namespace Zorth.Engine;
 /// </summary>
 public static class ModelPainter
 {
-    public const int LEAST_SIZE = 8;
-    public const int MOST_SIZE = 2048;
-    private const float FILLED = 0.93f;
-    private const int FINE = 768;
-    private const int SMALL = 220;
-    private const int BAND = 32;
+    public const int LeastSize = 8;
+    public const int MostSize = 2048;
+    private const float Filled = 0.93f;
+    private const int Fine = 768;
+    private const int Small = 220;
+    private const int Band = 32;
     private static readonly (float Turn, float Height) s_view = (-52, 24);
     private static readonly Vector3 s_outline = new(0x04 / 255f, 0x0E / 255f, 0x18 / 255f);
     private static readonly Colour s_team = new(0.10f, 0.78f, 0.70f);
@@ -37,7 +37,7 @@ public static class ModelPainter
     public static ModelPicture Paint(ModelLibrary library, string model, int size, string colours = "", Colour? team = null, string? weapon = null)
     {
         // Ships have many parts: a small picture doesn't show more than the level that battles use anyway.
-        var level = size <= SMALL && library.Has(model + ".gun") ? ModelLevel.Near : ModelLevel.Picture;
+        var level = size <= Small && library.Has(model + ".gun") ? ModelLevel.Near : ModelLevel.Picture;
         var body = library.Get(model, level, colours);
         var things = new List<(ModelMesh, Matrix4x4)> { (body, Matrix4x4.Identity) };
         weapon ??= library.Has(model + ".gun") ? model + ".gun" : null;
@@ -78,14 +78,14 @@ public static class ModelPainter
     /// </summary>
     public static ModelPicture Paint(IReadOnlyList<(ModelMesh Mesh, Matrix4x4 Place)> things, int size, (float Turn, float Height) view, Colour? team = null, bool floats = false)
     {
-        ArgumentOutOfRangeException.ThrowIfLessThan(size, LEAST_SIZE);
-        ArgumentOutOfRangeException.ThrowIfGreaterThan(size, MOST_SIZE);
+        ArgumentOutOfRangeException.ThrowIfLessThan(size, LeastSize);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(size, MostSize);
         var (turn, height) = (view.Turn * MathF.PI / 180, view.Height * MathF.PI / 180);
         var eye = new Vector3(-MathF.Sin(turn) * MathF.Cos(height), MathF.Sin(height), MathF.Cos(turn) * MathF.Cos(height));
         var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, -eye));
         var up = Vector3.Cross(-eye, right);
 
-        var scale = Math.Clamp((FINE + size - 1) / size, 1, 8);
+        var scale = Math.Clamp((Fine + size - 1) / size, 1, 8);
         var fine = size * scale;
         var triangles = Project(things, right, up, eye, fine, (team ?? s_team).ToVector().AsVector3(), floats);
         var picture = Shrink(Rasterise(triangles, fine, new Light(eye, Vector3.Normalize(0.8f * Vector3.UnitY - 0.5f * right + 0.95f * eye))), size, scale);
@@ -115,7 +115,7 @@ public static class ModelPainter
         foreach (var corner in corners.SelectMany(c => c).Where(c => c.Height > 0))
             (min, max) = (Vector3.Min(min, corner.Place), Vector3.Max(max, corner.Place));
         var extent = MathF.Max(max.X - min.X, max.Y - min.Y);
-        var scale = extent > 0 ? FILLED * fine / extent : 1;
+        var scale = extent > 0 ? Filled * fine / extent : 1;
         var shift = new Vector3(fine / 2f, fine / 2f, 0) - (min + max) / 2 * new Vector3(scale, scale, 0);
 
         var triangles = new List<Triangle>();
@@ -154,13 +154,13 @@ public static class ModelPainter
     private static Vector4[] Rasterise(List<Triangle> triangles, int fine, Light light)
     {
         var pixels = new Vector4[fine * fine];
-        Parallel.For(0, (fine + BAND - 1) / BAND, band =>
+        Parallel.For(0, (fine + Band - 1) / Band, band =>
         {
-            var (top, bottom) = (band * BAND, Math.Min(fine, (band + 1) * BAND));
-            var depths = new float[BAND * fine];
+            var (top, bottom) = (band * Band, Math.Min(fine, (band + 1) * Band));
+            var depths = new float[Band * fine];
             Array.Fill(depths, float.MinValue);
-            var owners = new int[BAND * fine];
-            var shares = new Vector2[BAND * fine];
+            var owners = new int[Band * fine];
+            var shares = new Vector2[Band * fine];
             for (var number = 0; number < triangles.Count; number++)
             {
                 var triangle = triangles[number];

@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// <summary>One closed shape: corners that its triangles share, each triangle with its paint.</summary>
 internal sealed class ModelPart
 {
-    private const float GRID = 1e5f;
+    private const float Grid = 1e5f;
 
     public readonly record struct Face(int A, int B, int C, ModelPaint Paint);
 
@@ -21,7 +21,7 @@ internal sealed class ModelPart
     /// <summary>Corners in one place are one corner, so ends and poles close by themselves.</summary>
     public int Add(Vector3 point)
     {
-        static long Cell(float x) => (long)MathF.Round(x * GRID);
+        static long Cell(float x) => (long)MathF.Round(x * Grid);
         var key = (Cell(point.X), Cell(point.Y), Cell(point.Z));
         if (!m_known.TryGetValue(key, out var number))
         {

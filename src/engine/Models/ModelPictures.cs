@@ -37,7 +37,7 @@ public static class ModelPictures
         var words = name.Split(' ', 2);
         try
         {
-            return size is < ModelPainter.LEAST_SIZE or > ModelPainter.MOST_SIZE ? null
+            return size is < ModelPainter.LeastSize or > ModelPainter.MostSize ? null
                 : MemoryMarshal.AsBytes(Get(ModelLibrary.Shared, words[0], size, words.ElementAtOrDefault(1) ?? "").Pixels.AsSpan()).ToArray();
         }
         catch (RecipeException e)

@@ -6,12 +6,12 @@ namespace Zorth.Engine;
 /// <summary>Turns parts into arrays: hard and smooth edges, and the shade in corners and under roofs.</summary>
 internal static class ModelShading
 {
-    private const int RAYS = 24;
+    private const int Rays = 24;
 
     /// <summary>Directions spread by cosine round +y.</summary>
-    private static readonly Vector3[] s_rays = [.. Enumerable.Range(0, RAYS).Select(i =>
+    private static readonly Vector3[] s_rays = [.. Enumerable.Range(0, Rays).Select(i =>
     {
-        var across = MathF.Sqrt((i + 0.5f) / RAYS);
+        var across = MathF.Sqrt((i + 0.5f) / Rays);
         var (sin, cos) = MathF.SinCos(i * 2.39996323f);
         return new Vector3(across * cos, MathF.Sqrt(1 - across * across), across * sin);
     })];
@@ -130,7 +130,7 @@ internal static class ModelShading
                         if (!tree.Blocks(from, direction, reach))
                             free++;
                     }
-                    away[3 * triangle + corner] = (float)free / RAYS;
+                    away[3 * triangle + corner] = (float)free / Rays;
                 }
             }
         });

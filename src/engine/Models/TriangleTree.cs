@@ -6,12 +6,12 @@ namespace Zorth.Engine;
 /// <summary>A tree of boxes over triangles that tells whether anything stands in a short ray's way.</summary>
 internal sealed class TriangleTree
 {
-    private const int LEAF = 4;
+    private const int Leaf = 4;
 
     /// <summary>In which it looks for the best place to part a box.</summary>
-    private const int SLICES = 16;
+    private const int Slices = 16;
 
-    private const int DEEPEST = 36;
+    private const int Deepest = 36;
 
     private readonly record struct Box(Vector3 Min, Vector3 Max)
     {
@@ -77,10 +77,10 @@ internal sealed class TriangleTree
         }
         var number = m_nodes.Count;
         m_nodes.Add(new() { Min = all.Min, Max = all.Max, First = from, Count = to - from });
-        if (to - from <= LEAF)
+        if (to - from <= Leaf)
             return;
         // Halves end after a few steps more, however the triangles lie.
-        var half = depth < DEEPEST ? Part(boxes, from, to, middles) : (from + to) / 2;
+        var half = depth < Deepest ? Part(boxes, from, to, middles) : (from + to) / 2;
         Split(boxes, from, half, depth + 1);
         var right = m_nodes.Count;
         Split(boxes, half, to, depth + 1);
@@ -96,20 +96,20 @@ internal sealed class TriangleTree
         var half = (from + to) / 2;
         if (size[axis] <= 0)
             return half;
-        var (low, scale) = (middles.Min[axis], SLICES / size[axis]);
-        Span<Box> slices = stackalloc Box[SLICES];
-        Span<int> counts = stackalloc int[SLICES];
+        var (low, scale) = (middles.Min[axis], Slices / size[axis]);
+        Span<Box> slices = stackalloc Box[Slices];
+        Span<int> counts = stackalloc int[Slices];
         slices.Fill(Box.None);
         for (var i = from; i < to; i++)
         {
             ref readonly var box = ref boxes[m_order[i]];
-            var slice = Math.Min((int)((box.Middle[axis] - low) * scale), SLICES - 1);
+            var slice = Math.Min((int)((box.Middle[axis] - low) * scale), Slices - 1);
             slices[slice] = slices[slice].With(box);
             counts[slice]++;
         }
-        Span<float> costs = stackalloc float[SLICES];
+        Span<float> costs = stackalloc float[Slices];
         var (side, count) = (Box.None, 0);
-        for (var i = SLICES - 1; i > 0; i--)
+        for (var i = Slices - 1; i > 0; i--)
         {
             side = side.With(slices[i]);
             count += counts[i];
@@ -117,7 +117,7 @@ internal sealed class TriangleTree
         }
         (side, count) = (Box.None, 0);
         var (least, best) = (float.MaxValue, 0);
-        for (var i = 1; i < SLICES; i++)
+        for (var i = 1; i < Slices; i++)
         {
             side = side.With(slices[i - 1]);
             count += counts[i - 1];
@@ -128,7 +128,7 @@ internal sealed class TriangleTree
         var next = from;
         for (var i = from; i < to; i++)
         {
-            if (Math.Min((int)((boxes[m_order[i]].Middle[axis] - low) * scale), SLICES - 1) >= best)
+            if (Math.Min((int)((boxes[m_order[i]].Middle[axis] - low) * scale), Slices - 1) >= best)
                 continue;
             (m_order[next], m_order[i]) = (m_order[i], m_order[next]);
             next++;

@@ -21,18 +21,18 @@ internal sealed class SchemaParser
         "uint32", "int32", "sint32", "uint64", "int64", "fixed32", "fixed64", "bool", "float", "string", "bytes"
     };
 
-    private readonly string _file;
-    private readonly string _text;
-    private int _position;
-    private int _line = 1;
-    private string _token = "";
-    private string _package = "";
-    private readonly List<TypeDef> _types = new();
+    private readonly string m_file;
+    private readonly string m_text;
+    private int m_position;
+    private int m_line = 1;
+    private string m_token = "";
+    private string m_package = "";
+    private readonly List<TypeDef> m_types = new();
 
     private SchemaParser(string file, string text)
     {
-        _file = file;
-        _text = text;
+        m_file = file;
+        m_text = text;
     }
 
     /// <summary>Parses all files together and gives every type, nested ones included, in the order of their keys.</summary>
@@ -109,46 +109,46 @@ internal sealed class SchemaParser
     private List<TypeDef> ParseFile()
     {
         Next();
-        while (_token.Length > 0)
+        while (m_token.Length > 0)
         {
-            switch (_token)
+            switch (m_token)
             {
                 case "syntax":
                 case "import":
-                    while (_token != ";")
+                    while (m_token != ";")
                         Next();
                     Next();
                     break;
                 case "package":
                     Next();
-                    _package = Take();
+                    m_package = Take();
                     Expect(";");
                     break;
                 case "message":
-                    ParseMessage(_package);
+                    ParseMessage(m_package);
                     break;
                 case "enum":
-                    ParseEnum(_package);
+                    ParseEnum(m_package);
                     break;
                 default:
-                    throw Error("unexpected " + _token);
+                    throw Error("unexpected " + m_token);
             }
         }
-        return _types;
+        return m_types;
     }
 
     private MessageDef ParseMessage(string scope)
     {
         Next();
         var name = Take();
-        var message = new MessageDef(name, scope + "." + name, _package);
-        _types.Add(message);
+        var message = new MessageDef(name, scope + "." + name, m_package);
+        m_types.Add(message);
         Expect("{");
-        while (_token != "}")
+        while (m_token != "}")
         {
-            if (_token == "message")
+            if (m_token == "message")
                 message.Nested.Add(ParseMessage(message.FullName));
-            else if (_token == "enum")
+            else if (m_token == "enum")
                 message.Nested.Add(ParseEnum(message.FullName));
             else
                 message.Fields.Add(ParseField());
@@ -161,15 +161,15 @@ internal sealed class SchemaParser
     {
         Next();
         var name = Take();
-        var type = new EnumDef(name, scope + "." + name, _package);
-        _types.Add(type);
+        var type = new EnumDef(name, scope + "." + name, m_package);
+        m_types.Add(type);
         Expect("{");
-        while (_token != "}")
+        while (m_token != "}")
         {
             var member = Take();
             if (member == "option")
             {
-                while (_token != ";")
+                while (m_token != ";")
                     Next();
                 Next();
                 continue;
@@ -186,7 +186,7 @@ internal sealed class SchemaParser
 
     private FieldDef ParseField()
     {
-        var line = _line;
+        var line = m_line;
         var label = Take() switch
         {
             "required" => Label.Required,
@@ -201,7 +201,7 @@ internal sealed class SchemaParser
         Expect("=");
         var number = TakeNumber();
         string? text = null;
-        if (_token == "[")
+        if (m_token == "[")
         {
             Next();
             Expect("default");
@@ -213,11 +213,11 @@ internal sealed class SchemaParser
         return new FieldDef(label, type, name, number, text, line);
     }
 
-    private SchemaException Error(string message) => new(_file, _line, message);
+    private SchemaException Error(string message) => new(m_file, m_line, message);
 
     private string Take()
     {
-        var token = _token;
+        var token = m_token;
         if (token.Length == 0)
             throw Error("unexpected end");
         Next();
@@ -228,44 +228,44 @@ internal sealed class SchemaParser
 
     private void Expect(string token)
     {
-        if (_token != token)
-            throw Error($"expected {token}, found {_token}");
+        if (m_token != token)
+            throw Error($"expected {token}, found {m_token}");
         Next();
     }
 
     private void Next()
     {
-        while (_position < _text.Length)
+        while (m_position < m_text.Length)
         {
-            var c = _text[_position];
+            var c = m_text[m_position];
             if (c == '\n')
-                _line++;
+                m_line++;
             if (char.IsWhiteSpace(c))
-                _position++;
-            else if (c == '/' && _position + 1 < _text.Length && _text[_position + 1] == '/')
-                while (_position < _text.Length && _text[_position] != '\n')
-                    _position++;
+                m_position++;
+            else if (c == '/' && m_position + 1 < m_text.Length && m_text[m_position + 1] == '/')
+                while (m_position < m_text.Length && m_text[m_position] != '\n')
+                    m_position++;
             else
                 break;
         }
-        if (_position >= _text.Length)
+        if (m_position >= m_text.Length)
         {
-            _token = "";
+            m_token = "";
             return;
         }
-        var start = _position++;
-        if (_text[start] == '"')
+        var start = m_position++;
+        if (m_text[start] == '"')
         {
-            while (_position < _text.Length && _text[_position] != '"')
-                _position++;
-            _position++;
+            while (m_position < m_text.Length && m_text[m_position] != '"')
+                m_position++;
+            m_position++;
         }
-        else if (IsWord(_text[start]))
+        else if (IsWord(m_text[start]))
         {
-            while (_position < _text.Length && IsWord(_text[_position]))
-                _position++;
+            while (m_position < m_text.Length && IsWord(m_text[m_position]))
+                m_position++;
         }
-        _token = _text.Substring(start, _position - start);
+        m_token = m_text.Substring(start, m_position - start);
     }
 
     private static bool IsWord(char c) => char.IsLetterOrDigit(c) || c is '_' or '.' or '-';

@@ -16,8 +16,8 @@ public ref struct WireReader
 
     private const int MostJoined = 1 << 16;
 
-    private readonly int _length;
-    private long _joined;
+    private readonly int m_length;
+    private long m_joined;
 
     internal readonly ref byte Data;
     internal int Position;
@@ -28,7 +28,7 @@ public ref struct WireReader
         Data = ref MemoryMarshal.GetReference(body);
         Position = 0;
         End = body.Length;
-        _length = body.Length;
+        m_length = body.Length;
     }
 
     /// <summary>Reads a field's header, at <paramref name="at"/> &lt; <paramref name="end"/>.</summary>
@@ -259,8 +259,8 @@ public ref struct WireReader
         if (before is null or { Length: 0 })
             return bytes.ToArray();
         // Each piece copies those before it, so many small ones could keep a reader busy for hours.
-        _joined += before.Length;
-        if (_joined > MostJoined + 16L * _length)
+        m_joined += before.Length;
+        if (m_joined > MostJoined + 16L * m_length)
             throw new ProtocolException("A field comes in too many pieces");
         var joined = new byte[before.Length + size];
         before.CopyTo(joined, 0);

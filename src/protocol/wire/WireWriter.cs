@@ -13,37 +13,37 @@ public ref struct WireWriter
 {
     private const int MaxVarint = 10;
 
-    private byte[] _buffer;
-    private int _position;
+    private byte[] m_buffer;
+    private int m_position;
 
     internal WireWriter(byte[] buffer)
     {
-        _buffer = buffer;
-        _position = 0;
+        m_buffer = buffer;
+        m_position = 0;
     }
 
-    internal readonly byte[] Buffer => _buffer;
-    internal readonly int Position => _position;
-    internal readonly ReadOnlySpan<byte> Written => _buffer.AsSpan(0, _position);
+    internal readonly byte[] Buffer => m_buffer;
+    internal readonly int Position => m_position;
+    internal readonly ReadOnlySpan<byte> Written => m_buffer.AsSpan(0, m_position);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal ref byte Reserve(int size)
     {
-        if (_buffer.Length - _position < size)
+        if (m_buffer.Length - m_position < size)
             Grow(size);
-        return ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(_buffer), _position);
+        return ref Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(m_buffer), m_position);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    internal void Advance(int size) => _position += size;
+    internal void Advance(int size) => m_position += size;
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     private void Grow(int size)
     {
-        var needed = (long)_position + size;
+        var needed = (long)m_position + size;
         if (needed > Array.MaxLength)
             throw new ProtocolException("The message is too large to write");
-        Array.Resize(ref _buffer, (int)Math.Min(Array.MaxLength, Math.Max(needed, _buffer.Length * 2L)));
+        Array.Resize(ref m_buffer, (int)Math.Min(Array.MaxLength, Math.Max(needed, m_buffer.Length * 2L)));
     }
 
     // The static writers put one value at an offset from a reserved place and return the offset behind it.
@@ -138,7 +138,7 @@ public ref struct WireWriter
         if (behind != body)
             MemoryMarshal.CreateSpan(ref Unsafe.Add(ref start, body), size).CopyTo(MemoryMarshal.CreateSpan(ref Unsafe.Add(ref start, behind), size));
         Var32(ref start, at, (uint)size);
-        _position += behind + size;
+        m_position += behind + size;
     }
 
     internal void Bytes(uint tag, byte[] value)
@@ -147,7 +147,7 @@ public ref struct WireWriter
         ref var start = ref Reserve(checked(value.Length + 7));
         var at = Var32(ref start, Var32(ref start, 0, tag), (uint)value.Length);
         value.CopyTo(MemoryMarshal.CreateSpan(ref Unsafe.Add(ref start, at), value.Length));
-        _position += at + value.Length;
+        m_position += at + value.Length;
     }
 
     /// <summary>Writes a record's header and leaves 1 byte for its length; <see cref="End"/> takes the result.</summary>
@@ -155,16 +155,16 @@ public ref struct WireWriter
     internal int Begin(uint tag)
     {
         ref var start = ref Reserve(3);
-        _position += Var32(ref start, 0, tag) + 1;
-        return _position;
+        m_position += Var32(ref start, 0, tag) + 1;
+        return m_position;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal void End(int body)
     {
-        var size = _position - body;
+        var size = m_position - body;
         if (size < 0x80)
-            _buffer[body - 1] = (byte)size;
+            m_buffer[body - 1] = (byte)size;
         else
             EndLong(body, size);
     }
@@ -173,9 +173,9 @@ public ref struct WireWriter
     {
         var more = LengthOfLength(size) - 1;
         Reserve(more);
-        _buffer.AsSpan(body, size).CopyTo(_buffer.AsSpan(body + more));
-        LongVarint(ref _buffer[body - 1], 0, (uint)size);
-        _position += more;
+        m_buffer.AsSpan(body, size).CopyTo(m_buffer.AsSpan(body + more));
+        LongVarint(ref m_buffer[body - 1], 0, (uint)size);
+        m_position += more;
     }
 
     private static int LengthOfLength(int size) => size < 1 << 7 ? 1 : size < 1 << 14 ? 2 : size < 1 << 21 ? 3 : size < 1 << 28 ? 4 : 5;
@@ -185,7 +185,7 @@ public ref struct WireWriter
         foreach (var value in CollectionsMarshal.AsSpan(values))
         {
             ref var start = ref Reserve(2 + MaxVarint);
-            _position += Var32(ref start, Var32(ref start, 0, tag), value);
+            m_position += Var32(ref start, Var32(ref start, 0, tag), value);
         }
     }
 
@@ -194,7 +194,7 @@ public ref struct WireWriter
         foreach (var value in CollectionsMarshal.AsSpan(values))
         {
             ref var start = ref Reserve(2 + MaxVarint);
-            _position += Int32(ref start, Var32(ref start, 0, tag), value);
+            m_position += Int32(ref start, Var32(ref start, 0, tag), value);
         }
     }
 
@@ -203,7 +203,7 @@ public ref struct WireWriter
         foreach (var value in CollectionsMarshal.AsSpan(values))
         {
             ref var start = ref Reserve(2 + MaxVarint);
-            _position += Float(ref start, Var32(ref start, 0, tag), value);
+            m_position += Float(ref start, Var32(ref start, 0, tag), value);
         }
     }
 
@@ -226,15 +226,15 @@ public ref struct WireWriter
         start = 8;
         if (!known)
             NoMember(1, type, value);
-        _position += Int32(ref start, 1, value);
+        m_position += Int32(ref start, 1, value);
     }
 
     /// <summary>Ends the run of numbers so far, its <paramref name="at"/> bytes included, for a value that is no member.</summary>
     [DoesNotReturn]
     internal void NoMember(int at, string type, int value)
     {
-        _position += at;
-        throw new ProtocolException($"No wire-value is mapped to the enum {type}.{value} at position {_position}");
+        m_position += at;
+        throw new ProtocolException($"No wire-value is mapped to the enum {type}.{value} at position {m_position}");
     }
 
     [DoesNotReturn]

@@ -7,10 +7,10 @@ namespace Zorth.Rules.Motion;
 public sealed class AutoPilotPath
 {
     /// <summary>A point counts as reached from here.</summary>
-    private const float agentSize = 2;
+    private const float AgentSize = 2;
 
     /// <summary>A route is thought over after this many frames.</summary>
-    private const int maxAgeFrames = 300;
+    private const int MaxAgeFrames = 300;
 
     private readonly List<Vector2> m_found = [];
     private PlaneVector[] m_data = new PlaneVector[128];
@@ -27,7 +27,7 @@ public sealed class AutoPilotPath
     /// <summary>False, with the old route as it was, if every point lies within reach already.</summary>
     public bool SetPath(uint now, PlaneVector position, ReadOnlySpan<PlaneVector> points)
     {
-        while (points.Length > 0 && (points[0] - position).magnitude < agentSize)
+        while (points.Length > 0 && (points[0] - position).magnitude < AgentSize)
             points = points[1..];
         if (points.Length == 0)
             return false;
@@ -53,13 +53,13 @@ public sealed class AutoPilotPath
     /// <summary>Passes the points that are reached or lie behind; false once none is left.</summary>
     public bool UpdatePath(uint now, PlaneVector position, PlaneVector heading)
     {
-        if (IsActive && now - m_startFrame > maxAgeFrames)
+        if (IsActive && now - m_startFrame > MaxAgeFrames)
             m_index = m_length;
         while (IsActive)
         {
             var way = Current - position;
             var distance = way.magnitude;
-            var stays = (heading.Dot(way) >= 0 || m_index == 0) && distance - 2 < m_lowestDistance && distance >= agentSize;
+            var stays = (heading.Dot(way) >= 0 || m_index == 0) && distance - 2 < m_lowestDistance && distance >= AgentSize;
             m_lowestDistance = MathF.Min(distance, m_lowestDistance);
             if (stays)
                 return true;

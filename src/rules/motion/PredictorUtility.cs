@@ -4,13 +4,13 @@ namespace Zorth.Rules.Motion;
 
 /// <summary>
 /// Turns the states that arrive now and then into smooth motion: each is carried on to the present, and a new one takes over
-/// from the older ones within <see cref="SMOOTH_INTERPOLATION_TRANSITION"/>.
+/// from the older ones within <see cref="SmoothInterpolationTransition"/>.
 /// </summary>
 public sealed class PredictorUtility
 {
-    public const float TIME_STEP = 1 / 30f;
-    public const float SMOOTH_INTERPOLATION_TRANSITION = 0.375f;
-    public const int MAX_INTERPOLATION_FRAMES = 90;
+    public const float TimeStep = 1 / 30f;
+    public const float SmoothInterpolationTransition = 0.375f;
+    public const int MaxInterpolationFrames = 90;
 
     private const float Nothing = 0.001f;
 
@@ -27,7 +27,7 @@ public sealed class PredictorUtility
 
     public void AddState(in PhysicsState physicsState, Frame frame, bool forceReset, SyncedTime now)
     {
-        if (forceReset || m_states.Count > 0 && frame - m_states[-1].Frame > MAX_INTERPOLATION_FRAMES)
+        if (forceReset || m_states.Count > 0 && frame - m_states[-1].Frame > MaxInterpolationFrames)
             m_states.Clear();
         m_states.Add(new State(physicsState, frame, now - frame.Time));
     }
@@ -46,7 +46,7 @@ public sealed class PredictorUtility
             {
                 ref var k = ref m_states.At(i);
                 var oldest = i == 0;
-                var weight = oldest ? remaining : remaining * Math.Clamp((now - k.Phys.Time - k.Latency) / SMOOTH_INTERPOLATION_TRANSITION, 0, 1);
+                var weight = oldest ? remaining : remaining * Math.Clamp((now - k.Phys.Time - k.Latency) / SmoothInterpolationTransition, 0, 1);
                 if (oldest)
                     state = k.Phys;
                 var sincePosition = now - k.Frame.Time;

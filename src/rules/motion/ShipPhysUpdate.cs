@@ -11,7 +11,7 @@ public sealed class ShipPhysUpdate
     public const int ShortestLength = 13;
     public const int LongestLength = 16;
 
-    private const float ByteAngle = Maths.TAU / 256;
+    private const float ByteAngle = Maths.Tau / 256;
 
     public uint ship;
     public PlaneVector position;
@@ -40,7 +40,7 @@ public sealed class ShipPhysUpdate
         position = new PlaneVector(BinaryPrimitives.ReadInt16BigEndian(buf[6..]) / 256f, BinaryPrimitives.ReadInt16BigEndian(buf[8..]) / 256f);
         turret_orientation = buf[10] * ByteAngle;
         orientation = buf[11] * ByteAngle;
-        turret_pitch = (flags & 15) / 15f * 0.25f * Maths.TAU;
+        turret_pitch = (flags & 15) / 15f * 0.25f * Maths.Tau;
 
         // Four bytes hold all the bits there can be.
         var bits = (uint)flags;
@@ -50,7 +50,7 @@ public sealed class ShipPhysUpdate
         angular_velocity = null;
         if (hasTurn)
         {
-            var turn = ((bits & 63) + 1) / 64f * Maths.TAU * 0.2f;
+            var turn = ((bits & 63) + 1) / 64f * Maths.Tau * 0.2f;
             angular_velocity = (bits & 64) != 0 ? -turn : turn;
             bits >>= 7;
         }
@@ -68,9 +68,9 @@ public sealed class ShipPhysUpdate
         buf[10] = Angle(turret_orientation);
         buf[11] = Angle(orientation);
 
-        var bits = (uint)Math.Clamp(MathF.Round(turret_pitch * 4 / Maths.TAU * 15), 0, 15);
+        var bits = (uint)Math.Clamp(MathF.Round(turret_pitch * 4 / Maths.Tau * 15), 0, 15);
         var at = 6;
-        var turn = (int)MathF.Round(MathF.Abs(angular_velocity ?? 0) * 64 / (Maths.TAU * 0.2f));
+        var turn = (int)MathF.Round(MathF.Abs(angular_velocity ?? 0) * 64 / (Maths.Tau * 0.2f));
         if (turn > 0)
         {
             bits |= 16 | (uint)(Math.Min(turn, 64) - 1) << at | (angular_velocity < 0 ? 64u << at : 0);
@@ -90,5 +90,5 @@ public sealed class ShipPhysUpdate
 
     private static short Coordinate(float x) => (short)Math.Clamp(MathF.Round(x * 256), short.MinValue, short.MaxValue);
 
-    private static byte Angle(float radians) => (byte)(int)MathF.Round(radians % Maths.TAU / ByteAngle);
+    private static byte Angle(float radians) => (byte)(int)MathF.Round(radians % Maths.Tau / ByteAngle);
 }

@@ -30,7 +30,7 @@ public sealed class ShipSimulation(WaveField? waves, ShipCollider? collider, Pla
     public void Step(ref PhysicsState state, uint frame, SyncedTime end, PlayerInput input, in ShipStats stats, float radius, float boost = 0)
     {
         var before = state;
-        Integrate(ref state, Frame.FRAME_LENGTH, WaveTime(frame), end, input, stats);
+        Integrate(ref state, Frame.FrameLength, WaveTime(frame), end, input, stats);
         if (collider != null && state.Time != before.Time)
             collider.CollideNavMesh(radius, before, ref state);
         if (boost != 0)

@@ -45,7 +45,7 @@ public sealed class Steersman(ShipCollider? collider)
         {
             // A wall takes over only if that is no sharp turn from the present course.
             var difference = MathF.Abs(found.GetAngleDifference(heading) - current.GetAngleDifference(heading));
-            if (MathF.Min(difference, Maths.TAU - difference) < QuarterTurnAndMore)
+            if (MathF.Min(difference, Maths.Tau - difference) < QuarterTurnAndMore)
                 m_steer = found;
         }
     }

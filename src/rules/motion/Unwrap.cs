@@ -8,18 +8,18 @@ public struct Unwrap
 
     public float ProcessSample(float sample)
     {
-        var r = sample + Rotations * Maths.TAU;
+        var r = sample + Rotations * Maths.Tau;
         if (Prev is { } prev)
         {
             if (r - prev > MathF.PI)
             {
                 Rotations--;
-                r -= Maths.TAU;
+                r -= Maths.Tau;
             }
             else if (r - prev < -MathF.PI)
             {
                 Rotations++;
-                r += Maths.TAU;
+                r += Maths.Tau;
             }
         }
         Prev = r;

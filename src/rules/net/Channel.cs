@@ -10,8 +10,8 @@ namespace Zorth.Rules.Net;
 /// </summary>
 public sealed class Channel
 {
-    public const uint SEQ_MASK = Sequence.SEQ_MASK;
-    public const uint ACK_MASK = Sequence.ACK_MASK;
+    public const uint SeqMask = Sequence.SeqMask;
+    public const uint AckMask = Sequence.AckMask;
 
     private const int Slots = 32;
     private const uint LongestJump = 16384;
@@ -147,7 +147,7 @@ public sealed class Channel
         SendState.Window = SendState.Window >> 1 | 0x80000000;
         Array.Copy(m_outgoing, 1, m_outgoing, 0, Slots - 1);
         m_outgoing[Slots - 1] = null;
-        if (SendState.LowSequence == SEQ_MASK)
+        if (SendState.LowSequence == SeqMask)
         {
             SendState.LowSequence = 0;
             SendState.Epoch++;
@@ -199,7 +199,7 @@ public sealed class Channel
         {
             SendState.Restart(t);
         }
-        else if (SendState.AckCounter == ACK_MASK)
+        else if (SendState.AckCounter == AckMask)
         {
             Trace.TraceError("Too many timestamped messages for frame");
             return false;
@@ -258,7 +258,7 @@ public sealed class Channel
         var word = WordOf(buffer);
         var isNewest = word.Number == SendState.LowSequence;
         var counter = (isNewest ? SendState.AckCounter : word.AckCounter) + 1;
-        if (counter > ACK_MASK)
+        if (counter > AckMask)
         {
             Trace.TraceWarning("can't allocate any more resends for this message sequence; connection stuck");
             Broken = true;
@@ -314,7 +314,7 @@ public sealed class Channel
         }
         var n = word.Number;
         var s = state.LowSequence;
-        const uint high = SEQ_MASK - LongestJump;
+        const uint high = SeqMask - LongestJump;
         if (n > s)
         {
             if (n - s < LongestJump)

@@ -3,8 +3,8 @@ namespace Zorth.Rules.Net;
 /// <summary>The connection's clock, which starts at 0, and the estimate of a round trip; all in microseconds.</summary>
 public sealed class RTT
 {
-    public const double GAIN = 0.125;
-    public const double DGAIN = 0.25;
+    public const double Gain = 0.125;
+    public const double DeviationGain = 0.25;
 
     private readonly BootTime m_clock;
     private readonly long m_t0;
@@ -26,7 +26,7 @@ public sealed class RTT
     public void Update(long sample)
     {
         var err = sample - m_approx;
-        Interlocked.Exchange(ref m_approx, (long)(m_approx + err * GAIN));
-        m_dev = (long)(m_dev + (Math.Abs(err) - m_dev) * DGAIN);
+        Interlocked.Exchange(ref m_approx, (long)(m_approx + err * Gain));
+        m_dev = (long)(m_dev + (Math.Abs(err) - m_dev) * DeviationGain);
     }
 }

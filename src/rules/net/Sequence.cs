@@ -3,39 +3,39 @@ namespace Zorth.Rules.Net;
 /// <summary>The word that numbers a datagram: number, channel and counter, as they stand on the wire.</summary>
 public struct Sequence(uint wireData)
 {
-    public const uint SEQ_MASK = 0x1FFFFF;
-    public const int SEQ_SHIFT = 0;
-    public const uint SEM_MASK = 7;
-    public const int SEM_SHIFT = 21;
-    public const uint ACK_MASK = 0xFF;
-    public const int ACK_SHIFT = 24;
+    public const uint SeqMask = 0x1FFFFF;
+    public const int SeqShift = 0;
+    public const uint SemMask = 7;
+    public const int SemShift = 21;
+    public const uint AckMask = 0xFF;
+    public const int AckShift = 24;
 
     public uint WireData = wireData;
 
     public Sequence(int id, uint number, uint counter)
-        : this((number & SEQ_MASK) | ((uint)id & SEM_MASK) << SEM_SHIFT | (counter & ACK_MASK) << ACK_SHIFT)
+        : this((number & SeqMask) | ((uint)id & SemMask) << SemShift | (counter & AckMask) << AckShift)
     {
     }
 
     /// <summary>Sequence number on reliable channels, frame number on the others, without its epoch.</summary>
     public uint Number
     {
-        readonly get => WireData & SEQ_MASK;
-        set => WireData = (WireData & ~SEQ_MASK) | (value & SEQ_MASK);
+        readonly get => WireData & SeqMask;
+        set => WireData = (WireData & ~SeqMask) | (value & SeqMask);
     }
 
     /// <summary>The channel.</summary>
     public int Id
     {
-        readonly get => (int)(WireData >> SEM_SHIFT & SEM_MASK);
-        set => WireData = (WireData & ~(SEM_MASK << SEM_SHIFT)) | ((uint)value & SEM_MASK) << SEM_SHIFT;
+        readonly get => (int)(WireData >> SemShift & SemMask);
+        set => WireData = (WireData & ~(SemMask << SemShift)) | ((uint)value & SemMask) << SemShift;
     }
 
     /// <summary>How many datagrams went out under this number before.</summary>
     public uint AckCounter
     {
-        readonly get => WireData >> ACK_SHIFT & ACK_MASK;
-        set => WireData = (WireData & ~(ACK_MASK << ACK_SHIFT)) | (value & ACK_MASK) << ACK_SHIFT;
+        readonly get => WireData >> AckShift & AckMask;
+        set => WireData = (WireData & ~(AckMask << AckShift)) | (value & AckMask) << AckShift;
     }
 
     public override readonly string ToString() => $"{Id}:{AckCounter}:{Number}";

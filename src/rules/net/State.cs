@@ -19,7 +19,7 @@ public sealed class State
 
     internal void Restart(uint fullSequence)
     {
-        LowSequence = fullSequence & Sequence.SEQ_MASK;
+        LowSequence = fullSequence & Sequence.SeqMask;
         Epoch = fullSequence >> 21;
         AckCounter = Window = 0;
     }

@@ -4,9 +4,9 @@ namespace Zorth.Rules.Walls;
 
 public static class MeshUtil
 {
-    private const int BUCKETS = 256;
-    private const float DUPLICATE_VERTEX_THRESHOLD = 0.001f;
-    private const int DUPLICATE_VERTEX_ROUND_DIGITS = 3;
+    private const int Buckets = 256;
+    private const float DuplicateVertexThreshold = 0.001f;
+    private const int DuplicateVertexRoundDigits = 3;
 
     /// <summary>Gives corners that are meant to be one the very same place, so that their edges match.</summary>
     public static void FixDuplicates(Vector3[] vertices)
@@ -20,12 +20,12 @@ public static class MeshUtil
             max = PlaneVector.Max(max, vertex.ToPlane());
         }
         var (inverseX, inverseY) = (1 / (max.x - min.x), 1 / (max.y - min.y));
-        var cells = new List<int>?[BUCKETS, BUCKETS];
+        var cells = new List<int>?[Buckets, Buckets];
         for (var i = 0; i < vertices.Length; i++)
         {
             var p = vertices[i].ToPlane();
-            var x = inverseX * ((p.x - min.x) * BUCKETS);
-            var y = inverseY * ((p.y - min.y) * BUCKETS);
+            var x = inverseX * ((p.x - min.x) * Buckets);
+            var y = inverseY * ((p.y - min.y) * Buckets);
             var (cellX, cellY) = ((int)x, (int)y);
             var besideX = Beside(x - cellX);
             var besideY = Beside(y - cellY);
@@ -47,11 +47,11 @@ public static class MeshUtil
         }
 
         static int Beside(float fraction) =>
-            fraction is >= 0 and < DUPLICATE_VERTEX_THRESHOLD ? -1 : fraction is > -DUPLICATE_VERTEX_THRESHOLD and <= 0 ? 1 : 0;
+            fraction is >= 0 and < DuplicateVertexThreshold ? -1 : fraction is > -DuplicateVertexThreshold and <= 0 ? 1 : 0;
 
         void File(int vertex, int x, int y)
         {
-            if (x is >= 0 and < BUCKETS && y is >= 0 and < BUCKETS)
+            if (x is >= 0 and < Buckets && y is >= 0 and < Buckets)
                 (cells[x, y] ??= []).Add(vertex);
         }
     }
@@ -59,8 +59,8 @@ public static class MeshUtil
     private static void Weld(ref Vector3 vertex, ref Vector3 earlier)
     {
         var (dx, dz) = (vertex.X - earlier.X, vertex.Z - earlier.Z);
-        if (dx == 0 && dz == 0 || MathF.Abs(dx) >= DUPLICATE_VERTEX_THRESHOLD || MathF.Abs(dz) >= DUPLICATE_VERTEX_THRESHOLD)
+        if (dx == 0 && dz == 0 || MathF.Abs(dx) >= DuplicateVertexThreshold || MathF.Abs(dz) >= DuplicateVertexThreshold)
             return;
-        vertex = earlier = new Vector3(MathF.Round(vertex.X, DUPLICATE_VERTEX_ROUND_DIGITS), vertex.Y, MathF.Round(vertex.Z, DUPLICATE_VERTEX_ROUND_DIGITS));
+        vertex = earlier = new Vector3(MathF.Round(vertex.X, DuplicateVertexRoundDigits), vertex.Y, MathF.Round(vertex.Z, DuplicateVertexRoundDigits));
     }
 }

@@ -12,8 +12,8 @@ public sealed class ShipCollider
         COLLISION,
     }
 
-    private const int BUCKETS = 128;
-    private const float COLLIDE_MAX_TIME = 10;
+    private const int Buckets = 128;
+    private const float CollideMaxTime = 10;
 
     /// <summary>Distance that a ship keeps from the wall that stopped it.</summary>
     private const float Gap = 0.001f;
@@ -21,7 +21,7 @@ public sealed class ShipCollider
     private readonly NavMeshData m_navMeshData;
 
     public ShipCollider(Vector3[] vertices, ReadOnlySpan<int> indices) =>
-        m_navMeshData = NavMeshData.CreateFromTriangulation(vertices, indices, BUCKETS);
+        m_navMeshData = NavMeshData.CreateFromTriangulation(vertices, indices, Buckets);
 
     public NavMeshData Data => m_navMeshData;
 
@@ -44,7 +44,7 @@ public sealed class ShipCollider
         var p0 = from.Position.ToPlane();
         var p1 = to.Position.ToPlane();
         var seconds = to.Time - from.Time;
-        if (!Validate(p0) || !Validate(p1) || seconds <= 0 || seconds >= COLLIDE_MAX_TIME)
+        if (!Validate(p0) || !Validate(p1) || seconds <= 0 || seconds >= CollideMaxTime)
             return CollisionResult.NO_COLLISION;
         var move = (to.Position - from.Position).ToPlane();
         if (!FirstContact(new Circle(p0, move, radius), p1, false, out result, out _))

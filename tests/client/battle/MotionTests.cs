@@ -5,7 +5,7 @@ namespace Zorth.Client.Tests;
 
 public class MotionTests
 {
-    private const float Dt = Frame.FRAME_LENGTH;
+    private const float Dt = Frame.FrameLength;
 
     private static readonly ShipStats s_stats = new()
     {

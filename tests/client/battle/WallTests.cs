@@ -179,7 +179,7 @@ public class WallTests
             if (frame - stuckSince > 150)
             {
                 // Against a wall: turn towards open water.
-                var away = Enumerable.Range(0, 16).Select(k => k * Maths.TAU / 16)
+                var away = Enumerable.Range(0, 16).Select(k => k * Maths.Tau / 16)
                     .MaxBy(a => DistanceToLand(collider, state.Position + new Vector3(MathF.Sin(a), 0, MathF.Cos(a)) * 0.3f));
                 input = new PlayerInput(Math.Clamp(Maths.DeltaAngle(state.Orientation, away) * 3, -1, 1), MathF.Abs(Maths.DeltaAngle(state.Orientation, away)) < 0.5f ? 1 : 0);
             }

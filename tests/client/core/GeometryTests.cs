@@ -64,7 +64,7 @@ public class GeometryTests
         Assert.Equal(MathF.PI, Maths.WrapAngle(MathF.PI));
         Assert.Equal(-MathF.PI, Maths.WrapAngle(-MathF.PI));
         Assert.Equal(-MathF.PI / 2, Maths.WrapAngle(3 * MathF.PI / 2), 5);
-        Assert.Equal(-7 + Maths.TAU, Maths.WrapAngle(-7), 5);
+        Assert.Equal(-7 + Maths.Tau, Maths.WrapAngle(-7), 5);
         Assert.True(float.IsNaN(Maths.WrapAngle(float.NaN)));
         foreach (var degrees in (float[])[180, -180, 540])
             Assert.Equal(-180, Maths.WrapAngleDeg(degrees));

@@ -6,25 +6,25 @@ namespace Zorth.Client.Accounts;
 /// <summary>Reminders for the time when the player is away. The ids are remembered, so that the next return cancels exactly what was scheduled.</summary>
 public static class LocalNotifications
 {
-    private const string androidChannelId = "gw_notif_channel";
-    private const string notificationMaxId = "NOTIFICATION_COUNT";
-    private const string playerPrefsNotificationIdPrefix = "NOTIFICATION_";
+    private const string AndroidChannelId = "gw_notif_channel";
+    private const string NotificationMaxId = "NOTIFICATION_COUNT";
+    private const string PlayerPrefsNotificationIdPrefix = "NOTIFICATION_";
     private const int ReminderHour = 19;
 
     private static readonly int[] s_reminderDays = [3, 7, 14, 21, 30];
-    private static readonly List<(string Message, DateTime? FireDate)> localNotifQueue = [];
+    private static readonly List<(string Message, DateTime? FireDate)> s_localNotifQueue = [];
 
     /// <summary>Raised when reminders are gathered: each feature enqueues what it knows to come while the player is away.</summary>
     public static readonly ZorthEvent OnGather = new();
 
-    public static void CreateChannel() => NotificationCentre.RegisterChannel(androidChannelId);
+    public static void CreateChannel() => NotificationCentre.RegisterChannel(AndroidChannelId);
 
-    public static void Enqueue(string message, DateTime? fireDate) => localNotifQueue.Add((message, fireDate));
+    public static void Enqueue(string message, DateTime? fireDate) => s_localNotifQueue.Add((message, fireDate));
 
     /// <summary>A reminder's text, which may address the captain by name.</summary>
     public static string TextFor(string id) => Localization.Instance.Get(id)!.Replace("{0}", string.IsNullOrEmpty(PlayerName.Name) ? "Captain" : PlayerName.Name);
 
-    public static void ClearAll() => localNotifQueue.Clear();
+    public static void ClearAll() => s_localNotifQueue.Clear();
 
     /// <summary>Gathers them anew. Only the harbour knows them all.</summary>
     public static void Renew()
@@ -33,14 +33,14 @@ public static class LocalNotifications
         OnGather.Invoke();
     }
 
-    public static string GetNotificationKey(int id) => playerPrefsNotificationIdPrefix + id.ToString(CultureInfo.InvariantCulture);
+    public static string GetNotificationKey(int id) => PlayerPrefsNotificationIdPrefix + id.ToString(CultureInfo.InvariantCulture);
 
     public static void ScheduleAll()
     {
         if (Account.Current is { IsInHarbour: true, IsMapShown: true })
             Renew();
         var id = 0;
-        foreach (var (message, fireDate) in localNotifQueue)
+        foreach (var (message, fireDate) in s_localNotifQueue)
             ScheduleLocalNotification(++id, message, fireDate);
         var now = GameTime.LocalNow.DateTime;
         foreach (var days in s_reminderDays)
@@ -54,9 +54,9 @@ public static class LocalNotifications
     {
         if (fireDate is not { } time || time < GameTime.LocalNow.DateTime)
             return;
-        NotificationCentre.Send(new NotificationCentre.Notice(androidId, Localization.Instance.Get("CREDITS_NAME")!, message, time, androidChannelId));
+        NotificationCentre.Send(new NotificationCentre.Notice(androidId, Localization.Instance.Get("CREDITS_NAME")!, message, time, AndroidChannelId));
         ZorthPrefs.SetInt(GetNotificationKey(androidId), androidId);
-        ZorthPrefs.SetInt(notificationMaxId, Math.Max(ZorthPrefs.GetInt(notificationMaxId), androidId));
+        ZorthPrefs.SetInt(NotificationMaxId, Math.Max(ZorthPrefs.GetInt(NotificationMaxId), androidId));
         ZorthPrefs.Save();
         Log.Info($"SendNotification, id:{androidId}, delay:{time:s}");
     }
@@ -64,7 +64,7 @@ public static class LocalNotifications
     public static void CancelAll()
     {
         Log.Info("LocalNotifications: CancelAll()");
-        var most = ZorthPrefs.GetInt(notificationMaxId);
+        var most = ZorthPrefs.GetInt(NotificationMaxId);
         for (var id = 0; id <= most; id++)
         {
             if (!ZorthPrefs.HasKey(GetNotificationKey(id)))
@@ -72,7 +72,7 @@ public static class LocalNotifications
             NotificationCentre.Cancel(id);
             ZorthPrefs.DeleteKey(GetNotificationKey(id));
         }
-        ZorthPrefs.SetInt(notificationMaxId, 0);
+        ZorthPrefs.SetInt(NotificationMaxId, 0);
         ZorthPrefs.Save();
     }
 }

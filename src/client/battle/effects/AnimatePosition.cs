@@ -8,15 +8,15 @@ public sealed class AnimatePosition : Behaviour
 {
     /// <summary>How far along, from 0 to 1: animations change it.</summary>
     [Bound] public float AnimationParameter;
-    [Bound] private AnimationCurve XAnimationCurve = new();
-    [Bound] private AnimationCurve YAnimationCurve = new();
+    [Bound] private AnimationCurve m_xAnimationCurve = new();
+    [Bound] private AnimationCurve m_yAnimationCurve = new();
     private float m_previousParameter = -1;
 
     /// <summary>Straight from one place to another.</summary>
     public void Prepare(float startX, float startY, float endX, float endY)
     {
         static AnimationCurve Line(float from, float to) => AnimationCurve.Parse(FormattableString.Invariant($"0:{from} 1:{to} linear"));
-        (XAnimationCurve, YAnimationCurve) = (Line(startX, endX), Line(startY, endY));
+        (m_xAnimationCurve, m_yAnimationCurve) = (Line(startX, endX), Line(startY, endY));
     }
 
     protected override void OnUpdate()
@@ -24,6 +24,6 @@ public sealed class AnimatePosition : Behaviour
         if (AnimationParameter == m_previousParameter)
             return;
         m_previousParameter = AnimationParameter;
-        Object.Rect.AnchoredPosition = new Vector2(XAnimationCurve.At(AnimationParameter).X, YAnimationCurve.At(AnimationParameter).X);
+        Object.Rect.AnchoredPosition = new Vector2(m_xAnimationCurve.At(AnimationParameter).X, m_yAnimationCurve.At(AnimationParameter).X);
     }
 }

@@ -11,8 +11,8 @@ namespace Zorth.Client.Battle.SeaEffects;
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class ShipWake : Behaviour, ISeaMark
 {
-    private const int SEGMENTS = 30;
-    private const float SEGMENT_SPACING = 0.3f;
+    private const int Segments = 30;
+    private const float SegmentSpacing = 0.3f;
     private const float HalfWidth = 0.2f;
     private const float Old = 100;
 
@@ -27,26 +27,26 @@ public sealed class ShipWake : Behaviour, ISeaMark
     [Bound] private float m_fullSpeed = 1.8f;
 
     /// <summary>From the tail to the head, which is at the ship.</summary>
-    private readonly Pair[] m_pairs = new Pair[SEGMENTS + 1];
+    private readonly Pair[] m_pairs = new Pair[Segments + 1];
     private Vector2 m_lastBpos, m_last;
     private float m_speed;
 
     /// <summary>How many segments at the tail can't be seen any more.</summary>
-    private int m_currentInvis = SEGMENTS;
+    private int m_currentInvis = Segments;
 
     /// <summary>The ship that it follows; without one its own object.</summary>
     public Boat? Boat { get; set; }
 
-    internal int VisibleSegments => SEGMENTS - m_currentInvis;
+    internal int VisibleSegments => Segments - m_currentInvis;
 
     /// <summary>A point can be seen while this is above 0.</summary>
     internal static float Fade(float fadespeed, float age) => 1 - fadespeed * age + 0.3f;
 
     protected override void OnEnable()
     {
-        for (var i = 0; i <= SEGMENTS; i++)
+        for (var i = 0; i <= Segments; i++)
             m_pairs[i].Age = Old;
-        m_currentInvis = SEGMENTS;
+        m_currentInvis = Segments;
         m_last = Place;
         SeaFoam.Add(this);
     }
@@ -67,19 +67,19 @@ public sealed class ShipWake : Behaviour, ISeaMark
         if (seconds > 0)
             m_speed += (Vector2.Distance(at, m_last) / seconds - m_speed) * (1 - MathF.Exp(-3 * seconds));
         m_last = at;
-        ref var head = ref m_pairs[SEGMENTS];
+        ref var head = ref m_pairs[Segments];
         head = head with { At = at, Side = Flat(Ship.Right), Strength = Math.Clamp(m_speed / m_fullSpeed, 0, 1) };
-        if (Vector2.Distance(at, m_lastBpos) > SEGMENT_SPACING)
+        if (Vector2.Distance(at, m_lastBpos) > SegmentSpacing)
         {
             m_lastBpos = at;
-            Array.Copy(m_pairs, 1, m_pairs, 0, SEGMENTS);
+            Array.Copy(m_pairs, 1, m_pairs, 0, Segments);
             head.Age = 0;
             m_currentInvis = Math.Max(m_currentInvis - 1, 0);
         }
         HideFaded();
-        for (var i = m_currentInvis; i <= SEGMENTS; i++)
+        for (var i = m_currentInvis; i <= Segments; i++)
             m_pairs[i].Age += seconds;
-        if (m_currentInvis == SEGMENTS && Boat is { Dead: true })
+        if (m_currentInvis == Segments && Boat is { Dead: true })
             Object.Active = false;
     }
 
@@ -87,9 +87,9 @@ public sealed class ShipWake : Behaviour, ISeaMark
     private void HideFaded()
     {
         var first = m_currentInvis;
-        while (first <= SEGMENTS && Fade(m_fadeSpeed, m_pairs[first].Age) <= 0)
+        while (first <= Segments && Fade(m_fadeSpeed, m_pairs[first].Age) <= 0)
             first++;
-        m_currentInvis = first > SEGMENTS ? SEGMENTS : Math.Max(first - 1, 0);
+        m_currentInvis = first > Segments ? Segments : Math.Max(first - 1, 0);
     }
 
     /// <summary>From the middle to an edge.</summary>
@@ -99,10 +99,10 @@ public sealed class ShipWake : Behaviour, ISeaMark
     {
         get
         {
-            if (m_currentInvis == SEGMENTS)
+            if (m_currentInvis == Segments)
                 return default;
-            var (min, max) = (m_pairs[SEGMENTS].At, m_pairs[SEGMENTS].At);
-            for (var i = m_currentInvis; i < SEGMENTS; i++)
+            var (min, max) = (m_pairs[Segments].At, m_pairs[Segments].At);
+            for (var i = m_currentInvis; i < Segments; i++)
             {
                 var reach = new Vector2(Reach(m_pairs[i]));
                 (min, max) = (Vector2.Min(min, m_pairs[i].At - reach), Vector2.Max(max, m_pairs[i].At + reach));
@@ -115,7 +115,7 @@ public sealed class ShipWake : Behaviour, ISeaMark
 
     void ISeaMark.PaintFoam(SeaFoam foam)
     {
-        for (var i = m_currentInvis; i < SEGMENTS; i++)
+        for (var i = m_currentInvis; i < Segments; i++)
         {
             ref readonly var a = ref m_pairs[i];
             ref readonly var b = ref m_pairs[i + 1];

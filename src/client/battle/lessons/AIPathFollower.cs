@@ -200,7 +200,7 @@ public sealed class AIPathFollower : Behaviour
         skill.CalculateProjectileFiringVector(from, at, out var firing);
         var way = at - from;
         var orientation = way.ToPlane().magnitude > 1e-5f ? MathF.Atan2(way.X, way.Z) : 0;
-        var pitch = Math.Clamp(MathF.Atan2(firing.Y, firing.ToPlane().magnitude), 0, Aiming.MAX_TURRET_PITCH / ToDegrees);
+        var pitch = Math.Clamp(MathF.Atan2(firing.Y, firing.ToPlane().magnitude), 0, Aiming.MaxTurretPitch / ToDegrees);
         m_currentTurretPitch = SmoothDamp.Step(m_currentTurretPitch, pitch, ref m_turretPitchVelocity, TurretPitchSeconds, GameTime.Delta);
         turret.Point(orientation, m_currentTurretPitch);
     }

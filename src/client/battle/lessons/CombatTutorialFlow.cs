@@ -26,7 +26,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
     /// <summary>A clip whose last pause is as good as over counts as loaded.</summary>
     private const float AsGoodAsReady = 0.05f;
 
-    [Bound] private AIPathFollower[] m_AIs = [];
+    [Bound] private AIPathFollower[] m_bots = [];
     [Bound] private TutorialNarrator[] m_narrators = [];
 
     /// <summary>The bar whose children are the skills' buttons.</summary>
@@ -247,7 +247,7 @@ public sealed class CombatTutorialFlow : SingletonBehaviour<CombatTutorialFlow>
 
     public void StartAIPhase(AIPathFollower.AIState state)
     {
-        foreach (var ship in m_AIs.Where(ship => ship.Player != null))
+        foreach (var ship in m_bots.Where(ship => ship.Player != null))
             ship.SetPath(state);
     }
 

@@ -8,7 +8,7 @@ namespace Zorth.Client.Battle.Sound;
 /// <summary>A ship's engine: heard near the camera, with the speed as its parameter. The harbour is quiet.</summary>
 public sealed class BoatVelocityEvent : Behaviour
 {
-    private const float CHANGE_THRESHOLD = 0.025f;
+    private const float ChangeThreshold = 0.025f;
 
     [Bound] private string m_event = "engine";
     [Bound] private float m_audibleDistance = 7;
@@ -44,9 +44,9 @@ public sealed class BoatVelocityEvent : Behaviour
             m_engineSoundPlaying = true;
         }
         var speed = m_boat.Canonical.Velocity.Length();
-        if (Math.Abs(speed - m_previousSetVelocity) < CHANGE_THRESHOLD)
+        if (Math.Abs(speed - m_previousSetVelocity) < ChangeThreshold)
             return;
-        m_previousSetVelocity = speed < CHANGE_THRESHOLD ? 0 : speed;
+        m_previousSetVelocity = speed < ChangeThreshold ? 0 : speed;
         SoundEvents.SetParameter(m_event, Object, m_previousSetVelocity);
     }
 

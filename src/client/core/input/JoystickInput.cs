@@ -33,8 +33,8 @@ public abstract class JoystickInput
         StickRight,
     }
 
-    private static JoystickInput? sm_impl;
-    private static bool sm_initialize;
+    private static JoystickInput? s_impl;
+    private static bool s_initialize;
 
     /// <summary>Never: the controls on the screen stay, whatever is connected.</summary>
     public static bool IsPresent => false;
@@ -49,19 +49,19 @@ public abstract class JoystickInput
     {
         get
         {
-            if (!sm_initialize)
+            if (!s_initialize)
                 Initialize();
-            return sm_impl;
+            return s_impl;
         }
     }
 
     internal static void Initialize()
     {
-        sm_initialize = true;
-        sm_impl = null;
+        s_initialize = true;
+        s_impl = null;
         var first = Input.GamepadNames is [var name, ..] ? name : "";
         if (first.Contains("NVIDIA Gamepad") || first.Contains("NVIDIA Controller"))
-            sm_impl = new EnginexJoystickInput();
+            s_impl = new EnginexJoystickInput();
     }
 
     public static float GetAxis(Axis axis) => Impl?.GetAxisImpl(axis) ?? 0;

@@ -5,16 +5,16 @@ namespace Zorth;
 /// <summary>Content by name, remembered until the battle's things are released. A name that was not found is remembered too.</summary>
 public static class ResourcesCache
 {
-    private static readonly Dictionary<string, object?> sm_cache = [];
+    private static readonly Dictionary<string, object?> s_cache = [];
 
     public static T? Load<T>(string? name) where T : class
     {
         if (string.IsNullOrEmpty(name))
             return null;
-        if (!sm_cache.TryGetValue(name, out var asset))
-            sm_cache[name] = asset = Content.Load<T>(name);
+        if (!s_cache.TryGetValue(name, out var asset))
+            s_cache[name] = asset = Content.Load<T>(name);
         return asset as T;
     }
 
-    public static void Clear() => sm_cache.Clear();
+    public static void Clear() => s_cache.Clear();
 }

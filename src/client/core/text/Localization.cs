@@ -8,11 +8,11 @@ namespace Zorth;
 /// <summary>Every text of the game by its id, for each language that the files have a column for.</summary>
 public sealed class Localization : Singleton<Localization>
 {
-    private const int ROW_HEADER = 0;
-    private const int ROW_FIRST_ITEM = 1;
-    private const int COLUMN_ID = 0;
-    private const int COLUMN_GROUP = 1;
-    private const int COLUMN_FIRST_LOCALE = 2;
+    private const int RowHeader = 0;
+    private const int RowFirstItem = 1;
+    private const int ColumnId = 0;
+    private const int ColumnGroup = 1;
+    private const int ColumnFirstLocale = 2;
 
     /// <summary>An empty text under this id keeps a language from being offered or chosen.</summary>
     public const string LanguageEnabled = "LANGUAGE_ENABLED";
@@ -46,24 +46,24 @@ public sealed class Localization : Singleton<Localization>
             return;
         }
         var rows = CSV.Parse(text);
-        var header = rows[ROW_HEADER];
+        var header = rows[RowHeader];
         var groups = new Dictionary<string, List<string>>();
-        foreach (var row in rows.Skip(ROW_FIRST_ITEM))
+        foreach (var row in rows.Skip(RowFirstItem))
         {
-            if (header.Length > COLUMN_GROUP && row[COLUMN_GROUP] is { Length: > 0 } group)
-                Lookup.Append(groups, group, row[COLUMN_ID] ?? "");
+            if (header.Length > ColumnGroup && row[ColumnGroup] is { Length: > 0 } group)
+                Lookup.Append(groups, group, row[ColumnId] ?? "");
         }
-        for (var column = COLUMN_FIRST_LOCALE; column < header.Length; column++)
+        for (var column = ColumnFirstLocale; column < header.Length; column++)
         {
             var locale = header[column] ?? "";
             if (!m_translations.TryGetValue(locale, out var translation))
                 m_translations.Add(locale, translation = new Dictionary<string, string>(rows.Count));
-            foreach (var row in rows.Skip(ROW_FIRST_ITEM))
-                translation[row[COLUMN_ID] ?? ""] = row[column] ?? "";
+            foreach (var row in rows.Skip(RowFirstItem))
+                translation[row[ColumnId] ?? ""] = row[column] ?? "";
         }
         if (groups.TryGetValue(PatchGroup, out var patches))
         {
-            for (var column = COLUMN_FIRST_LOCALE; column < header.Length; column++)
+            for (var column = ColumnFirstLocale; column < header.Length; column++)
             {
                 foreach (var id in patches)
                 {
@@ -80,8 +80,8 @@ public sealed class Localization : Singleton<Localization>
             else
                 m_groups.Add(group, ids);
         }
-        if (m_currentLocale == null && !isPatch && header.Length > COLUMN_FIRST_LOCALE)
-            ChooseLocale(header[COLUMN_FIRST_LOCALE] ?? "");
+        if (m_currentLocale == null && !isPatch && header.Length > ColumnFirstLocale)
+            ChooseLocale(header[ColumnFirstLocale] ?? "");
     }
 
     private void ChooseLocale(string first)

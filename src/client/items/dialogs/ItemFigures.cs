@@ -13,7 +13,7 @@ public sealed class ItemFigures : Behaviour
     /// <summary>The value bar begins a little below the weakest item of its path, or all bars would look alike.</summary>
     private const float BarBegin = 0.85f;
 
-    private static readonly Stat.StatType[] sm_stats = Enum.GetValues<Stat.StatType>();
+    private static readonly Stat.StatType[] s_stats = Enum.GetValues<Stat.StatType>();
 
     [Bound] private Stat m_mainStat = null!;
     [Bound] private Stat m_nextLevelStat = null!;
@@ -112,7 +112,7 @@ public sealed class ItemFigures : Behaviour
     {
         var row = item.ItemData;
         var isRich = row.Type == Data.ItemType.Type.SKILL || row.Reflection > 0 || row.ChargeBackStore > 0;
-        return sm_stats.Where(type => (isRich || type == Stat.StatType.PRIMARY) && Find(item, type) != null);
+        return s_stats.Where(type => (isRich || type == Stat.StatType.PRIMARY) && Find(item, type) != null);
     }
 
     private static ItemSystem.Stat? Find(InventoryItem item, Stat.StatType type)

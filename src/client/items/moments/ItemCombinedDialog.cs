@@ -16,7 +16,7 @@ namespace Zorth.Client.Items;
 /// <summary>Pieces stand round a veiled tile, wait for the server, and then fly into it one after the other: that is what they have become.</summary>
 public sealed class ItemCombinedDialog : MomentDialog
 {
-    private const float m_materialMovingInterval = 0.35f, m_materialMovingTiming = 1.6f, m_materialSuckingPower = 3, m_levelUpAnimationScale = 1.3f;
+    private const float MaterialMovingInterval = 0.35f, MaterialMovingTiming = 1.6f, MaterialSuckingPower = 3, LevelUpAnimationScale = 1.3f;
     private static readonly Vector2 s_arc = new(1000, 540);
 
     [Bound] private Image m_shade = null!;
@@ -100,7 +100,7 @@ public sealed class ItemCombinedDialog : MomentDialog
         yield return FlyIn();
         m_materials.Active = false;
         Unveil(answer);
-        Pulse(m_result.Transform, m_levelUpAnimationScale);
+        Pulse(m_result.Transform, LevelUpAnimationScale);
         StartRoutine(Flash());
         AudioPlayerWrapper.PostEvent(StarSound(2));
         AudioPlayerWrapper.PostEvent("sfx/weapons/teslabolt_launch");
@@ -112,14 +112,14 @@ public sealed class ItemCombinedDialog : MomentDialog
     {
         var movers = m_materials.Children.Select(tile => (Tile: tile, Start: tile.Rect.AnchoredPosition)).ToList();
         var arrived = 0;
-        for (var t = 0f; arrived < movers.Count; t += Passed * m_materialMovingTiming)
+        for (var t = 0f; arrived < movers.Count; t += Passed * MaterialMovingTiming)
         {
             foreach (var (i, (tile, start)) in movers.Index())
             {
-                var way = Math.Clamp(t - m_materialMovingInterval * i, 0, 1);
+                var way = Math.Clamp(t - MaterialMovingInterval * i, 0, 1);
                 if (!tile.Active)
                     continue;
-                tile.Rect.AnchoredPosition = start * (1 - MathF.Pow(way, m_materialSuckingPower));
+                tile.Rect.AnchoredPosition = start * (1 - MathF.Pow(way, MaterialSuckingPower));
                 if (way < 1)
                     continue;
                 tile.Active = false;

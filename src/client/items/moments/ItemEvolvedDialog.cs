@@ -12,7 +12,7 @@ namespace Zorth.Client.Items;
 /// <summary>An item's next stage: what it took flies into it, and it comes out better.</summary>
 public sealed class ItemEvolvedDialog : MomentDialog
 {
-    private const float m_materialSuckingPower = 3;
+    private const float MaterialSuckingPower = 3;
 
     [Bound] private Image m_shade = null!;
     [Bound] private SceneObject m_title = null!;
@@ -99,8 +99,8 @@ public sealed class ItemEvolvedDialog : MomentDialog
         {
             foreach (var (mover, start) in movers)
             {
-                mover.Position = Vector3.Lerp(start, target, MathF.Pow(t, m_materialSuckingPower));
-                mover.LocalScale = new Vector3(1 - 0.6f * MathF.Pow(t, m_materialSuckingPower));
+                mover.Position = Vector3.Lerp(start, target, MathF.Pow(t, MaterialSuckingPower));
+                mover.LocalScale = new Vector3(1 - 0.6f * MathF.Pow(t, MaterialSuckingPower));
             }
             yield return null;
         }

@@ -10,7 +10,7 @@ namespace Zorth.Client.Items;
 /// <summary>Counts a level up, then what it has brought.</summary>
 public abstract class LevelUpDialog : MomentDialog
 {
-    private const float m_levelUpAnimationScale = 1.6f;
+    private const float LevelUpAnimationScale = 1.6f;
 
     /// <summary>Each level is worth little more than one in a hundred; the tenth, and with it the next stage, is a feast.</summary>
     private const int LevelsToAFeast = 10;
@@ -73,12 +73,12 @@ public abstract class LevelUpDialog : MomentDialog
             AudioPlayerWrapper.PostEvent(StarSound(m_level));
             m_level++;
             ShowLevel();
-            Pulse(m_levelBadge.Transform, m_levelUpAnimationScale);
+            Pulse(m_levelBadge.Transform, LevelUpAnimationScale);
             OnLevelIncreased();
         }
         yield return new WaitForSecondsResultsScreen(0.5f);
         m_numbers.Active = true;
-        Pulse(m_numbers.Transform, m_levelUpAnimationScale);
+        Pulse(m_numbers.Transform, LevelUpAnimationScale);
         yield return new WaitForSecondsResultsScreen(0.6f);
         yield return Count(ShowValue);
     }

@@ -9,7 +9,7 @@ namespace Zorth.Client.Items;
 /// <summary>A ship that has just become the player's.</summary>
 public sealed class NewShipDialog : MomentDialog
 {
-    private const float m_shipNameStartScale = 2, m_shipNameScalingDuration = 0.5f;
+    private const float ShipNameStartScale = 2, ShipNameScalingDuration = 0.5f;
 
     [Bound] private Turntable m_turntable = null!;
     [Bound] private string m_weaponPrefabName = "weapons/Cannon_1";
@@ -31,7 +31,7 @@ public sealed class NewShipDialog : MomentDialog
         yield return new WaitForSecondsResultsScreen(1);
         AudioPlayerWrapper.PostEvent(StarSound(0));
         m_ribbon.Active = true;
-        Pulse(m_ribbon.Transform, m_shipNameStartScale, m_shipNameScalingDuration);
-        yield return new WaitForSecondsResultsScreen(m_shipNameScalingDuration);
+        Pulse(m_ribbon.Transform, ShipNameStartScale, ShipNameScalingDuration);
+        yield return new WaitForSecondsResultsScreen(ShipNameScalingDuration);
     }
 }

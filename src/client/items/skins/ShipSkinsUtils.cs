@@ -6,7 +6,7 @@ namespace Zorth.Client.Items;
 /// <summary>Which paint a type of ship wears, and which ones the player owns for it. What can't be answered is null, never an error.</summary>
 public static class ShipSkinsUtils
 {
-    private const string SKIN_TUTORIAL_STATUS = "skin.tutorial.status";
+    private const string SkinTutorialStatus = "skin.tutorial.status";
     private const uint FirstSkin = 600000;
     private const uint Worn = 1;
 
@@ -15,8 +15,8 @@ public static class ShipSkinsUtils
 
     public static bool IsSkinsTutorialDone
     {
-        get => ZorthPrefs.GetBool(SKIN_TUTORIAL_STATUS);
-        set => ZorthPrefs.SetBool(SKIN_TUTORIAL_STATUS, value);
+        get => ZorthPrefs.GetBool(SkinTutorialStatus);
+        set => ZorthPrefs.SetBool(SkinTutorialStatus, value);
     }
 
     /// <summary>0 for a name that is no ship's.</summary>

@@ -35,7 +35,7 @@ public sealed class Stat : Behaviour
 
     private sealed record StatEntry(Attribute Attr, string Sprite, string Tip, string Format, string Name);
 
-    private static readonly Dictionary<StatType, StatEntry> sm_entries = new()
+    private static readonly Dictionary<StatType, StatEntry> s_entries = new()
     {
         [StatType.PRIMARY] = new(Attribute.BASE_VALUE, "", "TOOLTIP_STAT_PRIMARY", "", ""),
         [StatType.COOLDOWN] = new(Attribute.COOLDOWN, "stat_cooldown", "TOOLTIP_STAT_COOLDOWN", "STAT_SECONDS", "STAT_NAME_COOLDOWN"),
@@ -71,7 +71,7 @@ public sealed class Stat : Behaviour
 
     public float FinalValue { get; private set; }
 
-    public static Attribute GetAttribute(StatType type) => sm_entries[type].Attr;
+    public static Attribute GetAttribute(StatType type) => s_entries[type].Attr;
 
     public void Prepare(InventoryItemBase? item, uint? id, StatType type, ItemSystem.Stat? stat, Colour? overrideColor, uint? expOverride)
     {
@@ -130,7 +130,7 @@ public sealed class Stat : Behaviour
 
     public void Refresh()
     {
-        var entry = sm_entries[m_type];
+        var entry = s_entries[m_type];
         var own = m_item as InventoryItem;
         var stat = m_stat
             ?? (m_type == StatType.CHARGEBACK_CAP && own is { ItemData.ChargeBackCap: > 0 } ? ItemSystem.ChargeBackCapStat(own) : (ItemSystem.Stat?)null)

@@ -39,7 +39,7 @@ public sealed class CalendarDialog : Dialog
 
     private void AdStateChanged(string placement, Orvex.Ads.State state)
     {
-        if (placement == Ads.AD_PLACEMENT_DAILY_LOGIN && state == Orvex.Ads.State.Ready)
+        if (placement == Ads.AdPlacementDailyLogin && state == Orvex.Ads.State.Ready)
             Prepare();
     }
 

@@ -10,7 +10,7 @@ namespace Zorth.Client.Meta.Crews;
 /// <summary>One officer to choose.</summary>
 public sealed class CrewButton : Behaviour
 {
-    private static CrewButton? sm_current;
+    private static CrewButton? s_current;
 
     [Bound] private Image m_background = null!;
     [Bound] private Image m_image = null!;
@@ -82,9 +82,9 @@ public sealed class CrewButton : Behaviour
 
     public void SetSelected(bool selected)
     {
-        if (sm_current != this && sm_current.IsAlive())
-            sm_current.m_selected.Active = false;
-        sm_current = this;
+        if (s_current != this && s_current.IsAlive())
+            s_current.m_selected.Active = false;
+        s_current = this;
         m_selected.Active = selected;
         if (selected)
             CrewController.OnCrewSelected.Invoke();
@@ -92,7 +92,7 @@ public sealed class CrewButton : Behaviour
 
     protected override void OnDestroy()
     {
-        if (sm_current == this)
-            sm_current = null;
+        if (s_current == this)
+            s_current = null;
     }
 }

@@ -18,7 +18,7 @@ namespace Zorth.Client.Meta.Crews;
 /// </summary>
 public sealed class CrewController : SingletonBehaviour<CrewController>
 {
-    public const int AD_WATCH_SKIP_TRAINING_TIME_SEC = 180;
+    public const int AdWatchSkipTrainingTimeSec = 180;
 
     private const uint FramesPerSecond = 30;
 
@@ -256,14 +256,14 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
             return false;
         var remaining = (int)MathF.Ceiling(SecondsTo(member.training_finishes_at));
         Log.Info($"{My.CurrentlyTrainingDuration} : {remaining}");
-        var left = remaining - AD_WATCH_SKIP_TRAINING_TIME_SEC;
+        var left = remaining - AdWatchSkipTrainingTimeSec;
         if (left < 1)
         {
             RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id });
             TrainingCompleted();
             return true;
         }
-        RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id, is_ad_watch = true, reduce_training_time = AD_WATCH_SKIP_TRAINING_TIME_SEC });
+        RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id, is_ad_watch = true, reduce_training_time = AdWatchSkipTrainingTimeSec });
         member.training_finishes_at = Frame + (uint)left * FramesPerSecond;
         NotifyAll();
         return false;

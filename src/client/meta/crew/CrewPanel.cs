@@ -194,7 +194,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
     public void OnAdStateChanged(string placement, Orvex.Ads.State state)
     {
         Log.Info($"Ad Status Changed - Placement: {placement} | State: {state}");
-        if (state != Orvex.Ads.State.Ready || placement != Ads.AD_PLACEMENT_CREW_TRAINING)
+        if (state != Orvex.Ads.State.Ready || placement != Ads.AdPlacementCrewTraining)
             return;
         AllowVideo(Ads.IsCrewTrainingAdAvailable);
         // The first word of a network brings the button.

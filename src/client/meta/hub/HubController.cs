@@ -23,7 +23,7 @@ public sealed partial class HubController : Behaviour
     [Bound] private HubCameraController? m_turning;
     [Bound] private Transform m_shipInArea = null!;
     [Bound] private Transform m_shipOutArea = null!;
-    [Bound] private SceneObject m_IAPBlockState = null!;
+    [Bound] private SceneObject m_iapBlockState = null!;
     [Bound] private List<SceneObject> m_guildInterfaceElements = [];
     private PlayerBoat? m_playerBoat;
     private Orvex.TosDialog? m_tosDialog;
@@ -81,7 +81,7 @@ public sealed partial class HubController : Behaviour
 
     private void Block(bool block)
     {
-        m_IAPBlockState.Active = block;
+        m_iapBlockState.Active = block;
         IsInputBlocked = block;
     }
 

@@ -67,7 +67,7 @@ public sealed class LadderLeague : Behaviour
         m_card.Sprite = SceneAssets.Get<Sprite>("ship-and-crew/panelSun");
         m_emblem.Object.Rect.SizeDelta *= 1.25f;
         m_emblem.Object.Rect.AnchoredPosition *= 1.25f;
-        m_emblem.Object.AddComponent<SinScaler>(scaler => (scaler.m_useRandomPhase, scaler.m_periodLength, scaler.m_minScale, scaler.m_maxScale) = (false, 2, 0.97f, 1.03f));
+        m_emblem.Object.AddComponent<SinScaler>(scaler => (scaler.UseRandomPhase, scaler.PeriodLength, scaler.MinScale, scaler.MaxScale) = (false, 2, 0.97f, 1.03f));
         LeagueIcon.AddGlow(m_emblem.Object, League, 460);
     }
 }

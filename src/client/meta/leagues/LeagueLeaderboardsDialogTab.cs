@@ -9,12 +9,12 @@ namespace Zorth.Client.Meta.Leagues;
 /// <summary>The own league's table of the season: prizes, and the lines beyond which one rises or falls.</summary>
 public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
 {
-    private const string TITLE = "MT_LEAGUE_LEADERBOARD_TITLE";
-    private const string TITLE_NO_DIVISION = "MT_LEAGUE_LEADERBOARD_TITLE_NO_DIVISION";
-    private const string INFAMY_RANGE = "MT_INFAMY_RANGE";
-    private const string INFAMY_LIMIT = "MT_INFAMY_LIMIT";
-    private const string BATTLES_REQUIREMENT = "MT_BATTLES_REQUIREMENT";
-    private const string BATTLES_REQUIREMENT_REACHED = "MT_BATTLES_REQUIREMENT_REACHED";
+    private const string Title = "MT_LEAGUE_LEADERBOARD_TITLE";
+    private const string TitleNoDivision = "MT_LEAGUE_LEADERBOARD_TITLE_NO_DIVISION";
+    private const string InfamyRange = "MT_INFAMY_RANGE";
+    private const string InfamyLimit = "MT_INFAMY_LIMIT";
+    private const string BattlesRequirement = "MT_BATTLES_REQUIREMENT";
+    private const string BattlesRequirementReached = "MT_BATTLES_REQUIREMENT_REACHED";
 
     [Bound] private LeagueIcon m_leagueIcon = null!;
     [Bound] private TextLocalizer m_title = null!;
@@ -42,21 +42,21 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
         m_leagueIcon.Prepare(tier);
         var name = Localization.Instance.Get(tier.Name);
         if (tier.TierNumber is { } division)
-            m_title.SetTextAndArguments(TITLE, name, StringUtils.ToRomanNumeral(division));
+            m_title.SetTextAndArguments(Title, name, StringUtils.ToRomanNumeral(division));
         else
-            m_title.SetTextAndArguments(TITLE_NO_DIVISION, name);
+            m_title.SetTextAndArguments(TitleNoDivision, name);
         m_description.TextID = tier.Description;
         // Tiers are numbered downward from the top.
         if (SeasonController.TierOf(tier.TierID - 1) is { } above)
-            m_infamyRange.SetTextAndArguments(INFAMY_RANGE, tier.MinInfamy, above.MinInfamy - 1);
+            m_infamyRange.SetTextAndArguments(InfamyRange, tier.MinInfamy, above.MinInfamy - 1);
         else
-            m_infamyRange.SetTextAndArguments(INFAMY_LIMIT, tier.MinInfamy);
+            m_infamyRange.SetTextAndArguments(InfamyLimit, tier.MinInfamy);
         m_countdown.TargetFrame = season.end_time;
         this.Listen(m_countdown.OnReachedZero, ShowEnd);
         ShowEnd();
         var needed = StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
         var done = Math.Clamp(Account.Current.RankedMatchesCount, 0, needed);
-        m_battlesRequirement.SetTextAndArguments(done < needed ? BATTLES_REQUIREMENT : BATTLES_REQUIREMENT_REACHED, done, needed);
+        m_battlesRequirement.SetTextAndArguments(done < needed ? BattlesRequirement : BattlesRequirementReached, done, needed);
         m_battles.Value = done / (float)needed;
     }
 

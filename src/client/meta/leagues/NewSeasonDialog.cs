@@ -9,8 +9,8 @@ namespace Zorth.Client.Meta.Leagues;
 /// <summary>The season: its leagues as pillars, how long it runs, and what the first of the own league wins.</summary>
 public sealed class NewSeasonDialog : Dialog
 {
-    private const string NEW_SEASON = "MT_NEW_SEASON";
-    private const string CURRENT_SEASON = "MT_CURRENT_SEASON";
+    private const string NewSeason = "MT_NEW_SEASON";
+    private const string CurrentSeason = "MT_CURRENT_SEASON";
 
     [Bound] private TextLocalizer m_title = null!;
     [Bound] private LeagueIcon m_leagueIcon = null!;
@@ -49,7 +49,7 @@ public sealed class NewSeasonDialog : Dialog
         (m_back.Active, m_table.Active, m_next.Active) = (isSeen, isSeen, !isSeen);
         m_title.Object.Rect.MoveToInset(RectEdge.Left, isSeen ? 176 : 48);
         m_leagueIcon.Prepare(tier);
-        m_title.TextID = isSeen ? CURRENT_SEASON : NEW_SEASON;
+        m_title.TextID = isSeen ? CurrentSeason : NewSeason;
         m_leagueName.Text = SeasonController.NameOf(tier);
         m_topPrize.SetArguments(SeasonController.NameOf(tier));
         m_leagueDescription.TextID = tier.Description;

@@ -13,14 +13,14 @@ namespace Zorth.Client.Meta.Leagues;
 /// <summary>How the season ended for the player: place, league, prizes and the way to the next badge.</summary>
 public sealed class SeasonRewardDialog : Dialog
 {
-    private const string RESULT_PROMOTION = "MT_SEASON_END_RESULTS_PROMOTED";
-    private const string RESULT_PROMOTION_NO_DIVISION = "MT_SEASON_END_RESULTS_PROMOTED_NO_DIVISION";
-    private const string RESULT_DEMOTION = "MT_SEASON_END_RESULTS_DEMOTED";
-    private const string RESULT_STAY = "MT_SEASON_END_RESULTS_STAY";
-    private const string TITLE = "MT_SEASON_END_RESULTS_TITLE";
-    private const string TITLE_NO_DIVISION = "MT_SEASON_END_RESULTS_TITLE_NO_DIVISION";
-    private const string TITLE_REWARDS = "BATTLE_RESULTS_REWARDS";
-    private const string TITLE_INELIGIBLE_REWARDS = "BATTLE_RESULTS_INELIGIBLE_REWARDS";
+    private const string ResultPromotion = "MT_SEASON_END_RESULTS_PROMOTED";
+    private const string ResultPromotionNoDivision = "MT_SEASON_END_RESULTS_PROMOTED_NO_DIVISION";
+    private const string ResultDemotion = "MT_SEASON_END_RESULTS_DEMOTED";
+    private const string ResultStay = "MT_SEASON_END_RESULTS_STAY";
+    private const string Title = "MT_SEASON_END_RESULTS_TITLE";
+    private const string TitleNoDivision = "MT_SEASON_END_RESULTS_TITLE_NO_DIVISION";
+    private const string TitleRewards = "BATTLE_RESULTS_REWARDS";
+    private const string TitleIneligibleRewards = "BATTLE_RESULTS_INELIGIBLE_REWARDS";
 
     [Bound] private TextLocalizer m_leaderboardTitle = null!;
     [Bound] private TextLocalizer m_leaderboardDescription = null!;
@@ -68,9 +68,9 @@ public sealed class SeasonRewardDialog : Dialog
         m_prizesLook.Opacity = isEligible ? 1 : 0.4f;
         m_cross.Active = !isEligible;
         if (isEligible)
-            m_rewardsTitle.SetTextAndArguments(TITLE_REWARDS);
+            m_rewardsTitle.SetTextAndArguments(TitleRewards);
         else
-            m_rewardsTitle.SetTextAndArguments(TITLE_INELIGIBLE_REWARDS, rankedMatches, StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT"));
+            m_rewardsTitle.SetTextAndArguments(TitleIneligibleRewards, rankedMatches, StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT"));
 
         // The balance has the reward in it already.
         var points = isEligible ? PrizeList.Sum(bundles).Where(price => price.Type == ResourceType.Type.SEASON_POINT).Sum(price => price.Value) : 0;
@@ -86,9 +86,9 @@ public sealed class SeasonRewardDialog : Dialog
         static string Name(LeagueTierRow tier) => Localization.Instance.Get(tier.Name);
         static string Division(LeagueTierRow tier) => tier.TierNumber is { } division ? StringUtils.ToRomanNumeral(division) : "";
         m_headerLeagueIcon.Prepare(before, showGlow: true);
-        m_leaderboardTitle.SetTextAndArguments(before.TierNumber == null ? TITLE_NO_DIVISION : TITLE, Name(before), Division(before));
+        m_leaderboardTitle.SetTextAndArguments(before.TierNumber == null ? TitleNoDivision : Title, Name(before), Division(before));
         var change = now.MinInfamy.CompareTo(before.MinInfamy);
-        m_leaderboardDescription.SetTextAndArguments(change > 0 ? now.TierNumber == null ? RESULT_PROMOTION_NO_DIVISION : RESULT_PROMOTION : change < 0 ? RESULT_DEMOTION : RESULT_STAY,
+        m_leaderboardDescription.SetTextAndArguments(change > 0 ? now.TierNumber == null ? ResultPromotionNoDivision : ResultPromotion : change < 0 ? ResultDemotion : ResultStay,
             rank, Name(now), Division(now));
         m_rays.Object.Active = change >= 0;
         m_rays.Colour = change > 0 ? Colour.White : new Colour(1, 1, 1, 0.4f);

@@ -8,9 +8,9 @@ namespace Zorth.Client.Meta.Lobbies;
 /// <summary>The rules of a custom battle: the host's to change, and everybody's to read. Times are shown in seconds.</summary>
 public sealed class LobbyOptionsDialog : Dialog
 {
-    private const int KILL_LIMIT_MIN = 1, KILL_LIMIT_MAX = 500;
-    private const float TIME_LIMIT_MIN = 10, TIME_LIMIT_MAX = 900;
-    private const float RESPAWN_TIME_MIN = 0, RESPAWN_TIME_MAX = 600;
+    private const int KillLimitMin = 1, KillLimitMax = 500;
+    private const float TimeLimitMin = 10, TimeLimitMax = 900;
+    private const float RespawnTimeMin = 0, RespawnTimeMax = 600;
     private const int FramesASecond = 30;
 
     /// <summary>What a ship has for a moment when it comes back, and for how many seconds.</summary>
@@ -40,9 +40,9 @@ public sealed class LobbyOptionsDialog : Dialog
     {
         m_killLimit.Filter = (_, _, typed) => char.IsAsciiDigit(typed) ? typed : '\0';
         m_timeLimit.Filter = m_respawnTime.Filter = (_, _, typed) => char.IsAsciiDigit(typed) || typed == '.' ? typed : '\0';
-        m_killLimitToolTip.SetArguments(KILL_LIMIT_MIN, KILL_LIMIT_MAX);
-        m_timeLimitToolTip.SetArguments(TIME_LIMIT_MIN, TIME_LIMIT_MAX);
-        m_respawnTimeToolTip.SetArguments(RESPAWN_TIME_MIN, RESPAWN_TIME_MAX);
+        m_killLimitToolTip.SetArguments(KillLimitMin, KillLimitMax);
+        m_timeLimitToolTip.SetArguments(TimeLimitMin, TimeLimitMax);
+        m_respawnTimeToolTip.SetArguments(RespawnTimeMin, RespawnTimeMax);
     }
 
     protected override void OnEnable()
@@ -78,11 +78,11 @@ public sealed class LobbyOptionsDialog : Dialog
 
     public void CaptureChanged() => Check();
 
-    public void EndKillLimit() => Validate(out m_killLimitValid, !m_respawns.Value || KillLimit is >= KILL_LIMIT_MIN and <= KILL_LIMIT_MAX, m_killLimitError);
+    public void EndKillLimit() => Validate(out m_killLimitValid, !m_respawns.Value || KillLimit is >= KillLimitMin and <= KillLimitMax, m_killLimitError);
 
-    public void EndTimeLimit() => Validate(out m_timeLimitValid, Number(m_timeLimit) is >= TIME_LIMIT_MIN and <= TIME_LIMIT_MAX, m_timeLimitError);
+    public void EndTimeLimit() => Validate(out m_timeLimitValid, Number(m_timeLimit) is >= TimeLimitMin and <= TimeLimitMax, m_timeLimitError);
 
-    public void EndRespawnTime() => Validate(out m_respawnTimeValid, !m_respawns.Value || Number(m_respawnTime) is >= RESPAWN_TIME_MIN and <= RESPAWN_TIME_MAX, m_respawnTimeError);
+    public void EndRespawnTime() => Validate(out m_respawnTimeValid, !m_respawns.Value || Number(m_respawnTime) is >= RespawnTimeMin and <= RespawnTimeMax, m_respawnTimeError);
 
     private void Validate(out bool field, bool isValid, SceneObject error)
     {

@@ -7,23 +7,23 @@ namespace Zorth.Client.Meta.Options;
 /// <summary>Asks for a consent that the player hasn't answered, in the words that come with it.</summary>
 public sealed class GDPRConsentDialog : Dialog
 {
-    private const string dialogVersion = "1.0";
+    private const string DialogVersion = "1.0";
 
-    private static Consents? m_consents;
+    private static Consents? s_consents;
 
     [Bound] private Label m_title = null!;
     [Bound] private Label m_body = null!;
-    [Bound] private Button m_button_privacy = null!;
-    [Bound] private Button m_button_options = null!;
-    [Bound] private Button m_button_accept = null!;
-    private bool privacyViewed, optionsViewed;
+    [Bound] private Button m_buttonPrivacy = null!;
+    [Bound] private Button m_buttonOptions = null!;
+    [Bound] private Button m_buttonAccept = null!;
+    private bool m_privacyViewed, m_optionsViewed;
 
     [Door("consent")]
     private static void Ask((Consents.Consent Consent, Consents All) question) => Create(question.Consent, question.All).ShowInTurn();
 
     public static GDPRConsentDialog Create(Consents.Consent gdprConsent, Consents allConsents)
     {
-        m_consents = allConsents;
+        s_consents = allConsents;
         var dialog = GetInstance<GDPRConsentDialog>(DialogAssets.Require(nameof(GDPRConsentDialog)));
         dialog.Prepare(gdprConsent);
         return dialog;
@@ -31,22 +31,22 @@ public sealed class GDPRConsentDialog : Dialog
 
     public void Prepare(Consents.Consent consent)
     {
-        privacyViewed = optionsViewed = false;
+        m_privacyViewed = m_optionsViewed = false;
         m_title.Text = Section(consent, "title")?.Text ?? "";
         m_body.Text = Section(consent, "body")?.Text ?? "";
-        Bind(m_button_privacy, Section(consent, "button-privacy"), section =>
+        Bind(m_buttonPrivacy, Section(consent, "button-privacy"), section =>
         {
             Device.OpenLink(section.Url);
-            privacyViewed = true;
+            m_privacyViewed = true;
         });
-        Bind(m_button_options, Section(consent, "button-options"), section =>
+        Bind(m_buttonOptions, Section(consent, "button-options"), section =>
         {
             Device.OpenLink(section.Url);
-            optionsViewed = true;
+            m_optionsViewed = true;
             Close();
             SendDialogClosedAnalytics(false);
         });
-        Bind(m_button_accept, Section(consent, "button-accept"), _ => AcceptGDPRConsent(consent));
+        Bind(m_buttonAccept, Section(consent, "button-accept"), _ => AcceptGDPRConsent(consent));
         SetClose(Unbind);
     }
 
@@ -66,27 +66,27 @@ public sealed class GDPRConsentDialog : Dialog
 
     private void Unbind()
     {
-        foreach (var button in (Button[])[m_button_privacy, m_button_options, m_button_accept])
+        foreach (var button in (Button[])[m_buttonPrivacy, m_buttonOptions, m_buttonAccept])
             button.Clicked.RemoveAll();
     }
 
     public void AcceptGDPRConsent(Consents.Consent consent)
     {
-        m_consents?.UpdateAnswer(consent.Id, consent.Version, Consents.Answer.Yes,
+        s_consents?.UpdateAnswer(consent.Id, consent.Version, Consents.Answer.Yes,
             _ => Log.Info("GDPR Consent updated successfully!"),
             (code, message) => Log.Error($"Updating consent failed: {code} {message}"));
         Close();
         SendDialogClosedAnalytics(true);
     }
 
-    protected override void OnEnable() => Platform.Analytics.Log("gdpr_consent_shown", new Dictionary<string, string> { ["popup_version"] = dialogVersion }, true);
+    protected override void OnEnable() => Platform.Analytics.Log("gdpr_consent_shown", new Dictionary<string, string> { ["popup_version"] = DialogVersion }, true);
 
     public void SendDialogClosedAnalytics(bool isAcceptClicked)
     {
         var facts = new Dictionary<string, string>
         {
-            ["privacy_viewed"] = privacyViewed ? "1" : "0",
-            ["options_viewed"] = optionsViewed ? "1" : "0",
+            ["privacy_viewed"] = m_privacyViewed ? "1" : "0",
+            ["options_viewed"] = m_optionsViewed ? "1" : "0",
         };
         if (isAcceptClicked)
             facts["response"] = "Yes";

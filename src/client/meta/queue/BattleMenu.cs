@@ -9,7 +9,7 @@ namespace Zorth.Client.Meta.Queues;
 /// <summary>What there is to play: ranked battles, a lobby of one's own, and an entry for each event.</summary>
 public sealed class BattleMenu : Dialog
 {
-    public const string CASUAL_EVENT_BUTTON_NAME = "CasualBattleEventEntry";
+    public const string CasualEventButtonName = "CasualBattleEventEntry";
 
     private const float Margin = 60;
 
@@ -53,7 +53,7 @@ public sealed class BattleMenu : Dialog
         if (entry.IsRegular)
         {
             if (entry.IsCasual)
-                entry.Object.Name = CASUAL_EVENT_BUTTON_NAME;
+                entry.Object.Name = CasualEventButtonName;
             var ranked = m_modes.GetInChildren<BattleMenuEntryRanked>(true)?.Object;
             entry.Object.SiblingIndex = ranked != null ? ranked.SiblingIndex : m_modes.Children.Count - 2;
         }

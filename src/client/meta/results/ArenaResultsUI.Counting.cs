@@ -87,9 +87,9 @@ public sealed partial class ArenaResultsUI
         var isVip = Account.Current.IsPremium();
         m_backButton.Active = true;
         m_bonusRewardTitle.Active = !isVip;
-        m_VIPRewardTitle.Active = isVip;
+        m_vipRewardTitle.Active = isVip;
         m_rewards.Opacity = isVip ? 0.5f : 1;
-        m_VIPUpsell.Active = !m_isTutorial && !isVip && StaticData.GetConfigBoolOrDefault("SHOP_RESULTS_VIP_BANNER", false);
+        m_vipUpsell.Active = !m_isTutorial && !isVip && StaticData.GetConfigBoolOrDefault("SHOP_RESULTS_VIP_BANNER", false);
         m_shareButton?.Active = false;
         m_shareReplayButton?.Active = false;
         m_nextBattleButton.Active = false;

@@ -44,8 +44,8 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     [Bound] private SceneObject m_rewardsWithAds = null!;
     [Bound] private TextLocalizer m_normalRewardsTitle = null!;
     [Bound] private SceneObject m_bonusRewardTitle = null!;
-    [Bound] private SceneObject m_VIPRewardTitle = null!;
-    [Bound] private SceneObject m_VIPUpsell = null!;
+    [Bound] private SceneObject m_vipRewardTitle = null!;
+    [Bound] private SceneObject m_vipUpsell = null!;
     [Bound] private Label m_xpGainText = null!;
     [Bound] private RectTransform m_xpBarBackground = null!;
     [Bound] private RectTransform m_xpBarCurrent = null!;
@@ -251,7 +251,7 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
 
     private void OnAdStateChanged(string placement, AdState state)
     {
-        if (m_showingAd && placement == Ads.BATTLE_REWARD_PLACEMENT && state is AdState.Hidden or AdState.Failed)
+        if (m_showingAd && placement == Ads.BattleRewardPlacement && state is AdState.Hidden or AdState.Failed)
             Log.Info("OnAdStateChanged to Failed while still watching ad, fallbacking to Success");
     }
 

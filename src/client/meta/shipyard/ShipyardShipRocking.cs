@@ -6,7 +6,7 @@ namespace Zorth.Client.Meta.Shipyard;
 /// <summary>Rocks the ship of the shipyard as if on small waves.</summary>
 public sealed class ShipyardShipRocking : Behaviour
 {
-    private const float m_delta = 0.1f;
+    private const float Delta = 0.1f;
 
     [Bound] private Vector2 m_waveScale = Vector2.One;
     [Bound] private Vector2 m_waveVelocity = Vector2.One;
@@ -20,10 +20,10 @@ public sealed class ShipyardShipRocking : Behaviour
     {
         var at = GameTime.SinceSceneLoad * m_waveVelocity * m_waveScale;
         var here = m_waveAmplitude * m_noise.Generate(at.X, at.Y);
-        var aside = m_waveAmplitude * m_noise.Generate(at.X + m_waveScale.X * m_delta, at.Y);
-        var ahead = m_waveAmplitude * m_noise.Generate(at.X, at.Y + m_waveScale.Y * m_delta);
+        var aside = m_waveAmplitude * m_noise.Generate(at.X + m_waveScale.X * Delta, at.Y);
+        var ahead = m_waveAmplitude * m_noise.Generate(at.X, at.Y + m_waveScale.Y * Delta);
         static float Degrees(float slope) => MathF.Atan(slope) * (180 / MathF.PI);
-        Transform.LocalAngles = new Vector3(Degrees((here - aside) / m_delta), m_yRotation, Degrees((ahead - here) / m_delta));
+        Transform.LocalAngles = new Vector3(Degrees((here - aside) / Delta), m_yRotation, Degrees((ahead - here) / Delta));
         Transform.LocalPosition = Transform.LocalPosition with { Y = here };
     }
 }

@@ -56,10 +56,10 @@ public sealed class SurveyDialog : Dialog
         {
             var template = question.multiple_choice ? m_questionMultipleOptionPrefab : m_questionOptionPrefab;
             var item = template.CopyDetached("Option " + i).Require<SurveyOption>();
-            item.m_text.Text = Localization.GetLocalisedString(question.options[i].option, "Option " + i);
-            item.m_toggle.Group = question.multiple_choice ? null : m_optionGroup;
+            item.Text.Text = Localization.GetLocalisedString(question.options[i].option, "Option " + i);
+            item.Toggle.Group = question.multiple_choice ? null : m_optionGroup;
             var option = i;
-            item.m_toggle.Changed.Add(value => Chosen(question, option, value));
+            item.Toggle.Changed.Add(value => Chosen(question, option, value));
             m_optionItems.Add(item);
         }
         var shown = m_optionItems.ToArray();
@@ -79,7 +79,7 @@ public sealed class SurveyDialog : Dialog
     {
         if (!question.multiple_choice)
             m_selectedIndex = index;
-        SetButtonState(question.multiple_choice ? m_optionItems.Exists(item => item.m_toggle.Value) : value);
+        SetButtonState(question.multiple_choice ? m_optionItems.Exists(item => item.Toggle.Value) : value);
     }
 
     private void SetButtonState(bool enabled)
@@ -99,7 +99,7 @@ public sealed class SurveyDialog : Dialog
         var answer = 0u;
         for (var i = 0; i < m_optionItems.Count; i++)
         {
-            if (question.multiple_choice ? !m_optionItems[i].m_toggle.Value : i != m_selectedIndex)
+            if (question.multiple_choice ? !m_optionItems[i].Toggle.Value : i != m_selectedIndex)
                 continue;
             answer |= 1u << i;
             m_discardAnswer |= question.options[i].discard;

@@ -5,6 +5,6 @@ namespace Zorth.Client.Meta.Surveys;
 /// <summary>One answer of a survey's question.</summary>
 public sealed class SurveyOption : Behaviour
 {
-    [Bound] public Label m_text = null!;
-    [Bound] public Toggle m_toggle = null!;
+    [Bound] public Label Text = null!;
+    [Bound] public Toggle Toggle = null!;
 }

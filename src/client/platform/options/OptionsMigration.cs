@@ -15,7 +15,7 @@ public static class OptionsMigration
 
     private const string VersionKey = "OptionsVersion";
 
-    private static readonly (int Version, Action Migrate)[] sm_migrators =
+    private static readonly (int Version, Action Migrate)[] s_migrators =
     [
         (1, Migrate_0_to_1),
         (2, Migrate_1_to_2),
@@ -28,7 +28,7 @@ public static class OptionsMigration
         var stored = ZorthPrefs.GetInt(VersionKey, 0);
         if (stored != CurrentOptionsVersion)
         {
-            foreach (var (version, migrate) in sm_migrators)
+            foreach (var (version, migrate) in s_migrators)
             {
                 if (version <= stored)
                     continue;

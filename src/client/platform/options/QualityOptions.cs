@@ -7,9 +7,9 @@ public static class QualityOptions
 {
     private const string Key = "quality.half_resolution";
 
-    private static bool sm_applied;
-    private static bool sm_halfResolution;
-    private static (int Width, int Height)? sm_nativeResolution;
+    private static bool s_applied;
+    private static bool s_halfResolution;
+    private static (int Width, int Height)? s_nativeResolution;
 
     /// <summary>Takes the size of the drawn picture; whoever draws sets it.</summary>
     public static Action<int, int> SetResolution { get; set; } = (_, _) => { };
@@ -17,9 +17,9 @@ public static class QualityOptions
     /// <summary>Applies what is stored; only the first call of a run does.</summary>
     public static void Apply()
     {
-        if (sm_applied)
+        if (s_applied)
             return;
-        sm_applied = true;
+        s_applied = true;
         NativeResolution = (Device.ScreenWidth, Device.ScreenHeight);
         HalfResolution = ZorthPrefs.GetInt(Key, 0) != 0;
     }
@@ -27,18 +27,18 @@ public static class QualityOptions
     /// <summary>The real size of the screen, also while half of it is drawn.</summary>
     public static (int Width, int Height) NativeResolution
     {
-        get => sm_nativeResolution ??= (Device.ScreenWidth, Device.ScreenHeight);
-        set => sm_nativeResolution = value;
+        get => s_nativeResolution ??= (Device.ScreenWidth, Device.ScreenHeight);
+        set => s_nativeResolution = value;
     }
 
     public static bool HalfResolution
     {
-        get => sm_halfResolution;
+        get => s_halfResolution;
         set
         {
-            if (value == sm_halfResolution)
+            if (value == s_halfResolution)
                 return;
-            sm_halfResolution = value;
+            s_halfResolution = value;
             var (width, height) = NativeResolution;
             if (value)
                 (width, height) = (width / 2, height / 2);
@@ -51,8 +51,8 @@ public static class QualityOptions
 
     internal static void Reset()
     {
-        sm_applied = false;
-        sm_halfResolution = false;
-        sm_nativeResolution = null;
+        s_applied = false;
+        s_halfResolution = false;
+        s_nativeResolution = null;
     }
 }

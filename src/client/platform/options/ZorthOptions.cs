@@ -9,7 +9,7 @@ namespace Zorth.Client.Platform;
 /// </summary>
 public static class ZorthOptions
 {
-    private static readonly Dictionary<string, bool> sm_boolDefaults = new()
+    private static readonly Dictionary<string, bool> s_boolDefaults = new()
     {
         ["controls.follow_camera"] = false,
         ["controls.double_tap"] = true,
@@ -38,24 +38,24 @@ public static class ZorthOptions
         ["notifications.events"] = true,
     };
 
-    private static readonly Dictionary<string, float> sm_floatDefaults = new()
+    private static readonly Dictionary<string, float> s_floatDefaults = new()
     {
         ["audio.effects_volume"] = 1,
         ["audio.music_volume"] = 1,
     };
 
     /// <summary>Values that hold for a while, each with what was stored then.</summary>
-    private static readonly Dictionary<string, (bool Value, string? Stored)> sm_forNow = [];
+    private static readonly Dictionary<string, (bool Value, string? Stored)> s_forNow = [];
 
     public static bool GetBool(string key) =>
-        sm_forNow.TryGetValue(key, out var now) && now.Stored == ZorthPrefs.GetString(key, null) ? now.Value : ZorthPrefs.GetBool(key, Default(sm_boolDefaults, key));
+        s_forNow.TryGetValue(key, out var now) && now.Stored == ZorthPrefs.GetString(key, null) ? now.Value : ZorthPrefs.GetBool(key, Default(s_boolDefaults, key));
 
     /// <summary>Replaces an option until <see cref="EndForNow"/>, or until the player chooses something. Nothing is stored.</summary>
-    public static void SetForNow(string key, bool value) => sm_forNow[key] = (value, ZorthPrefs.GetString(key, null));
+    public static void SetForNow(string key, bool value) => s_forNow[key] = (value, ZorthPrefs.GetString(key, null));
 
-    public static void EndForNow(string key) => sm_forNow.Remove(key);
+    public static void EndForNow(string key) => s_forNow.Remove(key);
 
-    public static float GetFloat(string key) => ZorthPrefs.GetFloat(key, Default(sm_floatDefaults, key));
+    public static float GetFloat(string key) => ZorthPrefs.GetFloat(key, Default(s_floatDefaults, key));
 
     private static T? Default<T>(Dictionary<string, T> defaults, string key)
     {
@@ -80,10 +80,10 @@ public static class ZorthOptions
     }
 
     /// <summary>Replaces the default, not what the player chose.</summary>
-    public static void SetBool(string key, bool value) => SetDefault(sm_boolDefaults, key, value);
+    public static void SetBool(string key, bool value) => SetDefault(s_boolDefaults, key, value);
 
     /// <summary>Replaces the default, not what the player chose.</summary>
-    public static void SetFloat(string key, float value) => SetDefault(sm_floatDefaults, key, value);
+    public static void SetFloat(string key, float value) => SetDefault(s_floatDefaults, key, value);
 
     private static void SetDefault<T>(Dictionary<string, T> defaults, string key, T value)
     {
@@ -91,5 +91,5 @@ public static class ZorthOptions
         Log.Info(FormattableString.Invariant($"(default/config){key} = {value}"));
     }
 
-    public static IReadOnlyCollection<string> GetBoolKeys() => sm_boolDefaults.Keys;
+    public static IReadOnlyCollection<string> GetBoolKeys() => s_boolDefaults.Keys;
 }

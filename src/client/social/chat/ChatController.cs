@@ -35,7 +35,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     [Bound] private GuildChatWindow m_guildChat = null!;
     [Bound] private ChatWindow m_inbox = null!;
     [Bound] private PrivateChats m_privateChats = null!;
-    [Bound] private GuildChatWindow m_VIPChat = null!;
+    [Bound] private GuildChatWindow m_vipChat = null!;
 
     /// <summary>Up to which message the server knows that the player has read, by talk.</summary>
     private readonly Dictionary<GroupAddress, uint> m_conversations = [];
@@ -59,7 +59,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
 
     private static GroupAddress OwnAddress => new(Group.Type.Client, PlayedMap.PlayerID);
 
-    private ChatWindow[] Windows => field ??= [m_globalChat, m_guildChat, m_inbox, m_VIPChat];
+    private ChatWindow[] Windows => field ??= [m_globalChat, m_guildChat, m_inbox, m_vipChat];
 
     protected override void OnStart()
     {
@@ -72,7 +72,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_guildChat.Group = null;
         if (GroupController.Instance?.GuildInfo is { } guild)
             FollowGuild(guild);
-        m_VIPChat.Group = null;
+        m_vipChat.Group = null;
         OnPremiumChanged();
         m_inbox.Groups = [OwnAddress, SharedInbox];
         m_inbox.IsMessageHidden = IsHiddenInInbox;
@@ -151,7 +151,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         {
             var count = m_privateChats.CountBubble.Count;
             foreach (var window in Windows)
-                count += window == m_globalChat || window == m_VIPChat ? 0 : window.CountBubble?.Count ?? 0;
+                count += window == m_globalChat || window == m_vipChat ? 0 : window.CountBubble?.Count ?? 0;
             return count;
         }
     }
@@ -196,7 +196,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     {
         m_globalChat.RemoveMessages(userid);
         m_guildChat.RemoveMessages(userid);
-        m_VIPChat.RemoveMessages(userid);
+        m_vipChat.RemoveMessages(userid);
     }
 
     private void OnChatChannels(ChatChannels msg)
@@ -212,10 +212,10 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
     private void OnPremiumChanged()
     {
         var mayEnter = Account.Current.IsPremium(1) || Account.Current.HasPrivilege(Privilege.Flags.VIP_CHAT);
-        if (mayEnter == (m_VIPChat.Group != null))
+        if (mayEnter == (m_vipChat.Group != null))
             return;
-        m_VIPChat.Group = mayEnter ? PremiumChannel : null;
-        m_VIPChat.RequestMessages();
+        m_vipChat.Group = mayEnter ? PremiumChannel : null;
+        m_vipChat.RequestMessages();
     }
 
     private void OnGroupMembership(GroupMembership msg)

@@ -11,7 +11,7 @@ namespace Zorth.Client.Social.Friendships;
 public sealed partial class SocialController : SingletonPersistentBehaviour<SocialController>
 {
     /// <summary>Who comes back within these seconds has never been away.</summary>
-    public const float OFFLINE_WAIT_TIME = 5;
+    public const float OfflineWaitTime = 5;
 
     /// <summary>Who is online in one circle.</summary>
     private sealed class Circle
@@ -162,7 +162,7 @@ public sealed partial class SocialController : SingletonPersistentBehaviour<Soci
 
     private static IEnumerator Leave(Circle circle, uint userID)
     {
-        yield return Wait.Seconds(OFFLINE_WAIT_TIME);
+        yield return Wait.Seconds(OfflineWaitTime);
         circle.Leaving.Remove(userID);
         if (circle.Online.Remove(userID))
             circle.Went.Invoke(userID);

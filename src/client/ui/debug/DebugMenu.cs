@@ -25,7 +25,7 @@ public sealed class DebugMenu : Behaviour
         public bool Is(object context, string? name) => ReferenceEquals(Context, context) && (name == null || Name == name);
     }
 
-    private static readonly List<Entry> m_objects = [];
+    private static readonly List<Entry> s_objects = [];
 
     /// <summary>Raised by an action that opens something where the console lies.</summary>
     public static readonly ZorthEvent OnRoomWanted = new();
@@ -49,7 +49,7 @@ public sealed class DebugMenu : Behaviour
 
     private static void Add(Entry entry)
     {
-        m_objects.Add(entry);
+        s_objects.Add(entry);
         (entry.Context as Behaviour)?.AtEnd(() => RemoveWhere(e => e == entry));
     }
 
@@ -60,29 +60,29 @@ public sealed class DebugMenu : Behaviour
 
     private static void RemoveWhere(Predicate<Entry> goes)
     {
-        for (var i = m_objects.Count - 1; i >= 0; i--)
+        for (var i = s_objects.Count - 1; i >= 0; i--)
         {
-            var entry = m_objects[i];
+            var entry = s_objects[i];
             if (!goes(entry))
                 continue;
-            m_objects.RemoveAt(i);
+            s_objects.RemoveAt(i);
             if (entry.Button.IsAlive())
                 entry.Button.Object.Destroy();
         }
     }
 
-    public static bool Has(object context, string? name = null) => m_objects.Exists(entry => entry.Is(context, name));
+    public static bool Has(object context, string? name = null) => s_objects.Exists(entry => entry.Is(context, name));
 
     /// <summary>Changes what a switch shows, and nothing else.</summary>
     public static void SetToggled(string name, bool toggled)
     {
-        if (m_objects.Find(entry => entry.Name == name)?.Button is { } button)
+        if (s_objects.Find(entry => entry.Name == name)?.Button is { } button)
             button.ActiveState = toggled;
     }
 
     public static void Rename(object context, string oldName, string newName)
     {
-        if (m_objects.FindLast(entry => entry.Is(context, oldName)) is not { } found)
+        if (s_objects.FindLast(entry => entry.Is(context, oldName)) is not { } found)
             return;
         found.Name = newName;
         found.Button?.Name = newName;
@@ -91,7 +91,7 @@ public sealed class DebugMenu : Behaviour
     /// <summary>Shows only the entries whose names have this in them.</summary>
     public static void Filter(string text)
     {
-        foreach (var entry in m_objects)
+        foreach (var entry in s_objects)
         {
             if (entry.Button.IsAlive())
                 entry.Button.Object.Active = entry.Name.Contains(text, StringComparison.CurrentCultureIgnoreCase);
@@ -101,7 +101,7 @@ public sealed class DebugMenu : Behaviour
     /// <summary>Presses the one entry that is shown and tells its name; null if there are more or none.</summary>
     public static string? PressOnly()
     {
-        if (m_objects.Where(entry => entry.Button.IsAlive() && entry.Button.Object.Active).Take(2).ToList() is not [var only])
+        if (s_objects.Where(entry => entry.Button.IsAlive() && entry.Button.Object.Active).Take(2).ToList() is not [var only])
             return null;
         only.Button!.OnClick();
         return only.Name;
@@ -110,10 +110,10 @@ public sealed class DebugMenu : Behaviour
     protected override void OnEnable()
     {
         RemoveWhere(entry => !entry.Context.IsAlive());
-        m_objects.Sort((a, b) => string.Compare(b.Name, a.Name, StringComparison.CurrentCulture));
-        for (var i = m_objects.Count - 1; i >= 0; i--)
+        s_objects.Sort((a, b) => string.Compare(b.Name, a.Name, StringComparison.CurrentCulture));
+        for (var i = s_objects.Count - 1; i >= 0; i--)
         {
-            var entry = m_objects[i];
+            var entry = s_objects[i];
             if (!entry.Button.IsAlive())
             {
                 var made = m_buttonPrefab.CopyDetached(entry.Name);

@@ -7,11 +7,11 @@ namespace Zorth.Client.Ui;
 public sealed class RotateLocal : Behaviour
 {
     /// <summary>Degrees a second about x, y and z.</summary>
-    [Bound] public Vector3 m_angleSpeed;
+    [Bound] public Vector3 AngleSpeed;
 
     protected override void OnUpdate()
     {
-        var turn = -m_angleSpeed * GameTime.Delta * (MathF.PI / 180);
+        var turn = -AngleSpeed * GameTime.Delta * (MathF.PI / 180);
         Transform.LocalRotation = Quaternion.Normalize(Transform.LocalRotation * Quaternion.CreateFromYawPitchRoll(turn.Y, turn.X, turn.Z));
     }
 }

@@ -5,23 +5,23 @@ namespace Zorth.Client.Ui;
 /// <summary>Lets the opacity of a group swing.</summary>
 public sealed class SinFader : Behaviour
 {
-    [Bound] public float m_periodLength = 1;
-    [Bound] public float m_minAlpha = 0.9f;
-    [Bound] public float m_maxAlpha = 1.1f;
-    [Bound] public bool m_useRandomPhase = true;
+    [Bound] public float PeriodLength = 1;
+    [Bound] public float MinAlpha = 0.9f;
+    [Bound] public float MaxAlpha = 1.1f;
+    [Bound] public bool UseRandomPhase = true;
     private ControlGroup? m_groupToFade;
     private float m_randomPhase;
 
     protected override void OnStart()
     {
-        m_randomPhase = SineWave.Phase(m_useRandomPhase);
+        m_randomPhase = SineWave.Phase(UseRandomPhase);
         m_groupToFade ??= Get<ControlGroup>();
     }
 
     protected override void OnUpdate()
     {
         if (m_groupToFade.IsAlive())
-            m_groupToFade.Opacity = m_minAlpha + SineWave.At(m_randomPhase, m_periodLength) * (m_maxAlpha - m_minAlpha);
+            m_groupToFade.Opacity = MinAlpha + SineWave.At(m_randomPhase, PeriodLength) * (MaxAlpha - MinAlpha);
     }
 
     protected override void OnDisable()

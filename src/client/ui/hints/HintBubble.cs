@@ -7,7 +7,7 @@ public sealed class HintBubble : Behaviour, IPointerPress, IPointerRelease, IPoi
 {
     public delegate void Dismissed();
 
-    private static HintBubble? sm_currentlyShowing;
+    private static HintBubble? s_currentlyShowing;
 
     [Bound] private bool m_nonMutuallyExclusive;
     private bool m_hasBeenShown;
@@ -19,20 +19,20 @@ public sealed class HintBubble : Behaviour, IPointerPress, IPointerRelease, IPoi
     {
         if (!show)
         {
-            if (sm_currentlyShowing != this && !m_nonMutuallyExclusive)
+            if (s_currentlyShowing != this && !m_nonMutuallyExclusive)
                 return false;
             Object.Active = false;
-            if (sm_currentlyShowing == this)
-                sm_currentlyShowing = null;
+            if (s_currentlyShowing == this)
+                s_currentlyShowing = null;
             OnDismissed?.Invoke();
             return false;
         }
-        if (m_hasBeenShown || sm_currentlyShowing.IsAlive() && !m_nonMutuallyExclusive)
+        if (m_hasBeenShown || s_currentlyShowing.IsAlive() && !m_nonMutuallyExclusive)
             return false;
         m_hasBeenShown = true;
         Object.Active = true;
         if (!m_nonMutuallyExclusive)
-            sm_currentlyShowing = this;
+            s_currentlyShowing = this;
         return true;
     }
 
@@ -45,7 +45,7 @@ public sealed class HintBubble : Behaviour, IPointerPress, IPointerRelease, IPoi
 
     protected override void OnDestroy()
     {
-        if (sm_currentlyShowing == this)
-            sm_currentlyShowing = null;
+        if (s_currentlyShowing == this)
+            s_currentlyShowing = null;
     }
 }

@@ -10,29 +10,29 @@ public sealed class TutorialFingerprint : Behaviour, IPointerPress, IPointerRele
 
     private static readonly Colour s_pressed = new(0, 202 / 255f, 0, 1);
 
-    private static int m_currentCount;
-    private static bool m_doned;
+    private static int s_currentCount;
+    private static bool s_doned;
 
     [Bound] private UiEvent m_onDone = new();
     [Bound] private UiEvent m_onRelease = new();
 
-    protected override void OnEnable() => (m_currentCount, m_doned) = (0, false);
+    protected override void OnEnable() => (s_currentCount, s_doned) = (0, false);
 
     public void OnPointerPress(PointerEvent e)
     {
-        if (++m_currentCount == Needed)
+        if (++s_currentCount == Needed)
         {
             m_onDone.Invoke();
-            m_doned = true;
+            s_doned = true;
         }
         Tint(this, true);
     }
 
     public void OnPointerRelease(PointerEvent e)
     {
-        m_currentCount--;
+        s_currentCount--;
         Tint(this, false);
-        if (m_currentCount == 0 && m_doned)
+        if (s_currentCount == 0 && s_doned)
             m_onRelease.Invoke();
     }
 

@@ -8,7 +8,7 @@ public sealed class HubView : Behaviour
     /// <summary>Raised with false when the first view opens, and with true when the last one closes.</summary>
     public static readonly ZorthEvent<bool> OnHubVisibilityChanged = new();
 
-    private static int sm_viewRefCount;
+    private static int s_viewRefCount;
 
     [Bound] private List<SceneObject> m_gameObjectsToDisable = [];
     private bool m_quiting;
@@ -21,7 +21,7 @@ public sealed class HubView : Behaviour
     protected override void OnEnable()
     {
         // Counted before the others go, or the harbour would flash up between two views.
-        var isFirst = ++sm_viewRefCount == 1;
+        var isFirst = ++s_viewRefCount == 1;
         HubViewsController.Instance?.DisableAllExcept(this);
         foreach (var o in m_gameObjectsToDisable)
             o.Active = false;
@@ -32,7 +32,7 @@ public sealed class HubView : Behaviour
 
     protected override void OnDisable()
     {
-        sm_viewRefCount--;
+        s_viewRefCount--;
         if (ActiveView == this)
             ActiveView = null;
         if (m_quiting || Scenes.IsChanging)
@@ -43,7 +43,7 @@ public sealed class HubView : Behaviour
             if (o.IsAlive())
                 o.Active = true;
         }
-        if (sm_viewRefCount == 0)
+        if (s_viewRefCount == 0)
             OnHubVisibilityChanged.Invoke(true);
     }
 

@@ -11,7 +11,7 @@ public static class UIScale
     private const float ReferenceInches = 5.818182f;
     private const float SmallestInches = 7;
 
-    private static bool? m_isSmallScreen;
+    private static bool? s_isSmallScreen;
 
     /// <summary>Pixels an inch, if the device is one that is held in the hand.</summary>
     public static float? HandheldDensity { get; set; }
@@ -20,7 +20,7 @@ public static class UIScale
     public static bool ForceGlobalMobileScaling { get; set; }
 
     /// <summary>At most 7 inches across; settled when first asked.</summary>
-    public static bool IsSmallScreen => m_isSmallScreen ??= Measure();
+    public static bool IsSmallScreen => s_isSmallScreen ??= Measure();
 
     private static bool Measure()
     {
@@ -35,7 +35,7 @@ public static class UIScale
 
     internal static void Reset()
     {
-        m_isSmallScreen = null;
+        s_isSmallScreen = null;
         HandheldDensity = null;
         ForceGlobalMobileScaling = false;
     }

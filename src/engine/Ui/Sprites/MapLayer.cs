@@ -5,7 +5,7 @@ namespace Zorth.Engine;
 /// <summary>A chart of a battle map, north up: land and reefs, with lighter water near the shore.</summary>
 internal sealed class MapLayer : SpriteLayer
 {
-    private const float ROOM = 3;
+    private const float Room = 3;
 
     public required string Map { get; init; }
 
@@ -21,7 +21,7 @@ internal sealed class MapLayer : SpriteLayer
     {
         var map = MapFile.Shared(Map) ?? throw new FormatException($"there is no map \"{Map}\"");
         var (middle, half) = Place(paper, size);
-        var scale = Math.Min(half.X / (map.HalfWidth + ROOM), half.Y / (map.HalfHeight + ROOM));
+        var scale = Math.Min(half.X / (map.HalfWidth + Room), half.Y / (map.HalfHeight + Room));
 
         float[] New() => new float[paper.Width * paper.Height];
         var (land, sand, reef, other) = (New(), New(), New(), New());

@@ -66,7 +66,7 @@ public sealed class Matchmaking : Feature
         if (Session.Frame < due)
         {
             if (Session.Frame >= m_tellsAt)
-                TellStats((due - Session.Frame) * Frame.FRAME_LENGTH);
+                TellStats((due - Session.Frame) * Frame.FrameLength);
             return;
         }
         m_dueAt = null;

@@ -5,7 +5,7 @@ namespace Zorth;
 /// <summary>Small numeric functions, in single precision. Both ends of the wire rely on the conventions for angles.</summary>
 public static class Maths
 {
-    public const float TAU = 6.2831855f;
+    public const float Tau = 6.2831855f;
 
     private const float ToDegrees = 57.29578f;
     private const float ToRadians = 0.017453292f;
@@ -15,9 +15,9 @@ public static class Maths
     {
         if (angle >= -MathF.PI && angle <= MathF.PI)
             return angle;
-        var r = (angle + MathF.PI) % TAU;
+        var r = (angle + MathF.PI) % Tau;
         if (r < 0)
-            r += TAU;
+            r += Tau;
         return r - MathF.PI;
     }
 
@@ -50,9 +50,9 @@ public static class Maths
     /// <summary>Radians, by the shorter way round.</summary>
     public static float LerpAngle(float a, float b, float t)
     {
-        var d = Math.Clamp(b - a - MathF.Floor((b - a) / TAU) * TAU, 0, TAU);
+        var d = Math.Clamp(b - a - MathF.Floor((b - a) / Tau) * Tau, 0, Tau);
         if (d > MathF.PI)
-            d -= TAU;
+            d -= Tau;
         return a + Math.Clamp(t, 0, 1) * d;
     }
 

@@ -6,9 +6,9 @@ namespace Zorth;
 /// </summary>
 public sealed class SimplexNoise2D
 {
-    private static readonly float f = BitConverter.UInt32BitsToSingle(0x3EBB67AE);
-    private static readonly float g = BitConverter.UInt32BitsToSingle(0x3E58658C);
-    private static readonly float gf = BitConverter.UInt32BitsToSingle(0x3E58658C);
+    private static readonly float s_f = BitConverter.UInt32BitsToSingle(0x3EBB67AE);
+    private static readonly float s_g = BitConverter.UInt32BitsToSingle(0x3E58658C);
+    private static readonly float s_gf = BitConverter.UInt32BitsToSingle(0x3E58658C);
 
     private static readonly (int X, int Y)[] s_simplexNoiseGradient2D =
         [(1, 1), (-1, 1), (1, -1), (-1, -1), (1, 0), (-1, 0), (1, 0), (-1, 0), (0, 1), (0, -1), (0, 1), (0, -1)];
@@ -48,17 +48,17 @@ public sealed class SimplexNoise2D
 
     public float Generate(float x, float y)
     {
-        var s = (x + y) * f;
+        var s = (x + y) * s_f;
         var i = (int)MathF.Floor(x + s);
         var j = (int)MathF.Floor(y + s);
-        var t = g * (i + j);
+        var t = s_g * (i + j);
         var x0 = x - i + t;
         var y0 = y - j + t;
         var (i1, j1) = x0 > y0 ? (1, 0) : (0, 1);
-        var x1 = x0 - i1 + gf;
-        var y1 = y0 - j1 + gf;
-        var x2 = x0 - 1 + (gf + gf);
-        var y2 = y0 - 1 + (gf + gf);
+        var x1 = x0 - i1 + s_gf;
+        var y1 = y0 - j1 + s_gf;
+        var x2 = x0 - 1 + (s_gf + s_gf);
+        var y2 = y0 - 1 + (s_gf + s_gf);
         var ii = i & 255;
         var jj = j & 255;
         var permutations = m_permutations;

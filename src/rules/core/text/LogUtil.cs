@@ -12,11 +12,11 @@ public enum LogType
 /// <summary>Writes lines that begin with a tag.</summary>
 public static class LogUtil
 {
-    public const string MESSAGE_TEMPLATE_SHORT = "[{0}] {1}";
+    public const string MessageTemplateShort = "[{0}] {1}";
 
     public static void Log(string? header, string? body, LogType logtype = LogType.Log)
     {
-        var line = string.Format(MESSAGE_TEMPLATE_SHORT, header, body);
+        var line = string.Format(MessageTemplateShort, header, body);
         switch (logtype)
         {
             case LogType.Error:

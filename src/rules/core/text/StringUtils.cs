@@ -5,8 +5,8 @@ namespace Zorth;
 /// <summary>Numbers, dates and durations as the screens show them.</summary>
 public static class StringUtils
 {
-    private static readonly NumberFormatInfo sm_nfi = MakeFormat();
-    private static readonly string[] sm_durationFormats = ["DURATION_DAY", "DURATION_HOUR", "DURATION_MIN", "DURATION_SEC"];
+    private static readonly NumberFormatInfo s_nfi = MakeFormat();
+    private static readonly string[] s_durationFormats = ["DURATION_DAY", "DURATION_HOUR", "DURATION_MIN", "DURATION_SEC"];
 
     /// <summary>Looks up texts by their id; the localization sets itself here.</summary>
     public static Func<string, string> Localize { get; set; } = id => id;
@@ -44,10 +44,10 @@ public static class StringUtils
 
     /// <summary>Groups of three digits parted by thin spaces, from 10000 on.</summary>
     public static string ToStringWithThousandSeparators(long n) =>
-        n >= 10000 ? n.ToString("#,#", sm_nfi) : n.ToString(CultureInfo.InvariantCulture);
+        n >= 10000 ? n.ToString("#,#", s_nfi) : n.ToString(CultureInfo.InvariantCulture);
 
     public static string ToStringWithThousandSeparators(ulong n) =>
-        n >= 10000 ? n.ToString("#,#", sm_nfi) : n.ToString(CultureInfo.InvariantCulture);
+        n >= 10000 ? n.ToString("#,#", s_nfi) : n.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>1 to 4, as league tiers have them.</summary>
     public static string ToRomanNumeral(uint n)
@@ -91,6 +91,6 @@ public static class StringUtils
         var text = Part(unit, parts[unit]);
         return unit < 3 && (isTimer || parts[unit + 1] != 0) ? $"{text} {Part(unit + 1, parts[unit + 1])}" : text;
 
-        string Part(int unit, int value) => string.Format(CultureInfo.InvariantCulture, Localize(sm_durationFormats[unit]), value, fontSize);
+        string Part(int unit, int value) => string.Format(CultureInfo.InvariantCulture, Localize(s_durationFormats[unit]), value, fontSize);
     }
 }

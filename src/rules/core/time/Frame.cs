@@ -5,7 +5,7 @@ namespace Zorth;
 /// <summary>A simulation frame: its number since the map instance began, 30 a second, and its time. Compared by number.</summary>
 public readonly struct Frame(uint id, SyncedTime time) : IEquatable<Frame>, IComparable<Frame>
 {
-    public const float FRAME_LENGTH = 1f / 30f;
+    public const float FrameLength = 1f / 30f;
 
     private const uint FramesPerDay = 2_592_000;
 
@@ -16,11 +16,11 @@ public readonly struct Frame(uint id, SyncedTime time) : IEquatable<Frame>, ICom
 
     public static int SecondsToFrames(float seconds) => (int)(seconds * 30f);
 
-    public static float FramesToSeconds(int frames) => frames * FRAME_LENGTH;
+    public static float FramesToSeconds(int frames) => frames * FrameLength;
 
-    public static float FramesToSeconds(uint frames) => (int)frames * FRAME_LENGTH;
+    public static float FramesToSeconds(uint frames) => (int)frames * FrameLength;
 
-    public static float FramesToSecondsWrapped(uint frames) => frames % FramesPerDay * FRAME_LENGTH;
+    public static float FramesToSecondsWrapped(uint frames) => frames % FramesPerDay * FrameLength;
 
     /// <summary>Frames from the second to the first; negative when the first is the earlier one.</summary>
     public static int operator -(Frame a, Frame b) => (int)(a.Id - b.Id);

@@ -3,7 +3,7 @@ namespace Zorth.Rules.Tables;
 /// <summary>One line of what a box may hold.</summary>
 public sealed partial class BoxUIDescriptionRow : BaseRow
 {
-    private static Dictionary<string, List<BoxUIDescriptionRow>> DescriptionMap = [];
+    private static Dictionary<string, List<BoxUIDescriptionRow>> s_descriptionMap = [];
 
     public string IDText = "";
     public string? Icon;
@@ -21,19 +21,19 @@ public sealed partial class BoxUIDescriptionRow : BaseRow
     /// <summary>ITEM for any item, of a rarity that is drawn by these odds.</summary>
     public string? Grant;
 
-    public static List<BoxUIDescriptionRow>? GetDescriptions(string? id) => id == null ? null : DescriptionMap.GetValueOrDefault(id);
+    public static List<BoxUIDescriptionRow>? GetDescriptions(string? id) => id == null ? null : s_descriptionMap.GetValueOrDefault(id);
 
-    public static void PostProcess(DataTable<BoxUIDescriptionRow> table) => DescriptionMap = Lookup.Group(table, row => row.IDText);
+    public static void PostProcess(DataTable<BoxUIDescriptionRow> table) => s_descriptionMap = Lookup.Group(table, row => row.IDText);
 
     /// <summary>Replaces the descriptions of the boxes that the rows name. The table itself stays as loaded.</summary>
     public static void UpdateDynamicRows(DataTable<BoxUIDescriptionRow> table, IReadOnlyList<BoxUIDescriptionRow> rows)
     {
         foreach (var row in rows)
         {
-            if (DescriptionMap.TryGetValue(row.IDText, out var old))
+            if (s_descriptionMap.TryGetValue(row.IDText, out var old))
                 old.Clear();
         }
         foreach (var row in rows)
-            Lookup.Append(DescriptionMap, row.IDText, row);
+            Lookup.Append(s_descriptionMap, row.IDText, row);
     }
 }

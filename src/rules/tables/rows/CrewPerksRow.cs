@@ -8,7 +8,7 @@ public sealed partial class CrewPerksRow : BasePerkRow
     private const string Plain = "CREW_PERK_ATTRIBUTE";
     private const string Percentage = "CREW_PERK_ATTRIBUTE_PERCENTAGE";
 
-    private static Dictionary<string, CrewPerksRow> RowMap = [];
+    private static Dictionary<string, CrewPerksRow> s_rowMap = [];
 
     public string IDText = "";
     public bool? ShowValueAsPercentage;
@@ -17,9 +17,9 @@ public sealed partial class CrewPerksRow : BasePerkRow
     /// <summary>The text id of the format that shows the value.</summary>
     public string? AttributeValueFormat;
 
-    public static CrewPerksRow Get(string id) => RowMap[id];
+    public static CrewPerksRow Get(string id) => s_rowMap[id];
 
-    public static CrewPerksRow? GetOrDefault(string? id) => id == null ? null : RowMap.GetValueOrDefault(id);
+    public static CrewPerksRow? GetOrDefault(string? id) => id == null ? null : s_rowMap.GetValueOrDefault(id);
 
     public static bool IsReflectionAttribute(PerksAttribute.Attribute? attribute) => attribute == PerksAttribute.Attribute.REFLECTION;
 
@@ -41,6 +41,6 @@ public sealed partial class CrewPerksRow : BasePerkRow
                 row.AttributeValueFormat = !row.IsAtrributeAdditive() && row.ShowValueAsPercentage == true ? Percentage : Plain;
             row.ID += 200000;
         }
-        RowMap = Lookup.Map(table, row => row.IDText);
+        s_rowMap = Lookup.Map(table, row => row.IDText);
     }
 }

@@ -4,8 +4,8 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class CrewRow : BaseRow
 {
-    private static Dictionary<uint, CrewRow> RowMap = [];
-    private static Dictionary<string, CrewRow> RowMapStr = [];
+    private static Dictionary<uint, CrewRow> s_rowMap = [];
+    private static Dictionary<string, CrewRow> s_rowMapStr = [];
 
     public uint ID;
     public string IDText = "";
@@ -19,14 +19,14 @@ public sealed partial class CrewRow : BaseRow
     public bool Obsolete;
     public string? ItemID;
 
-    public static CrewRow Get(uint id) => RowMap[id];
+    public static CrewRow Get(uint id) => s_rowMap[id];
 
-    public static CrewRow Get(string id) => RowMapStr[id];
+    public static CrewRow Get(string id) => s_rowMapStr[id];
 
     public static void PostProcess(DataTable<CrewRow> table)
     {
-        RowMap = Lookup.Map(table, row => row.ID);
-        RowMapStr = Lookup.Map(table, row => row.IDText);
+        s_rowMap = Lookup.Map(table, row => row.ID);
+        s_rowMapStr = Lookup.Map(table, row => row.IDText);
         for (var i = 0; i < table.Count; i++)
             table[i].Order ??= i;
     }

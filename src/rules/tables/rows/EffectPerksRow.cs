@@ -6,7 +6,7 @@ namespace Zorth.Rules.Tables;
 /// <summary>A buff that an effect puts on a ship.</summary>
 public sealed partial class EffectPerksRow : BasePerkRow
 {
-    private static Dictionary<string, EffectPerksRow> RowMap = [];
+    private static Dictionary<string, EffectPerksRow> s_rowMap = [];
 
     public string IDText = "";
     public PerksBuffType.BuffType BuffType;
@@ -16,12 +16,12 @@ public sealed partial class EffectPerksRow : BasePerkRow
     public bool IsBuff;
     public bool? ShowIndicator;
 
-    public static EffectPerksRow Get(string id) => RowMap[id];
+    public static EffectPerksRow Get(string id) => s_rowMap[id];
 
     public static void PostProcess(DataTable<EffectPerksRow> table)
     {
         foreach (var row in table)
             row.ID += 300000;
-        RowMap = Lookup.Map(table, row => row.IDText);
+        s_rowMap = Lookup.Map(table, row => row.IDText);
     }
 }

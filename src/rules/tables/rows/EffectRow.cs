@@ -6,8 +6,8 @@ namespace Zorth.Rules.Tables;
 /// <summary>What happens on a hit or over time.</summary>
 public sealed partial class EffectRow : BaseRow
 {
-    private static Dictionary<uint, EffectRow> RowMap = [];
-    private static Dictionary<string, EffectRow> RowMapStr = [];
+    private static Dictionary<uint, EffectRow> s_rowMap = [];
+    private static Dictionary<string, EffectRow> s_rowMapStr = [];
 
     /// <summary>The row's place in the table if the file gives none.</summary>
     public uint? ID;
@@ -24,27 +24,27 @@ public sealed partial class EffectRow : BaseRow
     public float? Duration;
     public string? BuffPerk;
 
-    public static EffectRow? Find(uint id) => RowMap.GetValueOrDefault(id);
+    public static EffectRow? Find(uint id) => s_rowMap.GetValueOrDefault(id);
 
     public static EffectRow Get(uint id)
     {
-        if (!RowMap.ContainsKey(id))
+        if (!s_rowMap.ContainsKey(id))
             Log.Error("Can't find effect: " + id);
-        return RowMap[id];
+        return s_rowMap[id];
     }
 
     public static EffectRow Get(string id)
     {
-        if (!RowMapStr.ContainsKey(id))
+        if (!s_rowMapStr.ContainsKey(id))
             Log.Error("Can't find effect: " + id);
-        return RowMapStr[id];
+        return s_rowMapStr[id];
     }
 
     public static void PostProcess(DataTable<EffectRow> table)
     {
         for (var i = 0; i < table.Count; i++)
             table[i].ID ??= (uint)i;
-        RowMapStr = Lookup.Map(table, row => row.EffectID);
-        RowMap = Lookup.Map(table, row => row.ID!.Value);
+        s_rowMapStr = Lookup.Map(table, row => row.EffectID);
+        s_rowMap = Lookup.Map(table, row => row.ID!.Value);
     }
 }

@@ -2,8 +2,8 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class LeagueRewardRow : BaseRow
 {
-    private static List<LeagueRewardRow> DefaultRewards = [];
-    private static Dictionary<uint, List<LeagueRewardRow>> SeasonalRewards = [];
+    private static List<LeagueRewardRow> s_defaultRewards = [];
+    private static Dictionary<uint, List<LeagueRewardRow>> s_seasonalRewards = [];
 
     public uint LeagueTier;
     public uint MinRank;
@@ -12,7 +12,7 @@ public sealed partial class LeagueRewardRow : BaseRow
     public uint? SeasonID;
 
     /// <summary>The season's own rewards, or those of every season.</summary>
-    public static List<LeagueRewardRow> GetRewards(uint seasonID) => SeasonalRewards.GetValueOrDefault(seasonID) ?? DefaultRewards;
+    public static List<LeagueRewardRow> GetRewards(uint seasonID) => s_seasonalRewards.GetValueOrDefault(seasonID) ?? s_defaultRewards;
 
     /// <summary>What a place in the season's table brings: nothing if no range has it, all if several do.</summary>
     public static List<BundleRow> BundlesFor(uint seasonID, uint tier, uint rank) =>
@@ -21,7 +21,7 @@ public sealed partial class LeagueRewardRow : BaseRow
 
     public static void PostProcess(DataTable<LeagueRewardRow> table)
     {
-        DefaultRewards = table.Data.FindAll(row => row.SeasonID == null);
-        SeasonalRewards = Lookup.Group(table.Data.FindAll(row => row.SeasonID != null), row => row.SeasonID!.Value);
+        s_defaultRewards = table.Data.FindAll(row => row.SeasonID == null);
+        s_seasonalRewards = Lookup.Group(table.Data.FindAll(row => row.SeasonID != null), row => row.SeasonID!.Value);
     }
 }

@@ -7,7 +7,7 @@ public sealed partial class LevelCostRow : BaseRow
 {
     private const int Levels = 9;
 
-    private static Dictionary<string, LevelCostRow?[]> sm_levelCosts = [];
+    private static Dictionary<string, LevelCostRow?[]> s_levelCosts = [];
 
     public string CostID = "";
     public int Level;
@@ -26,11 +26,11 @@ public sealed partial class LevelCostRow : BaseRow
     public List<Price> Prices = [];
 
     public static LevelCostRow? GetLevelCost(string? costID, int level) =>
-        costID != null && level is >= 1 and <= Levels && sm_levelCosts.TryGetValue(costID, out var levels) ? levels[level - 1] : null;
+        costID != null && level is >= 1 and <= Levels && s_levelCosts.TryGetValue(costID, out var levels) ? levels[level - 1] : null;
 
     public static void PostProcess(DataTable<LevelCostRow> table)
     {
-        var costs = new Dictionary<string, LevelCostRow?[]>(sm_levelCosts);
+        var costs = new Dictionary<string, LevelCostRow?[]>(s_levelCosts);
         foreach (var row in table)
         {
             Price.AddTo(row.Prices, row.Currency1, row.Cost1);
@@ -43,6 +43,6 @@ public sealed partial class LevelCostRow : BaseRow
                 costs.Add(row.CostID, levels = new LevelCostRow?[Levels]);
             levels[row.Level - 1] = row;
         }
-        sm_levelCosts = costs;
+        s_levelCosts = costs;
     }
 }

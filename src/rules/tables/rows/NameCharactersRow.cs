@@ -3,15 +3,15 @@ namespace Zorth.Rules.Tables;
 /// <summary>A character that names may hold, and the one it counts as when names are compared.</summary>
 public sealed partial class NameCharactersRow : BaseRow
 {
-    private static Dictionary<char, char> UniqueMap = [];
+    private static Dictionary<char, char> s_uniqueMap = [];
 
     public char Character;
     public char UniqueCharacter;
 
-    public static bool IsAllowed(char c) => UniqueMap.ContainsKey(c);
+    public static bool IsAllowed(char c) => s_uniqueMap.ContainsKey(c);
 
     /// <summary>Throws for a character that isn't allowed.</summary>
-    public static char ToUnique(char c) => UniqueMap[c];
+    public static char ToUnique(char c) => s_uniqueMap[c];
 
     public static void PostProcess(DataTable<NameCharactersRow> table)
     {
@@ -19,6 +19,6 @@ public sealed partial class NameCharactersRow : BaseRow
         var characters = new Dictionary<char, char> { ['"'] = '"', [' '] = ' ' };
         foreach (var row in table)
             characters[row.Character] = row.UniqueCharacter;
-        UniqueMap = characters;
+        s_uniqueMap = characters;
     }
 }

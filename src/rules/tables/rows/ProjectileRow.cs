@@ -4,7 +4,7 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class ProjectileRow : BaseRow
 {
-    private static Dictionary<string, ProjectileRow> RowMap = [];
+    private static Dictionary<string, ProjectileRow> s_rowMap = [];
 
     public string ProjectileID = "";
     public string? Visual;
@@ -15,7 +15,7 @@ public sealed partial class ProjectileRow : BaseRow
     /// <summary>It rides the waves, and meets ships seen from above.</summary>
     public bool RunsOnWater => Type is ProjectileType.Type.TORPEDO or ProjectileType.Type.MINE or ProjectileType.Type.FLOATING or ProjectileType.Type.WATER_SURFACE;
 
-    public static ProjectileRow Get(string id) => RowMap[id];
+    public static ProjectileRow Get(string id) => s_rowMap[id];
 
-    public static void PostProcess(DataTable<ProjectileRow> table) => RowMap = Lookup.Map(table, row => row.ProjectileID);
+    public static void PostProcess(DataTable<ProjectileRow> table) => s_rowMap = Lookup.Map(table, row => row.ProjectileID);
 }

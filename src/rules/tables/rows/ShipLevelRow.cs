@@ -4,7 +4,7 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class ShipLevelRow : BaseRow
 {
-    private static Dictionary<string, List<ShipLevelRow>> RowMap = [];
+    private static Dictionary<string, List<ShipLevelRow>> s_rowMap = [];
 
     public string ShipID = "";
     public uint Level;
@@ -15,13 +15,13 @@ public sealed partial class ShipLevelRow : BaseRow
     public uint PowerLevel;
 
     /// <summary>The levels of a ship from the lowest up; throws for a ship without any.</summary>
-    public static List<ShipLevelRow> GetLevelsForShip(string shipID) => RowMap[shipID];
+    public static List<ShipLevelRow> GetLevelsForShip(string shipID) => s_rowMap[shipID];
 
     public static void PostProcess(DataTable<ShipLevelRow> table)
     {
         var ships = Lookup.Group(table, row => row.ShipID);
         foreach (var levels in ships.Values)
             levels.Sort((a, b) => a.Level.CompareTo(b.Level));
-        RowMap = ships;
+        s_rowMap = ships;
     }
 }

@@ -5,8 +5,8 @@ namespace Zorth.Rules.Tables;
 /// <summary>A weapon or ability.</summary>
 public sealed partial class SkillRow : BaseRow
 {
-    private static Dictionary<uint, SkillRow> RowMap = [];
-    private static Dictionary<string, SkillRow> RowMapStr = [];
+    private static Dictionary<uint, SkillRow> s_rowMap = [];
+    private static Dictionary<string, SkillRow> s_rowMapStr = [];
 
     /// <summary>The row's place in the table if the file gives none.</summary>
     public uint? SkillID;
@@ -48,15 +48,15 @@ public sealed partial class SkillRow : BaseRow
     /// <summary>Its value is all that it mends from its beginning to its end.</summary>
     public bool MendsOverTime => TickIntervalEffect is { } tick && EffectRow.Get(tick).ProcAction == EffectsProcAction.Action.HEAL;
 
-    public static SkillRow Get(uint id) => RowMap[id];
+    public static SkillRow Get(uint id) => s_rowMap[id];
 
-    public static SkillRow? Get(string? id) => id == null ? null : RowMapStr.GetValueOrDefault(id);
+    public static SkillRow? Get(string? id) => id == null ? null : s_rowMapStr.GetValueOrDefault(id);
 
     public static void PostProcess(DataTable<SkillRow> table)
     {
         for (var i = 0; i < table.Count; i++)
             table[i].SkillID ??= (uint)i;
-        RowMapStr = Lookup.Map(table, row => row.ID);
-        RowMap = Lookup.Map(table, row => row.SkillID!.Value);
+        s_rowMapStr = Lookup.Map(table, row => row.ID);
+        s_rowMap = Lookup.Map(table, row => row.SkillID!.Value);
     }
 }

@@ -4,7 +4,7 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class SlotTypeRow : BaseRow
 {
-    private static Dictionary<string, SlotTypeRow> RowMap = [];
+    private static Dictionary<string, SlotTypeRow> s_rowMap = [];
 
     public string Type = "";
     public Colour Colour;
@@ -12,7 +12,7 @@ public sealed partial class SlotTypeRow : BaseRow
     public string? ColourName;
     public Colour ColourNameColour;
 
-    public static SlotTypeRow? Get(string? type) => type == null ? null : RowMap.GetValueOrDefault(type);
+    public static SlotTypeRow? Get(string? type) => type == null ? null : s_rowMap.GetValueOrDefault(type);
 
-    public static void PostProcess(DataTable<SlotTypeRow> table) => RowMap = Lookup.Map(table, row => row.Type);
+    public static void PostProcess(DataTable<SlotTypeRow> table) => s_rowMap = Lookup.Map(table, row => row.Type);
 }

@@ -5,7 +5,7 @@ namespace Zorth.Rules.Tables;
 
 public sealed partial class TalentRow : BaseRow
 {
-    private static Dictionary<string, TalentRow> RowMap = [];
+    private static Dictionary<string, TalentRow> s_rowMap = [];
 
     public int ID;
     public string TalentID = "";
@@ -19,7 +19,7 @@ public sealed partial class TalentRow : BaseRow
     public Colour? Color;
     public string? TalentDescription;
 
-    public static TalentRow Get(string id) => RowMap[id];
+    public static TalentRow Get(string id) => s_rowMap[id];
 
-    public static void PostProcess(DataTable<TalentRow> table) => RowMap = Lookup.Map(table, row => row.TalentID);
+    public static void PostProcess(DataTable<TalentRow> table) => s_rowMap = Lookup.Map(table, row => row.TalentID);
 }

@@ -18,8 +18,8 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
     }
 
     // Degrees.
-    public const float MIN_TURRET_PITCH = 0;
-    public const float MAX_TURRET_PITCH = 87;
+    public const float MinTurretPitch = 0;
+    public const float MaxTurretPitch = 87;
 
     private const float ToRadians = MathF.PI / 180;
     private const float TurretPitchSeconds = 0.5f;
@@ -265,7 +265,7 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
     private protected void UpdateTurretAngles(Vector3 cannon, Vector3 firing)
     {
         m_currentTurretAngle = Turns.Yaw(Turns.Flat(m_aimingPosCurrent - cannon)) * ToRadians;
-        var pitch = Math.Clamp(Turns.Between(firing, Turns.Flat(firing)) * (firing.Y < 0 ? -1 : 1), MIN_TURRET_PITCH, MAX_TURRET_PITCH);
+        var pitch = Math.Clamp(Turns.Between(firing, Turns.Flat(firing)) * (firing.Y < 0 ? -1 : 1), MinTurretPitch, MaxTurretPitch);
         m_currentTurretPitch = SmoothDamp.Step(m_currentTurretPitch, pitch * ToRadians, ref m_pitchVelocity, TurretPitchSeconds, GameTime.Delta);
         m_pb.SetTurretOrientation(m_currentTurretAngle, m_currentTurretPitch);
         m_pb.SetTurretVelocity(0, m_pitchVelocity);

@@ -6,10 +6,10 @@ namespace Zorth.Client.Battle.Combat;
 /// <summary>Steps the lock to the ship beside the locked one.</summary>
 public sealed class NextTargetButton : Behaviour
 {
-    [Bound] private Targeting.Direction direction = Targeting.Direction.Left;
+    [Bound] private Targeting.Direction m_direction = Targeting.Direction.Left;
     private bool m_buttonState = true;
 
-    protected override void OnStart() => Get<Button>()?.Clicked.Add(() => MoveToNext(direction));
+    protected override void OnStart() => Get<Button>()?.Clicked.Add(() => MoveToNext(m_direction));
 
     public static void MoveToNext(Targeting.Direction direction)
     {

@@ -40,8 +40,8 @@ public sealed partial class OffsetAiming
                 if (m_selectedSkill!.Static.MaxRange >= 14 && m_sailCamera is { } view)
                 {
                     var far = MathF.Min(Vector3.Distance(m_pb.Transform.Position, m_aimingPosCurrent), 35) - 10;
-                    view.SetCameraValues(view.m_highArcCameraHeight, view.m_highArcLookAtHeight, 2 * view.m_highArcDistance,
-                        view.m_highArcAngle * 1.35f - MathF.Max(0.4f * far, 0));
+                    view.SetCameraValues(view.HighArcCameraHeight, view.HighArcLookAtHeight, 2 * view.HighArcDistance,
+                        view.HighArcAngle * 1.35f - MathF.Max(0.4f * far, 0));
                 }
                 ZoomDisableTimer = ZoomOutDelay;
             }

@@ -29,10 +29,10 @@ public sealed class SailCameraController : CameraController
     [Bound] private float m_lowArcLookAtHeight = 0.75f;
     [Bound] private float m_lowArcDistance = 2;
     [Bound] private float m_lowArcAngle = 15;
-    [Bound] public float m_highArcCameraHeight = 1.75f;
-    [Bound] public float m_highArcLookAtHeight = 1.75f;
-    [Bound] public float m_highArcDistance = 2.5f;
-    [Bound] public float m_highArcAngle = 25;
+    [Bound] public float HighArcCameraHeight = 1.75f;
+    [Bound] public float HighArcLookAtHeight = 1.75f;
+    [Bound] public float HighArcDistance = 2.5f;
+    [Bound] public float HighArcAngle = 25;
     [Bound] private float m_minPitchAngle = -15;
     [Bound] private float m_maxPitchAngle = 65;
     [Bound] private float m_cameraBaseHeight;
@@ -42,7 +42,7 @@ public sealed class SailCameraController : CameraController
     [Bound] private float m_horizontalMovementMultiplier = 0.2f;
     [Bound] private float m_maxLeading = 0.75f;
 
-    private float m_currentHorizontalMovementMultiplier, m_targetHorizontalMovementMultiplier, m_HMMSpeed;
+    private float m_currentHorizontalMovementMultiplier, m_targetHorizontalMovementMultiplier, m_hmmSpeed;
     private float m_cameraTargetTurningDamping = 0.5f;
     private float m_pitchTimer, m_previousYawAngle, m_lastWaveAngle;
     private bool m_lockWorldOrientation, m_followBoatOrientation, m_followBoatOverride;
@@ -208,7 +208,7 @@ public sealed class SailCameraController : CameraController
                 SetCameraValues(m_lowArcCameraHeight, m_lowArcLookAtHeight, m_lowArcDistance, m_lowArcAngle);
                 break;
             case SkillAiming.Type.HIGH_ARC:
-                SetCameraValues(m_highArcCameraHeight, m_highArcLookAtHeight, m_highArcDistance, m_highArcAngle);
+                SetCameraValues(HighArcCameraHeight, HighArcLookAtHeight, HighArcDistance, HighArcAngle);
                 break;
             default:
                 return;
@@ -273,7 +273,7 @@ public sealed class SailCameraController : CameraController
             if (m_pitchTimer <= 0)
                 PitchOffset = 0;
         }
-        var lean = m_currentHorizontalMovementMultiplier = SmoothDamp.Step(m_currentHorizontalMovementMultiplier, follows, ref m_HMMSpeed, 0.3f, GameTime.Delta);
+        var lean = m_currentHorizontalMovementMultiplier = SmoothDamp.Step(m_currentHorizontalMovementMultiplier, follows, ref m_hmmSpeed, 0.3f, GameTime.Delta);
         var up = GetBoatUp(lean);
         m_toTargetOffset = SmoothDamp.StepAngle(m_toTargetOffset, m_toTargetOffsetTarget, ref m_toTargetOffsetVelocity, m_cameraTargetTurningDamping, GameTime.Delta);
         UserControlledOffset = SmoothDamp.StepAngle(UserControlledOffset, UserControlledOffsetTarget, ref m_userControlledOffsetVelocity, m_cameraTargetTurningDamping, GameTime.Delta);

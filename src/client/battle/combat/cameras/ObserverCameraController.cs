@@ -16,7 +16,7 @@ namespace Zorth.Client.Battle.Combat;
 [UpdateOrder(UpdateOrders.ShipCameras)]
 public sealed class ObserverCameraController : CameraController
 {
-    private const float DOUBLE_CLICK_TIME_TRESHOLD = 0.5f;
+    private const float DoubleClickTimeThreshold = 0.5f;
     private const float SwitchSeconds = 3;
     private const float ToDegrees = 180 / MathF.PI;
 
@@ -176,7 +176,7 @@ public sealed class ObserverCameraController : CameraController
 
     private void OnClicked(PointerEvent e)
     {
-        if (m_boat is { Dead: false } && GameTime.Time - m_lastDownTime <= DOUBLE_CLICK_TIME_TRESHOLD && m_dragDistance < m_minimumDragDistance)
+        if (m_boat is { Dead: false } && GameTime.Time - m_lastDownTime <= DoubleClickTimeThreshold && m_dragDistance < m_minimumDragDistance)
         {
             ResetDirection();
             m_lastDownTime = double.NegativeInfinity;

@@ -11,8 +11,8 @@ namespace Zorth.Client.Battle.Combat;
 [UpdateOrder(UpdateOrders.Camera)]
 public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
 {
-    private const float MAX_SHAKE_MAGNITUDE_POSITION = 0.15f;
-    private const float MAX_SHAKE_MAGNITUDE_TARGET = 0.075f;
+    private const float MaxShakeMagnitudePosition = 0.15f;
+    private const float MaxShakeMagnitudeTarget = 0.075f;
 
     /// <summary>Nearer than this the own ship wouldn't fit into the picture; what then stands before the camera is pierced.</summary>
     private const float NearestWall = 3.2f;
@@ -141,8 +141,8 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         Shaker.Update();
         // A narrow view would show each shake larger.
         var zoom = camera.FieldOfView / DefaultCameraFov;
-        var positionShake = Limit(Shaker.Apply(PositionCurrent, 0) * zoom, MAX_SHAKE_MAGNITUDE_POSITION);
-        var targetShake = Limit(Shaker.Apply(LookAtCurrent, 1) * zoom, MAX_SHAKE_MAGNITUDE_TARGET);
+        var positionShake = Limit(Shaker.Apply(PositionCurrent, 0) * zoom, MaxShakeMagnitudePosition);
+        var targetShake = Limit(Shaker.Apply(LookAtCurrent, 1) * zoom, MaxShakeMagnitudeTarget);
 
         CollisionTarget = KeepOut(PositionCurrent, camera.Near);
         var collision = m_collisionVelocity;

@@ -7,7 +7,7 @@ namespace Zorth.Client.Battle.Combat;
 public sealed class MinigunAnimation : Behaviour
 {
     [Bound] private List<SceneObject> m_barrels = [];
-    [Bound] private float RevolutionsPerShot = 0.25f;
+    [Bound] private float m_revolutionsPerShot = 0.25f;
     private float? m_shotCooldown;
     private float m_remaining;
 
@@ -24,7 +24,7 @@ public sealed class MinigunAnimation : Behaviour
             return;
         var step = Math.Min(m_remaining, GameTime.Delta / m_shotCooldown ?? m_remaining);
         m_remaining -= step;
-        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, step * RevolutionsPerShot * MathF.Tau);
+        var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, step * m_revolutionsPerShot * MathF.Tau);
         foreach (var barrel in m_barrels)
             barrel.Transform.LocalRotation *= turn;
     }

@@ -9,11 +9,11 @@ public sealed class SectorShield : Behaviour
 {
     private const float ToRadians = MathF.PI / 180;
 
-    [Bound] private string SkillName = "AIR_SHIELD";
-    [Bound] private MeshCollider? AirShieldCollider;
+    [Bound] private string m_skillName = "AIR_SHIELD";
+    [Bound] private MeshCollider? m_airShieldCollider;
     [Bound] private Particles? m_emittingFxPSR;
-    [Bound] private float VerticalSpreadAngle = 60;
-    [Bound] private float HorizontalSpreadAngle = 60;
+    [Bound] private float m_verticalSpreadAngle = 60;
+    [Bound] private float m_horizontalSpreadAngle = 60;
     [Bound] private List<MeshRenderer> m_meshesToBend = [];
     [Bound] private float m_gfxPadding = 1.05f;
     [Bound] private int m_horSegmentCount = 10;
@@ -21,22 +21,22 @@ public sealed class SectorShield : Behaviour
 
     protected override void OnStart()
     {
-        if (SkillRow.Get(SkillName) is not { } skill)
+        if (SkillRow.Get(m_skillName) is not { } skill)
         {
-            Log.Warning(SkillName + " skill row not found for sector shield!");
+            Log.Warning(m_skillName + " skill row not found for sector shield!");
             return;
         }
-        VerticalSpreadAngle = skill.VerticalSpread ?? VerticalSpreadAngle;
-        HorizontalSpreadAngle = skill.AimingSpread ?? HorizontalSpreadAngle;
-        var radius = ProjectileRow.Get(SkillName).Radius ?? 1;
+        m_verticalSpreadAngle = skill.VerticalSpread ?? m_verticalSpreadAngle;
+        m_horizontalSpreadAngle = skill.AimingSpread ?? m_horizontalSpreadAngle;
+        var radius = ProjectileRow.Get(m_skillName).Radius ?? 1;
         if (skill.DistanceOffset is { } offset && Transform.Parent is { } parent)
             parent.LocalPosition = Vector3.UnitZ * offset;
         foreach (var part in m_meshesToBend)
         {
-            var mesh = Bend(HorizontalSpreadAngle * ToRadians * m_gfxPadding, VerticalSpreadAngle * ToRadians * m_gfxPadding, radius, m_horSegmentCount, m_verSegmentCount);
+            var mesh = Bend(m_horizontalSpreadAngle * ToRadians * m_gfxPadding, m_verticalSpreadAngle * ToRadians * m_gfxPadding, radius, m_horSegmentCount, m_verSegmentCount);
             part.Mesh = mesh;
             m_emittingFxPSR?.Source = mesh;
-            AirShieldCollider?.Mesh = mesh;
+            m_airShieldCollider?.Mesh = mesh;
         }
     }
 

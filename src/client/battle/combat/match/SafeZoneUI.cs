@@ -6,19 +6,19 @@ namespace Zorth.Client.Battle.Combat;
 /// <summary>Counts down until the safe circle shrinks.</summary>
 public sealed class SafeZoneUI : SingletonBehaviour<SafeZoneUI>
 {
-    [Bound] private Label safeZoneTimer = null!;
+    [Bound] private Label m_safeZoneTimer = null!;
 
     protected override void OnStart() => SetActive(false);
 
     public SafeZoneUI SetActive(bool show)
     {
-        safeZoneTimer.Object.Active = show;
+        m_safeZoneTimer.Object.Active = show;
         return this;
     }
 
     public SafeZoneUI SetShrinkTime(float seconds)
     {
-        safeZoneTimer.Text = ((int)MathF.Ceiling(seconds)).ToString(CultureInfo.InvariantCulture);
+        m_safeZoneTimer.Text = ((int)MathF.Ceiling(seconds)).ToString(CultureInfo.InvariantCulture);
         return this;
     }
 }

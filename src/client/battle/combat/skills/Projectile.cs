@@ -37,9 +37,9 @@ public sealed partial class Projectile : Behaviour
     }
 
     // Outside of this a shot is lost.
-    private const float ZORTH_PROJECTILE_KILL_THRESHOLD_YN = -100;
-    private const float ZORTH_PROJECTILE_KILL_THRESHOLD_YP = 100;
-    private const float ZORTH_PROJECTILE_KILL_THRESHOLD_XZ = 200;
+    private const float KillThresholdYn = -100;
+    private const float KillThresholdYp = 100;
+    private const float KillThresholdXz = 200;
 
     /// <summary>Later collisions belong to the next step.</summary>
     private const float LatestCollision = 1.5f;
@@ -212,8 +212,8 @@ public sealed partial class Projectile : Behaviour
 
         if (!HasBeenRemoved && Frame.FramesToSeconds(frame - m_initialFrame.Id) >= m_lifetime)
             m_skill.OnLifetime(this, to);
-        if (!HasBeenRemoved && (to.Y is < ZORTH_PROJECTILE_KILL_THRESHOLD_YN or > ZORTH_PROJECTILE_KILL_THRESHOLD_YP
-            || MathF.Max(MathF.Abs(to.X), MathF.Abs(to.Z)) > ZORTH_PROJECTILE_KILL_THRESHOLD_XZ))
+        if (!HasBeenRemoved && (to.Y is < KillThresholdYn or > KillThresholdYp
+            || MathF.Max(MathF.Abs(to.X), MathF.Abs(to.Z)) > KillThresholdXz))
             Remove();
     }
 

@@ -17,7 +17,7 @@ namespace Zorth.Client.Battle.Combat;
 public sealed partial class Skill
 {
     /// <summary>The client's number of its latest activation, of whatever skill.</summary>
-    private static uint m_activationIndex;
+    private static uint s_activationIndex;
 
     private uint m_cooldownBegin, m_cooldownEnd;
 
@@ -145,13 +145,13 @@ public sealed partial class Skill
             position = ToMessage(source.Position),
             velocity = ToMessage(velocity),
             gravity = Gravity,
-            userdata = ++m_activationIndex,
+            userdata = ++s_activationIndex,
         };
         // Before it is sent: shots that spread add their angles to it.
         OnActivate(player, source.Position, velocity, Gravity, Now, message);
         RealtimeConnection.Send(message);
-        BuffSystem.Instance?.RegisterSkillActivation(Effects.Select(e => e.Static), m_activationIndex, true);
-        LatestActivationIndex = m_activationIndex;
+        BuffSystem.Instance?.RegisterSkillActivation(Effects.Select(e => e.Static), s_activationIndex, true);
+        LatestActivationIndex = s_activationIndex;
         if (Static.HasClip)
         {
             UseAmmo(Now, () => player.Get<PlayerSkillState>().GlobalCooldown.SetGlobalCooldownFromBegin(Now.Id, this));

@@ -19,7 +19,7 @@ public static class SkillSystem
     /// <summary>A player's pauses after each activation and while stunned. It stands in a field: change it there, not in a copy.</summary>
     public struct GlobalCooldown
     {
-        private static float? m_globalCooldownLength;
+        private static float? s_globalCooldownLength;
 
         private uint m_globalCooldownBegin, m_globalCooldownEnd;
         private Skill? m_globalCooldownException;
@@ -30,8 +30,8 @@ public static class SkillSystem
         /// <summary>Seconds.</summary>
         public static float GetGlobalCooldownLength()
         {
-            m_globalCooldownLength ??= StaticData.GetConfigFloat("GLOBAL_COOLDOWN");
-            return PlayedMap.ArenaRules is { global_cooldownSpecified: true } rules ? Frame.FramesToSeconds(rules.global_cooldown) : m_globalCooldownLength.Value;
+            s_globalCooldownLength ??= StaticData.GetConfigFloat("GLOBAL_COOLDOWN");
+            return PlayedMap.ArenaRules is { global_cooldownSpecified: true } rules ? Frame.FramesToSeconds(rules.global_cooldown) : s_globalCooldownLength.Value;
         }
 
         private static uint Length => (uint)Frame.SecondsToFrames(GetGlobalCooldownLength());

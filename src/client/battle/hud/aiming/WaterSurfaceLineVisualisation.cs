@@ -10,9 +10,9 @@ namespace Zorth.Client.Battle.Hud;
 [UpdateOrder(UpdateOrders.Trails)]
 public sealed class WaterSurfaceLineVisualisation : AimingVisualization
 {
-    private const float AIMING_LINE_LENGTH = 10;
-    private const float AIMING_LINE_WIDTH = 0.2f;
-    private const int Last = (int)(AIMING_LINE_LENGTH / AIMING_LINE_WIDTH) - 1;
+    private const float AimingLineLength = 10;
+    private const float AimingLineWidth = 0.2f;
+    private const int Last = (int)(AimingLineLength / AimingLineWidth) - 1;
     private const float Lift = 0.05f;
 
     [Bound] private Colour m_armed = new(0, 1, 0);
@@ -23,7 +23,7 @@ public sealed class WaterSurfaceLineVisualisation : AimingVisualization
     {
         m_mesh = new FlatMesh(Object);
         m_mesh.Reserve((Last + 1) * 2, Last * 6);
-        var unarmed = (Skill.Static.ArmingDistance ?? 0) / AIMING_LINE_LENGTH;
+        var unarmed = (Skill.Static.ArmingDistance ?? 0) / AimingLineLength;
         for (var i = 0; i <= Last; i++)
         {
             var share = i / (float)Last;
@@ -46,8 +46,8 @@ public sealed class WaterSurfaceLineVisualisation : AimingVisualization
     private void Place()
     {
         var ship = Turns.Flat(PlayerBoat.Transform.Position);
-        var line = Turns.Direction(Turns.Flat(Aiming.Instance?.ReticlePosition ?? ship) - ship) * AIMING_LINE_LENGTH;
-        var side = Turns.Direction(new Vector3(line.Z, 0, -line.X)) * (AIMING_LINE_WIDTH / 2);
+        var line = Turns.Direction(Turns.Flat(Aiming.Instance?.ReticlePosition ?? ship) - ship) * AimingLineLength;
+        var side = Turns.Direction(new Vector3(line.Z, 0, -line.X)) * (AimingLineWidth / 2);
         for (var i = 0; i <= Last; i++)
         {
             var middle = ship + line * (i / (float)Last);

@@ -10,12 +10,12 @@ namespace Zorth.Client.Battle.Hud;
 /// <summary>One field of the wheel: a command, or a player whom it is about.</summary>
 public sealed class FleetCommand : Behaviour
 {
-    private static readonly Colour DEFAULT_COLOUR_NO_MULTI_IMAGE = Colour.FromBytes(24, 33, 42, 224);
-    private static readonly Colour LOCKED_COLOUR = Colour.FromBytes(155, 155, 155, 224);
-    private static readonly Colour HIGHLIGHTED_COLOUR = Colour.FromBytes(0, 216, 29, 216);
-    private static readonly Colour HIGHLIGHTED_ENEMY_COLOUR = Colour.FromBytes(238, 92, 66, 216);
-    private static readonly Colour ARROW_DEFAULT_COLOUR = new(1, 1, 1, 0.5f);
-    private static readonly Colour ARROW_EXPANDED_COLOUR = new(1, 1, 1);
+    private static readonly Colour s_defaultColourNoMultiImage = Colour.FromBytes(24, 33, 42, 224);
+    private static readonly Colour s_lockedColour = Colour.FromBytes(155, 155, 155, 224);
+    private static readonly Colour s_highlightedColour = Colour.FromBytes(0, 216, 29, 216);
+    private static readonly Colour s_highlightedEnemyColour = Colour.FromBytes(238, 92, 66, 216);
+    private static readonly Colour s_arrowDefaultColour = new(1, 1, 1, 0.5f);
+    private static readonly Colour s_arrowExpandedColour = new(1, 1, 1);
 
     [Bound] private Emote.Action m_action = Emote.Action.ATTACK;
     [Bound] private Label? m_playerName;
@@ -70,13 +70,13 @@ public sealed class FleetCommand : Behaviour
         var clickable = IsClickable();
         if (m_playerName != null)
             m_playerName.Colour = clickable ? highlighted ? Colour.White : PlayerColour : highlighted ? new Colour(0.75f, 0.75f, 0.75f) : new Colour(0.5f, 0.5f, 0.5f);
-        m_background.Colour = !highlighted ? DEFAULT_COLOUR_NO_MULTI_IMAGE : !clickable ? LOCKED_COLOUR
-            : m_playerName != null && m_team != PlayedMap.PlayerTeam ? HIGHLIGHTED_ENEMY_COLOUR : HIGHLIGHTED_COLOUR;
+        m_background.Colour = !highlighted ? s_defaultColourNoMultiImage : !clickable ? s_lockedColour
+            : m_playerName != null && m_team != PlayedMap.PlayerTeam ? s_highlightedEnemyColour : s_highlightedColour;
     }
 
     public void HighlightSubMenuArrow(bool highlight)
     {
         if (m_submenuArrow != null)
-            m_submenuArrow.Colour = highlight ? ARROW_EXPANDED_COLOUR : ARROW_DEFAULT_COLOUR;
+            m_submenuArrow.Colour = highlight ? s_arrowExpandedColour : s_arrowDefaultColour;
     }
 }

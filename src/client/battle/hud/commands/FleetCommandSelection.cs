@@ -15,9 +15,9 @@ namespace Zorth.Client.Battle.Hud;
 /// </summary>
 public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRelease, IDrag
 {
-    private const float DRAG_THRESHOLD = 10;
-    private const float COOLDOWN_SECONDS = 3.5f, COOLDOWN_THRESHOLD = 7;
-    private const float ANIMATION_TIME = 0.075f, LONG_PRESS_TIME = 0.5f;
+    private const float DragThreshold = 10;
+    private const float CooldownSeconds = 3.5f, CooldownThreshold = 7;
+    private const float AnimationTime = 0.075f, LongPressTime = 0.5f;
     private const float Quarter = MathF.PI / 2;
 
     [Bound] private Colour m_defaultColor = Colour.White;
@@ -77,8 +77,8 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     private void LockCooldown()
     {
-        m_cooldownTime += COOLDOWN_SECONDS;
-        if (m_cooldownTime > COOLDOWN_THRESHOLD)
+        m_cooldownTime += CooldownSeconds;
+        if (m_cooldownTime > CooldownThreshold)
             SetInteractable(false);
     }
 
@@ -100,7 +100,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         if (m_cooldownTime <= 0)
             return;
         m_cooldownTime = Math.Max(m_cooldownTime - GameTime.Delta, 0);
-        if (!m_interactable && m_cooldownTime <= COOLDOWN_THRESHOLD)
+        if (!m_interactable && m_cooldownTime <= CooldownThreshold)
             SetInteractable(true);
     }
 
@@ -165,7 +165,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         if (!m_initialClickReleased && !m_dragging)
         {
             m_dragDelta += e.Delta.Length();
-            m_dragging = m_dragDelta > DRAG_THRESHOLD && CanvasCameras.ToLocal(m_commandButton, e.Position, e.PressCamera, out var point)
+            m_dragging = m_dragDelta > DragThreshold && CanvasCameras.ToLocal(m_commandButton, e.Position, e.PressCamera, out var point)
                 && (point - m_commandButton.Rect.Centre).Length() > m_commandButton.Width;
         }
         var index = GetSelectedIndex(e);
@@ -204,7 +204,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     private IEnumerator OpenOutestRingSteps(bool instantly)
     {
         if (!instantly)
-            yield return Wait.Seconds(LONG_PRESS_TIME);
+            yield return Wait.Seconds(LongPressTime);
         m_outestButtonContainer.Object.Active = true;
         var action = m_fleetCommands[m_primarySelection!.Value].Action;
         var team = action == Emote.Action.ATTACK ? PlayedMap.EnemyTeam : PlayedMap.PlayerTeam;
@@ -262,7 +262,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         var start = GameTime.Time;
         while (true)
         {
-            var share = Math.Clamp((float)(GameTime.Time - start) / ANIMATION_TIME, 0, 1);
+            var share = Math.Clamp((float)(GameTime.Time - start) / AnimationTime, 0, 1);
             m_commandSelection.LocalScale = new Vector3(from + (to - from) * share);
             if (share >= 1)
                 break;

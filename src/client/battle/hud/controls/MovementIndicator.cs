@@ -10,10 +10,10 @@ namespace Zorth.Client.Battle.Hud;
 [UpdateOrder(UpdateOrders.Decals)]
 public sealed class MovementIndicator : Behaviour
 {
-    private const int MOVEMENT_SEGMENTS = 10;
-    private const float MOVEMENT_LINE_WIDTH = 0.25f, MOVEMENT_LINE_HEIGHT = 0.125f, MOVEMENT_SEGMENT_SPACING = 0.095f;
-    private const int ROTATION_SEGMENTS_PER_SIDE = 9;
-    private const float ROTATION_LINE_WIDTH = 0.185f, ROTATION_LINE_HEIGHT = 0.0925f;
+    private const int MovementSegments = 10;
+    private const float MovementLineWidth = 0.25f, MovementLineHeight = 0.125f, MovementSegmentSpacing = 0.095f;
+    private const int RotationSegmentsPerSide = 9;
+    private const float RotationLineWidth = 0.185f, RotationLineHeight = 0.0925f;
     private const float Lift = 0.06f;
 
     [Bound] private Colour m_colour = Colour.Parse("#7BE495");
@@ -39,7 +39,7 @@ public sealed class MovementIndicator : Behaviour
         m_meshParent = new SceneObject("MovementIndicators");
         m_mesh = new FlatMesh(m_meshParent);
         m_meshParent.SetParent(Object);
-        const int most = 2 * ROTATION_SEGMENTS_PER_SIDE;
+        const int most = 2 * RotationSegmentsPerSide;
         m_mesh.Reserve(most * 4, most * 6);
     }
 
@@ -82,9 +82,9 @@ public sealed class MovementIndicator : Behaviour
         var bow = Vector2.Normalize(Flat(m_boat.Transform.Forward)) * ahead;
         var start = Flat(m_boat.Transform.Position) + bow * (m_boat.HitBox.Extents.Z * 2 / 3);
         var radius = turning != 0 ? MathF.Abs(throttle) * stats.Speed / (MathF.Abs(turning) * stats.Agility) : 0;
-        for (var i = 0; i < MOVEMENT_SEGMENTS; i++)
+        for (var i = 0; i < MovementSegments; i++)
         {
-            var way = i * MOVEMENT_SEGMENT_SPACING + MOVEMENT_LINE_HEIGHT / 2;
+            var way = i * MovementSegmentSpacing + MovementLineHeight / 2;
             var (place, direction) = (start + bow * way, bow);
             if (radius > 0)
             {
@@ -94,7 +94,7 @@ public sealed class MovementIndicator : Behaviour
                 place = start + side - Turned(side, angle);
                 direction = Turned(bow, angle);
             }
-            Lay(place, direction * (MOVEMENT_LINE_HEIGHT / 2), MOVEMENT_LINE_WIDTH / 2, Fading(i / (float)MOVEMENT_SEGMENTS));
+            Lay(place, direction * (MovementLineHeight / 2), MovementLineWidth / 2, Fading(i / (float)MovementSegments));
         }
     }
 
@@ -105,13 +105,13 @@ public sealed class MovementIndicator : Behaviour
         var quarter = turning > 0 ? -MathF.PI / 2 : MathF.PI / 2;
         for (var side = 0; side < 2; side++)
         {
-            for (var j = 1; j <= ROTATION_SEGMENTS_PER_SIDE; j++)
+            for (var j = 1; j <= RotationSegmentsPerSide; j++)
             {
-                var share = j / (float)ROTATION_SEGMENTS_PER_SIDE;
+                var share = j / (float)RotationSegmentsPerSide;
                 var spoke = Turned(bow, quarter * share + side * MathF.PI);
                 var size = 0.25f + 0.75f * share;
-                Lay(middle + spoke * m_boat.HitBox.Extents.Z, Turned(spoke, quarter) * (size * ROTATION_LINE_HEIGHT / 2), size * ROTATION_LINE_WIDTH / 2,
-                    Fading((j - 1) / (float)ROTATION_SEGMENTS_PER_SIDE));
+                Lay(middle + spoke * m_boat.HitBox.Extents.Z, Turned(spoke, quarter) * (size * RotationLineHeight / 2), size * RotationLineWidth / 2,
+                    Fading((j - 1) / (float)RotationSegmentsPerSide));
             }
         }
     }

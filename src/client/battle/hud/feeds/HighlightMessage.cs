@@ -11,8 +11,8 @@ public sealed class HighlightMessage : Behaviour
 {
     internal const int Medal = 4, Record = 5;
     private const uint LastVoicedPriority = 5;
-    private const string m_highlightAudioEventName = "ui/achievement/inbattle_medal{0}";
-    private const string m_recordAudioEventName = "ui/achievement/inbattle_record_medal_gain";
+    private const string HighlightAudioEventName = "ui/achievement/inbattle_medal{0}";
+    private const string RecordAudioEventName = "ui/achievement/inbattle_record_medal_gain";
 
     [Bound] private Image m_sprite = null!;
     [Bound] private TextLocalizer m_text = null!;
@@ -31,9 +31,9 @@ public sealed class HighlightMessage : Behaviour
     protected override void OnEnable()
     {
         if (m_group == Medal && m_priority <= LastVoicedPriority)
-            AudioPlayerWrapper.PostEvent(string.Format(System.Globalization.CultureInfo.InvariantCulture, m_highlightAudioEventName, m_priority));
+            AudioPlayerWrapper.PostEvent(string.Format(System.Globalization.CultureInfo.InvariantCulture, HighlightAudioEventName, m_priority));
         else if (m_group == Record)
-            AudioPlayerWrapper.PostEvent(m_recordAudioEventName);
+            AudioPlayerWrapper.PostEvent(RecordAudioEventName);
     }
 
     public void ShowNext() => m_messages.ShowNext(this);

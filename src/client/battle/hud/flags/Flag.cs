@@ -9,8 +9,8 @@ namespace Zorth.Client.Battle.Hud;
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class Flag : Behaviour, IFlag
 {
-    private const float MIN_DISTANCE = 0.65f, SMOOTH_TIME = 0.15f, MAX_SPEED = 25, MAX_ROTATION_SPEED = 1000;
-    private const string CAPTURE_EFFECT = "effects/FlagVanish";
+    private const float MinDistance = 0.65f, SmoothTime = 0.15f, MaxSpeed = 25, MaxRotationSpeed = 1000;
+    private const string CaptureEffect = "effects/FlagVanish";
 
     public static readonly Colour OwnColour = new(0, 1, 0), OtherColour = new(1, 0, 0);
 
@@ -102,8 +102,8 @@ public sealed class Flag : Behaviour, IFlag
         {
             var from = anchor.Position with { Y = 0 };
             var way = place - from;
-            if (way.Length() > MIN_DISTANCE)
-                MoveTowards(from + Vector3.Normalize(way) * (MIN_DISTANCE * 0.95f));
+            if (way.Length() > MinDistance)
+                MoveTowards(from + Vector3.Normalize(way) * (MinDistance * 0.95f));
         }
         else if (Vector3.Distance(place, TargetPosition) > 0.05f)
         {
@@ -115,18 +115,18 @@ public sealed class Flag : Behaviour, IFlag
     public void MoveTowards(Vector3 target)
     {
         var old = Transform.Position;
-        Transform.Position = SmoothDamp.Step(old, target, ref m_velocity, SMOOTH_TIME, GameTime.Delta, MAX_SPEED);
+        Transform.Position = SmoothDamp.Step(old, target, ref m_velocity, SmoothTime, GameTime.Delta, MaxSpeed);
         var (forward, way) = (m_modelRoot.Transform.Forward, target - old);
         var error = Maths.WrapAngle(MathF.Atan2(way.X, way.Z) - MathF.Atan2(forward.X, forward.Z)) * 180 / MathF.PI;
-        var left = SmoothDamp.StepAngle(error, 0, ref m_angularVelocity, SMOOTH_TIME, GameTime.Delta, MAX_ROTATION_SPEED);
+        var left = SmoothDamp.StepAngle(error, 0, ref m_angularVelocity, SmoothTime, GameTime.Delta, MaxRotationSpeed);
         m_modelRoot.Transform.LocalRotation *= Quaternion.CreateFromAxisAngle(Vector3.UnitY, (error - left) * MathF.PI / 180);
     }
 
     private void Puff()
     {
-        if (ResourcesCache.Load<SceneObject>(CAPTURE_EFFECT) is not { } template)
+        if (ResourcesCache.Load<SceneObject>(CaptureEffect) is not { } template)
         {
-            Log.Warning($"Effect visualization effects/{CAPTURE_EFFECT} not found in assets!");
+            Log.Warning($"Effect visualization effects/{CaptureEffect} not found in assets!");
             return;
         }
         var made = template.CopyDetached();

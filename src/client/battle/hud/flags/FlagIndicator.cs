@@ -10,7 +10,7 @@ namespace Zorth.Client.Battle.Hud;
 [UpdateOrder(UpdateOrders.Signs)]
 public sealed class FlagIndicator : Behaviour
 {
-    private const float DELIVER_SCREEN_OFFSET = 1.7f * PlayerIndicators.Unit;
+    private const float DeliverScreenOffset = 1.7f * PlayerIndicators.Unit;
     private const float ArrowScale = 1.35f;
     private const float HeightOverFlag = 80;
 
@@ -110,7 +110,7 @@ public sealed class FlagIndicator : Behaviour
         {
             var scale = PlayerIndicators.ScaleAt(Vector3.Distance(place, camera.Transform.Position));
             var at = signs.TransformWorldToHUD(target.ToWorld(new Vector3(0, height, 0)));
-            at.Y = MathF.Min(at.Y + (m_isAttachedToSelf ? DELIVER_SCREEN_OFFSET * scale : 0), signs.Top - HeightOverFlag - (m_isAttachedToSelf ? 0 : RoomAbove));
+            at.Y = MathF.Min(at.Y + (m_isAttachedToSelf ? DeliverScreenOffset * scale : 0), signs.Top - HeightOverFlag - (m_isAttachedToSelf ? 0 : RoomAbove));
             m_flagGroup.Transform.LocalPosition = at with { Z = 0 };
             var width = MathF.Max(m_action.Object.Active ? m_action.Text.PreferredWidth : 0, m_flagSprite.Rect.Width) * scale;
             signs.Crowd?.Reserve(new Rect(at.X - width / 2, at.Y - m_flagSprite.Rect.Height / 2 * scale, width, (m_flagSprite.Rect.Height / 2 + HeightOverFlag) * scale));

@@ -8,7 +8,7 @@ namespace Zorth.Client.Battle.Hud;
 /// <summary>One number that floats over a ship: what it lost, or gained.</summary>
 public sealed class FloatingDamage : Behaviour
 {
-    private const float FADE_OUT_WAIT_TIME = 1, FADE_OUT_TIME = 1, ZOOM_IN_TIME = 0.1f;
+    private const float FadeOutWaitTime = 1, FadeOutTime = 1, ZoomInTime = 0.1f;
 
     /// <summary>Numbers that were pushed up by more than this many are on their way out.</summary>
     private const float MostRows = 3;
@@ -56,15 +56,15 @@ public sealed class FloatingDamage : Behaviour
     private void Step()
     {
         var age = (float)(GameTime.Time - m_time);
-        if (age >= FADE_OUT_WAIT_TIME + FADE_OUT_TIME)
+        if (age >= FadeOutWaitTime + FadeOutTime)
         {
             m_owner?.Free(Object, true);
             return;
         }
-        var left = 1 - (age - FADE_OUT_WAIT_TIME) / FADE_OUT_TIME;
+        var left = 1 - (age - FadeOutWaitTime) / FadeOutTime;
         var room = MostRows - Object.Rect.AnchoredPosition.Y / m_height;
         m_alphaFader.SetAlpha(Math.Clamp(Math.Min(left, room), 0, 1));
-        Transform.LocalScale = new Vector3(Math.Clamp(age / ZOOM_IN_TIME, 0, 1));
+        Transform.LocalScale = new Vector3(Math.Clamp(age / ZoomInTime, 0, 1));
     }
 
     /// <summary>Makes room for a newer number below.</summary>

@@ -21,8 +21,8 @@ public sealed class PlayerDamagedIndicator : Behaviour
     [Bound] private Vector2 m_damageAlphaClamp = new(0.2f, 0.9f);
     [Bound] private Vector2 m_damageDuration = new(0.45f, 1.2f);
     [Bound] private Vector2 m_healRange = new(0, 0.25f);
-    [Bound] private Vector2 m_HealAlphaRange = new(0.2f, 0.6f);
-    [Bound] private Vector2 m_HealAlphaClamp = new(0.15f, 0.6f);
+    [Bound] private Vector2 m_healAlphaRange = new(0.2f, 0.6f);
+    [Bound] private Vector2 m_healAlphaClamp = new(0.15f, 0.6f);
     [Bound] private Vector2 m_healDuration = new(0.45f, 1);
     [Bound] private Colour m_damageColor = Colour.Parse("#EE3B28");
     [Bound] private Colour m_healColor = Colour.Parse("#5CE6A0");
@@ -51,7 +51,7 @@ public sealed class PlayerDamagedIndicator : Behaviour
             return;
         var isHeal = change.amount > 0;
         var (range, alpha, clamp, seconds) = isHeal
-            ? (m_healRange, m_HealAlphaRange, m_HealAlphaClamp, m_healDuration)
+            ? (m_healRange, m_healAlphaRange, m_healAlphaClamp, m_healDuration)
             : (m_damageRange, m_damageAlphaRange, m_damageAlphaClamp, m_damageDuration);
         var share = (Math.Abs(change.amount) / (float)Math.Max(most, 1) - range.X) / (range.Y - range.X);
         var duration = Math.Clamp(share, seconds.X, seconds.Y);

@@ -14,7 +14,7 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
     /// <summary>Canvas units.</summary>
     public const float Unit = 100;
 
-    private Matrix4x4 m_3DWorldToClipSpace = Matrix4x4.Identity, m_ClipSpaceToHUDWorld = Matrix4x4.Identity, m_3DWorldToHUDWorld = Matrix4x4.Identity;
+    private Matrix4x4 m_3DWorldToClipSpace = Matrix4x4.Identity, m_clipSpaceToHUDWorld = Matrix4x4.Identity, m_3DWorldToHUDWorld = Matrix4x4.Identity;
 
     /// <summary>The clock and the ships' cards stand above; a sign there would hide behind them.</summary>
     public float Top => Object.Rect.Height / 2 - 190;
@@ -33,8 +33,8 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
             return;
         m_3DWorldToClipSpace = camera.ViewProjection;
         var size = Object.Rect.Size / 2;
-        m_ClipSpaceToHUDWorld = Matrix4x4.CreateScale(size.X, size.Y, 1);
-        m_3DWorldToHUDWorld = m_3DWorldToClipSpace * m_ClipSpaceToHUDWorld;
+        m_clipSpaceToHUDWorld = Matrix4x4.CreateScale(size.X, size.Y, 1);
+        m_3DWorldToHUDWorld = m_3DWorldToClipSpace * m_clipSpaceToHUDWorld;
     }
 
     private static Vector3 Project(Vector3 point, in Matrix4x4 matrix)
@@ -48,7 +48,7 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
     /// <summary>From -1 to 1 on the screen; what lies behind the camera comes out mirrored.</summary>
     public Vector3 TransformWorldToClipSpace(Vector3 world) => Project(world, m_3DWorldToClipSpace);
 
-    public Vector3 TransformClipSpaceToHUD(Vector3 clip) => Project(clip, m_ClipSpaceToHUDWorld);
+    public Vector3 TransformClipSpaceToHUD(Vector3 clip) => Project(clip, m_clipSpaceToHUDWorld);
 
     /// <summary>How large something is shown that far away: in full up to 15 units, at three quarters from 35 on.</summary>
     public static float ScaleAt(float distance) => MathF.Floor(100 - 25 * Math.Clamp((distance - 15) / 20, 0, 1)) / 100;

@@ -30,7 +30,7 @@ public sealed class Minimap : Behaviour
     private readonly List<(Image Circle, uint Team)> m_bases = [];
     private const float IconRadius = 14;
 
-    private Matrix4x4 m_WorldToMinimap;
+    private Matrix4x4 m_worldToMinimap;
 
     protected override void OnCreate()
     {
@@ -46,7 +46,7 @@ public sealed class Minimap : Behaviour
         m_camera.OrthographicSize = Math.Max(map?.HalfWidth ?? 40, map?.HalfHeight ?? 40) + Rim;
         m_camera.Transform.Position = new Vector3(0, 100, 0);
         m_camera.Transform.Rotation = Angles.Look(-Vector3.UnitY, Vector3.UnitZ);
-        m_WorldToMinimap = m_camera.ViewProjection;
+        m_worldToMinimap = m_camera.ViewProjection;
         m_camera.Enabled = false;
         if (PlayedMap.MapData?.FileName is { } scene)
             m_chart.Sprite = Sprite.Load(scene + "_Minimap");
@@ -95,7 +95,7 @@ public sealed class Minimap : Behaviour
 
     private Vector3 ToChart(Vector3 world)
     {
-        var at = Vector3.Transform(world, m_WorldToMinimap) * (m_chart.Rect.Width / 2);
+        var at = Vector3.Transform(world, m_worldToMinimap) * (m_chart.Rect.Width / 2);
         return new Vector3(at.X, at.Y, 0);
     }
 

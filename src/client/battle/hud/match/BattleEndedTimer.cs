@@ -11,14 +11,14 @@ namespace Zorth.Client.Battle.Hud;
 public sealed class BattleEndedTimer : Behaviour
 {
     [Bound] private SceneObject m_root = null!;
-    [Bound] private SceneObject[] battleScoreObjects = [];
+    [Bound] private SceneObject[] m_battleScoreObjects = [];
 
     protected override void OnEnable() => this.Listen<Proto.ArenaState>(OnArenaState);
 
     private void OnArenaState(Proto.ArenaState message)
     {
         m_root.Active = message.state is Phase.BATTLE_END or Phase.POST_BATTLE;
-        foreach (var part in battleScoreObjects)
+        foreach (var part in m_battleScoreObjects)
             part.Active = PlayedMap.ArenaRules.MatchType() != Match.FFA;
     }
 }

@@ -11,15 +11,15 @@ public sealed class Speedometer : Behaviour
     private const string Preference = "debug.show_speedometer";
 
     /// <summary>Only with this on does a battle begin with the readout that was left on.</summary>
-    public static bool sm_enabled;
+    public static bool IsWanted;
 
-    private static readonly char[] buffer = ['0', '0', '.', '0', '0'];
+    private static readonly char[] s_buffer = ['0', '0', '.', '0', '0'];
 
     [Bound] private Label m_label = null!;
 
     protected override void OnStart()
     {
-        var on = sm_enabled && !PlayedMap.PlayerIsObserver && ZorthPrefs.GetBool(Preference, false);
+        var on = IsWanted && !PlayedMap.PlayerIsObserver && ZorthPrefs.GetBool(Preference, false);
         Enable(on);
         DebugMenu.AddToggle(this, "Speedometer", on, Choose);
     }
@@ -57,10 +57,10 @@ public sealed class Speedometer : Behaviour
         if (value >= 100)
             return "99.99";
         static char Digit(float number) => (char)('0' + (int)number % 10);
-        buffer[0] = Digit(value * 0.1f);
-        buffer[1] = Digit(value);
-        buffer[3] = Digit((value - (int)value) * 10);
-        buffer[4] = Digit((value * 10 - (int)(value * 10)) * 10);
-        return value < 10 ? new string(buffer, 1, 4) : new string(buffer);
+        s_buffer[0] = Digit(value * 0.1f);
+        s_buffer[1] = Digit(value);
+        s_buffer[3] = Digit((value - (int)value) * 10);
+        s_buffer[4] = Digit((value * 10 - (int)(value * 10)) * 10);
+        return value < 10 ? new string(s_buffer, 1, 4) : new string(s_buffer);
     }
 }

@@ -18,9 +18,9 @@ public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
     /// <summary>All there is, by the server's name for it: no name from outside is a path.</summary>
     private static readonly Dictionary<string, string> s_prompts = new() { ["gui/hold"] = "HoldPrompt", ["ring"] = "RingPrompt" };
 
-    [Bound] private SceneObject? m_Canvas;
-    [Bound] private SceneObject? m_CombatControls;
-    [Bound] private SceneObject? m_CaptureArea;
+    [Bound] private SceneObject? m_canvas;
+    [Bound] private SceneObject? m_combatControls;
+    [Bound] private SceneObject? m_captureArea;
 
     /// <summary>Prompts that are up and keep the controls hidden.</summary>
     private int m_hiding;
@@ -35,7 +35,7 @@ public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
         this.Listen<AddScenario>(OnAddScenario);
         if (PlayedMap.MapData?.Type != MapType.Type.SCENARIO)
             return;
-        m_CaptureArea?.Active = false;
+        m_captureArea?.Active = false;
         this.Listen<ShowTutorial>(Show);
     }
 
@@ -53,7 +53,7 @@ public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
         {
             made = Content.Load<SceneObject>(s_prompts[id])!.CopyDetached();
             if (id.StartsWith("gui/", StringComparison.Ordinal))
-                made.SetParent(m_Canvas);
+                made.SetParent(m_canvas);
             else
                 Scenes.Add(made);
             var prompt = made.GetAllInChildren<Behaviour>(true).OfType<IScenarioTutorial>().First();
@@ -74,7 +74,7 @@ public sealed class ScenarioController : SingletonBehaviour<ScenarioController>
     private void Hide(int more)
     {
         m_hiding += more;
-        m_CombatControls?.Active = m_hiding == 0;
+        m_combatControls?.Active = m_hiding == 0;
     }
 
     private void End(string id, SceneObject? prompt, bool wasHiding)

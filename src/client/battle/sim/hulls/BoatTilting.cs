@@ -8,7 +8,7 @@ public sealed class BoatTilting : Behaviour
 {
     private const float ToDegrees = 57.29578f;
 
-    [Bound] private float IMPULSE_TILT_LIMIT = 45;
+    [Bound] private float m_impulseTiltLimit = 45;
     [Bound] private float m_forwardSpring = 75;
     [Bound] private float m_forwardDampening = 15;
     [Bound] private float m_sideSpring = 25;
@@ -38,8 +38,8 @@ public sealed class BoatTilting : Behaviour
             return;
         var step = GameTime.FixedDelta;
         var mass = MathF.Max(m_boat.ShipRow.Mass, 0.1f);
-        m_sideTilt = Math.Clamp(m_sideTilt + m_sideAngularVelocity * step, -IMPULSE_TILT_LIMIT, IMPULSE_TILT_LIMIT);
-        m_forwardTilt = Math.Clamp(m_forwardTilt + m_forwardAngularVelocity * step, -IMPULSE_TILT_LIMIT, IMPULSE_TILT_LIMIT);
+        m_sideTilt = Math.Clamp(m_sideTilt + m_sideAngularVelocity * step, -m_impulseTiltLimit, m_impulseTiltLimit);
+        m_forwardTilt = Math.Clamp(m_forwardTilt + m_forwardAngularVelocity * step, -m_impulseTiltLimit, m_impulseTiltLimit);
         m_sideAngularVelocity -= (m_sideTilt * m_sideSpring + m_sideAngularVelocity * m_sideDampening) / mass * step;
         m_forwardAngularVelocity -= (m_forwardTilt * m_forwardSpring + m_forwardAngularVelocity * m_forwardDampening) / mass * step;
     }

@@ -7,7 +7,7 @@ namespace Zorth.Client.Battle.Sim;
 [UpdateOrder(UpdateOrders.Followers)]
 public sealed class Rudder : Behaviour
 {
-    private const float REVERSE_VELOCITY_THRESHOLD = 0.05f;
+    private const float ReverseVelocityThreshold = 0.05f;
 
     [Bound] private List<SceneObject> m_rudders = [];
 
@@ -48,7 +48,7 @@ public sealed class Rudder : Behaviour
         if (boat is PlayerBoat own)
             return own.GetThrottle() >= 0 ? -own.GetTurning() : own.GetTurning();
         var state = boat.Canonical;
-        var isAhead = state.Velocity.Length() < REVERSE_VELOCITY_THRESHOLD || Vector3.Dot(state.MovementVector, state.Velocity) >= 0;
+        var isAhead = state.Velocity.Length() < ReverseVelocityThreshold || Vector3.Dot(state.MovementVector, state.Velocity) >= 0;
         return Maths.WrapAngle(isAhead ? -state.AngularVelocity : state.AngularVelocity);
     }
 }

@@ -10,7 +10,7 @@ public sealed class WaterSurfaceFollower : Behaviour
     private const float LongestStep = 1 / 30f;
 
     /// <summary>The part of the hull's depth that counts as the body in the water.</summary>
-    private const float HULL_FRACTION = 0.75f;
+    private const float HullFraction = 0.75f;
 
     [Bound] private float m_gravity = -4;
     [Bound] private float m_buoyancy = 4;
@@ -61,7 +61,7 @@ public sealed class WaterSurfaceFollower : Behaviour
         var waveSpeed = (height - m_oldWaterHeight) / GameTime.Delta;
         m_oldWaterHeight = height;
 
-        var depth = MathF.Max(HULL_FRACTION * m_boat.Bottom, 0.01f);
+        var depth = MathF.Max(HullFraction * m_boat.Bottom, 0.01f);
         var (ride, deepest) = m_pivots?.High is { } high ? (high.LocalPosition.Y + depth, high.LocalPosition.Y) : (depth, 0.1f * depth);
         ride *= MathF.Min(m_boat.Canonical.Velocity.Length() / 2, 0.1f);
 

@@ -18,7 +18,7 @@ public static class PlayedMap
 
     public static ZorthEvent OnObservedTeamChanged = new();
 
-    private static uint sm_observedTeam;
+    private static uint s_observedTeam;
 
     public static LoadMap? CurrentMap { get; set; }
 
@@ -53,12 +53,12 @@ public static class PlayedMap
     /// <summary>The side whose view is shown.</summary>
     public static uint ObservedTeam
     {
-        get => sm_observedTeam;
+        get => s_observedTeam;
         set
         {
-            if (sm_observedTeam == value)
+            if (s_observedTeam == value)
                 return;
-            sm_observedTeam = value;
+            s_observedTeam = value;
             // A spectator stands on the side of whoever is watched, and the whole screen with them.
             if (PlayerIsObserver)
                 PlayerTeam = value;

@@ -22,10 +22,10 @@ public sealed partial class PlayerBoat : Boat
     /// <summary>More than any input that is remembered; a state from further back can't be right.</summary>
     private const int LongestReplay = 3000;
 
-    private const float PHYS_UPDATE_FREQUENCY = 0.2f;
-    private const float PHYS_ANGLE_TOLERANCE = 0.01f;
-    private const float PHYS_SPEED_TOLERANCE = 0.01f;
-    private const float PHYS_TURRET_TOLERANCE = 0.05f;
+    private const float PhysUpdateFrequency = 0.2f;
+    private const float PhysAngleTolerance = 0.01f;
+    private const float PhysSpeedTolerance = 0.01f;
+    private const float PhysTurretTolerance = 0.05f;
 
     /// <summary>The shown state may run this far ahead of the simulated one, and is put back to <see cref="ShownLead"/> otherwise.</summary>
     private const float LongestLead = 1 / 15f;
@@ -148,7 +148,7 @@ public sealed partial class PlayerBoat : Boat
         m_turretPitchVelocity = pitchVelocity;
     }
 
-    private static bool Differs(float a, float b) => MathF.Abs(a - b) > PHYS_TURRET_TOLERANCE;
+    private static bool Differs(float a, float b) => MathF.Abs(a - b) > PhysTurretTolerance;
 
     private static Frame Before(int frames) => Now is { Id: >= 32 } now ? now - frames : default;
 
@@ -256,9 +256,9 @@ public sealed partial class PlayerBoat : Boat
 
     private bool ShouldSendPhysicsUpdate =>
         m_lastSendFrame != Now && !PlayedMap.IsHub
-        && (SyncedTime.FrameFixedNow - m_lastSent.Time >= PHYS_UPDATE_FREQUENCY
-            || MathF.Abs(m_current.Orientation - m_lastSent.Orientation) > PHYS_ANGLE_TOLERANCE
-            || (m_current.Velocity - m_lastSent.Velocity).Length() > PHYS_SPEED_TOLERANCE
+        && (SyncedTime.FrameFixedNow - m_lastSent.Time >= PhysUpdateFrequency
+            || MathF.Abs(m_current.Orientation - m_lastSent.Orientation) > PhysAngleTolerance
+            || (m_current.Velocity - m_lastSent.Velocity).Length() > PhysSpeedTolerance
             || Differs(m_current.TurretOrientation, m_lastSent.TurretOrientation)
             || Differs(m_current.TurretAngularVelocity, m_lastSent.TurretAngularVelocity)
             || Differs(m_current.TurretPitch, m_lastSent.TurretPitch)

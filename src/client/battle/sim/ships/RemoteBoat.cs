@@ -8,8 +8,8 @@ namespace Zorth.Client.Battle.Sim;
 /// <summary>Another player's ship: placed by its predictor, but never through a coast.</summary>
 public sealed class RemoteBoat : Boat
 {
-    private const float EPSILON = 0.001f;
-    private const float PENETRATION_THRESHOLD = 0.1f;
+    private const float Epsilon = 0.001f;
+    private const float PenetrationThreshold = 0.1f;
 
     private Predictor? m_predictor;
 
@@ -44,14 +44,14 @@ public sealed class RemoteBoat : Boat
         if (InstanceController.Instance?.ShipCollider is not { } collider)
             return;
         var seconds = predicted.Time - canon.Time;
-        if (seconds <= EPSILON)
+        if (seconds <= Epsilon)
             return;
         var blended = predicted.Position;
         var corrected = predicted;
         if (collider.CollideNavMesh(Radius, canon, ref corrected, out var contact, false) != ShipCollider.CollisionResult.COLLISION)
             return;
         var begin = contact.Begin / seconds;
-        if (canon.Velocity.Length() * begin <= PENETRATION_THRESHOLD)
+        if (canon.Velocity.Length() * begin <= PenetrationThreshold)
             return;
         var reach = Math.Clamp(begin, 0, 1);
         var slide = seconds * MathF.Sqrt(MathF.Max(1 - begin, 0)) * 0.3f;

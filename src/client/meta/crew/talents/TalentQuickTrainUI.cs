@@ -15,7 +15,7 @@ public sealed class TalentQuickTrainUI : Behaviour
     [Bound] private PriceLabel m_priceText = null!;
     [Bound] private CaptainIcon m_captainIcon = null!;
     [Bound] private TextLocalizer m_captainXP = null!;
-    [Bound] private List<SceneObject> m_UIToHideIfDisabled = [];
+    [Bound] private List<SceneObject> m_uiToHideIfDisabled = [];
 
     /// <summary>The panel's front, which gives way.</summary>
     [Bound] private SceneObject m_front = null!;
@@ -57,7 +57,7 @@ public sealed class TalentQuickTrainUI : Behaviour
 
     public void SetEnabled(bool enabled)
     {
-        foreach (var part in m_UIToHideIfDisabled)
+        foreach (var part in m_uiToHideIfDisabled)
             part.Active = enabled;
     }
 

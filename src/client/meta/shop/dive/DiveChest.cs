@@ -39,8 +39,8 @@ public sealed class DiveChest : Behaviour
         m_closed.Active = true;
         m_light.Active = isRich;
         m_mine.Active = m_content.Object.Active = false;
-        m_pulse.m_minScale = isRich ? 0.96f : 0.98f;
-        m_pulse.m_maxScale = isRich ? 1.06f : 1.02f;
+        m_pulse.MinScale = isRich ? 0.96f : 0.98f;
+        m_pulse.MaxScale = isRich ? 1.06f : 1.02f;
         m_pulse.Enabled = true;
     }
 

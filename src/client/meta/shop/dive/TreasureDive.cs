@@ -16,7 +16,7 @@ namespace Zorth.Client.Meta.Shops;
 /// </summary>
 public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRelease
 {
-    private const string KEY_TREASURE_DIVE_TIME = "treasuredive.ad.watch.sec";
+    private const string KeyTreasureDiveTime = "treasuredive.ad.watch.sec";
 
     /// <summary>Pearls for which a video may go on instead.</summary>
     private const int MostForVideo = 99;
@@ -348,7 +348,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
 
     public void WatchTreasureAdButton()
     {
-        ZorthPrefs.SetString(KEY_TREASURE_DIVE_TIME, ((long)(GameTime.LocalNow.DateTime - DateTime.MinValue).TotalSeconds).ToString(CultureInfo.InvariantCulture));
+        ZorthPrefs.SetString(KeyTreasureDiveTime, ((long)(GameTime.LocalNow.DateTime - DateTime.MinValue).TotalSeconds).ToString(CultureInfo.InvariantCulture));
         m_watchTreasureAdButton.Active = false;
         Ads.Instance?.WatchTreasureAd(result =>
         {

@@ -23,7 +23,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         public OfferTodoEntry? Entry;
     }
 
-    public const string TARGETED_OFFER_SEEN_KEY = "offer.offer_seen_{0}";
+    public const string TargetedOfferSeenKey = "offer.offer_seen_{0}";
 
     public static readonly ZorthEvent<TargetedOffer> OnOfferAdded = new();
 
@@ -185,7 +185,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
             && int.TryParse(parts[1], CultureInfo.InvariantCulture, out var day) ? day : 0;
     }
 
-    private static string KeyOf(TargetedOffer offer) => string.Format(CultureInfo.InvariantCulture, TARGETED_OFFER_SEEN_KEY, offer.placement);
+    private static string KeyOf(TargetedOffer offer) => string.Format(CultureInfo.InvariantCulture, TargetedOfferSeenKey, offer.placement);
 
     /// <param name="source">Where the player saw it, for the statistics.</param>
     public static void SetOfferSeen(TargetedOffer offer, string source)

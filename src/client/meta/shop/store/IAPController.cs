@@ -53,7 +53,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
     }
 
     private const InAppPurchase.Provider Provider = InAppPurchase.Provider.SIMULATOR;
-    private const string migrationKey = "ShouldMigrateOldWallet";
+    private const string MigrationKey = "ShouldMigrateOldWallet";
 
     public static readonly ZorthEvent<Status> OnStateChanged = new();
     public static readonly ZorthEvent<PurchaseStatus> OnPurchaseStatusChanged = new();
@@ -145,7 +145,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         this.Listen<TargetedOfferPurchaseReady>(_ => OnOfferReady());
         this.Listen<TargetedOfferPurchaseFailure>(_ => SetPurchaseStatus(PurchaseStatus.RT_OFFER_PURCHASE_FAILURE));
         State = Status.INITIALIZING;
-        m_billing = new Billing(session, Billing.Provider.Simulator, ZorthPrefs.GetBool(migrationKey, true));
+        m_billing = new Billing(session, Billing.Provider.Simulator, ZorthPrefs.GetBool(MigrationKey, true));
         m_billing.Initialize(() =>
         {
             SetMigration(false);
@@ -162,7 +162,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
 
     private static void SetMigration(bool isDue)
     {
-        ZorthPrefs.SetBool(migrationKey, isDue);
+        ZorthPrefs.SetBool(MigrationKey, isDue);
         ZorthPrefs.Save();
     }
 

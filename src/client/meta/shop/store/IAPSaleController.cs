@@ -15,7 +15,7 @@ public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
         public IAPSale? Sale;
     }
 
-    public const string IAPSALE_SEEN_KEY = "iap.iap_sale_seen";
+    public const string SeenKey = "iap.iap_sale_seen";
 
     public static readonly ZorthEvent<IAPSale> OnIAPSaleAdded = new();
     public static readonly ZorthEvent<IAPSale> OnIAPSaleExpired = new();
@@ -57,9 +57,9 @@ public sealed class IAPSaleController : SingletonBehaviour<IAPSaleController>
         if (IAPSale is not { } sale)
             yield break;
         var run = sale.expiration_time.ToString(CultureInfo.InvariantCulture);
-        if (ZorthPrefs.GetString(IAPSALE_SEEN_KEY) == run)
+        if (ZorthPrefs.GetString(SeenKey) == run)
             yield break;
-        ZorthPrefs.SetString(IAPSALE_SEEN_KEY, run);
+        ZorthPrefs.SetString(SeenKey, run);
         IAPSaleDialog.Create(sale).ShowInTurn();
     }
 }

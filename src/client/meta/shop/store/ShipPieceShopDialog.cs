@@ -14,7 +14,7 @@ public sealed class ShipPieceShopDialog : Dialog
 
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private SceneObject m_layoutRoot = null!;
-    [Bound] private SceneObject m_IAPTemplate = null!;
+    [Bound] private SceneObject m_iapTemplate = null!;
 
     /// <summary>Whether a resource is a ship's pieces, which have their own shop.</summary>
     public static bool Sells(ResourceType.Type resource) => StaticData.Resources.SingleOrDefault(row => row.ResourceID == resource) is { ShipID: { Length: > 0 }, IAPs.Count: > 0 };
@@ -27,7 +27,7 @@ public sealed class ShipPieceShopDialog : Dialog
         dialog.m_layoutRoot.DestroyChildren();
         foreach (var (i, id) in row.IAPs.Index())
         {
-            var entry = dialog.m_IAPTemplate.Copy(dialog.m_layoutRoot);
+            var entry = dialog.m_iapTemplate.Copy(dialog.m_layoutRoot);
             entry.Active = true;
             entry.Require<ShipPieceShopPurchasable>().Prepare((uint)id, ItemInfoDialog.GetRarityColor(FirstRarity + i));
         }

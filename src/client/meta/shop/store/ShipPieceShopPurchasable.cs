@@ -15,11 +15,11 @@ public sealed class ShipPieceShopPurchasable : Behaviour
     [Bound] private Label m_realMoneyPrice = null!;
     [Bound] private SceneObject m_loadingSpinner = null!;
     [Bound] private ControlGroup m_buyButton = null!;
-    private uint m_IAPID;
+    private uint m_iapId;
 
     public void Prepare(uint IAPID, Colour glowColour)
     {
-        m_IAPID = IAPID;
+        m_iapId = IAPID;
         var row = StaticData.IAPs.Single(row => row.ID == IAPID);
         m_content.Prepare(IAPController.ContentOf(row)!.Value, overrideColor: true, largeIcon: true);
         m_glow.Colour = glowColour with { A = m_glow.Colour.A };
@@ -37,9 +37,9 @@ public sealed class ShipPieceShopPurchasable : Behaviour
     {
         get
         {
-            var product = IAPController.Instance?.GetProduct(m_IAPID);
+            var product = IAPController.Instance?.GetProduct(m_iapId);
             if (product == null)
-                Log.Error($"Product for IAP ID {m_IAPID} not found!");
+                Log.Error($"Product for IAP ID {m_iapId} not found!");
             return product;
         }
     }

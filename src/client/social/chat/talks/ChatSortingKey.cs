@@ -5,7 +5,7 @@ namespace Zorth.Client.Social.Chats;
 /// <summary>Where somebody stands among those whom the player can talk to: who was there lately comes first.</summary>
 public sealed class ChatSortingKey(MemberInfo info) : IComparable<ChatSortingKey>
 {
-    private static readonly TimeSpan RECENT_TIMESPAN = TimeSpan.FromDays(2);
+    private static readonly TimeSpan s_recentTimespan = TimeSpan.FromDays(2);
 
     /// <summary>Lately is counted from the moment at which the harbour was entered.</summary>
     public static DateTime BaseTime { get; set; }
@@ -17,7 +17,7 @@ public sealed class ChatSortingKey(MemberInfo info) : IComparable<ChatSortingKey
 
     public bool OnlineStatus { get; set; }
 
-    public bool IsRecent() => OnlineStatus || BaseTime - DateUtil.UnixTimeToDateTime(LastActivity) < RECENT_TIMESPAN;
+    public bool IsRecent() => OnlineStatus || BaseTime - DateUtil.UnixTimeToDateTime(LastActivity) < s_recentTimespan;
 
     public int CompareTo(ChatSortingKey? other)
     {
