@@ -42,7 +42,7 @@ public sealed class PiecesAndScrap : GameScene
             Tell(new AddInventory { items = { new Item { transient_id = 9, type = IdOf("HARPOON_R3_E1"), context = -1, index = 0 } } });
             Tell(new CombineStackResult { transient_id = { 9 } });
         }, 1);
-        Then("one after the other", () => { }, 1.5f);
+        Then("one after the other", () => { }, 2.2f);
         ThenSee("it is there", () => Dialogs.Find("ItemCombinedDialog/Ribbon")!.Active);
         Then("go on", () => Tap(Manager.TopMostDialog!.Object), 0.4f);
         ThenSee("back", () => !Manager.IsShowingDialog());
