@@ -47,12 +47,13 @@ public sealed class ShopJourneys : IDisposable
     private string Knows() => BothEnds.Known(Session);
 
     /// <summary>A tap on a good that hasn't been had yet.</summary>
-    private static void Tap(Func<ItemBoxRow?, bool> kind)
+    private void Tap(Func<ItemBoxRow?, bool> kind)
     {
         Doors.Open("shop");
-        var good = ShopUI.Instance!.Object.GetAllInChildren<ShopItemIcon>().First(cell => cell.Msg.state == ShopItem.State.NOT_BOUGHT
-            && cell.Price.Value > 0 && kind(BaseItemRow.GetRow<ItemBoxRow>(cell.Msg.type)));
-        good.GetInChildren<BaseItemIcon>()!.Click();
+        ShopItemIcon? good = null;
+        m_journey.Until(() => (good = ShopUI.Instance!.Object.GetAllInChildren<ShopItemIcon>().Find(cell => cell.Msg.state == ShopItem.State.NOT_BOUGHT
+            && cell.Price.Value > 0 && kind(BaseItemRow.GetRow<ItemBoxRow>(cell.Msg.type)))) != null, "Such a good", 5);
+        good!.GetInChildren<BaseItemIcon>()!.Click();
     }
 
     private void Buy(string what)

@@ -26,6 +26,9 @@ public sealed class MarketShop : ShopPage
     [Bound] private ControlGroup m_vipHurryButton = null!;
     [Bound] private Animator m_trader = null!;
     private readonly List<ShopItemIcon> m_cells = [];
+
+    /// <summary>Goods that have no cell yet: all at once would be too much for a frame.</summary>
+    private readonly Queue<(ShopItem Item, int Index)> m_coming = [];
     private float m_hurryCostMultiplier;
     private uint? m_currentShopID;
     private Routine? m_reveal;
@@ -118,25 +121,32 @@ public sealed class MarketShop : ShopPage
         m_currentShopID = shop.id;
         m_items.DestroyChildren();
         m_cells.Clear();
-        foreach (var (item, index) in InOrder(shop))
-        {
-            var cell = m_shopOfferTemplate.Copy(m_items).Require<ShopItemIcon>();
-            cell.Object.Active = true;
-            cell.Prepare(item, shop.id, (uint)index);
-            m_cells.Add(cell);
-        }
+        m_coming.Clear();
+        foreach (var good in InOrder(shop))
+            m_coming.Enqueue(good);
         if (shop.seen)
-        {
             FinishReveal();
-            return;
-        }
-        foreach (var cell in m_cells)
-            cell.Hide();
-        m_reveal = StartRoutine(Reveal());
+        else
+            m_reveal = StartRoutine(Reveal());
+    }
+
+    private ShopItemIcon MakeNext()
+    {
+        var (item, index) = m_coming.Dequeue();
+        var cell = m_shopOfferTemplate.Copy(m_items).Require<ShopItemIcon>();
+        cell.Object.Active = true;
+        cell.Prepare(item, m_currentShopID!.Value, (uint)index);
+        m_cells.Add(cell);
+        return cell;
     }
 
     private IEnumerator Reveal()
     {
+        while (m_coming.Count > 0)
+        {
+            MakeNext().Hide();
+            yield return null;
+        }
         foreach (var cell in m_cells)
         {
             yield return Wait.Seconds(ShopItemIcon.PriceToDuration(cell.Price));
@@ -151,6 +161,8 @@ public sealed class MarketShop : ShopPage
     {
         m_reveal?.Stop();
         m_reveal = null;
+        while (m_coming.Count > 0)
+            MakeNext();
         foreach (var cell in m_cells)
             cell.SetState();
         SetButtons(true);
