@@ -206,6 +206,9 @@ public sealed partial class Landlubber
     /// <summary>What was typed there, by captain, for as long as the player stays in the harbour.</summary>
     private readonly Dictionary<uint, string> m_typed = [];
 
+    /// <summary>Whose talk the player was about to remove, with all that was said.</summary>
+    private readonly HashSet<uint> m_thrownAway = [];
+
     private ChatController? m_chat;
     private uint m_partner;
 
@@ -225,11 +228,15 @@ public sealed partial class Landlubber
         {
             if (m_typed.TryGetValue(who.id, out var typed) && line.Text != typed)
                 Assert.Fail($"\"{typed}\" was typed to {who.name}, and there stands \"{line.Text}\"");
-            var said = Math.Min(Session.Get<Chats>().LogOf(talk.Group!.Value.Repr).Messages.Count, (int)talk.MESSAGES_PER_REQUEST);
+            var said = m_thrownAway.Contains(who.id) ? 0 : Math.Min(Session.Get<Chats>().LogOf(talk.Group!.Value.Repr).Messages.Count, (int)talk.MESSAGES_PER_REQUEST);
             if (!m_journey.Loop.RunUntil(() => talk.MessageCount >= said || !talk.IsOn, 1))
                 Assert.Fail($"{said} lines were said to {who.name} and back, and {talk.MessageCount} stand there");
         }
         (m_partner, m_typed[who.id]) = (who.id, line.Text);
+        if (!IsAsked("MI_CONFIRM_REMOVE_CONVERSATION"))
+            return;
+        m_thrownAway.Add(who.id);
+        m_typed.Remove(who.id);
     }
 
     /// <summary>The part of its canvas that it stands on.</summary>

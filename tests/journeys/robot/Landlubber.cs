@@ -315,8 +315,10 @@ public sealed partial class Landlubber : IDisposable
     }
 
     /// <summary>Nobody would see what comes after the end of the game.</summary>
-    private static bool IsQuitting(SceneObject? button) => button?.Name == "Ok" && DialogManager.Instance?.TopMostDialog is ConfirmationDialog dialog
-        && dialog.GetAllInChildren<TextLocalizer>().Exists(text => text.TextID == "MI_EXIT_CONFIRMATION");
+    private static bool IsQuitting(SceneObject? button) => button?.Name == "Ok" && IsAsked("MI_EXIT_CONFIRMATION");
+
+    private static bool IsAsked(string question) =>
+        DialogManager.Instance?.TopMostDialog is ConfirmationDialog dialog && dialog.GetAllInChildren<TextLocalizer>().Exists(text => text.TextID == question);
 
     private void Drag(Vector2 from, Vector2 to)
     {
