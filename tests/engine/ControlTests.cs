@@ -181,6 +181,23 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_key_hammered_in_slow_frames_is_pressed_as_often_and_up_at_the_end()
+    {
+        var presses = 0;
+        for (var frame = 0; frame < 9; frame++)
+        {
+            for (var tap = 0; frame < 2 && tap < 2; tap++)
+            {
+                Input.TellKey(Key.W, true);
+                Input.TellKey(Key.W, false);
+            }
+            m_loop.Step();
+            presses += Input.WasPressed(Key.W) ? 1 : 0;
+        }
+        Assert.Equal((4, false), (presses, Input.IsDown(Key.W)));
+    }
+
+    [Fact]
     public void Only_what_can_be_clicked_takes_the_keys_from_a_field()
     {
         var (field, ground, button) = (Make<InputField>(), Make<HitArea>(), Make<Button>());

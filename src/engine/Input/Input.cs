@@ -6,7 +6,7 @@ namespace Zorth.Engine;
 public static class Input
 {
     private static readonly int s_keys = Enum.GetValues<Key>().Length;
-    private static readonly bool[] s_down = new bool[s_keys], s_pressed = new bool[s_keys], s_released = new bool[s_keys], s_used = new bool[s_keys];
+    private static readonly bool[] s_down = new bool[s_keys], s_pressed = new bool[s_keys], s_released = new bool[s_keys], s_used = new bool[s_keys], s_waits = new bool[s_keys];
     private static readonly bool[] s_buttonDown = new bool[3];
     private static readonly List<(Key Key, bool Down)> s_keyEvents = [];
     private static readonly List<(MouseButton Button, bool Down)> s_buttonEvents = [];
@@ -205,13 +205,15 @@ public static class Input
         Array.Clear(s_pressed);
         Array.Clear(s_released);
         Array.Clear(s_used);
+        Array.Clear(s_waits);
         var left = 0;
         for (var i = 0; i < s_keyEvents.Count; i++)
         {
             var (key, down) = s_keyEvents[i];
-            // A press and its release in one frame stay two events: the release waits for the next.
-            if (!down && s_pressed[(int)key] || down && s_released[(int)key])
+            // A press and its release in one frame stay two events: the release waits for the next, and so does all that follows it.
+            if (s_waits[(int)key] || !down && s_pressed[(int)key] || down && s_released[(int)key])
             {
+                s_waits[(int)key] = true;
                 s_keyEvents[left++] = s_keyEvents[i];
                 continue;
             }
