@@ -161,7 +161,12 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
 
     public void OnPointerRelease(PointerEvent e)
     {
-        if (GameTime.RealTime - e.PressTime <= LongestTap && Vector2.Distance(e.Position, e.PressPosition) <= WidestTap * Device.ScreenHeight)
+        if (GameTime.RealTime - e.PressTime > LongestTap || Vector2.Distance(e.Position, e.PressPosition) > WidestTap * Device.ScreenHeight)
+            return;
+        // Who clicks beside the box means it all the same.
+        if (m_open)
             m_rewards.SkipToEnd();
+        else
+            OpenClicked();
     }
 }

@@ -11,7 +11,7 @@ public sealed class LobbyInviteDialog : Dialog
 {
     [Bound] private Label m_capacity = null!;
     [Bound] private ControlGroup m_button = null!;
-    [Bound] private List<DialogTab> m_pages = [];
+    [Bound] private List<LobbyInviteDialogTab> m_pages = [];
     private readonly List<uint> m_invites = [];
     private readonly List<MemberInfo> m_guildMembers = [];
     private readonly SortedList<(bool IsAway, string Name, uint Id), MemberInfo> m_friends = [];
@@ -26,6 +26,36 @@ public sealed class LobbyInviteDialog : Dialog
     public void Prepare()
     {
         m_invites.Clear();
+        Fill();
+        foreach (var page in m_pages)
+            page.Object.Active = page == m_pages[0];
+        ShowCapacity();
+    }
+
+    /// <summary>Somebody may be asked from a card meanwhile, or come by themselves.</summary>
+    protected override void OnEnable()
+    {
+        this.Listen(LobbyController.OnChanged, Renew);
+        if (IsBeingRestored)
+            Renew();
+    }
+
+    private void Renew()
+    {
+        if (LobbyController.Instance is not { } lobby)
+            return;
+        m_invites.RemoveAll(lobby.HasPlayer);
+        if (m_friends.Values.Concat(m_guildMembers).Any(member => lobby.HasPlayer(member.id)))
+        {
+            Fill();
+            foreach (var page in m_pages.Where(page => page.IsOn))
+                page.Renew();
+        }
+        ShowCapacity();
+    }
+
+    private void Fill()
+    {
         m_friends.Clear();
         m_guildMembers.Clear();
         if (LobbyController.Instance is not { } lobby)
@@ -37,9 +67,6 @@ public sealed class LobbyInviteDialog : Dialog
                 m_friends[(!SocialController.Instance!.IsOnline(friend.info.id), friend.info.name, friend.info.id)] = friend.info;
         }
         m_guildMembers.AddRange(GroupController.Instance?.GuildInfo?.members.Where(member => !lobby.HasPlayer(member.id)) ?? []);
-        foreach (var page in m_pages)
-            page.Object.Active = page == m_pages[0];
-        ShowCapacity();
     }
 
     public IReadOnlyList<MemberInfo> Members(LobbyInviteDialogTab.Type type) => type == LobbyInviteDialogTab.Type.Friends ? [.. m_friends.Values] : m_guildMembers;

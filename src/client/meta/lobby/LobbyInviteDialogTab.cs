@@ -25,6 +25,11 @@ public sealed class LobbyInviteDialogTab : DialogTab
     protected override void OnEnable()
     {
         base.OnEnable();
+        Renew();
+    }
+
+    public void Renew()
+    {
         m_members = m_dialog.Members(m_type);
         m_list.Prepare(m_members.Count);
         m_list.ForceUpdate(true);

@@ -98,6 +98,10 @@ public sealed class FleetController : SingletonPersistentBehaviour<FleetControll
 
     public (FleetStatus Status, RemoveReason? Reason) GetFleetStatus(uint userID) => m_fleetStatus.GetValueOrDefault(userID);
 
+    /// <summary>Why an invitation came to nothing; null if none did.</summary>
+    public string? RefusalOf(uint userID) =>
+        GetFleetStatus(userID) is { Status: FleetStatus.INVITE_REMOVED, Reason: { } why and <= RemoveReason.WITHDRAW } ? $"MI_FLEET_INVITE_REJECTED_REASON_{why}" : null;
+
     /// <summary>Invites a player, or accepts that player's invitation.</summary>
     public static void AddFleet(uint userID) => RealtimeConnection.Send(new AddFleet { user_id = userID });
 

@@ -19,17 +19,25 @@ public sealed class SearchPlayerDialog : Dialog
         if (!IsBeingRestored)
             m_searchBox.Text = "";
         m_searchBox.SharesEscape = true;
-        m_searchBox.Activate();
-        // Whoever looks for another one just types.
-        m_searchBox.SelectAll();
+        GoOnTyping();
         m_error.Active = false;
         this.Listen<PlayerTagSearchResult>(OnPlayerTagSearchResult);
+    }
+
+    /// <summary>Whoever looks for another one just types.</summary>
+    private void GoOnTyping()
+    {
+        m_searchBox.Activate();
+        m_searchBox.SelectAll();
     }
 
     public void Search()
     {
         m_error.Active = false;
-        SocialController.Find(m_searchBox.Text.ToUpperInvariant());
+        if (m_searchBox.Text.Length == 0)
+            GoOnTyping();
+        else
+            SocialController.Find(m_searchBox.Text.ToUpperInvariant());
     }
 
     private void OnPlayerTagSearchResult(PlayerTagSearchResult msg)
@@ -37,5 +45,7 @@ public sealed class SearchPlayerDialog : Dialog
         m_error.Active = !msg.user_idSpecified;
         if (msg.user_idSpecified)
             People.Show(msg.user_id);
+        else
+            GoOnTyping();
     }
 }

@@ -15,6 +15,7 @@ public sealed class CaptainCompany : Behaviour
     [Bound] private SceneObject m_fleetUp = null!;
     [Bound] private SceneObject m_end = null!;
     [Bound] private TextLocalizer m_endText = null!;
+    [Bound] private TextLocalizer m_refusal = null!;
     private MemberInfo? m_who;
 
     protected override void OnEnable()
@@ -45,6 +46,7 @@ public sealed class CaptainCompany : Behaviour
         m_end.Active = status is Status.INVITE_SENT or Status.IN_FLEET_TOGETHER;
         m_endText.TextID = status == Status.INVITE_SENT ? "MB_CANCEL" : "MB_LEAVE_FLEET";
         m_fleetUp.Active = isKnown && !m_end.Active && ChatController.Instance != null && FleetController.Instance?.FleetPeer == null && SocialController.Instance?.IsOnline(m_who!.id) == true;
+        m_refusal.TextID = isKnown && !m_end.Active ? FleetController.Instance?.RefusalOf(m_who!.id) ?? "" : "";
     }
 
     public void Talk() => Doors.Open("talk", m_who!);

@@ -52,7 +52,7 @@ public sealed class Replays : Feature
     public void Forget(string tag)
     {
         m_films.Remove(tag);
-        if (PathOf(tag) is { } path)
+        if (PathOf(tag) is { } path && File.Exists(path))
             File.Delete(path);
     }
 

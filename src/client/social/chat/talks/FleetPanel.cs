@@ -41,7 +41,7 @@ public sealed class FleetPanel : Behaviour
 
     private void Show()
     {
-        var (status, reason) = FleetController.Instance?.GetFleetStatus(m_who.id) ?? default;
+        var status = FleetController.Instance?.GetFleetStatus(m_who.id).Status ?? default;
         var isInContact = PrivateChatWindow.IsInContact(m_who.id);
         m_sent.Active = isInContact && status == Status.INVITE_SENT;
         m_received.Active = isInContact && status == Status.INVITE_RECEIVED;
@@ -50,17 +50,17 @@ public sealed class FleetPanel : Behaviour
         m_ask.Active = isInContact && status is Status.UNSPECIFIED or Status.IN_FLEET_WITH_SOMEONE_ELSE or Status.FLEET_REMOVED or Status.INVITE_REMOVED;
         // Who is away or has a mate can't be asked.
         UIUtils.SetInteractable(m_askButton, SocialController.Instance?.IsOnline(m_who.id) == true && FleetController.Instance?.FleetPeer == null);
-        ShowNotice(isInContact && m_ask.Active, status, reason);
+        ShowNotice(isInContact && m_ask.Active);
     }
 
-    private void ShowNotice(bool isOpen, Status status, FleetController.RemoveReason? reason)
+    private void ShowNotice(bool isOpen)
     {
         m_notice.Active = false;
         if (!isOpen)
             return;
         var mate = SocialController.Instance?.GetOnlineStatus(m_who.id)?.fleet_mate ?? 0;
-        var (text, name) = status == Status.INVITE_REMOVED && reason is { } why && why <= FleetController.RemoveReason.WITHDRAW
-            ? ($"MI_FLEET_INVITE_REJECTED_REASON_{why}", "")
+        var (text, name) = FleetController.Instance?.RefusalOf(m_who.id) is { } refusal
+            ? (refusal, "")
             : mate == 0 || mate == PlayedMap.PlayerID ? ("", "")
             : KnownPlayers.KnownUserNames.TryGetValue(mate, out var known) ? ("MI_FLEET_SAILS_WITH", known) : ("MI_FLEET_WITH_OTHER", "");
         m_notice.Active = text.Length > 0;
