@@ -178,6 +178,13 @@ public sealed class ControlTests : IDisposable
         m_loop.Step();
         Type("w", Key.W);
         Assert.Equal("aaw", field.Text);
+
+        // In a slow frame a key repeats and is let go.
+        field.Deactivate();
+        field.Activate();
+        Input.TellKey(Key.W, false);
+        Type("ww");
+        Assert.Equal("aaw", field.Text);
     }
 
     [Fact]

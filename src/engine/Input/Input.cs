@@ -226,7 +226,6 @@ public static class Input
             if (!down && s_down[(int)key])
                 s_released[(int)key] = true;
             s_down[(int)key] = down;
-            s_old[(int)key] &= down;
         }
         s_keyEvents.RemoveRange(left, s_keyEvents.Count - left);
         ChangeButtons();
@@ -238,7 +237,10 @@ public static class Input
         s_repeats.Clear();
         s_repeats.AddRange(s_nextRepeats);
         s_nextRepeats.Clear();
+        // Also what was let go in this very frame may have repeated before.
         DropOld();
+        for (var i = 0; i < s_keys; i++)
+            s_old[i] &= s_down[i];
         Wheel = s_wheel;
         s_wheel = Vector2.Zero;
         FollowMouse();
