@@ -1,3 +1,4 @@
+using Zorth.Client.Battle.Hud;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
@@ -62,6 +63,9 @@ public sealed class BattleChoice : SampleBattle
         Then("leave?", () => Hud.Find("Leave")!.Active = true, 0.3f);
         Then("stay", () => Tap(Hud.Find("Leave/Panel/Close")!), 0.2f);
         Then("still here", () => Assert.False(Hud.Find("Leave")!.Active), 0);
+        Then("a side has all points", () => Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 70 }, new CaptureScore { team_index = 2, score = 200 } } }));
         ThenItEnds();
+        Then("and the end says by how much", () =>
+            Assert.Equal(["35%", "100%"], Hud.Find("Ended")!.GetAllInChildren<StatusBarCaptureProgress>().Select(side => side.GetAllInChildren<Label>().Single().Text)), 0);
     }
 }

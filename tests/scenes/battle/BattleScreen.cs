@@ -110,12 +110,19 @@ public sealed class BattleScreen : SampleBattle
             Assert.False(card.Find("Card/Respawn/Ring")!.Active || card.Find("Card/Sunk")!.Active);
             Assert.Equal((1, 1), (card.Find("Card/Health/Now")!.Require<Image>().Fill, card.Find("Card/Ship")!.Require<Image>().Colour.A));
         }, 0);
+        Then("the last hit", () => TellHit(Own, -388, 6), 0.2f);
         Then("own ship sunk", () =>
         {
             TellDeath(Own, 6, "RATTLE_GUN_R2_E1");
             Tell(new PlayerRespawnTime { player_id = Own, frame_id = FrameIn(9.4f), total_frames = 300 });
         }, 1);
         Then("no controls, no way out but to wait", () => Assert.True(!Hud.Find("Controls")!.Active && !Hud.Find("Exit")!.Active && Hud.Find("Respawn/Ring")!.Active), 0);
+        Then("she comes back", () =>
+        {
+            Tell(new RemoveBoat { object_id = Own });
+            TellShip(Own, HitPoints);
+        }, 0.5f);
+        Then("without the old ship's losses", () => Assert.True(Hud.Find("Health")!.Active && !Hud.Find("Health/Change")!.Active), 0);
         ThenItEnds();
         Then("the result takes over", () =>
         {

@@ -32,7 +32,12 @@ public sealed class DamageIndicator : Behaviour
             m_text.Alpha = alpha;
             yield return null;
         }
-        m_text.Alpha = 0;
+        Object.Active = false;
+    }
+
+    /// <summary>Also when the ship sinks and her signs go: the next one begins without her losses.</summary>
+    protected override void OnDisable()
+    {
         m_value = 0;
         Object.Active = false;
     }

@@ -5,13 +5,13 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>A side's share of the points that it needs, or a check mark once it has them.</summary>
+/// <summary>A side's share of the points that it needs, or a check mark, if there is one, once it has them.</summary>
 public sealed class StatusBarCaptureProgress : Behaviour
 {
     [Bound] private bool m_playerTeam;
     [Bound] private Animator m_capturingAnimator = null!;
     [Bound] private Label m_progress = null!;
-    [Bound] private SceneObject m_checkMark = null!;
+    [Bound] private SceneObject? m_checkMark;
     private uint m_team;
 
     protected override void OnEnable()
@@ -52,8 +52,8 @@ public sealed class StatusBarCaptureProgress : Behaviour
     private void Show(uint score)
     {
         var reached = score >= PlayedMap.ArenaRules.CaptureThreshold();
-        m_checkMark.Active = reached;
-        m_progress.Object.Active = !reached;
+        m_checkMark?.Active = reached;
+        m_progress.Object.Active = !reached || m_checkMark == null;
         m_progress.Text = (MathF.Ceiling(score * 100f / PlayedMap.ArenaRules.CaptureThreshold()) / 100).ToString("0%", StringUtils.Culture);
     }
 }
