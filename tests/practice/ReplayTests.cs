@@ -59,11 +59,14 @@ public sealed class ReplayTests
         }
     }
 
-    [Fact]
-    public void ACaptainsBattleCanBeWatched()
+    /// <summary>Also by who comes when it should long be over.</summary>
+    [Theory]
+    [InlineData(20)]
+    [InlineData(300)]
+    public void ACaptainsBattleCanBeWatched(uint elapsed)
     {
         using var player = new Player().InHarbour();
-        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstSkipper + 5, time_elapsed = 20 } });
+        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstSkipper + 5, time_elapsed = elapsed } });
         var map = player.Get<LoadMap>();
         Assert.Contains(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == World.FirstSkipper + 5);
         player.Send(new MapReady());

@@ -22,6 +22,9 @@ public class BattleResults : GameScene
     /// <summary>Both sides sank as many, all alike.</summary>
     protected virtual bool IsEven => false;
 
+    /// <summary>The captain only looked on, from the first side.</summary>
+    protected virtual bool IsWatched => false;
+
     protected virtual Data.MatchType.Type Kind => Data.MatchType.Type.CASUAL;
 
     protected override void Play()
@@ -76,6 +79,7 @@ public class BattleResults : GameScene
     protected static void Forget()
     {
         (PlayedMap.CurrentMap, PlayedMap.MapData, PlayedMap.PlayerTeam, PlayedMap.PreferredPlayerToObserve) = (null, null, 0, 0);
+        PlayedMap.PlayerIsObserver = false;
         (Captain.Level, Captain.XP, PlayerName.Name) = (1, 0, "");
     }
 
@@ -84,7 +88,7 @@ public class BattleResults : GameScene
     /// <summary>Opens the page for a battle that went so.</summary>
     protected void Prepare()
     {
-        var (map, row) = (new LoadMap { self_client_id = 1, arena_info = new ArenaInfo() }, StaticData.Maps.Data.First(m => m.Type == MapType.Type.ARENA));
+        var (map, row) = (new LoadMap { self_client_id = IsWatched ? 99u : 1, arena_info = new ArenaInfo() }, StaticData.Maps.Data.First(m => m.Type == MapType.Type.ARENA));
         map.arena_info.arena_rules = new ArenaRules { match_type = Kind, respawns = false, capture = true };
         map.arena_info.arena_rules.tiebreakers.AddRange([ArenaRules.Tiebreaker.KILLS, ArenaRules.Tiebreaker.CAPTURE, ArenaRules.Tiebreaker.SCORE]);
         if (Kind == Data.MatchType.Type.CASUAL)
@@ -130,7 +134,7 @@ public class BattleResults : GameScene
             result.teams[1].players[0].highlights.Add(new ArenaResult.Highlight { id = medal.ID, count = medal.ID % 3 + 1 });
 
         (PlayedMap.CurrentMap, PlayedMap.MapData, PlayedMap.PlayerTeam, PlayedMap.PreferredPlayerToObserve) = (map, row, 1, 1);
-        PlayedMap.PlayerIsObserver = false;
+        PlayedMap.PlayerIsObserver = IsWatched;
         (PlayerName.Name, Captain.Level, Captain.XP) = ("Marlow", 2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
         var page = Add("ArenaResultsUI").Require<ArenaResultsUI>();
         page.Result = result;

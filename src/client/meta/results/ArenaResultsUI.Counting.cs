@@ -198,15 +198,7 @@ public sealed partial class ArenaResultsUI
     /// <summary>Outcome, score or rank, and how it came to it.</summary>
     private void ShowScore(ArenaResult result)
     {
-        var (own, other) = (0u, 0u);
-        foreach (var team in result.teams)
-        {
-            var score = ArenaTeamResults.ScoreOf(team, Rules) ?? 0;
-            if (team.players.Exists(p => p.user_id == PlayedMap.PlayerID))
-                own = score;
-            else
-                other = score;
-        }
+        var (own, other) = ArenaTeamResults.ScoresOf(result, Rules);
         if (IsMatch(Match.FFA))
         {
             var rank = ArenaTeamResults.Rank(result.teams.SelectMany(team => team.players), Rules).FindIndex(p => p.user_id == PlayedMap.PreferredPlayerToObserve);

@@ -137,6 +137,8 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
             if (PlayedMap.PlayerIsObserver && Observing.Current.ObserveMatch is { } observe)
                 StartRoutine(ObserveNext(observe));
         }
+        if (PlayedMap.PlayerIsObserver)
+            m_normalRewardsTitle.Object.Active = false;
         m_normalRewardsTitle.TextID = IsMatch(Match.RANKED) ? "MI_BONUS_RANKED_REWARDS" : IsMatch(Match.CUSTOM) ? "MI_CUSTOM_NO_REWARDS" : "MI_NORMAL_REWARDS";
     }
 

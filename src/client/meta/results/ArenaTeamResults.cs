@@ -100,7 +100,6 @@ public sealed class ArenaTeamResults : Behaviour
                 : result.winning_team == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS;
         }
         var items = ArenaController.Instance?.ArenaItemInfo;
-        var (own, other) = (0u, 0u);
         for (var team = 0; team < result.teams.Count; team++)
         {
             var isOwn = team == PlayedMap.PlayerTeam;
@@ -108,12 +107,6 @@ public sealed class ArenaTeamResults : Behaviour
             HasBots |= players.Exists(p => p.user_id > ResultPlayerStats.LastPerson);
             for (var i = 0; i < players.Count && matchType != Match.FFA; i++)
                 AddRow(false, isOwn).Init(players[i], isOwn, i, players.Count, items?.GetValueOrDefault(players[i].user_id), null, rules);
-            if (ScoreOf(result.teams[team], rules) is not { } score)
-                continue;
-            if (isOwn)
-                own = score;
-            else
-                other = score;
         }
         if (matchType == Match.FFA)
         {
@@ -124,6 +117,7 @@ public sealed class ArenaTeamResults : Behaviour
                 AddRow(true, isOwn).Init(ranked[i], isOwn, i, ranked.Count, items?.GetValueOrDefault(ranked[i].user_id), null, rules);
             }
         }
+        var (own, other) = ScoresOf(result, rules);
         ShowHead(matchType, rules, own, other, PlayedMap.MapData?.Name);
         SetTimestamp(ArenaController.Instance?.Timestamp);
         SetTag(ArenaController.Instance?.BattleTag);
@@ -133,6 +127,13 @@ public sealed class ArenaTeamResults : Behaviour
     /// <summary>A team's points in its battle's own kind; null if it has none.</summary>
     public static uint? ScoreOf(ArenaResult.Team team, ArenaRules? rules) =>
         rules.GuessGameMode() == Mode.POINT_CONTROL ? team.capture_points : team.scoreSpecified ? team.score : null;
+
+    /// <summary>Both sides' points in the battle just over; first those of the side that is shown as the own one, also to who only watched.</summary>
+    public static (uint Own, uint Other) ScoresOf(ArenaResult result, ArenaRules? rules)
+    {
+        uint Of(uint team) => result.teams.ElementAtOrDefault((int)team) is { } side ? ScoreOf(side, rules) ?? 0 : 0;
+        return (Of(PlayedMap.PlayerTeam), Of(PlayedMap.EnemyTeam));
+    }
 
     private void ShowHead(Match matchType, ArenaRules? rules, uint own, uint other, string? map)
     {

@@ -19,8 +19,16 @@ public static class Spectacle
         var (least, most) = (wish is { min_infamySpecified: true } ? wish.min_infamy : 0, wish is { max_infamySpecified: true } ? wish.max_infamy : float.MaxValue);
         var fitting = world.Ranking().Where(skipper => skipper.Infamy >= least && skipper.Infamy <= most).ToList();
         star ??= (wish is { preferenceSpecified: true, preference: ObserveSearchParameters.Preference.LOW_INFAMY } ? fitting.LastOrDefault() : fitting.FirstOrDefault()) ?? world.Skippers[0];
-        var (match, mapId) = Around(session, star);
-        return Show(session, match, mapId, wish is { time_elapsedSpecified: true } ? Math.Min(wish.time_elapsed, MostElapsed) : 0);
+        for (var elapsed = wish is { time_elapsedSpecified: true } ? Math.Min(wish.time_elapsed, MostElapsed) : 0; ; elapsed /= 2)
+        {
+            var (match, mapId) = Around(session, star);
+            Begin(match);
+            for (var frame = 0; frame < elapsed * 30 && !match.IsOver; frame++)
+                match.Step();
+            // What is over already has told its result to nobody, and would never end.
+            if (!match.IsOver)
+                return Join(session, match, mapId);
+        }
     }
 
     /// <summary>A ranked battle, not begun yet, whose first captain is this one.</summary>
@@ -40,16 +48,6 @@ public static class Spectacle
     {
         var file = MapFiles.Load(row.FileName) ?? throw new InvalidOperationException($"There is no map file \"{row.FileName}\"");
         return new Match(file, MapSimulation.Create(file), rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), 30);
-    }
-
-    /// <summary>Fights a match out before the player's eyes.</summary>
-    /// <param name="elapsed">Seconds of it that are over when the player comes.</param>
-    public static FilmMap Show(Session session, Match match, uint mapId, uint elapsed = 0)
-    {
-        Begin(match);
-        for (var frame = 0; frame < elapsed * 30 && !match.IsOver; frame++)
-            match.Step();
-        return Join(session, match, mapId);
     }
 
     private static void Begin(Match match)
