@@ -13,7 +13,6 @@ using Zorth.Rules.Match;
 using Zorth.Rules.Tables;
 using AdState = Orvex.Ads.State;
 using Match = Zorth.Data.MatchType.Type;
-using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Meta.Results;
 
@@ -132,8 +131,6 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
         {
             SkipAd();
             m_backButton.Active = m_summary.Active = false;
-            // Map, time and tag stand where it is else, and the summary's place is free.
-            m_normalRewardsTitle.Object.Rect.AnchoredPosition -= new Vector2(0, m_normalRewardsTitle.Object.Rect.Height);
             if (PlayedMap.PlayerIsObserver && Observing.Current.ObserveMatch is { } observe)
                 StartRoutine(ObserveNext(observe));
         }
