@@ -153,6 +153,13 @@ public sealed class GuildJourneys : IDisposable
         Assert.Empty(m_journey.Errors);
     }
 
+    /// <summary>What can be done on a captain's card.</summary>
+    private static SceneObject ActionsWith(uint id)
+    {
+        PlayerInfoDialog.Create(id).Show();
+        return DialogManager.Instance!.TopMostDialog!.Object.Find("Info/Actions")!;
+    }
+
     [Fact]
     public void FoundInvitePromoteAndRemove()
     {
@@ -176,11 +183,18 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(() => Guild!.members.Count > 1, "The first to come", 60);
 
         var friend = m_journey.Server.World.Online.First(captain => captain.Guild == null && captain.Own("invitation") >= 0 && !Guild!.IsMember(captain.Id));
-        RealtimeConnection.Send(new InviteToGroup { group_type = Group.Type.Guild, user = friend.Id });
-        m_journey.Until(() => Guild.SentInviteTo(friend.Id), "The invitation");
+        var actions = ActionsWith(friend.Id);
+        m_journey.Until(() => actions.Find("Right/Invite")!.ActiveInScene, "The way to invite");
+        actions.Find("Right/Invite")!.Require<Button>().Click();
+        m_journey.Until(() => Guild.SentInviteTo(friend.Id) && actions.Find("Right/Invited")!.ActiveInScene, "The invitation");
         m_journey.Until(() => !Guild.SentInviteTo(friend.Id), "Its answer", 60);
 
         var mate = Guild!.members.First(member => member.id != PlayedMap.PlayerID).id;
+        actions = ActionsWith(mate);
+        foreach (var word in (FleetStateChange.Event[])[FleetStateChange.Event.INVITE_SENT, FleetStateChange.Event.INVITE_REMOVED])
+            Session.Send(new FleetStateChange { peer = mate, peer_info = Guild.GetMemberOrDefault(mate), @event = word, remove_reason = FleetStateChange.RemoveReason.REJECT });
+        m_journey.Until(() => actions.Find("Refusal")!.Require<Label>().Text.Length > 0, "A word on why nobody comes along");
+        DialogManager.Instance.PopAllDialogs();
         RealtimeConnection.Send(new SetGroupMemberFlags { group_type = Group.Type.Guild, user = mate, flags = (int)Roles.MEMBER_OFFICER });
         m_journey.Until(() => Guild.IsUserOfficerOrHigher(mate), "The officer");
         // A leader doesn't walk out on the others.
