@@ -237,12 +237,16 @@ public sealed class GuildJourneys : IDisposable
         var quest = QuestsController.ActiveGuildQuestBoard!.quests.Single(quest => QuestRules.ObjectivesOf(quest)[0].RequiresGuildFleet == true);
         QuestsController.SelectQuest(quest);
 
-        // From the captain's card it is one click.
-        People.Show(mate.Id);
-        SceneObject? Company() => DialogManager.Instance!.TopMostDialog?.GetInChildren<CaptainCompany>() is { } company
-            && company.Object.Find("Right/Fleet") is { Active: true } ? company.Object : null;
-        m_journey.Until(() => Company() != null, "The captain's card");
-        Company()!.Require<CaptainCompany>().FleetUp();
+        // From the captain's card it is one click, and so is its end.
+        void PressOnCard(string name)
+        {
+            SceneObject? button = null;
+            People.Show(mate.Id);
+            m_journey.Until(() => (button = DialogManager.Instance!.TopMostDialog?.GetInChildren<CaptainCompany>()?.Object.Find("Right/" + name)) is { Active: true },
+                $"\"{name}\" on the captain's card");
+            button!.Require<Button>().Click();
+        }
+        PressOnCard("Fleet");
         bool IsTogether() => FleetController.Instance!.FleetPeer?.id == mate.Id && MateSign.Ship is { } ship && ship.Player.ID == mate.Id;
         m_journey.Until(IsTogether, "The mate's ship");
         Begin();
@@ -262,7 +266,7 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(IsTogether, "The mate's ship after the battle");
         m_journey.Until(() => QuestsController.FindQuest(quest.quest_id)!.progress[0] > quest.progress[0], "A step of the quest");
 
-        FleetController.RemoveFleet(mate.Id);
+        PressOnCard("End");
         m_journey.Until(() => FleetController.Instance!.FleetPeer == null && MateSign.Ship == null, "The end of the fleet");
         Begin();
         Assert.Null(FleetController.Instance!.FleetPeer);

@@ -146,7 +146,8 @@ internal static class TemplateValues
         {
             foreach (var component in o.Components)
             {
-                for (var t = component.GetType(); t != null && t != typeof(Component); t = t.BaseType)
+                // What every behaviour has isn't meant: it has an End of its own.
+                for (var t = component.GetType(); t != null && t != typeof(Behaviour) && t != typeof(Component); t = t.BaseType)
                 {
                     foreach (var method in t.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                     {
