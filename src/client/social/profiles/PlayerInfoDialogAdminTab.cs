@@ -66,7 +66,7 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
 
     private static void Show(SceneObject lift, CountdownTimer left, ulong end)
     {
-        lift.Active = (long)end > Account.Current.ServerNow.ToUnixTimeSeconds();
+        lift.Active = (long)end > Account.Current.ServerTime;
         if (lift.Active)
             left.TargetTimeStamp = DateTimeOffset.FromUnixTimeSeconds((long)end).ToFileTime();
     }

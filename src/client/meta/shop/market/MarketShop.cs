@@ -28,7 +28,7 @@ public sealed class MarketShop : ShopPage
     private readonly List<ShopItemIcon> m_cells = [];
 
     /// <summary>Goods that have no cell yet: all at once would be too much for a frame.</summary>
-    private readonly Queue<(ShopItem Item, int Index)> m_coming = [];
+    private Queue<(ShopItem Item, int Index)> m_coming = [];
     private float m_hurryCostMultiplier;
     private uint? m_currentShopID;
     private Routine? m_reveal;
@@ -121,9 +121,7 @@ public sealed class MarketShop : ShopPage
         m_currentShopID = shop.id;
         m_items.DestroyChildren();
         m_cells.Clear();
-        m_coming.Clear();
-        foreach (var good in InOrder(shop))
-            m_coming.Enqueue(good);
+        m_coming = new(InOrder(shop));
         if (shop.seen)
             FinishReveal();
         else
