@@ -12,7 +12,7 @@ public sealed class ContentSense
 {
     private readonly List<string> m_problems = [];
 
-    private static List<Dictionary<string, string>> Rows(string table)
+    internal static List<Dictionary<string, string>> Rows(string table)
     {
         var lines = CSV.Parse(Content.ReadText($"tables/{table}.csv")!);
         return [.. lines.Skip(1).Select(line => lines[0].Zip(line).ToDictionary(cell => cell.First!, cell => cell.Second ?? ""))];
