@@ -43,6 +43,7 @@ public sealed class Game : IDisposable
         Network = network,
         BattleSeconds = battleSeconds,
         ForDevelopers = isForDevelopers,
+        Clock = new AwakeTime(TimeProvider.System),
     });
 
     private static void AskForOtherCaptain(Action begin)

@@ -12,6 +12,8 @@ public static class OwnServer
     public static void UseHere(this PracticeServer server)
     {
         ServerEnvironment.Use(server.Settings);
+        // Both stand still together while the machine sleeps.
+        GameTime.Provider = server.Clock;
         if (!server.Options.InMemory)
             return;
         RealtimeConnection.OpenPort = server.Memory.Open;

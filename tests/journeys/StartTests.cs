@@ -69,6 +69,23 @@ public sealed class StartTests
         journey.ReachHarbour();
     }
 
+    /// <summary>"Closed for maintenance" stands until the service opens, and the link with which the game was started is kept so long.</summary>
+    [Fact]
+    public void AClosedServiceKeepsItsWordAndTheLinkToABattle()
+    {
+        using var journey = new Journey(frameSeconds: Step);
+        journey.Server.Login.Override = _ => new LoginResponse { code = Code.SERVER_MAINTENANCE, server_version = "" };
+        LaunchURL.URL = ReplayLink.Make("BCDFGHJK", "LMNPQRST");
+        journey.Until(() => Shown().Contains("SPLASH_ERROR_MAINTENANCE"), "The word");
+        journey.Loop.Run(60);
+        Assert.Contains("SPLASH_ERROR_MAINTENANCE", Shown());
+        journey.Server.Login.Override = null;
+        journey.ReachHarbour();
+        journey.Until(() => DialogManager.Instance!.TopMostDialog is ConfirmationDialog, "The word that nobody has this battle");
+        Assert.Contains(DialogManager.Instance!.TopMostDialog!.Object.GetAllInChildren<TextLocalizer>(), text => text.TextID == "MI_REPLAY_FAILED");
+        Assert.Null(LaunchURL.URL);
+    }
+
     /// <summary>Whoever is let in with an old version plays, and hears of the new one in the harbour.</summary>
     [Fact]
     public void ANewVersionIsOfferedInTheHarbour()

@@ -99,7 +99,7 @@ public sealed partial class Bootstrap
         }
         catch (ProtocolException)
         {
-            SetStatus(State.ERROR_MAINTENANCE);
+            TellOfMaintenance();
             yield break;
         }
         LogBootstrapStep("loginserver_login_response_deserialized");
@@ -129,7 +129,7 @@ public sealed partial class Bootstrap
             case LoginResponse.Code.REQUEST_ONGOING:
                 break;
             case LoginResponse.Code.SERVER_MAINTENANCE:
-                SetStatus(State.ERROR_MAINTENANCE);
+                TellOfMaintenance();
                 break;
             case LoginResponse.Code.CLIENT_TOO_OLD or LoginResponse.Code.OK_NEW_VERSION_AVAILABLE:
                 // The other tables come after a login, but the way to the new version is needed now.
@@ -183,6 +183,13 @@ public sealed partial class Bootstrap
         }
     }
 
+    /// <summary>That is an answer: nobody has to look after their connection.</summary>
+    private void TellOfMaintenance()
+    {
+        m_asksSince = null;
+        SetStatus(State.ERROR_MAINTENANCE);
+    }
+
     private static void ForgetPlatform(Identifier.Type type)
     {
         var (_, id, token) = s_platforms.Single(p => p.Type == type);
@@ -226,7 +233,8 @@ public sealed partial class Bootstrap
         }
         if (!string.IsNullOrEmpty(SelectedAccount))
             request.selected_account = SelectedAccount;
-        if (ReplayLink.GetReplayTag() is { } tag)
+        // It is said until somebody has let the player in.
+        if (ReplayLink.ReadReplayTag() is { } tag)
             request.replay_tag = tag;
         if (ForceNewAccount)
         {
@@ -279,6 +287,7 @@ public sealed partial class Bootstrap
     private IEnumerator Enter(LoginResponse response, Action? onSessionReady)
     {
         LogBootstrapStep("loginserver_login_complete");
+        LaunchURL.Clear();
         ServerVersion = response.server_version ?? "";
         NewVersionAvailable = response.code == LoginResponse.Code.OK_NEW_VERSION_AVAILABLE;
         AccountGUID = response.account_idSpecified ? response.account_id! : UnknownAccount;

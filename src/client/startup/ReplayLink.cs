@@ -33,10 +33,17 @@ public static class ReplayLink
     /// <summary>The battle's tag; it is taken once. The player to watch may follow it.</summary>
     public static string? GetReplayTag()
     {
+        var tag = ReadReplayTag();
+        LaunchURL.Clear();
+        return tag;
+    }
+
+    /// <summary>The tag stays for who asks next.</summary>
+    internal static string? ReadReplayTag()
+    {
         var url = LaunchURL.URL;
         if (string.IsNullOrEmpty(url))
             return null;
-        LaunchURL.Clear();
         // The site's address isn't known before the login, the shape of its links is.
         if (!url.StartsWith(Start, StringComparison.Ordinal))
             url = Regex.Match(url, $"^https://.+/([{Letters}]{{8}}(#[{Letters}]{{8}})?)$") is { Success: true } link ? Start + link.Groups[1].Value : "";

@@ -1,3 +1,5 @@
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
 using Zorth.Client.Meta.Hub;
 using Zorth.Client.Net;
 using Zorth.Client.Startup;
@@ -57,6 +59,34 @@ public class SleepTests
         Assert.True(journey.Loop.RunUntil(() => AppController.Instance is { IsRebooting: true }, 1));
         journey.ReachHarbour();
         Assert.NotSame(session, journey.Server.Realtime.Sessions.Single());
+    }
+
+    /// <summary>The game's own server sleeps with it, so nothing has happened meanwhile; in the harbour it is later by the calendar.</summary>
+    [Fact]
+    public void After_a_sleep_of_both_ends_all_goes_on_where_it_was()
+    {
+        using var journey = new Journey();
+        journey.StartServer(options => options with { Clock = new AwakeTime(journey.Loop.Time) });
+        journey.ReachHarbour();
+        var session = journey.Server.Realtime.Sessions.Single();
+        var day = journey.Server.Clock.GetUtcNow().AddSeconds(45);
+        var frame = session.FrameAt(day);
+        journey.Loop.Time.Advance(45);
+        journey.Loop.Run(1);
+        Assert.InRange((int)(session.Frame - frame), 0, 60);
+
+        journey.GoToBattle();
+        journey.Until(() => ArenaController.Instance!.IsBattleState, "The battle's begin");
+        journey.Loop.Run(1);
+        var boat = InstanceController.Instance!.CurrentPlayerBoat!;
+        var (at, health) = (boat.Transform.Position, boat.HP);
+        journey.Loop.Time.Advance(40);
+        journey.Loop.Step();
+        Assert.InRange((boat.Transform.Position - at).Length(), 0, 1);
+        journey.Loop.Run(1);
+        Assert.Equal(health, boat.HP);
+        Assert.Same(session, journey.Server.Realtime.Sessions.Single());
+        Assert.InRange((int)(RealtimeConnection.Instance!.Frame.Id - session.Frame), -2, 2);
     }
 
     /// <summary>A word, and a way on.</summary>

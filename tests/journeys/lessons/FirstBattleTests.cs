@@ -42,6 +42,15 @@ public sealed class FirstBattleTests
         Assert.InRange(newcomer.Times["EnterDestroyMore"], 0, 120);
         Assert.Equal(0, CombatTutorialFlow.Instance!.EnemiesLeft);
 
+        if (slowness < 1)
+        {
+            // The game is closed at the question: it is asked at home, and nobody fights for the bay twice.
+            AppController.Instance!.Reboot();
+            journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");
+            journey.ReachHarbour();
+            journey.Until(() => DialogManager.Instance?.TopMostDialog is InputNameDialog, "The question at home");
+            journey.Loop.Run(0.5);
+        }
         newcomer.GiveName("Anna Teal");
         ReachHarbour(journey);
         Assert.Equal("Anna Teal", PlayerName.Name);

@@ -1,6 +1,7 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Results;
@@ -31,6 +32,7 @@ public sealed class BattleLogController : SingletonBehaviour<BattleLogController
         {
             Observing.Current.ObservePlayerName = null;
             OnReplayFailed.Invoke();
+            Refusal.Tell("MI_REPLAY_FAILED");
         });
     }
 

@@ -11,6 +11,7 @@ public sealed class Replays : Feature
     /// <summary>Films of this session; older ones lie beside the account.</summary>
     private readonly Dictionary<string, Film> m_films = [];
     private readonly FileKeeper m_keeper = new("A replay");
+    private bool m_isLinkDead;
 
     private string? Folder => Server.Options.AccountFile is { } file ? file + ".replays" : null;
 
@@ -33,12 +34,20 @@ public sealed class Replays : Feature
         return true;
     }
 
-    /// <summary>Who started the game with a link comes to that battle first.</summary>
+    /// <summary>Who started the game with a link comes to that battle first, or hears in the harbour that nobody has it.</summary>
     public bool FollowLink()
     {
         var tag = Server.AskedReplay;
         Server.AskedReplay = null;
-        return tag != null && Watch(null, tag);
+        m_isLinkDead = tag != null && !Watch(null, tag);
+        return tag != null && !m_isLinkDead;
+    }
+
+    protected internal override void EnterHub()
+    {
+        if (m_isLinkDead)
+            Send(new WatchReplayFailed());
+        m_isLinkDead = false;
     }
 
     public void Show(FilmMap map)

@@ -26,7 +26,7 @@ public sealed class BattleLessons : Feature
     private FirstBattle? Bay => Session.Map as FirstBattle;
 
     /// <summary>The player begins at sea.</summary>
-    public bool IsNewcomer => Server.Options.TeachesNewcomers && !Account.Get<Profile>().IsNamed && Report.Visits < MostVisits;
+    public bool IsNewcomer => Server.Options.TeachesNewcomers && !Account.Get<Profile>().IsNamed && !Report.IsPaid && Report.Visits < MostVisits;
 
     protected internal override void Start()
     {
@@ -36,11 +36,15 @@ public sealed class BattleLessons : Feature
         On<CommandBotFire>(message => Bay?.Fire(message));
     }
 
-    /// <summary>Whoever goes on to the harbour is paid as for a victory, however much of the battle was fought.</summary>
+    /// <summary>
+    /// Whoever goes on to the harbour is paid as for a victory, however much of the battle was fought, and so is who has won and then
+    /// closes the game: the name is asked for at home.
+    /// </summary>
     internal void LeaveBay(FirstBattle bay)
     {
         Report.Visits++;
-        var comesBack = Session.HasEnded && IsNewcomer;
+        var hasWon = bay.Match.Winner == bay.Player.Team;
+        var comesBack = Session.HasEnded && !hasWon && IsNewcomer;
         if (Report.IsPaid || comesBack)
             return;
         Report.IsPaid = true;
@@ -49,7 +53,7 @@ public sealed class BattleLessons : Feature
         profile.CasualMatches++;
         Get<Wallet>().Add(ResourceType.Type.SC_ITEM, Gold);
         Get<Wallet>().Add(ResourceType.Type.SC_CREW, Sugar);
-        if (bay.Match.Winner == bay.Player.Team)
+        if (hasWon)
             Session.EndBattle(bay.Match, bay.Player);
         Account.Save();
     }
