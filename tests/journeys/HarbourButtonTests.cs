@@ -54,8 +54,10 @@ public sealed class HarbourButtonTests
             } while (DialogManager.Instance.IsShowingDialog());
         }
 
-        Assert.Equal(s_buttons.Select(b => b.Button).Where(name => name.StartsWith(Doors) || name.StartsWith(Side)).Order(),
-            hub.Find(Doors[..^1])!.Children.Select(door => Doors + door.Name).Concat(hub.Find(Side[..^1])!.Children.Select(door => Side + door.Name)).Order());
+        var there = hub.Find(Doors[..^1])!.Children.Select(door => Doors + door.Name).Concat(hub.Find(Side[..^1])!.Children.Select(door => Side + door.Name)).ToList();
+        var known = s_buttons.Select(b => b.Button).Where(name => name.StartsWith(Doors) || name.StartsWith(Side)).ToList();
+        Assert.True(!there.Except(known).Any(), $"Add to {nameof(s_buttons)} above what it opens: {string.Join(", ", there.Except(known))}");
+        Assert.True(!known.Except(there).Any(), $"{nameof(s_buttons)} above names buttons that the harbour lacks: {string.Join(", ", known.Except(there))}");
         GoHome();
         // A free dive and three letters, though nobody has opened the bar yet.
         journey.Until(() => hub.Find("Harbour/SideButton/Count/Label")!.Require<Label>().Text == "4", "What waits behind the side bar");

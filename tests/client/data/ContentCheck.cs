@@ -11,8 +11,9 @@ public sealed class ContentCheck
     private const string Items = "items.IDText|ships.IDText|item_perks.IDText|boxes.IDText|item_pieces.IDText|ship_skins.IDText";
     private const string Perks = "crew_perks.IDText|effect_perks.IDText";
     private const string Text = "text";
+    private const string Template = "template";
 
-    /// <summary>Columns whose cells name something: a text, or a row of another table by one of its columns.</summary>
+    /// <summary>Columns whose cells name something: a text, a template, or a row of another table by one of its columns.</summary>
     private static readonly (string Table, string Columns, string Target)[] s_references =
     [
         ("maps", "Name", Text),
@@ -20,9 +21,11 @@ public sealed class ContentCheck
         ("items", "CurveID", "xp_curve.CurveID"),
         ("items", "TypeID", "skills.ID|stats.ID"),
         ("items", "LevelCostID", "level_costs.CostID"),
+        ("items", "Prefab", Template),
         ("items", "ItemEvoPath ValueGroupMaxItem", "items.IDText"),
         ("items", "SlotCategory", "slot_types.Type"),
         ("ships", "Name Description", Text),
+        ("ships", "Prefab DeadPrefab DeathEffect", Template),
         ("ship_levels", "ShipID", "ships.IDText"),
         ("ship_slots", "ShipID", "ships.IDText"),
         ("ship_slots", "ToolTip", Text),
@@ -34,6 +37,8 @@ public sealed class ContentCheck
         ("slot_types", "ColourName", Text),
         ("effects", "BuffPerk", "effect_perks.IDText|projectiles.ProjectileID"),
         ("effects", "Skill", "skills.ID|projectiles.ProjectileID"),
+        ("effects", "Visual", Template),
+        ("projectiles", "Visual", Template),
         ("skills", "DurationEffect ProcRateEffect TickIntervalEffect", "effects.EffectID"),
         ("stats", "Perks", Perks),
         ("item_perks", "Name ItemName", Text),
@@ -88,14 +93,14 @@ public sealed class ContentCheck
         ("loading_tips", "TextID", Text),
     ];
 
-    /// <summary>Columns that no two rows may share a value in.</summary>
+    /// <summary>Columns that no two rows may share a value in; several together, parted by spaces.</summary>
     private static readonly string[] s_unique =
     [
         "maps.ID", "config.Key", "items.ID", "items.IDText", "ships.ID", "ships.IDText", "boxes.ID", "boxes.IDText", "item_perks.ID",
         "item_perks.IDText", "item_pieces.ID", "item_pieces.IDText", "ship_skins.ID", "ship_skins.IDText", "effects.EffectID", "skills.ID",
         "projectiles.ProjectileID", "stats.ID", "crew.ID", "crew.IDText", "talents.TalentID", "crew_perks.IDText", "effect_perks.IDText",
         "captain.LevelID", "resources.ResourceID", "slot_types.Type", "xp_curve.CurveID", "bundles.BundleID", "quests.ID", "quests.TextID",
-        "quest_steps.TextID", "quest_objectives.TextID", "league_tiers.TierID", "iaps.ID",
+        "quest_steps.TextID", "quest_objectives.TextID", "league_tiers.TierID", "iaps.ID", "achievements.ID Tier",
     ];
 
     /// <summary>Keys that the game reads without a default, by the column that must hold the value.</summary>
@@ -165,22 +170,23 @@ public sealed class ContentCheck
             if (File(table) is not { } file)
                 continue;
             var targets = new HashSet<string>();
-            foreach (var part in (target == Text ? "localization.0" : target).Split('|'))
+            foreach (var part in (target switch { Text => "localization.0", Template => "", _ => target }).Split('|', StringSplitOptions.RemoveEmptyEntries))
             {
                 var dot = part.IndexOf('.');
                 if (File(part[..dot]) is { } other)
                     targets.UnionWith(part == "localization.0" ? other.Rows.Skip(1).Select(row => row[0]!) : other.Cells(part[(dot + 1)..]).Select(cell => cell.Value));
             }
-            if (targets.Count == 0)
+            if (targets.Count == 0 && target != Template)
                 continue;
+            var lack = target switch { Text => "has no text", Template => "is not in content/templates", _ => "is not in " + target };
             foreach (var column in columns.Split(' '))
             {
                 foreach (var (cell, line) in file.Cells(column))
                 {
-                    foreach (var value in target == Text ? [cell] : cell.Split(';', '\n'))
+                    foreach (var value in target is Text or Template ? [cell] : cell.Split(';', '\n'))
                     {
-                        if (!targets.Contains(value))
-                            m_problems.Add($"{file.Path}:{line}: {column} names \"{value}\", which {(target == Text ? "has no text" : "is not in " + target)}");
+                        if (target == Template ? Templates.FileOf(value) == null : !targets.Contains(value))
+                            m_problems.Add($"{file.Path}:{line}: {column} names \"{value}\", which {lack}");
                     }
                 }
             }
@@ -217,6 +223,21 @@ public sealed class ContentCheck
         Report();
     }
 
+    /// <summary>What is fired without a flash makes no sound either.</summary>
+    [Fact]
+    public void EveryShotIsSeenAndHeard()
+    {
+        if (File("effects") is not { } file)
+            return;
+        int At(string column) => Array.IndexOf(file.Rows[0], column);
+        for (var i = 1; i < file.Rows.Count; i++)
+        {
+            if (file.Rows[i] is var row && row[At("Reason")] == "ACTIVATE" && row[At("ProcAction")] == "SPAWN" && string.IsNullOrEmpty(row[At("Visual")]))
+                m_problems.Add($"{file.Path}:{file.Lines[i]}: {row[At("EffectID")]} has no Visual, so it fires without flash and sound");
+        }
+        Report();
+    }
+
     /// <summary>Pictures that rows name; a name without a folder is an item or a resource.</summary>
     [Fact]
     public void EveryPictureExists()
@@ -248,16 +269,15 @@ public sealed class ContentCheck
     public void EveryTextThatATemplateNamesExists()
     {
         var texts = File("localization")!.Rows.Select(row => row[0]).ToHashSet();
-        var folder = Path.Combine(Content.Root, "templates");
-        foreach (var path in Directory.EnumerateFiles(folder, "*.xml", SearchOption.AllDirectories))
+        foreach (var path in Templates.AllPaths())
         {
-            var lines = System.IO.File.ReadAllLines(path);
+            var lines = System.IO.File.ReadAllLines(Templates.FileOf(path)!);
             for (var i = 0; i < lines.Length; i++)
             {
-                foreach (Match match in Regex.Matches(lines[i], "\\b(?:id|title|message|text|tip|TextID)=\"([A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\""))
+                foreach (Match match in Regex.Matches(lines[i], """\b(?:(?:id|TextID)="(?<id>[^"$]+)"|(?:title|message|text|tip)="(?<id>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)")"""))
                 {
-                    if (!texts.Contains(match.Groups[1].Value))
-                        m_problems.Add($"content/templates/{Path.GetRelativePath(folder, path)}:{i + 1}: {match.Groups[1].Value} has no text in content/texts/localization.csv");
+                    if (!texts.Contains(match.Groups["id"].Value))
+                        m_problems.Add($"content/templates/{path}.xml:{i + 1}: {match.Groups["id"].Value} has no text in content/texts/localization.csv");
                 }
             }
         }
@@ -303,13 +323,14 @@ public sealed class ContentCheck
             return new CsvFile($"content/{folder}/{name}.csv", text, CSV.Parse(text, lines), lines);
         }
 
-        public IEnumerable<(string Value, int Line)> Cells(string column)
+        /// <summary>What stands in a column, or in several together.</summary>
+        public IEnumerable<(string Value, int Line)> Cells(string columns)
         {
-            var at = Array.IndexOf(Rows[0], column);
-            for (var i = 1; at >= 0 && i < Rows.Count; i++)
+            var at = columns.Split(' ').Select(column => Array.IndexOf(Rows[0], column)).ToArray();
+            for (var i = 1; at.Min() >= 0 && i < Rows.Count; i++)
             {
-                if (Rows[i][at] is { Length: > 0 } cell)
-                    yield return (cell, Lines[i]);
+                if (at.Any(column => Rows[i][column] is { Length: > 0 }))
+                    yield return (string.Join(' ', at.Select(column => Rows[i][column])), Lines[i]);
             }
         }
     }
