@@ -57,6 +57,9 @@ public static class ZorthResources
 
     public static int? Cap(ResourceType.Type restype) => StoreLimit.Of(restype, (int)Captain.Level);
 
+    /// <summary>Rewards of this have no room any more.</summary>
+    public static bool IsFull(ResourceType.Type type) => Get(type) >= Cap(type);
+
     public static void Use(ResourceType.Type type, int value) => Set(type, My.Total[type] - value);
 
     /// <summary>Pays if the player can, and then goes on; else offers what is missing. The request that follows tells the server.</summary>

@@ -41,7 +41,7 @@ public sealed partial class InventoryController
         var price = item.SalePrice;
         AskToSell("MI_SELL_CONFIRMATION", price, button =>
         {
-            if (ZorthResources.Cap(price.Type) is { } cap && ZorthResources.Get(price.Type) >= cap)
+            if (ZorthResources.IsFull(price.Type))
                 AskToSell(price.Type == ResourceType.Type.SC_ITEM ? "MI_GOLD_SELL_OVERFLOW" : "MT_ERROR", price, point => SellNow(item, price, point), price.Value);
             else
                 SellNow(item, price, button);

@@ -17,6 +17,8 @@ public class BattleResults : GameScene
         ("Captain Brine", "SALT", "SHIP_GUARDIAN"), ("Vexa", "SALT", "SHIP_REAPER"), ("Hollis", "", "SHIP_TRICKSTER"), ("Dunlin", "BUOY", "SHIP_ENFORCER"), ("Moss", "", "SHIP_INTERCEPTOR"),
     ];
 
+    private static readonly ResourceType.Type[] s_stored = [ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW, ResourceType.Type.VICTORY_TOKEN];
+
     protected virtual ArenaResult.Result Outcome => ArenaResult.Result.VICTORY;
 
     /// <summary>Both sides sank as many, all alike.</summary>
@@ -26,6 +28,9 @@ public class BattleResults : GameScene
     protected virtual bool IsWatched => false;
 
     protected virtual Data.MatchType.Type Kind => Data.MatchType.Type.CASUAL;
+
+    /// <summary>The captain's stores take nothing more.</summary>
+    protected virtual bool IsStoreFull => false;
 
     protected override void Play()
     {
@@ -43,11 +48,16 @@ public class BattleResults : GameScene
                 new Item { type = BaseItemRow.GetRow<ItemRow>(id)!.ID }).ToList();
             Engine.Scenes.FindAll<ResultPlayerStats>()[0].Init(m_result.teams[1].players[0], true, 0, 5, items, null, PlayedMap.ArenaRules);
         }, 1);
+        ThenHearOfAnotherBattle(640);
+        Then("back to nobody", Forget);
+    }
+
+    protected void ThenHearOfAnotherBattle(uint gold)
+    {
         var news = new BattleFinished { battle_id = 1, map_id = PlayedMap.MapData!.ID, xp = 180, infamy_delta = 12 };
         news.team_scores.AddRange([5, 3]);
-        news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = 640 });
+        news.resources.Add(new Proto.Resource { type = ResourceType.Type.SC_ITEM, amount = gold });
         Then("hear of another battle", () => BattleOverPopup.Show(news), 0.8f);
-        Then("back to nobody", Forget);
     }
 
     /// <summary>Through the page as fast as a captain can who only wants to go on.</summary>
@@ -59,6 +69,8 @@ public class BattleResults : GameScene
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("the tables", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
         ThenItTellsTheOutcome();
+        if (IsStoreFull)
+            ThenHearOfAnotherBattle(0);
         Then("back to nobody", Forget);
     }
 
@@ -74,6 +86,7 @@ public class BattleResults : GameScene
         Assert.Equal((word, rays, gloom), (Find<Label>("ArenaResults/Head/Title").Text, Find("ArenaResults/Rays").Active, Find("ArenaResults/Gloom").Active));
         // Alone one has a place: the seven who are still afloat stand above.
         Assert.Equal(Kind == Data.MatchType.Type.FFA ? "#8" : score, Markup.Strip(Find<Label>("ArenaResults/Head/Score/Value").Text));
+        Assert.Equal(IsStoreFull, Find<Label>("ArenaResults/Summary/Group/R0/Amount").Text == "Full");
     }, 0);
 
     protected static void Forget()
@@ -81,6 +94,8 @@ public class BattleResults : GameScene
         (PlayedMap.CurrentMap, PlayedMap.MapData, PlayedMap.PlayerTeam, PlayedMap.PreferredPlayerToObserve) = (null, null, 0, 0);
         PlayedMap.PlayerIsObserver = false;
         (Captain.Level, Captain.XP, PlayerName.Name) = (1, 0, "");
+        foreach (var type in s_stored)
+            ZorthResources.Set(type, 0);
     }
 
     private ArenaResult m_result = null!;
@@ -136,6 +151,11 @@ public class BattleResults : GameScene
         (PlayedMap.CurrentMap, PlayedMap.MapData, PlayedMap.PlayerTeam, PlayedMap.PreferredPlayerToObserve) = (map, row, 1, 1);
         PlayedMap.PlayerIsObserver = IsWatched;
         (PlayerName.Name, Captain.Level, Captain.XP) = ("Marlow", 2, StaticData.Captain.Data.Where(l => l.LevelID <= 2).Aggregate(0u, (sum, l) => sum + l.XPReq) + 40);
+        foreach (var type in IsStoreFull ? s_stored : [])
+        {
+            ZorthResources.Set(type, ZorthResources.Cap(type)!.Value);
+            result.rewards.Find(reward => reward.resource_id == type)!.amount = 0;
+        }
         var page = Add("ArenaResultsUI").Require<ArenaResultsUI>();
         page.Result = result;
     }

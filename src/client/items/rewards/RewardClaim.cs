@@ -28,7 +28,7 @@ public static class RewardClaim
             if (from is { } point)
                 EffectController.Instance?.Spawn(resource.type, point, resource.amount);
         }
-        if (ZorthResources.Cap(resource.type) is not { } most || ZorthResources.Get(resource.type) < most)
+        if (!ZorthResources.IsFull(resource.type))
         {
             Take();
             return;

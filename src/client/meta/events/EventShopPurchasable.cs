@@ -68,7 +68,7 @@ public sealed class EventShopPurchasable : Behaviour
         m_realMoneyPrice.Object.Active = money != null;
         m_realMoneyPrice.Text = money ?? "";
         m_loadingSpinner.Active = isForMoney && money == null;
-        m_buyButton.Interactable = isForMoney ? money != null : !(ZorthResources.Get(m_good) >= ZorthResources.Cap(m_good));
+        m_buyButton.Interactable = isForMoney ? money != null : !ZorthResources.IsFull(m_good);
     }
 
     private void Bought(uint product)

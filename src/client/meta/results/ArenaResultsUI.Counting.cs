@@ -284,6 +284,8 @@ public sealed partial class ArenaResultsUI
             if (sounds.Length > 0)
                 Sound(sounds[i % sounds.Length]);
         }
+        if (amount < result.stars && ZorthResources.IsFull(resource))
+            m_normalRewardsTitle.TextID = "MI_STORE_FULL";
     }
 
     private IEnumerator CountXp(ArenaResult result, uint baseXp, uint targetXp, uint xpMax)
@@ -353,6 +355,7 @@ public sealed partial class ArenaResultsUI
     {
         var amount = (int)(reward?.amount ?? 0);
         var total = amount + (int)(reward?.bonus_amount ?? 0);
+        plain.HadNoRoom = withBonus.HadNoRoom = total == 0 && ZorthResources.IsFull(resource);
         if (resource == ResourceType.Type.HC)
         {
             foreach (var (label, value) in new[] { (plain, amount), (withBonus, total) })

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Ui;
 using Zorth.Data;
@@ -47,8 +48,11 @@ public sealed class BattleOverPopup : NotificationPopup
         m_infamyChange.Text = change.ToString("<color=white>+</color>0;<color=white>-</color>0;0", CultureInfo.InvariantCulture);
         m_infamyChange.Colour = change > 0 ? ZorthColors.green : change < 0 ? ZorthColors.red : Colour.White;
         m_infamyChange.Object.Active = m_infamyIcon.Active = msg.infamy_deltaSpecified;
-        void Show(PriceLabel label, ResourceType.Type type) =>
+        void Show(PriceLabel label, ResourceType.Type type)
+        {
+            label.HadNoRoom = ZorthResources.IsFull(type);
             label.Prepare(msg.resources.FirstOrDefault(r => r.type == type)?.amount ?? 0, type, overrideColor: true, showIconWhenZero: true);
+        }
         Show(m_tokens, ResourceType.Type.VICTORY_TOKEN);
         Show(m_gold, ResourceType.Type.SC_ITEM);
         Show(m_sugar, ResourceType.Type.SC_CREW);

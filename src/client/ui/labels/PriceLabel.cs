@@ -15,6 +15,9 @@ public sealed class PriceLabel : Behaviour
 
     public Price? Cost { get; set; }
 
+    /// <summary>Nothing came of a reward because its store was full, and the label says so.</summary>
+    public bool HadNoRoom { get; set; }
+
     public int FontSize
     {
         get => (int)m_price.Size;
@@ -52,7 +55,7 @@ public sealed class PriceLabel : Behaviour
         if (Cost is not { } cost || cost.Type != type)
             return;
         m_icon.Object.Active = m_showIconWhenZero || cost.Value != 0;
-        m_price.Text = m_showZeroAsFree && cost.Value == 0 ? Localization.Instance.Get("MI_FREE") : FormatCurrency(cost.Value, m_gain);
+        m_price.Text = cost.Value == 0 && (HadNoRoom || m_showZeroAsFree) ? Localization.Instance.Get(HadNoRoom ? "MI_STORE_FULL" : "MI_FREE") : FormatCurrency(cost.Value, m_gain);
         if (!m_overrideColor)
             m_price.Colour = Colour.White;
         m_resourceIcon?.Prepare(type, m_largeIcon);
@@ -77,6 +80,6 @@ public sealed class PriceLabel : Behaviour
     {
         m_resourceIcon = null;
         Cost = null;
-        m_gain = m_overrideColor = m_showZeroAsFree = m_largeIcon = m_showIconWhenZero = false;
+        m_gain = m_overrideColor = m_showZeroAsFree = m_largeIcon = m_showIconWhenZero = HadNoRoom = false;
     }
 }
