@@ -7,6 +7,9 @@ namespace Zorth.Practice;
 /// <param name="Names">All that the deed was about: the item, the resource, the groups of ship and skill.</param>
 public readonly record struct Deed(QuestTrigger.Trigger Trigger, int Amount, params IReadOnlyCollection<string> Names)
 {
+    /// <summary>Done in a battle, or paid for it.</summary>
+    public bool IsOfBattle { get; init; }
+
     /// <summary>All of a battle.</summary>
     internal static IEnumerable<Deed> Of(Match match, Fighter me)
     {

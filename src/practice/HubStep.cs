@@ -14,5 +14,6 @@ public enum HubStep
     Season,
     Friends,
     Chat,
+    News,
     Rest,
 }

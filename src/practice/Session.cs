@@ -16,6 +16,9 @@ public sealed class Session
     private uint m_lastFrame;
     private bool m_hasQuit;
 
+    /// <summary>While a battle is paid: what it brings.</summary>
+    private List<Deed>? m_earned;
+
     /// <summary>What the harbour's features have told holds for this time and level.</summary>
     private (int Day, uint? Season, uint Level) m_toldFor;
 
@@ -52,6 +55,9 @@ public sealed class Session
     public MapInstance? Map { get; private set; }
 
     public bool IsInHarbour => Map is HubMap;
+
+    /// <summary>The player waits for a battle: a page that opened in the harbour now would soon be swept away.</summary>
+    public bool IsQueued { get; internal set; }
 
     /// <summary>The client has loaded the map.</summary>
     public bool IsInMap { get; private set; }
@@ -181,15 +187,25 @@ public sealed class Session
     /// <summary>Something that many features tell of has changed in the harbour: with the next frame they do so again.</summary>
     internal void TellAnew() => m_toldFor = default;
 
-    internal void EndBattle(Match match, Fighter me)
+    /// <param name="pay">What is earned by it counts with the battle's other deeds, when all know of the battle.</param>
+    internal void EndBattle(Match match, Fighter me, Action? pay = null)
     {
-        // With one's own rules and friends for rivals all records would fall.
-        if (match.Rules.match_type == Data.MatchType.Type.CUSTOM)
+        var earned = m_earned = [];
+        try
+        {
+            pay?.Invoke();
+        }
+        finally
+        {
+            m_earned = null;
+        }
+        // With one's own rules and friends for rivals all records would fall. Who runs away has done nothing.
+        if (match.Rules.match_type == Data.MatchType.Type.CUSTOM || me.HasDeserted)
             return;
         foreach (var feature in m_inOrder)
             Guard(feature.GetType().Name, () => feature.BattleFought(match, me));
-        foreach (var deed in Deed.Of(match, me))
-            Tell(deed);
+        foreach (var deed in earned.Concat(Deed.Of(match, me)))
+            Tell(deed with { IsOfBattle = true });
         Server.SaveSoon();
     }
 
@@ -197,6 +213,11 @@ public sealed class Session
     {
         if (deed.Amount <= 0)
             return;
+        if (m_earned != null)
+        {
+            m_earned.Add(deed);
+            return;
+        }
         foreach (var feature in m_inOrder)
             Guard(feature.GetType().Name, () => feature.Count(deed));
     }

@@ -18,6 +18,7 @@ public sealed class DailyBonusController : Behaviour
         {
             m_todoEntry.Init(message);
             m_todoEntry.Prepare();
+            TodoController.Instance?.ShowNews();
             return;
         }
         m_todoEntry = DailyBonusTodoEntry.Create(message);

@@ -34,6 +34,8 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
     {
         if (SeasonController.OwnTier is { } tier && Season is { } season)
             ShowLeague(tier, season);
+        // A battle that was left may end now.
+        this.Listen(Captain.OnInfamyChanged, ShowBattles);
         base.OnEnable();
     }
 
@@ -54,6 +56,11 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
         m_countdown.TargetFrame = season.end_time;
         this.Listen(m_countdown.OnReachedZero, ShowEnd);
         ShowEnd();
+        ShowBattles();
+    }
+
+    private void ShowBattles()
+    {
         var needed = StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
         var done = Math.Clamp(Account.Current.RankedMatchesCount, 0, needed);
         m_battlesRequirement.SetTextAndArguments(done < needed ? BattlesRequirement : BattlesRequirementReached, done, needed);

@@ -46,6 +46,12 @@ public sealed class TodoController : SingletonBehaviour<TodoController>
     public void AddEntry(TodoEntry entry)
     {
         m_entriesToBeAdded.Add(entry);
+        ShowNews();
+    }
+
+    /// <summary>Shows what an entry has to tell now, or as soon as the harbour is free.</summary>
+    public void ShowNews()
+    {
         if (IsOn && DialogManager.Instance is not { DialogsInStack: > 0 } && IsMapShown)
             UpdateState();
     }

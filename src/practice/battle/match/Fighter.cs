@@ -32,6 +32,15 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public uint? Infamy { get; set; }
 
+    /// <summary>Began the battle with premium, and is paid so.</summary>
+    public bool HasPremium { get; init; }
+
+    /// <summary>Left a ship that was afloat: for this one the battle is lost, whoever wins it.</summary>
+    public bool HasDeserted { get; set; }
+
+    /// <summary>Battles that this one began later and has ended before: the crew fought on alone here.</summary>
+    public int FoughtSince { get; set; }
+
     /// <summary>The captain's guild, whose tag stands before the name.</summary>
     public Guild? Guild { get; init; }
 

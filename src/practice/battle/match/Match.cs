@@ -86,8 +86,11 @@ public sealed partial class Match
     /// <summary>The place of one who fights alone, from 1: who stays afloat longer is before the others.</summary>
     public int PlaceOf(Fighter fighter) => 1 + m_fighters.Count(other => other != fighter && Rank(other).CompareTo(Rank(fighter)) > 0);
 
-    /// <summary>Whether it pays, and counts for quests, as a victory.</summary>
-    public bool IsWonBy(Fighter fighter) => IsFreeForAll ? PlaceOf(fighter) <= PaidPlaces : Winner == fighter.Team;
+    /// <summary>Whether it is a victory for this one, wherever it is told, paid or counted.</summary>
+    public bool IsWonBy(Fighter fighter) => !fighter.HasDeserted && (IsFreeForAll ? PlaceOf(fighter) <= PaidPlaces : Winner == fighter.Team);
+
+    /// <summary>How it ended for this one: won, lost, or null for a draw, which only sides can have.</summary>
+    public bool? OutcomeFor(Fighter fighter) => IsWonBy(fighter) ? true : Winner == 0 && !IsFreeForAll && !fighter.HasDeserted ? null : false;
 
     private (bool, uint, int, int) Rank(Fighter fighter) => (fighter.Team == Winner, fighter.FramesAfloat, fighter.Kills, fighter.DamageDone);
 
@@ -338,16 +341,19 @@ public sealed partial class Match
     public uint Leader()
     {
         var counts = m_objectives.Find(objective => objective.Decides);
-        return Best(team => counts?.Points(team) ?? (Rules.Respawns() ? Kills(team) : Afloat(team)));
+        return Best(Teams(), team => counts?.Points(team) ?? (Rules.Respawns() ? Kills(team) : Afloat(team)));
     }
 
     private float Afloat(uint team) => m_fighters.Count(fighter => fighter.Team == team && fighter.IsAfloat);
 
     private uint BreakTie()
     {
+        // Alone, who is still afloat stands before the sunk, and who sank last before the others.
+        var longest = m_fighters.Max(fighter => fighter.FramesAfloat);
+        var level = IsFreeForAll ? [.. m_fighters.Where(fighter => fighter.FramesAfloat == longest).Select(fighter => fighter.Team)] : Teams().ToList();
         foreach (var breaker in Rules.tiebreakers.DefaultIfEmpty(ArenaRules.Tiebreaker.SCORE))
         {
-            var best = Best(breaker switch
+            var best = Best(level, breaker switch
             {
                 ArenaRules.Tiebreaker.KILLS => team => Kills(team),
                 ArenaRules.Tiebreaker.CAPTURE => team => m_fighters.Where(f => f.Team == team).Sum(f => f.CapturePoints),
@@ -359,10 +365,10 @@ public sealed partial class Match
         return 0;
     }
 
-    private uint Best(Func<uint, float> points)
+    private static uint Best(IEnumerable<uint> teams, Func<uint, float> points)
     {
         var (best, most) = (0u, float.MinValue);
-        foreach (var team in Teams())
+        foreach (var team in teams)
         {
             var count = points(team);
             if (count > most)

@@ -15,16 +15,19 @@ public sealed class Logbook
     }
 
     public List<Page> Pages = [];
+
+    /// <summary>Battles are numbered as they begin.</summary>
     public ulong LastId;
 
-    /// <summary>How a battle ended whose player couldn't be told; a message.</summary>
-    public byte[]? News;
+    /// <summary>How battles ended whose player couldn't be told, as messages.</summary>
+    public List<byte[]> Untold = [];
 
     /// <summary>Until then another battle is fought for a player whose connection was lost.</summary>
     public DateTimeOffset CrewIsBusyUntil;
 }
 
-/// <summary>Remembers battles, and brings the news of one that went on after the player had left it.</summary>
+/// <summary>Remembers battles, and brings the news of those that went on after the player had left them.</summary>
+[HubOrder(HubStep.News)]
 public sealed class BattleLog : Feature
 {
     private const int Kept = 50;
@@ -59,10 +62,9 @@ public sealed class BattleLog : Feature
 
     protected internal override void EnterHub()
     {
-        if (Logbook.News is not { } news)
-            return;
-        Logbook.News = null;
-        Send(Serializer.Parse<BattleFinished>(news));
+        foreach (var news in Logbook.Untold)
+            Send(Serializer.Parse<BattleFinished>(news));
+        Logbook.Untold.Clear();
     }
 
     /// <summary>
@@ -97,23 +99,32 @@ public sealed class BattleLog : Feature
     internal void Settle(BattleMap battle)
     {
         Server.Unwatched.Remove(battle);
-        var result = battle.Settle(Session);
-        var news = new BattleFinished { battle_id = Logbook.LastId, map_id = battle.MapId, xp = result.xp };
-        var own = (int)battle.Player.Team;
-        news.team_scores.AddRange(TellingScores(battle.Match, result, own));
-        if (result.teams[own].players.Find(p => p.user_id == battle.Player.Id) is { new_infamySpecified: true } me)
+        // Before all that follows from it.
+        battle.Settle(Session, result =>
+        {
+            var news = MakeNews(battle, result);
+            if (Session.IsInHarbour)
+                Send(news);
+            else
+                Logbook.Untold.Add(Serializer.ToBytes(news));
+        });
+        if (!Session.IsInHarbour)
+            return;
+        Get<Wallet>().SendBalances();
+        Get<CaptainLevels>().Gain(0);
+        // Rank, guild and the day's first wins stand otherwise than the player was told on coming home, and so do the battles fought.
+        Session.SendSelf(Get<Presence>().MakeSelf());
+        Session.TellAnew();
+    }
+
+    private BattleFinished MakeNews(BattleMap battle, ArenaResult result)
+    {
+        var news = new BattleFinished { battle_id = battle.LogId, map_id = battle.MapId, xp = result.xp };
+        news.team_scores.AddRange(TellingScores(battle.Match, result, battle.Player));
+        if (result.teams[(int)battle.Player.Team].players.Find(p => p.user_id == battle.Player.Id) is { new_infamySpecified: true } me)
             news.infamy_delta = (int)me.new_infamy - (int)me.old_infamy;
         news.resources.AddRange(result.resources.Select(r => new Resource { type = (ResourceType.Type)r.id, amount = (uint)r.diff }));
-        if (Session.HasEnded)
-        {
-            Logbook.News = Serializer.ToBytes(news);
-            return;
-        }
-        Get<Wallet>().SendBalances();
-        Send(news);
-        Get<CaptainLevels>().Gain(0);
-        // Rank, guild and the day's first wins stand otherwise than the player was told on coming home.
-        Session.TellAnew();
+        return news;
     }
 
     /// <summary>Sinkings count where the mode has no score of its own.</summary>
@@ -121,19 +132,23 @@ public sealed class BattleLog : Feature
 
     /// <summary>
     /// The own side's score and that of the best other. The higher one is all that tells who has won: where sinkings don't say it, the ring's
-    /// per cent may, and else the winner is shown one ahead.
+    /// per cent may, and else the winner is shown one ahead. Who fights alone hears how many came after, and how many before.
     /// </summary>
-    private static uint[] TellingScores(Match match, ArenaResult result, int own)
+    private static uint[] TellingScores(Match match, ArenaResult result, Fighter me)
     {
+        var (own, outcome) = ((int)me.Team, match.OutcomeFor(me));
         var others = Enumerable.Range(1, result.teams.Count - 1).Where(team => team != own).ToList();
         uint[] Both(Func<int, uint> of) => [of(own), others.Max(of)];
-        bool Tells(uint[] scores) => match.Winner == 0 || scores[0] != scores[1] && scores[0] > scores[1] == (match.Winner == own);
+        bool Tells(uint[] scores) => outcome == null || scores[0] != scores[1] && scores[0] > scores[1] == outcome;
+        var place = (uint)match.PlaceOf(me);
+        if (match.IsFreeForAll && match.TeamCount - place is var behind && Tells([behind, place - 1]))
+            return [behind, place - 1];
         var sunk = Both(team => Score(result, team));
         if (Tells(sunk))
             return sunk;
         if (match.Objectives.OfType<CapturePoints>().FirstOrDefault() is { } ring && Both(team => (uint)(ring.Points((uint)team) * 100 / match.Rules.CaptureThreshold())) is var held && Tells(held))
             return held;
-        return match.Winner == own ? [sunk[1] + 1, sunk[1]] : [sunk[0], sunk[0] + 1];
+        return outcome == true ? [sunk[1] + 1, sunk[1]] : [sunk[0], sunk[0] + 1];
     }
 
     public void Record(BattleMap battle, ArenaResult result)
@@ -143,9 +158,9 @@ public sealed class BattleLog : Feature
         uint Paid(ResourceType.Type type) => result.rewards.Find(r => r.resource_id == type) is { } reward ? reward.amount + reward.bonus_amount : 0;
         var entry = new BattleHistory.Entry
         {
-            battle_id = ++Logbook.LastId,
+            battle_id = battle.LogId,
             timestamp = battle.StartedAt.ToFileTime(),
-            result = match.Winner == me.Team ? BattleHistory.Entry.Result.WIN : match.Winner == 0 ? BattleHistory.Entry.Result.TIE : BattleHistory.Entry.Result.LOSE,
+            result = match.OutcomeFor(me) switch { true => BattleHistory.Entry.Result.WIN, null => BattleHistory.Entry.Result.TIE, false => BattleHistory.Entry.Result.LOSE },
             map_id = battle.MapId,
             ship_id = me.Fitting.Ship.ID,
             ship_level = (uint)me.Fitting.Level,
@@ -155,7 +170,7 @@ public sealed class BattleLog : Feature
             sc_crew = Paid(ResourceType.Type.SC_CREW),
             hc = Paid(ResourceType.Type.HC),
             type = match.Rules.match_type,
-            winning_team = match.Winner == me.Team,
+            winning_team = match.IsWonBy(me),
             rules_flags = match.Rules.ship_select ? 4u : 0,
         };
         if (match.Rules.retain_capture)
@@ -165,10 +180,21 @@ public sealed class BattleLog : Feature
         var info = MakeInfo(battle, result, entry.battle_id);
         if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } own)
             entry.infamy_change = own.infamy_change;
-        Logbook.Pages.Insert(0, new Logbook.Page { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
+        // One that went on without the player may end after others that were begun later.
+        var later = Logbook.Pages.Select(page => Serializer.Parse<BattleHistory.Entry>(page.Entry)).TakeWhile(other => other.battle_id > entry.battle_id).ToList();
+        me.FoughtSince = later.Count(other => other.type != Data.MatchType.Type.CUSTOM);
+        Logbook.Pages.Insert(later.Count, new Logbook.Page { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
         if (Logbook.Pages.Count > Kept)
             Logbook.Pages.RemoveRange(Kept, Logbook.Pages.Count - Kept);
     }
+
+    /// <summary>The page knows victory and defeat by it.</summary>
+    private static uint WinnerFor(Match match, Fighter me) => match.OutcomeFor(me) switch
+    {
+        true => me.Team,
+        null => 0,
+        false => match.Winner != 0 && match.Winner != me.Team ? match.Winner : match.Teams().First(team => team != me.Team),
+    };
 
     private static BattleInfo MakeInfo(BattleMap battle, ArenaResult result, ulong id)
     {
@@ -179,7 +205,7 @@ public sealed class BattleLog : Feature
             tag = battle.Tag,
             timestamp = battle.StartedAt.ToFileTime(),
             map_id = battle.MapId,
-            winning_team = match.Winner,
+            winning_team = WinnerFor(match, battle.Player),
             type = match.Rules.match_type,
             respawns = match.Rules.respawns,
             time_limit = match.Rules.time_limit,
@@ -187,7 +213,9 @@ public sealed class BattleLog : Feature
         };
         if (match.Rules.kill_limitSpecified)
             info.kill_limit = match.Rules.kill_limit;
-        for (var team = 1; team < result.teams.Count; team++)
+        // The page has them in this order.
+        var teams = Enumerable.Range(1, result.teams.Count - 1);
+        foreach (var team in match.IsFreeForAll ? teams.OrderBy(team => match.Fighters.Where(f => f.Team == team).Select(match.PlaceOf).DefaultIfEmpty().Min()) : teams)
         {
             if (result.teams[team].scoreSpecified)
                 info.teams.Add(new BattleInfo.Team { team = (uint)team, score = result.teams[team].score, capture_points = result.teams[team].capture_points });

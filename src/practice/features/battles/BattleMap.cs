@@ -20,6 +20,7 @@ public sealed class BattleMap : MatchMap
         m_eventId = eventId;
         StartedAt = session.Server.Clock.GetUtcNow();
         Tag = NewTag(session.Dice);
+        LogId = ++session.Account.Get<Logbook>().LastId;
         var profile = session.Account.Get<Profile>();
         var fitting = PlayerFitting.Of(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
@@ -35,6 +36,7 @@ public sealed class BattleMap : MatchMap
             Badge = profile.Badge,
             Tag = profile.OwnTag,
             Infamy = infamy ?? profile.Infamy,
+            HasPremium = profile.PremiumUntil > StartedAt,
             Guild = session.Server.World.Guilds.PlayersGuild,
         }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides,
             session.Account.Get<AchievementBook>().Defeats);
@@ -123,6 +125,9 @@ public sealed class BattleMap : MatchMap
 
     public DateTimeOffset StartedAt { get; }
 
+    /// <summary>The battle's number in the player's log.</summary>
+    public ulong LogId { get; }
+
     private ArenaItemInfo MakeItems()
     {
         var info = new ArenaItemInfo();
@@ -150,9 +155,19 @@ public sealed class BattleMap : MatchMap
     public override void Leave(Session session)
     {
         base.Leave(session);
-        // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing.
-        if (m_result != null || !Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
+        if (m_result != null)
             return;
+        // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing, and has lost where it counts.
+        if (!Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
+        {
+            Player.HasDeserted = true;
+            if (Match.Rules.match_type == Data.MatchType.Type.RANKED)
+            {
+                session.Get<BattleLog>().Settle(this);
+                session.Account.Get<AchievementBook>().Streak = 0;
+            }
+            return;
+        }
         if (!session.Get<BattleLog>().Await(this))
             return;
         // Nobody is to blame for a lost connection: the crew fights on.
@@ -177,18 +192,23 @@ public sealed class BattleMap : MatchMap
 
     /// <summary>Pays the player, once, and tells the result.</summary>
     /// <param name="session">The player's present one.</param>
-    public ArenaResult Settle(Session session)
+    /// <param name="tell">Is told the result before quests and medals come of it.</param>
+    public ArenaResult Settle(Session session, Action<ArenaResult>? tell = null)
     {
         if (m_result != null)
             return m_result;
         Session = session;
-        m_result = BattlePay.Settle(Session, Match, Player, m_eventId);
-        Session.Get<BattleLog>().Record(this, m_result);
-        if (m_film != null)
-            Session.Get<Replays>().Keep(Tag, m_film);
-        Session.EndBattle(Match, Player);
+        ArenaResult result = null!;
+        Session.EndBattle(Match, Player, () =>
+        {
+            m_result = result = BattlePay.Settle(Session, Match, Player, m_eventId);
+            Session.Get<BattleLog>().Record(this, result);
+            if (m_film != null && !Player.HasDeserted)
+                Session.Get<Replays>().Keep(Tag, m_film);
+            tell?.Invoke(result);
+        });
         // What was won must outlive whatever happens next.
         Session.Account.Save();
-        return m_result;
+        return result;
     }
 }

@@ -18,23 +18,25 @@ public static class BattlePay
         var profile = session.Account.Get<Profile>();
         var won = match.IsWonBy(player);
         // Among friends it is for the honour.
-        var isPaid = match.Rules.match_type != MatchType.Type.CUSTOM;
+        var isPaid = match.Rules.match_type != MatchType.Type.CUSTOM && !player.HasDeserted;
         var wages = !isPaid ? default : won ? Wages.Victory : Wages.Defeat;
         var isRated = match.Rules.match_type == MatchType.Type.RANKED;
         var growth = Growth.At(player.CaptainLevel) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
         var stars = Stars(match, player);
         var result = new ArenaResult
         {
-            result = match.Winner == player.Team ? ArenaResult.Result.VICTORY : match.Winner == 0 ? ArenaResult.Result.TIE : ArenaResult.Result.LOSS,
+            result = match.OutcomeFor(player) switch { true => ArenaResult.Result.VICTORY, null => ArenaResult.Result.TIE, false => ArenaResult.Result.LOSS },
             winning_team = match.Winner,
             xp = wages.Xp,
             stars = (uint)stars,
         };
-        var premium = profile.PremiumUntil > session.Server.Clock.GetUtcNow() ? PremiumShare : 0;
+        var premium = player.HasPremium ? PremiumShare : 0;
         void Reward(ResourceType.Type type, float amount, float more = 0, bool allowOverflow = true)
         {
-            int Pay(float part) => session.Get<Wallet>().Earn(type, (int)MathF.Round(part), allowOverflow);
-            var (paid, bonus) = (Pay(amount), Pay(amount * more));
+            // In one: the wages that fill the store would leave no room for the bonus.
+            var (paid, bonus) = ((int)MathF.Round(amount), (int)MathF.Round(amount * more));
+            var taken = session.Get<Wallet>().Earn(type, paid + bonus, allowOverflow);
+            (paid, bonus) = (Math.Min(paid, taken), Math.Max(taken - paid, 0));
             var reward = new ArenaResult.Reward { resource_id = type, amount = (uint)paid };
             if (bonus > 0)
                 reward.bonus_amount = (uint)bonus;
@@ -51,12 +53,20 @@ public static class BattlePay
             Reward(ResourceType.Type.EVENT_TOKEN, keys);
         profile.Xp += result.xp;
 
-        if (isRated)
-            profile.Infamy = NewRating(match, player);
-        if (isPaid)
+        if (match.Rules.match_type != MatchType.Type.CUSTOM)
             Count(profile, Today(session), match.Rules.match_type, (ulong)session.Server.Clock.GetUtcNow().ToUnixTimeSeconds());
         result.teams.AddRange(MakeTeams(match));
+        if (isRated)
+            Rate(profile, result.teams[(int)player.Team].players.Single(told => told.user_id == player.Id));
         return result;
+    }
+
+    /// <summary>What is won or lost is added to what there is now: others may have been fought since this one began.</summary>
+    private static void Rate(Profile profile, ArenaResult.Player told)
+    {
+        var (change, now) = ((int)told.new_infamy - (int)told.old_infamy, profile.Infamy ?? 0);
+        profile.Infamy = (uint)Math.Max((int)now + change, 0);
+        (told.old_infamy, told.new_infamy) = (now, profile.Infamy.Value);
     }
 
     /// <summary>The result for those who only watch.</summary>
@@ -70,11 +80,11 @@ public static class BattlePay
     private static IEnumerable<ArenaResult.Team> MakeTeams(Match match) => match.Teams().Prepend(0u).Select(team => MakeTeam(match, team));
 
     /// <summary>One for winning, one for more damage than the own ship bears, one for staying afloat or sinking two.</summary>
-    private static int Stars(Match match, Fighter fighter) =>
+    private static int Stars(Match match, Fighter fighter) => fighter.HasDeserted ? 0 :
         (match.IsWonBy(fighter) ? 1 : 0) + (fighter.DamageDone > fighter.MaxHealth ? 1 : 0) + (fighter.IsAfloat || fighter.Kills >= 2 ? 1 : 0);
 
     private static uint NewRating(Match match, Fighter fighter) =>
-        Leagues.After(fighter.Infamy ?? 0, match.Winner == 0 ? null : match.Winner == fighter.Team);
+        Leagues.After(fighter.Infamy ?? 0, match.OutcomeFor(fighter));
 
     /// <summary>The menu promises the one factor, the results show the league's.</summary>
     private static float RankedBonus(Fighter player) =>

@@ -10,16 +10,22 @@ public sealed class Matchmaking : Feature
 {
     private const float Wait = 3;
 
-    private uint? m_dueAt;
     private uint m_tellsAt;
     private uint? m_eventId;
     private uint m_lastMap;
+
+    /// <summary>When the battle comes for which the player waits.</summary>
+    private uint? DueAt
+    {
+        get;
+        set => Session.IsQueued = (field = value) != null;
+    }
 
     protected internal override void Start()
     {
         On<JoinMatchmaking>(Join);
         On<CancelMatchmaking>(_ => Cancel());
-        On<DebugForceStartMatches>(_ => m_dueAt = m_dueAt == null ? null : Session.Frame);
+        On<DebugForceStartMatches>(_ => DueAt = DueAt == null ? null : Session.Frame);
     }
 
     private void Join(JoinMatchmaking message)
@@ -36,7 +42,7 @@ public sealed class Matchmaking : Feature
             Get<Fleets>().TellLeaguesApart();
             return;
         }
-        m_dueAt = Session.FrameIn(Wait);
+        DueAt = Session.FrameIn(Wait);
         Get<Fleets>().Queue(m_eventId);
         TellStats(Wait);
     }
@@ -50,18 +56,18 @@ public sealed class Matchmaking : Feature
     // Also comes when the queue's screen closes for the battle, and is then too late.
     private void Cancel()
     {
-        if (m_dueAt == null)
+        if (DueAt == null)
             return;
-        m_dueAt = null;
+        DueAt = null;
         Get<Fleets>().LeaveQueue();
         Send(new MatchmakingCanceled());
     }
 
-    protected internal override void LeaveMap(MapInstance map) => m_dueAt = null;
+    protected internal override void LeaveMap(MapInstance map) => DueAt = null;
 
     protected internal override void Step()
     {
-        if (m_dueAt is not { } due)
+        if (DueAt is not { } due)
             return;
         if (Session.Frame < due)
         {
@@ -69,7 +75,7 @@ public sealed class Matchmaking : Feature
                 TellStats((due - Session.Frame) * Frame.FrameLength);
             return;
         }
-        m_dueAt = null;
+        DueAt = null;
         // An event may have ended in the queue.
         if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().Enter(entered, pays: true))
         {

@@ -13,16 +13,28 @@ public sealed class Ranks
 [HubOrder(HubStep.Rest)]
 public sealed class CaptainLevels : Feature
 {
+    /// <summary>A new level is celebrated as soon as there is time for it.</summary>
+    private bool m_isDue;
+
     private Profile Profile => Account.Get<Profile>();
+
+    private bool HasTime => Session.IsInHarbour && !Session.IsQueued;
 
     protected internal override void EnterHub() => Promote();
 
-    /// <summary>Experience from outside a battle. Who rises to a new level by it while fighting is celebrated at home.</summary>
+    protected internal override void Step()
+    {
+        if (m_isDue && HasTime)
+            Promote();
+    }
+
+    /// <summary>Experience from outside a battle. Who rises to a new level by it while fighting, or on the way there, is celebrated at home.</summary>
     public void Gain(uint xp)
     {
         Profile.Xp += xp;
         var level = CaptainCurve.CaptainLevel(Profile.Xp);
-        if (level > Account.Get<Ranks>().Level && Session.IsInHarbour)
+        m_isDue = level > Account.Get<Ranks>().Level;
+        if (m_isDue && HasTime)
             Promote();
         else
             Send(new CaptainLevel { level = level, xp = Profile.Xp });
@@ -30,6 +42,7 @@ public sealed class CaptainLevels : Feature
 
     private void Promote()
     {
+        m_isDue = false;
         var (ranks, level) = (Account.Get<Ranks>(), CaptainCurve.CaptainLevel(Profile.Xp));
         if (level <= ranks.Level)
             return;

@@ -24,8 +24,9 @@ public sealed class GuildQuests : Feature
     private (int Week, GuildWeek Of, DateTimeOffset At)? m_state, m_last;
     private DateTimeOffset m_lookAt;
     private int m_toldWeek, m_toldBoards;
-    private float m_speed = 1;
-    private bool m_isWithMate;
+
+    /// <summary>How much more the deeds of the last battle count, and whether a mate of the guild sailed along.</summary>
+    private (float Speed, bool IsWithMate) m_battle;
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
@@ -233,7 +234,6 @@ public sealed class GuildQuests : Feature
     protected internal override void EnterHub()
     {
         Forget();
-        (m_speed, m_isWithMate) = (1, false);
         if (Own == null)
             return;
         SendState();
@@ -357,23 +357,24 @@ public sealed class GuildQuests : Feature
         // Nobody works on what is done, and a boost isn't spent on it.
         if (WeekOf(ThisWeek) is { } state)
             Work.Chosen.RemoveAll(row => !state.Opened[^1].Any(task => task.Quest.ID == row && !task.IsDone));
-        m_speed = Own != null && Work.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
+        var speed = Own != null && Work.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
         // Some quests are done side by side with somebody of the guild.
-        m_isWithMate = Own is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id);
+        m_battle = (speed, Own is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));
     }
 
     protected internal override void Count(Deed deed)
     {
         if (Own == null || Work.Chosen.Count == 0 || WorkOf(ThisWeek) is not { } work)
             return;
+        var (speed, isWithMate) = deed.IsOfBattle ? m_battle : (1, false);
         foreach (var quest in World.Tables.Quests.Where(plan => Work.Chosen.Contains(plan.ID)))
         {
             var aim = World.Tables.AimsOf(quest)[0];
-            if (aim.Trigger != deed.Trigger || aim.RequiresGuildFleet == true && !m_isWithMate || aim.Condition != null && !deed.Names.Contains(aim.ConditionValue!))
+            if (aim.Trigger != deed.Trigger || aim.RequiresGuildFleet == true && !isWithMate || aim.Condition != null && !deed.Names.Contains(aim.ConditionValue!))
                 continue;
             var row = StaticData.QuestObjectives.Single(row => row.TextID == aim.TextID);
             var more = row.BonusConditionValue is { } what && deed.Names.Contains(what) ? row.BonusMultiplier ?? 1 : 1;
-            work.Done[quest.ID] = work.Done.GetValueOrDefault(quest.ID) + deed.Amount * m_speed * more;
+            work.Done[quest.ID] = work.Done.GetValueOrDefault(quest.ID) + deed.Amount * speed * more;
             m_state = null;
         }
     }

@@ -34,7 +34,7 @@ public sealed class Seasons : Feature
             return;
         m_lookAt = UtcNow.AddSeconds(1);
         Finish();
-        if (!Session.IsInHarbour)
+        if (!Session.IsInHarbour || Session.IsQueued)
             return;
         Pay();
         if (Begin())

@@ -153,13 +153,20 @@ public sealed class Achievements : Feature
                 Grow("STANDARD", (int)count);
         }
         Grow("RINGMASTER", (int)me.CapturePoints);
-        var hasWon = match.IsWonBy(me);
-        (Book.Streak, Book.Defeats) = hasWon ? (Book.Streak + 1, 0) : (0, Book.Defeats + 1);
+        Follow(match.IsWonBy(me), me.FoughtSince);
         Raise("RECORD_DAMAGE", me.DamageDone);
         Raise("RECORD_SINKINGS", me.Kills);
         Raise("RECORD_HEAL", me.HealingDone);
         Raise("RECORD_RANGE", (long)match.Medals.FarthestOf(me));
         Raise("RECORD_STREAK", Book.Streak);
+    }
+
+    /// <summary>Counts a victory or defeat to those in a row; a battle left when sunk may end after later ones.</summary>
+    private void Follow(bool hasWon, int later)
+    {
+        var (same, others) = hasWon ? ((int)Book.Streak, Book.Defeats) : (Book.Defeats, (int)Book.Streak);
+        (same, others) = (same >= later ? same + 1 : same, Math.Min(others, later));
+        (Book.Streak, Book.Defeats) = hasWon ? ((uint)same, others) : ((uint)others, same);
     }
 
     private void Claim(ClaimAchievementReward message)

@@ -16,7 +16,7 @@ public sealed class Admirers : Feature
         if (waiting.Count >= MostWaiting || others.Count == 0 || !isBest && me.Kills < 2 || Session.Dice.Next(Seldom) > 0)
             return;
         var writer = others[Session.Dice.Next(others.Count)];
-        var occasion = writer.Team != me.Team ? Occasion.WorthyRival : match.Winner == me.Team ? Occasion.WellDone : Occasion.BadLuck;
+        var occasion = writer.Team != me.Team ? Occasion.WorthyRival : match.IsWonBy(me) ? Occasion.WellDone : Occasion.BadLuck;
         // Nobody writes the moment the guns are silent.
         var at = UtcNow.AddSeconds(Session.Dice.Next(20, 240));
         waiting.Add(new Letter { From = writer.Id, At = at, Text = Talk.Line(World.Find(writer.Id)!, occasion, at.ToUnixTimeSeconds()) });

@@ -135,7 +135,7 @@ public sealed class Friends : Feature
     protected internal override void BattleFought(Match match, Fighter me)
     {
         var mates = match.Fighters.Where(fighter => fighter != me && fighter.Team == me.Team && World.Find(fighter.Id) != null).ToList();
-        if (mates.Count > 0 && match.Winner == me.Team && People.Count(entry => entry.Value.Friendship == Status.RECEIVED) < 3 && Session.Dice.Next(4) == 0)
+        if (mates.Count > 0 && match.IsWonBy(me) && People.Count(entry => entry.Value.Friendship == Status.RECEIVED) < 3 && Session.Dice.Next(4) == 0)
             Ask(mates[Session.Dice.Next(mates.Count)].Id);
     }
 

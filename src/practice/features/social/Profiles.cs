@@ -34,7 +34,7 @@ public sealed class Profiles : Feature
     protected internal override void BattleFought(Match match, Fighter me)
     {
         var records = Account.Get<Records>();
-        records.Won += match.Winner == me.Team ? 1u : 0;
+        records.Won += match.IsWonBy(me) ? 1u : 0;
         records.Sunk += (uint)me.Kills;
     }
 

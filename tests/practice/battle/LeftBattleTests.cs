@@ -1,0 +1,222 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice.Tests;
+
+/// <summary>Battles that end without their player: what they bring, and how it is told.</summary>
+public sealed class LeftBattleTests
+{
+    private static BattleMap Join(Player player, uint? eventId = null)
+    {
+        var join = new JoinMatchmaking();
+        if (eventId is { } id)
+            join.event_id = id;
+        player.Send(join);
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Run(8);
+        return (BattleMap)player.Session.Map!;
+    }
+
+    private static void GoHome(Player player)
+    {
+        player.Send(new LeaveMatch());
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+    }
+
+    private static void Sink(BattleMap battle, IEnumerable<Fighter> fighters)
+    {
+        foreach (var fighter in fighters.ToArray())
+            battle.Match.Damage(fighter, null, null, 99999);
+    }
+
+    /// <summary>Before it is over the next battle is fought and won.</summary>
+    [Fact]
+    public void WhatALateBattleBringsIsAddedToWhatWasWonMeanwhile()
+    {
+        using var player = new Player();
+        var me = player.Server.Account.Get<Profile>();
+        (me.Infamy, me.Xp, player.Server.Account.Get<Ranks>().Level) = (300, 400_000, 30);
+        player.InHarbour();
+        var first = Join(player);
+        Sink(first, [first.Player]);
+        var second = Join(player);
+        Sink(second, second.Match.Enemies(second.Player));
+        player.Get<ArenaResult>(30);
+        Assert.Equal((315u, 1u), (me.Infamy, player.Server.Account.Get<AchievementBook>().Streak));
+        Sink(first, first.Match.Fighters.Where(fighter => fighter.Team == first.Player.Team));
+        player.Run(1);
+
+        GoHome(player);
+        player.Heard.Clear();
+        var news = player.Get<BattleFinished>(5);
+        Assert.Equal((-10, 305u), (news.infamy_delta, me.Infamy));
+        // The harbour's pages know of it at once.
+        Assert.Equal((2u, 305u), player.Get<Self>() is var self ? (self.ranked_match_count, self.infamy) : default);
+        Assert.Equal(1u, player.Server.Account.Get<AchievementBook>().Streak);
+        var log = player.Ask<BattleHistory>(new GetBattleHistory()).entries;
+        Assert.Equal([15, -10], log.Select(entry => entry.infamy_change));
+        Assert.Equal(315u, player.Ask<BattleInfo>(new GetBattleInfo { battle_id = log[1].battle_id }).participants.Single(captain => captain.user_id == me.UserId).infamy + 10);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoRunsAwayFromARankedBattleHasLostIt(bool closesTheWindow)
+    {
+        var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "account.json");
+        var player = new Player(file).InHarbour();
+        try
+        {
+            player.Session.Account.Get<Profile>().Infamy = 300;
+            var gold = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
+            Join(player);
+            if (closesTheWindow)
+            {
+                player.Send(new Quit());
+                player.Run(1);
+                player.Dispose();
+                player = new Player(file);
+                player.BeforeArrival = player.Heard.Clear;
+                player.InHarbour();
+            }
+            else
+                GoHome(player);
+            player.Run(0.5);
+            Assert.Equal((290u, gold), (player.Session.Account.Get<Profile>().Infamy, player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM]));
+            var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
+            Assert.Equal((BattleHistory.Entry.Result.LOSE, -10, 0u, 0u), (entry.result, entry.infamy_change, entry.sc_item, entry.victory_tokens));
+            var info = player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id });
+            Assert.Equal((2u, false), (info.winning_team, info.replay_available));
+            player.Run(400);
+            Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
+        }
+        finally
+        {
+            player.Dispose();
+        }
+    }
+
+    /// <summary>First how it ended, then what came of it.</summary>
+    [Fact]
+    public void BattlesLeftBehindAreAllToldAtTheNextStart()
+    {
+        var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "account.json");
+        using (var player = new Player(file).InHarbour())
+        {
+            for (var i = 0; i < 2; i++)
+            {
+                var battle = Join(player);
+                Sink(battle, [battle.Player]);
+            }
+            player.Send(new Quit());
+            player.Run(1);
+        }
+        using var again = new Player(file);
+        again.InHarbour();
+        Assert.Equal(2, again.Heard.OfType<BattleFinished>().DistinctBy(news => news.battle_id).Count());
+        Assert.True(again.Heard.FindLastIndex(message => message is BattleFinished) < again.Heard.FindIndex(message => message is AchievementUnlocked or CaptainLevelUp));
+        again.Heard.Clear();
+        again.InHarbour();
+        Assert.DoesNotContain(again.Heard, message => message is BattleFinished);
+    }
+
+    [Fact]
+    public void ANewLevelWaitsForTheEndOfTheQueue()
+    {
+        using var player = new Player().InHarbour();
+        var battle = Join(player);
+        Sink(battle, [battle.Player]);
+        GoHome(player);
+        player.Session.Account.Get<Profile>().Xp += 60;
+        player.Heard.Clear();
+        player.Ask<MatchmakingStats>(new JoinMatchmaking());
+        Sink(battle, battle.Match.Enemies(battle.Player));
+        player.Get<BattleFinished>(2);
+        player.Run(0.5);
+        Assert.DoesNotContain(player.Heard, message => message is CaptainLevelUp);
+        player.Ask<CaptainLevelUp>(new CancelMatchmaking());
+    }
+
+    [Fact]
+    public void WhoBeginsABattleWithPremiumIsPaidSo()
+    {
+        using var player = new Player().InHarbour();
+        var me = player.Session.Account.Get<Profile>();
+        me.PremiumUntil = player.Server.Clock.GetUtcNow().AddSeconds(9);
+        var battle = Join(player);
+        player.Run(9);
+        Sink(battle, battle.Match.Enemies(battle.Player));
+        Assert.True(me.PremiumUntil < player.Server.Clock.GetUtcNow());
+        Assert.All(player.Get<ArenaResult>(5).rewards.Where(reward => reward.resource_id is ResourceType.Type.SC_ITEM or ResourceType.Type.SC_CREW), reward => Assert.True(reward.bonus_amount > 0));
+    }
+
+    /// <summary>The wind counts for what a battle pays, and for nothing that is earned afterwards.</summary>
+    [Fact]
+    public void AWindSpeedsUpWhatABattleEarnsForTheGuild()
+    {
+        using var player = new Player().InHarbour();
+        var (session, world) = (player.Session, player.Server.World);
+        world.Guilds.Join(session.Account.Get<Profile>().UserId, world.Guilds.Find(100)!);
+        var (quests, work, week) = (session.Get<GuildQuests>(), session.Account.Get<GuildWork>(), Almanac.WeekOf(world.Now));
+        bool IsGold(GuildTask task) => !task.IsDone && world.Tables.AimsOf(task.Quest)[0] is { Trigger: QuestTrigger.Trigger.EARN_CURRENCY, ConditionValue: "SC_ITEM" };
+        while (!quests.WeekOf(week)!.Opened[^1].Any(IsGold))
+        {
+            quests.WorkOf(week)!.Draws++;
+            quests.Forget();
+        }
+        var quest = quests.WeekOf(week)!.Opened[^1].First(IsGold).Quest.ID;
+        work.Chosen = [quest];
+        work.Boosts[GuildQuestBoostType.Type.BIG_SINGLE] = 1;
+        var battle = Join(player);
+        Sink(battle, battle.Match.Enemies(battle.Player));
+        var paid = player.Get<ArenaResult>(5).rewards.Find(reward => reward.resource_id == ResourceType.Type.SC_ITEM)!.amount;
+        var done = quests.WorkOf(week)!.Done[quest];
+        Assert.Equal(2 * paid, done);
+        session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 10);
+        Assert.Equal(done + 10, quests.WorkOf(week)!.Done[quest]);
+    }
+
+    /// <summary>Third of ten is a victory wherever one looks; fourth is none.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(4, false)]
+    public void AFreeForAllHasOneResult(int place, bool isWon)
+    {
+        using var player = new Player().InHarbour();
+        var battle = Join(player, Events.FreeForAllId);
+        var others = battle.Match.Fighters.Where(fighter => fighter != battle.Player).ToList();
+        Sink(battle, others.Take(10 - place));
+        player.Run(0.2);
+        Sink(battle, [battle.Player]);
+        player.Run(0.2);
+        GoHome(player);
+        player.Heard.Clear();
+        Sink(battle, others.Skip(11 - place));
+        var scores = player.Get<BattleFinished>(5).team_scores;
+        Assert.Equal(isWon, scores[0] > scores[1]);
+        var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
+        Assert.Equal(isWon ? BattleHistory.Entry.Result.WIN : BattleHistory.Entry.Result.LOSE, entry.result);
+        var info = player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id });
+        var me = info.participants.FindIndex(captain => captain.user_id == battle.Player.Id);
+        Assert.Equal((place - 1, isWon), (me, info.winning_team == info.participants[me].team));
+        Assert.Equal(isWon ? 1u : 0, player.Ask<PlayerProfile2>(new GetPlayerProfile2 { user_id = battle.Player.Id }).win_count);
+    }
+
+    [Fact]
+    public void OutOfTimeAShipAfloatComesBeforeASunkOne()
+    {
+        var duel = new Duel("DECK_GUN", 6, rules: BattleRules.FreeForAll);
+        var loner = duel.Match.Add(new Fighter(3, 3, "", 1, duel.Me.Fitting));
+        duel.Run(1);
+        loner.DamageDone = 9000;
+        duel.Match.Damage(loner, null, null, 99999);
+        duel.Other.DamageDone = 10;
+        duel.Run(1);
+        duel.Match.Decide();
+        Assert.Equal((duel.Other.Team, 3), (duel.Match.Winner, duel.Match.PlaceOf(loner)));
+    }
+}
