@@ -1,7 +1,6 @@
 using Zorth.Client.Battle.Hud;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.DevTools;
-using Zorth.Client.Platform;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
@@ -16,8 +15,8 @@ public sealed class Game : IDisposable
     public PracticeServer? Server { get; }
 
     /// <param name="server">Made for this game alone; without one it plays where the environment file says.</param>
-    /// <param name="isSecond">The player's own captain is in another window, and they are asked whether they meant that.</param>
-    public Game(PracticeServer? server, string? environmentFile = null, bool isForDevelopers = false, bool isSecond = false)
+    /// <param name="notices">What the player reads first.</param>
+    public Game(PracticeServer? server, string? environmentFile = null, bool isForDevelopers = false, List<string>? notices = null)
     {
         // Before anybody listens to a message of theirs.
         DeveloperMode.IsOn = isForDevelopers;
@@ -28,10 +27,8 @@ public sealed class Game : IDisposable
         _ = CompileAhead(FirstMap());
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
             EnvSelection.Open(() => Scenes.Load("Entry"));
-        else if (isSecond)
-            AskForOtherCaptain(() => Scenes.Load("Entry"));
         else
-            Scenes.Load("Entry");
+            Notices.Show(notices ?? [], Preferences.Folder, () => Scenes.Load("Entry"));
     }
 
     /// <summary>What takes long before the first frame and needs no window, so that both can be made at the same time.</summary>
@@ -45,13 +42,6 @@ public sealed class Game : IDisposable
         ForDevelopers = isForDevelopers,
         Clock = new AwakeTime(TimeProvider.System),
     });
-
-    private static void AskForOtherCaptain(Action begin)
-    {
-        // Nothing is loaded yet; the start will take the texts anew.
-        Localization.Instance.Load("localization", name => new Assets().GetData(name, true, true), false);
-        Content.Load<SceneObject>("RunsAlreadyAlert")!.Copy().Require<AlertBox>().ShowAlert(begin, GameLoop.Quit);
-    }
 
     /// <summary>Where the player's own captain is kept.</summary>
     public static string AccountFile => Path.Combine(Preferences.Folder, "practice.json");

@@ -16,9 +16,10 @@ catch (FormatException e)
     return 2;
 }
 
-var isSecond = !Preferences.Claim();
+// A server of one's own has the captain, and each game that plays there its settings.
+var isSecond = !Preferences.Claim([.. options.Serve == null ? (string[])["running"] : [], .. options.Environment == null ? (string[])["serving"] : []]);
 if (isSecond)
-    Console.WriteLine("The game runs already. This one has a captain of its own.");
+    Console.WriteLine($"The game runs already. This one has {(options.Environment == null ? "a captain" : "settings")} of its own.");
 Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
 if (options.Serve != null)
     return Serve(options.Serve, options);
@@ -54,7 +55,9 @@ if (options.Sea)
 Game game;
 try
 {
-    game = new Game(server?.GetAwaiter().GetResult(), options.Environment, options.Developer, isSecond && !options.PlaysByItself);
+    var own = server?.GetAwaiter().GetResult();
+    var notices = options.PlaysByItself ? [] : Notices.Find(own?.Account.Fate ?? AccountFate.Whole, isSecond && own != null);
+    game = new Game(own, options.Environment, options.Developer, notices);
     if (options.Developer)
         DebugFeatures.Open();
 }

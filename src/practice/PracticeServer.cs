@@ -16,7 +16,7 @@ public sealed class PracticeServer : IDisposable
     private readonly HashSet<MapInstance> m_maps = [];
     private long m_savedAt;
     private World? m_world;
-    private bool m_isSaveDue;
+    private bool m_isSaveDue, m_isPlayed;
     private volatile bool m_closing;
 
     public PracticeServer(PracticeOptions options)
@@ -114,6 +114,9 @@ public sealed class PracticeServer : IDisposable
     /// <summary>The player has been told of something won, bought or done: it is written in this very step, so that no sudden end takes it back.</summary>
     internal void SaveSoon() => m_isSaveDue = true;
 
+    /// <summary>Somebody comes to play. Until then no file is touched: who hears first that theirs are damaged may want to look after them.</summary>
+    internal void BeginToKeep() => m_isPlayed = true;
+
     /// <summary>Does all that is due. A server with sockets does it by itself.</summary>
     public void Step()
     {
@@ -122,7 +125,7 @@ public sealed class PracticeServer : IDisposable
             Realtime.Step();
             foreach (var map in m_maps.ToArray())
                 Session.Guard(map.GetType().Name, map.Step);
-            if (!m_isSaveDue && Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
+            if (!m_isPlayed || !m_isSaveDue && Clock.GetElapsedTime(m_savedAt).TotalSeconds < SecondsBetweenSaves)
                 return;
             m_isSaveDue = false;
             m_savedAt = Clock.GetTimestamp();
@@ -158,7 +161,8 @@ public sealed class PracticeServer : IDisposable
             // No time is left to fight: whoever is ahead has won.
             foreach (var battle in Unwatched.ToArray())
                 Session.Guard("last battles", battle.Conclude);
-            Account.Save();
+            if (m_isPlayed)
+                Account.Save();
         }
         Closed?.Invoke();
     }

@@ -53,6 +53,7 @@ public sealed class RealtimeServer : IDisposable
             m_silent[id] = (link, Proto.SessionEnded.Reason.KICK);
         foreach (var old in m_expected.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
             m_expected.Remove(old);
+        m_server.BeginToKeep();
         m_server.Account.KeepTime(m_server.Clock.GetUtcNow());
         var keys = SessionKeys.Make(++m_lastId, protocolVersion);
         m_expected[keys.SessionId] = (new Doorkeeper(keys, m_server.Clock), m_server.Clock.GetUtcNow().AddSeconds(LongestWait));

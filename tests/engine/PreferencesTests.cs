@@ -35,10 +35,33 @@ public sealed class PreferencesTests : IDisposable
     public void Two_games_at_once_keep_their_files_apart()
     {
         Preferences.Open(m_folder);
-        Assert.True(Preferences.Claim());
-        Assert.False(Preferences.Claim());
+        Assert.True(Preferences.Claim("running"));
+        Assert.True(Preferences.Claim("other files"));
+        Assert.False(Preferences.Claim("third files", "running"));
         Assert.Equal(m_folder + "-2", Preferences.Folder);
         Directory.Delete(Preferences.Folder, true);
+    }
+
+    [Fact]
+    public void A_folder_that_refuses_is_no_second_game_and_keeps_nobody_from_playing()
+    {
+        Preferences.Open(m_folder);
+        Assert.True(Preferences.CanStore());
+        if (!OperatingSystem.IsWindows())
+        {
+            // A link to itself can't be opened, which is an error of the disk and no other game.
+            System.IO.File.CreateSymbolicLink(File("looped"), File("looped"));
+            Assert.True(Preferences.Claim("looped"));
+            Assert.Equal(m_folder, Preferences.Folder);
+        }
+        System.IO.File.WriteAllText(File("no folder"), "");
+        Preferences.Open(File("no folder/gullwake"));
+        Preferences.Set("value", 5);
+        Preferences.SetSecret("token", "open sesame");
+        Preferences.Save();
+        Assert.Equal((5, "open sesame", false), (Preferences.GetInt("value"), Preferences.GetSecret("token"), Preferences.CanStore()));
+        // It has been told.
+        Assert.False(FileKeeper.TakeNews());
     }
 
     [Theory]

@@ -12,6 +12,15 @@ public sealed class AccountTests : IDisposable
 
     public void Dispose() => Directory.Delete(m_folder, true);
 
+    /// <summary>The file as games wrote it that knew no check value, and left no other one to fall back on.</summary>
+    private static string OfToday(string path)
+    {
+        File.Delete(path + ".last");
+        var file = JsonNode.Parse(File.ReadAllText(path))!.AsObject();
+        Assert.True(file.Remove("Check") && file.Remove("Version"));
+        return file.ToJsonString(new System.Text.Json.JsonSerializerOptions { WriteIndented = true });
+    }
+
     /// <summary>Breaks one value of a good file after the other; the player must come to the harbour with all else.</summary>
     [Fact]
     public void AValueThatCannotBeReadCostsNothingElse()
@@ -21,7 +30,7 @@ public sealed class AccountTests : IDisposable
             player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
             player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
         }
-        var good = File.ReadAllText(Path);
+        var good = OfToday(Path);
         var count = JsonNode.Parse(good)!["Cargo"]!["Things"]!.AsArray().Count;
         foreach (var (value, broken) in new (string, string?)[]
         {
@@ -86,6 +95,142 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(things, again.Session.Get<PlayerInventory>().Cargo.Things.Count);
         Assert.Equal(hasLast ? "Captain" : "C\ufffdptain", again.Server.Account.Get<Profile>().Name);
         Assert.Equal(bytes, File.ReadAllBytes(Path + ".damaged"));
+    }
+
+    private static int Count(JsonNode? node) => node switch
+    {
+        JsonObject members => 1 + members.Sum(member => Count(member.Value)),
+        JsonArray elements => 1 + elements.Sum(Count),
+        _ => 1,
+    };
+
+    /// <summary>What a player has, as one comes to the harbour with it.</summary>
+    private string Captain()
+    {
+        var account = new Account(Path);
+        return string.Join('\n', new object[]
+        {
+            account.Get<Profile>(), account.Get<Cargo>(), account.Get<Purse>(), account.Get<Roster>(), account.Get<ChatLogs>(), account.Get<Lectures>(), account.Get<AchievementBook>(),
+        }.Select(part => System.Text.Json.JsonSerializer.Serialize(part, StoredPart.Json)));
+    }
+
+    /// <summary>Whatever happens to the file, the next start has the whole captain or the one before the last change, and says so.</summary>
+    [Fact]
+    public void ADamagedFileGivesWayToTheLastGoodOne()
+    {
+        using (var player = new Player(Path).InHarbour())
+        {
+            player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
+            player.Server.Account.Get<Roster>().Levels[20] = 4;
+            player.Run(3);
+            player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
+        }
+        var (good, last) = (File.ReadAllBytes(Path), File.ReadAllBytes(Path + ".last"));
+        var (whole, before) = (Captain(), "");
+        File.WriteAllBytes(Path, last);
+        before = Captain();
+        Assert.NotEqual(whole, before);
+        var dice = new Random(7);
+        var copies = 0;
+        for (var i = 0; i < 600; i++)
+        {
+            var damaged = good.ToArray();
+            if (i > 2)
+                damaged[dice.Next(good.Length)] ^= (byte)(1 << dice.Next(8));
+            File.WriteAllBytes(Path, i == 1 ? [] : i == 2 ? good[..dice.Next(good.Length - 2)] : damaged);
+            File.WriteAllBytes(Path + ".last", last);
+            if (i == 0)
+                File.Delete(Path);
+            var account = new Account(Path);
+            Assert.Equal(account.Fate == AccountFate.LastCopy ? before : whole, Captain());
+            copies += account.Fate == AccountFate.LastCopy ? 1 : 0;
+            if (i % 20 > 2)
+                continue;
+            // The next save keeps the good copy, and the damaged file has a name of its own.
+            account.Get<Box>().Gold = 7;
+            account.Save();
+            Assert.Equal(account.Fate == AccountFate.LastCopy ? last : damaged, File.ReadAllBytes(Path + ".last"));
+            Assert.Equal(AccountFate.Whole, new Account(Path).Fate);
+            if (i == 0)
+                continue;
+            foreach (var copy in Directory.GetFiles(m_folder, "*.damaged*"))
+                File.Delete(copy);
+        }
+        Assert.InRange(copies, 590, 600);
+    }
+
+    /// <summary>With no good copy at hand a damaged place costs what lies there, and nothing is written before somebody plays on.</summary>
+    [Fact]
+    public void WithoutACopyAllThatIsWholeIsTaken()
+    {
+        using (var player = new Player(Path).InHarbour())
+            player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
+        File.Delete(Path + ".last");
+        var good = File.ReadAllBytes(Path);
+        var values = Count(JsonNode.Parse(good));
+        var dice = new Random(8);
+        for (var i = 0; i < 100; i++)
+        {
+            var damaged = good.ToArray();
+            damaged[dice.Next(good.Length)] ^= (byte)(1 << dice.Next(8));
+            File.WriteAllBytes(Path, damaged);
+            var file = new AccountFile(Path);
+            Assert.True(Count(file.Content) > values * 0.9, $"{Count(file.Content)} of {values} values are left; damage {i}");
+        }
+
+        // The lesson for newcomers is none for this captain.
+        File.WriteAllBytes(Path, good[..(good.Length * 2 / 3)]);
+        var kept = File.ReadAllBytes(Path);
+        using (var server = new PracticeServer(new PracticeOptions { AccountFile = Path, InMemory = true }))
+            server.Step();
+        Assert.Equal(kept, File.ReadAllBytes(Path));
+        for (var i = 0; i < 2; i++)
+        {
+            using var player = new Player(Path, isTaught: true).InHarbour();
+            Assert.Equal(i == 0 ? AccountFate.Pieces : AccountFate.Whole, player.Server.Account.Fate);
+            Assert.True(player.Session.IsInHarbour);
+        }
+        Assert.Contains(Directory.GetFiles(m_folder, "*.damaged*"), copy => File.ReadAllBytes(copy).AsSpan().SequenceEqual(kept));
+    }
+
+    /// <summary>An older game keeps what it doesn't know, or leaves the whole file alone.</summary>
+    [Fact]
+    public void WhatANewerGameAddedStays()
+    {
+        using (var player = new Player(Path).InHarbour())
+            player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
+        var file = JsonNode.Parse(OfToday(Path))!;
+        var (things, type) = (file["Cargo"]!["Things"]!.AsArray(), (uint)file["Cargo"]!["Things"]![0]!["Type"]!);
+        things[0]!["Type"] = 4_000_000_000;
+        things[0]!["Shine"] = 3;
+        things[1]!["Perks"]!.AsArray().Add(4_000_000_001);
+        file["Cargo"]!["Cellar"] = new JsonObject { ["Wine"] = 5 };
+        file["Purse"]!["Amounts"]!["CORAL"] = 6;
+        File.WriteAllText(Path, file.ToJsonString());
+        for (var i = 0; i < 2; i++)
+        {
+            using var player = new Player(Path).InHarbour();
+            player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 7);
+            Assert.NotEqual(4_000_000_000, player.Session.Get<PlayerInventory>().ActiveShip.Type);
+        }
+        file = JsonNode.Parse(File.ReadAllText(Path))!;
+        Assert.Equal((5, 6, 44), ((int)file["Cargo"]!["Cellar"]!["Wine"]!, (int)file["Purse"]!["Amounts"]!["CORAL"]!, (int)file["Purse"]!["Amounts"]!["HC"]!));
+        Assert.Equal([4_000_000_000, 4_000_000_001], file["Cargo"]!["Unknown"]!.AsArray().Select(thing => (uint)thing!["Type"]!));
+        Assert.Equal(3, (int)file["Cargo"]!["Unknown"]![0]!["Shine"]!);
+
+        // A game that knows it has it again.
+        file["Cargo"]!["Unknown"]![0]!["Type"] = type;
+        file.AsObject().Remove("Check");
+        File.WriteAllText(Path, file.ToJsonString());
+        using (var player = new Player(Path).InHarbour())
+            Assert.Equal(2, player.Session.Get<PlayerInventory>().Cargo.Things.Count(thing => thing.Type == type));
+
+        file["Version"] = 99;
+        File.WriteAllText(Path, file.ToJsonString());
+        var newer = File.ReadAllText(Path);
+        using (var player = new Player(Path).InHarbour())
+            Assert.Equal(AccountFate.TooNew, player.Server.Account.Fate);
+        Assert.Equal(newer, File.ReadAllText(Path));
     }
 
     [Formerly("Chest")]

@@ -54,6 +54,27 @@ public sealed class ChatTests
         Assert.Equal((text, isStaff, sign), (said.chat.text, said.allow_rich_text, said.chat.sender_prefixSpecified ? said.chat.sender_prefix : null));
     }
 
+    /// <summary>In an account from before the check value one letter may be wrong, and nobody knows.</summary>
+    [Fact]
+    public void ADamagedLineCostsNoOther()
+    {
+        using var player = new Player().InHarbour();
+        var account = player.Server.Account;
+        var room = player.Heard.OfType<ChatChannels>().Single().selected_channel;
+        account.Get<Logbook>().Pages.AddRange([new Logbook.Page { Entry = [255], Info = [255] }, new Logbook.Page { Entry = Serializer.ToBytes(new BattleHistory.Entry { battle_id = 5 }) }]);
+        account.Get<Logbook>().Untold.Add([255]);
+        foreach (var log in account.Get<ChatLogs>().Channels.Values.Where(log => log.Messages.Count > 0))
+            log.Messages[^1] = [255];
+        var lines = player.Heard.OfType<GroupMessage>().Count(message => message.Group == room);
+        player.Heard.Clear();
+        foreach (var feature in (Feature[])[player.Session.Get<BattleLog>(), player.Session.Get<Inbox>(), player.Session.Get<Chats>()])
+            feature.EnterHub();
+        player.Run(0.5);
+        Assert.Equal(lines - 1, player.Heard.OfType<GroupMessage>().Count(message => message.Group == room));
+        Assert.Equal(5u, player.Ask<BattleHistory>(new GetBattleHistory()).entries.Single().battle_id);
+        player.Ask<GroupMessage>(new Chat { Group = room, message = "Ahoy" });
+    }
+
     [Fact]
     public void WhoIsBannedFromTheGameStaysAwayUntilTheBanEnds()
     {

@@ -19,6 +19,25 @@ public sealed class ReplayTests
         return ([.. player.Heard], result);
     }
 
+    /// <summary>Also one of the older films, which have no check value: what is shown of it ends, and every word in it can be read.</summary>
+    private static void ADamagedFilmIsRefused(byte[] film)
+    {
+        var dice = new Random(3);
+        var frames = Film.Read(film)!.Takes[^1].Frame;
+        for (var i = 0; i < 60; i++)
+        {
+            var damaged = film.ToArray();
+            // The mark of the check value may be hit, which harms nothing.
+            damaged[dice.Next(film.Length - 36)] ^= (byte)(1 << dice.Next(8));
+            Assert.Null(Film.Read(damaged));
+            if (Film.Read(damaged[..^36]) is not { } shown)
+                continue;
+            Assert.InRange(shown.Takes[^1].Frame, 0u, frames + 1800);
+            Assert.All(shown.Takes.Where(take => !take.IsPlace && Opcodes.TypeOf(take.Opcode) != null), take => Serializer.Parse(Opcodes.TypeOf(take.Opcode)!, take.Body));
+        }
+        Assert.NotNull(Film.Read(film[..^36]));
+    }
+
     [Fact]
     public void ABattleIsWatchedAgainWithTheSameResultAlsoAfterARestart()
     {
@@ -48,6 +67,7 @@ public sealed class ReplayTests
                 player.Send(new WatchReplay { battle_id = entry.battle_id });
                 Assert.Equal(Serializer.ToBytes(fought), Serializer.ToBytes(Watch(player).Result));
             }
+            ADamagedFilmIsRefused(File.ReadAllBytes(Path.Combine(file + ".replays", tag)));
             using var again = new Player(file).InHarbour();
             again.Ask<WatchReplayFailed>(new WatchReplay { battle_tag = "../account" });
             again.Send(new WatchReplay { battle_tag = tag.ToLowerInvariant() });

@@ -23,6 +23,10 @@ public sealed class AlertBox : Behaviour
     [Bound] private Button m_positive = null!;
     [Bound] private Button m_negative = null!;
     [Bound] private Button m_neutral = null!;
+
+    /// <summary>What the message has in its places, if it has any.</summary>
+    public object[] Arguments { private get; set; } = [];
+
     private Action? m_positiveCallback, m_negativeCallback, m_neutralCallback;
 
     protected override void OnCreate() => Object.KeepAcrossScenes();
@@ -53,7 +57,7 @@ public sealed class AlertBox : Behaviour
         var title = texts.Get(m_titleID)!;
         m_title.Text = title;
         m_title.Object.Active = title.Length > 0;
-        m_message.Text = texts.Get(m_messageID)!;
+        m_message.Text = Arguments.Length > 0 ? string.Format(StringUtils.Culture, texts.Get(m_messageID)!, Arguments) : texts.Get(m_messageID)!;
         Prepare(m_positive, m_positiveButtonTextID, m_alertConfig != AlertType.NEUTRAL);
         Prepare(m_negative, m_negativeButtonTextID, m_alertConfig != AlertType.NEUTRAL);
         Prepare(m_neutral, m_neutralButtonTextID, m_alertConfig != AlertType.POSITIVE_NEGATIVE);

@@ -12,7 +12,7 @@ public static class Preferences
     private static Dictionary<string, string> s_values = [];
     private static string? s_path;
     private static bool s_dirty;
-    private static FileStream? s_claim;
+    private static readonly List<FileStream> s_claims = [];
     private static readonly FileKeeper s_keeper = new("The settings", true);
 
     /// <summary>Nobody saves the same values twice, so what was refused is tried again from here.</summary>
@@ -23,32 +23,61 @@ public static class Preferences
         Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.DoNotVerify), "gullwake");
 
     /// <summary>
-    /// Keeps the folder for this process. While another game uses it, the one beside it is taken and the answer is false: two at once would
-    /// overwrite each other's files.
+    /// Keeps some of the folder's files for this process. While another one uses any of them, the folder beside it is taken and the answer is
+    /// false: two at once would overwrite each other's files.
     /// </summary>
-    public static bool Claim()
+    /// <param name="uses">A name for each kind of files.</param>
+    public static bool Claim(params string[] uses)
     {
         var first = Folder;
-        for (var n = 2; n < 20; n++)
-        {
-            try
-            {
-                Directory.CreateDirectory(Folder);
-                OnlyForUser(Folder);
-                s_claim = new FileStream(Path.Combine(Folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-                break;
-            }
-            catch (IOException) when (Directory.Exists(Folder))
-            {
-                Folder = $"{first}-{n}";
-            }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                // Nothing can be stored there anyway; opening says so.
-                break;
-            }
-        }
+        for (var n = 2; n < 20 && !TryClaim(uses); n++)
+            Folder = $"{first}-{n}";
         return Folder == first;
+    }
+
+    private static bool TryClaim(string[] uses)
+    {
+        var claims = new List<FileStream>();
+        try
+        {
+            Prepare(Folder);
+            foreach (var use in uses)
+                claims.Add(new FileStream(Path.Combine(Folder, use), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+        }
+        catch (IOException e) when (IsInUse(e))
+        {
+            claims.ForEach(claim => claim.Dispose());
+            return false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Nobody can store anything there, so nobody is disturbed.
+            Log.Warning($"The folder can't be kept for this game: {e.Message}");
+        }
+        s_claims.AddRange(claims);
+        return true;
+    }
+
+    /// <summary>Another process holds the file. Each system has a number of its own for that.</summary>
+    private static bool IsInUse(IOException e) => OperatingSystem.IsWindows() ? (e.HResult & 0xFFFF) is 32 or 33 : e.HResult == (OperatingSystem.IsMacOS() ? 35 : 11);
+
+    private static void Prepare(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        if (!OperatingSystem.IsWindows())
+            File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+    }
+
+    /// <summary>Whether something can be stored in the folder. If not, that counts as told.</summary>
+    public static bool CanStore()
+    {
+        var probe = Path.Combine(Folder, "probe");
+        var isTaken = new FileKeeper("The user's folder", true).Try(() =>
+        {
+            WriteWhole(probe, "probe"u8);
+            File.Delete(probe);
+        });
+        return isTaken || !FileKeeper.TakeNews();
     }
 
     /// <summary>Takes this folder's values from now on; null keeps them in memory only.</summary>
@@ -63,8 +92,15 @@ public static class Preferences
             if (folder == null)
                 return;
             Folder = folder;
-            Directory.CreateDirectory(folder);
-            OnlyForUser(folder);
+            try
+            {
+                Prepare(folder);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                // It may be read even so, and saving goes on trying.
+                Log.Warning($"The folder for the settings can't be prepared: {e.Message}");
+            }
             s_path = Path.Combine(folder, "preferences.json");
             if (Read(s_path) is { } values)
                 s_values = values;
@@ -94,7 +130,7 @@ public static class Preferences
         {
             Log.Error($"The settings in {Path.GetFileName(path)} can't be read and are set aside as \".broken\"; the last good ones are used: {e.Message}");
             try { File.Move(path, path + ".broken", true); }
-            catch (IOException) { }
+            catch (Exception refused) when (refused is IOException or UnauthorizedAccessException) { }
             return null;
         }
     }
@@ -211,11 +247,5 @@ public static class Preferences
             File.Delete(fresh);
             throw;
         }
-    }
-
-    private static void OnlyForUser(string folder)
-    {
-        if (!OperatingSystem.IsWindows())
-            File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 }

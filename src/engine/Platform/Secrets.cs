@@ -20,8 +20,15 @@ internal static class Secrets
         if (folder == null)
             return s_memoryKey;
         var path = Path.Combine(folder, KeyFile);
-        if (File.Exists(path) && File.ReadAllBytes(path) is { Length: KeyLength } known)
-            return known;
+        try
+        {
+            if (File.Exists(path) && File.ReadAllBytes(path) is { Length: KeyLength } known)
+                return known;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The key to the secrets can't be read, and they are asked for anew: {e.Message}");
+        }
         if (s_fresh is { } fresh && fresh.Path == path)
             return fresh.Key;
         s_fresh = (path, RandomNumberGenerator.GetBytes(KeyLength));
@@ -62,7 +69,7 @@ internal static class Secrets
             cipher.Decrypt(box.AsSpan(0, NonceLength), box.AsSpan(NonceLength + TagLength), box.AsSpan(NonceLength, TagLength), plain);
             return Encoding.UTF8.GetString(plain);
         }
-        catch (Exception e) when (e is CryptographicException or FormatException or IOException)
+        catch (Exception e) when (e is CryptographicException or FormatException)
         {
             return null;
         }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Reflection;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Zorth.Engine;
@@ -22,72 +21,24 @@ public sealed class Account
     /// <summary>Clocks are put right by this much every now and then.</summary>
     private static readonly TimeSpan s_slack = TimeSpan.FromMinutes(5);
 
-    /// <summary>A broken byte within a name would else be found only when somebody asks for it, and the part of that name be made anew.</summary>
-    private static readonly UTF8Encoding s_strict = new(false, true);
-
-    private readonly string? m_path;
+    private readonly AccountFile? m_file;
     private readonly JsonObject m_stored;
     private readonly Dictionary<Type, object> m_parts = [];
-    private readonly FileKeeper m_keeper = new("The practice account", true);
 
-    /// <summary>Copies for which the disk had no room. Nothing is written over their files before they are made.</summary>
-    private readonly Dictionary<string, string> m_missingCopies = [];
+    /// <summary>What a newer game keeps in the parts that were read, and this one doesn't know.</summary>
+    private readonly List<(Type Part, StoredPart.Foreign Entry)> m_foreign = [];
     private string m_written;
 
     /// <summary>Without a path nothing is kept.</summary>
     public Account(string? path)
     {
-        m_path = path;
-        m_stored = path == null || !File.Exists(path) ? [] : Load(path) ?? Load(path + ".last") ?? ReadWhatIsText(path) ?? [];
+        m_file = path == null ? null : new AccountFile(path);
+        m_stored = m_file?.Content ?? [];
         m_written = m_stored.ToJsonString(StoredPart.Json);
     }
 
-    private JsonObject? Load(string path)
-    {
-        try
-        {
-            return JsonNode.Parse(s_strict.GetString(File.ReadAllBytes(path)))?.AsObject() ?? throw new JsonException("it is empty");
-        }
-        catch (FileNotFoundException)
-        {
-            return null;
-        }
-        catch (Exception e) when (e is JsonException or InvalidOperationException or DecoderFallbackException)
-        {
-            Log.Error($"{Path.GetFileName(path)} can't be read and is kept as {KeepCopy(path)}; the last good account is taken: {e.Message}");
-            return null;
-        }
-    }
-
-    /// <summary>With no other account at hand, all but the broken letters; null if it is no account even so.</summary>
-    private static JsonObject? ReadWhatIsText(string path)
-    {
-        try
-        {
-            return JsonNode.Parse(File.ReadAllText(path)) as JsonObject;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-    }
-
-    /// <summary>Keeps a damaged file as it is, since the next save writes over it.</summary>
-    private string KeepCopy(string path)
-    {
-        var copy = path + ".damaged";
-        for (var n = 2; File.Exists(copy); n++)
-            copy = $"{path}.damaged-{n}";
-        try
-        {
-            Preferences.WriteWhole(copy, File.ReadAllBytes(path));
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            m_missingCopies[path] = copy;
-        }
-        return Path.GetFileName(copy);
-    }
+    /// <summary>Whether the captain of the last session is here.</summary>
+    public AccountFate Fate => m_file?.Fate ?? AccountFate.Whole;
 
     /// <summary>This feature's part; made anew on the first visit.</summary>
     public T Get<T>() where T : class, new()
@@ -103,10 +54,11 @@ public sealed class Account
         if (m_stored[name] is not { } stored)
             return null;
         m_stored.Remove(name);
-        var lost = new List<string>();
-        var part = StoredPart.Read(stored, type, lost);
+        var (lost, foreign) = (new List<string>(), new List<StoredPart.Foreign>());
+        var part = StoredPart.Read(stored, type, lost, foreign);
+        m_foreign.AddRange(foreign.Select(entry => (type, entry)));
         if (lost.Count > 0)
-            Log.Error($"The practice account has {lost.Count} values that can't be read, the first at {lost[0]}. The old file is kept as {(KeepCopy(m_path!))}");
+            Log.Error($"The practice account has {lost.Count} values that can't be read, the first at {lost[0]}. The old file is kept as {m_file!.KeepCopy()}");
         return part;
     }
 
@@ -114,12 +66,9 @@ public sealed class Account
     public void StartAnew()
     {
         Save();
-        if (m_path != null && File.Exists(m_path))
-        {
-            File.Move(m_path, m_path + ".old", true);
-            File.Delete(m_path + ".last");
-        }
+        m_file?.SetAside();
         m_parts.Clear();
+        m_foreign.Clear();
         m_stored.Clear();
         m_written = "";
     }
@@ -135,6 +84,7 @@ public sealed class Account
         {
             Store();
             m_parts.Clear();
+            m_foreign.Clear();
             // The world stays as old as it is.
             foreach (var (_, part) in m_stored.Where(part => part.Key != nameof(Beginning)).ToArray())
                 Move(part, now - last);
@@ -168,28 +118,18 @@ public sealed class Account
     {
         foreach (var (type, part) in m_parts)
             m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, StoredPart.Json);
+        foreach (var (type, entry) in m_foreign)
+            entry.PutBack(m_stored[type.Name]);
     }
 
     /// <summary>Writes the file if anything has changed.</summary>
     public void Save()
     {
-        if (m_path == null)
+        if (m_file == null)
             return;
         Store();
         var text = m_stored.ToJsonString(StoredPart.Json);
-        if (text == m_written)
-            return;
-        m_keeper.Try(() =>
-        {
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(m_path))!);
-            foreach (var (damaged, copy) in m_missingCopies.ToArray())
-            {
-                if (File.Exists(damaged))
-                    Preferences.WriteWhole(copy, File.ReadAllBytes(damaged));
-                m_missingCopies.Remove(damaged);
-            }
-            Preferences.WriteWhole(m_path, Encoding.UTF8.GetBytes(text), true);
+        if (text != m_written && m_file.Write(m_stored))
             m_written = text;
-        });
     }
 }

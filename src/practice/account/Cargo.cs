@@ -36,6 +36,9 @@ public sealed class Possession
 public sealed class Cargo
 {
     public List<Possession> Things = [];
+
+    /// <summary>What no table of this game has: a newer one does, or an older one did. It comes back when one has it again.</summary>
+    public List<Possession> Unknown = [];
     public uint LastId;
     public uint Slots;
     public int ActiveShip;

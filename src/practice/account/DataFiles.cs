@@ -33,11 +33,11 @@ public sealed class DataFiles
     /// <summary>The text of a file, or null if there is none.</summary>
     public string? GetText(string name) => m_files.TryGetValue(name, out var file) ? Encoding.UTF8.GetString(file.Bytes) : null;
 
-    /// <summary>One name gives the file as it is; several, with slashes between, give each with its length before it.</summary>
+    /// <summary>One name gives the file as it is; several, with slashes between, give each with its length before it. Nobody needs one twice.</summary>
     public (int Status, byte[] Body) Answer(string path)
     {
         var names = path[Folder.Length..].Split('/').Select(Uri.UnescapeDataString).ToArray();
-        if (!names.All(m_files.ContainsKey))
+        if (!names.All(m_files.ContainsKey) || names.Distinct().Count() < names.Length)
             return (404, []);
         if (names.Length == 1)
             return (200, m_files[names[0]].Bytes);

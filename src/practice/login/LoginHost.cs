@@ -3,10 +3,18 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
-/// <summary>Takes http requests of this machine and has the server answer them.</summary>
+/// <summary>
+/// Takes http requests of this machine and has the server answer them. Anybody there may send some, who has no keys: a request is short and
+/// takes a moment, and when too many come at once the one that has taken longest gives way.
+/// </summary>
 internal sealed class LoginHost : IDisposable
 {
-    private const int LongestBody = 1024 * 1024;
+    private const int LongestBody = 64 * 1024, MostAtOnce = 32;
+
+    private static readonly TimeSpan s_longestWait = TimeSpan.FromSeconds(10);
+
+    /// <summary>What is being answered, the oldest first.</summary>
+    private readonly List<HttpListenerContext> m_open = [];
 
     private readonly PracticeServer m_server;
     private readonly HttpListener m_listener;
@@ -55,6 +63,15 @@ internal sealed class LoginHost : IDisposable
             {
                 return;
             }
+            lock (m_open)
+            {
+                m_open.Add(context);
+                if (m_open.Count > MostAtOnce)
+                {
+                    m_open[0].Response.Abort();
+                    m_open.RemoveAt(0);
+                }
+            }
             _ = Task.Run(() => Answer(context));
         }
     }
@@ -63,16 +80,13 @@ internal sealed class LoginHost : IDisposable
     {
         try
         {
-            using var body = new MemoryStream();
-            var buffer = new byte[8192];
-            for (int read; (read = await context.Request.InputStream.ReadAsync(buffer)) > 0 && body.Length <= LongestBody;)
-                body.Write(buffer, 0, read);
-            var (status, answer) = body.Length > LongestBody
-                ? (413, [])
-                : m_server.Answer(context.Request.HttpMethod, context.Request.Url!.AbsolutePath, body.ToArray());
+            var body = await ReadBody(context.Request).WaitAsync(s_longestWait);
+            var (status, answer) = body == null ? (413, []) : m_server.Answer(context.Request.HttpMethod, context.Request.Url!.AbsolutePath, body);
             context.Response.StatusCode = status;
             context.Response.ContentLength64 = answer.Length;
-            await context.Response.OutputStream.WriteAsync(answer);
+            // Else the listener would first read the rest, however much that is.
+            context.Response.KeepAlive = body != null;
+            await context.Response.OutputStream.WriteAsync(answer).AsTask().WaitAsync(s_longestWait);
             context.Response.Close();
         }
         catch (Exception e)
@@ -80,6 +94,27 @@ internal sealed class LoginHost : IDisposable
             Log.Warning($"Practice server: a request failed: {e.Message}");
             context.Response.Abort();
         }
+        finally
+        {
+            lock (m_open)
+                m_open.Remove(context);
+        }
+    }
+
+    /// <summary>Null if it is too long for any request.</summary>
+    private static async Task<byte[]?> ReadBody(HttpListenerRequest request)
+    {
+        if (request.ContentLength64 > LongestBody)
+            return null;
+        using var body = new MemoryStream();
+        var buffer = new byte[8192];
+        for (int read; (read = await request.InputStream.ReadAsync(buffer)) > 0;)
+        {
+            body.Write(buffer, 0, read);
+            if (body.Length > LongestBody)
+                return null;
+        }
+        return body.ToArray();
     }
 
     public void Dispose() => m_listener.Close();

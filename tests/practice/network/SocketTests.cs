@@ -33,6 +33,32 @@ public class SocketTests
         }
     }
 
+    /// <summary>Whoever sends much, or begins and never ends, is shown the door, and the player comes in.</summary>
+    [Fact]
+    public void StrangersAtTheLoginStopNobody()
+    {
+        using var server = new PracticeServer(new PracticeOptions());
+        server.UseHere();
+        var (host, port) = (new Uri(server.Address).Host, new Uri(server.Address).Port);
+        TcpClient Knock(string line, int length)
+        {
+            var stranger = new TcpClient(host, port);
+            stranger.GetStream().Write(System.Text.Encoding.ASCII.GetBytes($"{line} HTTP/1.1\r\nHost: {host}\r\nContent-Length: {length}\r\n\r\n"));
+            return stranger;
+        }
+        string Answer(string line, int length)
+        {
+            using var stranger = Knock(line, length);
+            return new StreamReader(stranger.GetStream()).ReadLine() ?? "";
+        }
+        Assert.Contains("413", Answer("POST /login2", 1_000_000));
+        // One short line would else ask for a gigabyte.
+        Assert.Contains("404", Answer($"GET {DataFiles.Folder}{string.Join('/', Enumerable.Repeat("localization", 1000))}", 0));
+        var waiting = Enumerable.Range(0, 100).Select(_ => Knock("POST /login2", 1000)).ToList();
+        Assert.Equal(LoginResponse.Code.ASSETS_MISSING, Player.Login().code);
+        waiting.ForEach(stranger => stranger.Dispose());
+    }
+
     [Fact]
     public void RefusedDatagramsDoNotFillTheLog()
     {

@@ -173,8 +173,15 @@ public sealed class Assets
     {
         if (!File.Exists(path))
             return false;
-        var bytes = File.ReadAllBytes(path);
-        return TestHash(bytes, 0, bytes.Length, hash);
+        try
+        {
+            var bytes = File.ReadAllBytes(path);
+            return TestHash(bytes, 0, bytes.Length, hash);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 
     public static bool ContainsHash(AssetEntry[] index, string hash) => Array.Exists(index, entry => entry.Hash == hash);

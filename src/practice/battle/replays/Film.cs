@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Security.Cryptography;
 using Zorth.Proto;
 using Zorth.Rules.Motion;
 using Zorth.Rules.Net;
@@ -16,6 +17,9 @@ public sealed class Film : IMatchListener
 
     /// <summary>No battle is as long.</summary>
     private const int MostTakes = 1_000_000;
+
+    /// <summary>Something is filmed all the time: what comes later than so many frames after the one before is damage.</summary>
+    private const uint LongestPause = 30 * 60;
 
     private readonly List<Take> m_takes = [];
     private readonly Match? m_match;
@@ -108,12 +112,40 @@ public sealed class Film : IMatchListener
                 writer.Write(take.Body);
             }
         }
-        return packed.ToArray();
+        // Older games read no further than to the last take.
+        return [.. packed.ToArray(), .. s_seal, .. SHA256.HashData(packed.ToArray())];
+    }
+
+    /// <summary>Stands before the check value at the end, which older films don't have.</summary>
+    private static readonly byte[] s_seal = "seal"u8.ToArray();
+
+    private static bool IsWhole(ReadOnlySpan<byte> bytes)
+    {
+        var end = bytes.Length - s_seal.Length - SHA256.HashSizeInBytes;
+        return end < 0 || !bytes[end..].StartsWith(s_seal) || SHA256.HashData(bytes[..end]).AsSpan().SequenceEqual(bytes[^SHA256.HashSizeInBytes..]);
+    }
+
+    /// <summary>A film that can be shown from the first take to the last.</summary>
+    private bool IsSound()
+    {
+        Serializer.Parse<LoadMap>(Map);
+        var frame = m_takes.Count > 0 ? m_takes[0].Frame : 0;
+        foreach (var take in m_takes)
+        {
+            if (take.Frame < frame || take.Frame - frame > LongestPause)
+                return false;
+            frame = take.Frame;
+            if (!take.IsPlace && Opcodes.TypeOf(take.Opcode) is { } type)
+                Serializer.Parse(type, take.Body);
+        }
+        return true;
     }
 
     /// <summary>Null if it is damaged, or from another version.</summary>
     public static Film? Read(byte[] bytes)
     {
+        if (!IsWhole(bytes))
+            return null;
         try
         {
             using var reader = new BinaryReader(new BrotliStream(new MemoryStream(bytes), CompressionMode.Decompress));
@@ -123,9 +155,9 @@ public sealed class Film : IMatchListener
             var film = new Film(ReadBytes());
             for (var left = Math.Min(reader.ReadInt32(), MostTakes); left > 0; left--)
                 film.m_takes.Add(new Take(reader.ReadUInt32(), reader.ReadUInt16(), ReadBytes()));
-            return film;
+            return film.IsSound() ? film : null;
         }
-        catch (Exception e) when (e is IOException or InvalidDataException or FormatException)
+        catch (Exception e) when (e is IOException or InvalidDataException or InvalidOperationException or FormatException or ProtocolException)
         {
             return null;
         }

@@ -40,7 +40,8 @@ public sealed class BattleLog : Feature
         On<GetBattleHistory>(message =>
         {
             var answer = new BattleHistory { page = message.page };
-            answer.entries.AddRange(Logbook.Pages.Skip((int)Math.Min(message.page, Kept) * PerPage).Take(PerPage).Select(page => Serializer.Parse<BattleHistory.Entry>(page.Entry)));
+            var pages = Logbook.Pages.Skip((int)Math.Min(message.page, Kept) * PerPage).Take(PerPage);
+            answer.entries.AddRange(StoredPart.ReadMessages<BattleHistory.Entry>(pages.Select(page => page.Entry)));
             Send(answer);
         });
         On<GetBattleInfo>(message =>
@@ -52,7 +53,7 @@ public sealed class BattleLog : Feature
         });
     }
 
-    private IEnumerable<BattleInfo> Infos => Logbook.Pages.Select(page => Serializer.Parse<BattleInfo>(page.Info));
+    private IEnumerable<BattleInfo> Infos => StoredPart.ReadMessages<BattleInfo>(Logbook.Pages.Select(page => page.Info));
 
     /// <summary>A battle in the log by its tag.</summary>
     public BattleInfo? Find(string? tag) => Infos.FirstOrDefault(info => info.tag.Length > 0 && string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase));
@@ -63,7 +64,10 @@ public sealed class BattleLog : Feature
     protected internal override void EnterHub()
     {
         foreach (var news in Logbook.Untold)
-            Send(Serializer.Parse<BattleFinished>(news));
+        {
+            if (StoredPart.ReadMessage<BattleFinished>(news) is { } told)
+                Send(told);
+        }
         Logbook.Untold.Clear();
     }
 
@@ -181,8 +185,8 @@ public sealed class BattleLog : Feature
         if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } own)
             entry.infamy_change = own.infamy_change;
         // One that went on without the player may end after others that were begun later.
-        var later = Logbook.Pages.Select(page => Serializer.Parse<BattleHistory.Entry>(page.Entry)).TakeWhile(other => other.battle_id > entry.battle_id).ToList();
-        me.FoughtSince = later.Count(other => other.type != Data.MatchType.Type.CUSTOM);
+        var later = Logbook.Pages.Select(page => StoredPart.ReadMessage<BattleHistory.Entry>(page.Entry)).TakeWhile(other => !(other?.battle_id <= entry.battle_id)).ToList();
+        me.FoughtSince = later.Count(other => other is { type: not Data.MatchType.Type.CUSTOM });
         Logbook.Pages.Insert(later.Count, new Logbook.Page { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
         if (Logbook.Pages.Count > Kept)
             Logbook.Pages.RemoveRange(Kept, Logbook.Pages.Count - Kept);

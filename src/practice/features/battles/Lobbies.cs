@@ -273,9 +273,9 @@ public sealed class Lobbies : Feature
     {
         m_isRestored = true;
         var own = Account.Get<OwnLobby>();
-        if (own.Room is { } room && UtcNow - own.LeftAt < s_hostsPatience)
+        if (own.Room is { } room && UtcNow - own.LeftAt < s_hostsPatience && StoredPart.ReadMessage<Lobby>(room) is { } kept)
         {
-            m_room = Serializer.Parse<Lobby>(room);
+            m_room = kept;
             m_room.players.RemoveAll(member => member.info.id != Me && World.Find(member.info.id) == null);
             Gather();
         }

@@ -13,7 +13,7 @@ public sealed class Replays : Feature
     private readonly FileKeeper m_keeper = new("A replay");
     private bool m_isLinkDead;
 
-    private string? Folder => Server.Options.AccountFile is { } file ? file + ".replays" : null;
+    private string? Folder => Server.Options.AccountFile is { } file ? AccountFile.ReplaysOf(file) : null;
 
     protected internal override void Start()
     {
@@ -74,7 +74,15 @@ public sealed class Replays : Feature
     {
         if (m_films.TryGetValue(tag, out var film))
             return film;
-        return PathOf(tag) is { } path && File.Exists(path) ? Film.Read(File.ReadAllBytes(path)) : null;
+        try
+        {
+            return PathOf(tag) is { } path && File.Exists(path) ? Film.Read(File.ReadAllBytes(path)) : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"A replay can't be read: {e.Message}");
+            return null;
+        }
     }
 
     // The end of a battle is filmed too, so it is written when the player has gone.

@@ -47,13 +47,13 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>
-    /// An account may come from a damaged file, or from a time with other tables: what isn't a thing any more goes, the rest gets numbers and
+    /// An account may come from a damaged file, or from a game with other tables: what isn't a thing here is put by, the rest gets numbers and
     /// places of its own. Nobody is without a ship.
     /// </summary>
     private void Sort()
     {
         var things = Cargo.Things;
-        things.RemoveAll(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) == null);
+        PutByUnknown();
         Cargo.LastId = Math.Max(Cargo.LastId, things.Select(thing => thing.Id).DefaultIfEmpty().Max());
         var ids = new HashSet<uint> { 0 };
         var places = new HashSet<(int, int)>();
@@ -70,12 +70,29 @@ public sealed class PlayerInventory : Feature
         }
         foreach (var perk in things.SelectMany(TakeLoosePerks).ToList())
             Stow(perk, FreePlace(out var place), place);
-        if (places.Contains((Cargo.ActiveShip, ShipItself)))
-            return;
-        if (things.Find(IsShip) is { } ship)
-            Cargo.ActiveShip = ship.Context;
-        else
-            Outfit();
+        if (!places.Contains((Cargo.ActiveShip, ShipItself)))
+        {
+            if (things.Find(IsShip) is { } ship)
+                Cargo.ActiveShip = ship.Context;
+            else
+                Outfit();
+        }
+        Account.Get<Profile>().Ship = BaseItemRow.GetRow<ShipRow>(ActiveShip.Type)!.IDText;
+    }
+
+    private void PutByUnknown()
+    {
+        static bool IsKnown(Possession thing) => BaseItemRow.GetRow<BaseItemRow>(thing.Type) != null;
+        var unknown = Cargo.Things.FindAll(thing => !IsKnown(thing));
+        Cargo.Things.RemoveAll(unknown.Contains);
+        foreach (var thing in Cargo.Things)
+        {
+            unknown.AddRange(thing.Perks.Where(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null).Select(perk => new Possession { Type = perk }));
+            thing.Perks.RemoveAll(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null);
+        }
+        Cargo.Things.AddRange(Cargo.Unknown.Where(IsKnown));
+        Cargo.Unknown.RemoveAll(IsKnown);
+        Cargo.Unknown.AddRange(unknown);
     }
 
     /// <summary>Takes off an item the perks that it has no place for, or that do nothing there. Whoever asks puts them where the player finds them.</summary>
@@ -92,7 +109,9 @@ public sealed class PlayerInventory : Feature
     private void Outfit()
     {
         Cargo.Slots = (uint)GridRows.FirstSlots;
-        Stow(IdOf(Account.Get<Profile>().Ship), 0, ShipItself);
+        var ship = BaseItemRow.GetRow<ShipRow>(Account.Get<Profile>().Ship) ?? BaseItemRow.GetRow<ShipRow>(new Profile().Ship)!;
+        Cargo.ActiveShip = 0;
+        Stow(ship.ID, 0, ShipItself);
         foreach (var (slot, item) in s_firstFitting)
             Stow(IdOf(item), 0, slot);
     }

@@ -30,6 +30,9 @@ public sealed class BattleLessons : Feature
 
     protected internal override void Start()
     {
+        // Whose files can't be read may have no name left, but has been here before. Who begins anew was asked.
+        if (Account.Fate is AccountFate.Pieces or AccountFate.Refused or AccountFate.TooNew)
+            Report.Visits = MostVisits;
         On<CommandBotResume>(message => Bay?.Pause(message.user_id, false));
         On<CommandBotPause>(message => Bay?.Pause(message.user_id, true));
         On<CommandBotPosition>(message => Bay?.Send(message.user_id, message.target is { } at ? new PlaneVector(at.x, at.y) : default));

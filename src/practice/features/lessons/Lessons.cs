@@ -54,6 +54,9 @@ public sealed class Lessons : Feature
 
     protected internal override void Start()
     {
+        // What can't be read any more was learnt even so.
+        if (Account.Fate == AccountFate.Pieces && Lectures is { Past.Count: 0, Current: 0 })
+            Lectures.Past.AddRange(s_lessons.Select(lesson => lesson.Quest));
         On<ClaimQuestReward>(message => Settle(message.quest_id));
         // For developers: the lesson ends without having been done.
         On<DebugCompleteQuest>(message =>

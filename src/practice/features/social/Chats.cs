@@ -162,9 +162,8 @@ public sealed class Chats : Feature
 
     private void SendHistory(IEnumerable<byte[]> messages, uint begin = 0, uint end = uint.MaxValue)
     {
-        foreach (var stored in messages)
+        foreach (var message in StoredPart.ReadMessages<GroupMessage>(messages))
         {
-            var message = Serializer.Parse<GroupMessage>(stored);
             if (message.sequence < begin || message.sequence >= end || GroupAddress.FromRepr(message.sender).GetUserIdIfUser() is { } from && Get<Friends>().IsBlocked(from))
                 continue;
             message.historical = true;
@@ -264,12 +263,12 @@ public sealed class Chats : Feature
                 if (dice.Next(3) == 0 || FindTalker(talkers, dice, at) is not { } talker)
                     continue;
                 // A question in the room is answered before somebody begins anew.
-                var last = log.Messages.Count > 0 ? Serializer.Parse<GroupMessage>(log.Messages[^1]) : null;
+                var last = log.Messages.Count > 0 ? StoredPart.ReadMessage<GroupMessage>(log.Messages[^1]) : null;
                 var isAnswer = last?.chat?.text.EndsWith('?') == true
                     && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
                 var text = Talk.Line(talker, isAnswer ? dice.Next(3) > 0 ? Occasion.Yes : Occasion.No : Occasion.SmallTalk, span);
                 // Nobody repeats what can still be read above.
-                if (!log.Messages.TakeLast(SaidOnce).Any(said => Serializer.Parse<GroupMessage>(said).chat?.text == text))
+                if (!log.Messages.TakeLast(SaidOnce).Any(said => StoredPart.ReadMessage<GroupMessage>(said)?.chat?.text == text))
                     Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at);
             }
             log.Talked = now;

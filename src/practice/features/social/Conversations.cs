@@ -61,7 +61,7 @@ public sealed class Conversations : Feature
         card.is_blocked = Get<Friends>().IsBlocked(id);
         var made = new Conversation { group_id = AddressOf(id), sequence_seen = Math.Min(Seen[id], log.Last), latest_sequence = log.Last, member_info = card };
         if (log.Messages.Count > 0)
-            made.latest_timestamp_utc = (ulong)Serializer.Parse<GroupMessage>(log.Messages[^1]).timestamp_utc;
+            made.latest_timestamp_utc = (ulong)(StoredPart.ReadMessage<GroupMessage>(log.Messages[^1])?.timestamp_utc ?? 0);
         return made;
     }
 

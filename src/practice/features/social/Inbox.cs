@@ -93,7 +93,7 @@ public sealed class Inbox : Feature
     /// <summary>Puts a letter into the player's post, where it is found with the next visit.</summary>
     public void Write(string from, Action<GroupMessage> fill) => Get<Chats>().Keep(Own, 0, from, fill);
 
-    public void TakeAway(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Own).Messages.RemoveAll(stored => which(Serializer.Parse<GroupMessage>(stored)));
+    public void TakeAway(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Own).Messages.RemoveAll(stored => StoredPart.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
 
     /// <summary>A text of the game in all languages: the columns behind id and group.</summary>
     public IEnumerable<Proto.ChatTranslation> Texts(string id)
