@@ -77,7 +77,7 @@ public sealed partial class Landlubber
         var call = m_call;
         void Hear() => call!.IsAsked = RealtimeConnection.Instance?.RTC.MakeReceipt(Channel.Semantic.Control)() == false;
         // Too soon after another one there it counts as its second half, and hits nothing new. Who has written nothing sends nothing.
-        if (place == m_last.Place && m_journey.Loop.Time.GetUtcNow() - m_last.At < s_doubleClick || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
+        if (Vector2.Distance(place, m_last.Place) < Pointers.DragDistance * 2 && m_journey.Loop.Time.GetUtcNow() - m_last.At < s_doubleClick || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
             m_call = null;
         call?.Button.Clicked.Add(Hear);
         Click(place);

@@ -105,7 +105,8 @@ public sealed partial class Landlubber
         CountMoney();
         LookAtTalk();
         m_prices.Clear();
-        foreach (var price in Scenes.FindAll<PriceLabel>())
+        // Also below the dialog that offers what is missing.
+        foreach (var price in Scenes.FindAll<PriceLabel>().Concat(m_dialogs.SelectMany(dialog => dialog.Object.GetAllInChildren<PriceLabel>(true))))
         {
             if (price.Cost is { } cost)
                 m_prices.Add(cost);
@@ -133,7 +134,9 @@ public sealed partial class Landlubber
             Assert.Fail($"A press on free ground opens {stray.Object.Name}");
         for (var i = 0; i < s_money.Length; i++)
         {
-            if (m_purse[i] - Has(s_money[i]) is > 0 and var paid && !m_prices.Contains(new Price(s_money[i], paid)))
+            // Who lacks a part of a price may get that for pearls, and then gives all there is.
+            if (m_purse[i] - Has(s_money[i]) is > 0 and var paid && !m_prices.Contains(new Price(s_money[i], paid))
+                && !(paid == m_purse[i] && m_prices.Any(price => price.Type == s_money[i] && price.Value > paid)))
                 Assert.Fail($"{paid} {s_money[i]} went, and no such price stood there ({string.Join(", ", m_prices)})");
         }
         if ((FindBuried() ?? FindBehind() ?? FindPaper()) is { } fault)
@@ -228,7 +231,9 @@ public sealed partial class Landlubber
         {
             if (m_typed.TryGetValue(who.id, out var typed) && line.Text != typed)
                 Assert.Fail($"\"{typed}\" was typed to {who.name}, and there stands \"{line.Text}\"");
-            var said = m_thrownAway.Contains(who.id) ? 0 : Math.Min(Session.Get<Chats>().LogOf(talk.Group!.Value.Repr).Messages.Count, (int)talk.MESSAGES_PER_REQUEST);
+            // Of who is blocked nothing is heard, and what they said before goes too.
+            var said = m_thrownAway.Contains(who.id) || Session.Get<Friends>().IsBlocked(who.id) ? 0
+                : Math.Min(Session.Get<Chats>().LogOf(talk.Group!.Value.Repr).Messages.Count, (int)talk.MESSAGES_PER_REQUEST);
             if (!m_journey.Loop.RunUntil(() => talk.MessageCount >= said || !talk.IsOn, 1))
                 Assert.Fail($"{said} lines were said to {who.name} and back, and {talk.MessageCount} stand there");
         }

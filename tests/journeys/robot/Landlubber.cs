@@ -302,6 +302,8 @@ public sealed partial class Landlubber : IDisposable
         Input.TellTyped(letter);
         m_journey.Loop.Step();
         open();
+        // A field may open with what was typed there before.
+        var stood = (Input.TypingInto as InputField)?.Text;
         for (var i = 0; i < 10; i++)
         {
             Input.TellRepeat(key);
@@ -310,7 +312,7 @@ public sealed partial class Landlubber : IDisposable
         }
         Input.TellKey(key, false);
         m_journey.Loop.Step();
-        if (Input.TypingInto is InputField field && field != before && field.Text.Contains(letter + letter))
+        if (Input.TypingInto is InputField field && field != before && field.Text != stood && field.Text.Contains(letter + letter))
             Assert.Fail($"{field.Object.Path} opens and reads \"{field.Text}\"");
     }
 

@@ -141,11 +141,12 @@ public sealed partial class Bookkeeper
         }
         if (CalendarController.CalendarMsg is not { } calendar || !StaticData.IsUnlocked(Unlock.Bit.CALENDAR, (int)Captain.Level))
             yield break;
-        // What wasn't fetched goes with its week. Today's hatch opens anew after each arrival.
+        // What wasn't fetched goes with the week after its own. Today's hatch opens anew after each arrival.
         for (var day = 0; day < calendar.days.Count; day++)
         {
+            var date = (int)calendar.first_day + day;
             if (calendar.days[day] is { reward: not null } entry && (entry.state == State.OPENED || day == calendar.current_day && entry.state == State.UNOPENED))
-                yield return Make($"The gift of day {calendar.first_day + day} from {calendar.first_day}", [entry.reward]);
+                yield return Make($"The gift of day {date}", [entry.reward]) with { Ends = Almanac.StartOfWeek(Almanac.WeekOf(Almanac.StartOfDay(date)) + 2) };
         }
     }
 
