@@ -5,6 +5,7 @@ public class UiEvent : ICopied
 {
     private readonly List<BoundCall> m_bound = [];
     private List<Delegate>? m_added;
+    private Action? m_always;
     private int m_raising;
 
     internal void Bind(BoundCall call) => m_bound.Add(call);
@@ -12,6 +13,9 @@ public class UiEvent : ICopied
     public void Add(Action listener) => AddListener(listener);
 
     public void Remove(Action listener) => RemoveListener(listener);
+
+    /// <summary>For what belongs to the widget itself, as its sound does: "remove all" doesn't mean it.</summary>
+    public void AddForGood(Action listener) => m_always += listener;
 
     private protected void AddListener(Delegate listener)
     {
@@ -46,6 +50,8 @@ public class UiEvent : ICopied
     {
         foreach (var call in m_bound)
             Guard(call.Target, () => call.Invoke(value));
+        if (m_always != null)
+            Guard(this, m_always);
         if (m_added is not { Count: > 0 } added)
             return;
         m_raising++;

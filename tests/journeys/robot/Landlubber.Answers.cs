@@ -71,17 +71,28 @@ public sealed partial class Landlubber
         m_calls.Add(m_call = new Call(button, m_top, Digest, Face));
     }
 
-    /// <summary>Clicks where the mouse is, and hears whether the button asks the server for something.</summary>
+    /// <summary>Clicks where the mouse is, and hears whether the button sounds and asks the server for something.</summary>
     private void ClickAndHear(Vector2 place)
     {
-        var call = m_call;
-        void Hear() => call!.IsAsked = RealtimeConnection.Instance?.RTC.MakeReceipt(Channel.Semantic.Control)() == false;
+        var (call, button) = (m_call, m_call?.Button);
+        var (isPressed, isHeard) = (false, false);
+        void Hear()
+        {
+            isPressed = true;
+            call!.IsAsked = RealtimeConnection.Instance?.RTC.MakeReceipt(Channel.Semantic.Control)() == false;
+        }
+
+        void Listen(string name, SoundAction action, SceneObject? owner, string? plays) => isHeard |= action == SoundAction.Play;
         // Too soon after another one there it counts as its second half, and hits nothing new. Who has written nothing sends nothing.
         if (Vector2.Distance(place, m_last.Place) < Pointers.DragDistance * 2 && m_journey.Loop.Time.GetUtcNow() - m_last.At < s_doubleClick || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
             m_call = null;
-        call?.Button.Clicked.Add(Hear);
+        button?.Clicked.Add(Hear);
+        SoundEvents.Posted += Listen;
         Click(place);
-        call?.Button.Clicked.Remove(Hear);
+        SoundEvents.Posted -= Listen;
+        button?.Clicked.Remove(Hear);
+        if (isPressed && !isHeard)
+            Assert.Fail($"{button!.Object.Path} is pressed without a sound");
     }
 
     private void HearAnswers()

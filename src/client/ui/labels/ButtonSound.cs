@@ -14,7 +14,7 @@ public sealed class ButtonSound : Behaviour
         set => m_event = value;
     }
 
-    protected override void OnStart() => Get<Button>()?.Clicked.Add(PlaySound);
+    protected override void OnStart() => Get<Button>()?.Clicked.AddForGood(PlaySound);
 
     public void PlaySound() => AudioPlayerWrapper.PostEvent(m_event);
 }
