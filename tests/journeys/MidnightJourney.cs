@@ -82,13 +82,15 @@ public sealed class MidnightJourney : IDisposable
         Assert.Empty(journey.Errors);
     }
 
-    /// <summary>On each day there is something that a young captain can play.</summary>
-    [Fact]
-    public void TheOpenBattleMenuFollowsTheDays()
+    /// <summary>On each day there is something that a young captain can play; for the youngest it isn't each against all.</summary>
+    [Theory]
+    [InlineData(600, 4, "CASUAL CASUAL DEATHMATCH CASUAL CASUAL CONTROL FLAG")]
+    [InlineData(900, 5, "FFA CASUAL DEATHMATCH FFA CASUAL CONTROL FLAG")]
+    public void TheOpenBattleMenuFollowsTheDays(uint xp, uint level, string battles)
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         var (time, captain) = (journey.Loop.Time, journey.Server.Account.Get<Profile>());
-        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<Ranks>().Level) = (true, 600, 4);
+        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<Ranks>().Level) = (true, xp, level);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         journey.ReachHarbour();
         journey.Loop.Run(1);
@@ -102,7 +104,7 @@ public sealed class MidnightJourney : IDisposable
             time.SetAhead(TimeSpan.FromDays(1));
             journey.Loop.Run(1);
         }
-        Assert.Equal(["FFA", "CASUAL", "DEATHMATCH", "FFA", "CASUAL", "CONTROL", "FLAG"], seen);
+        Assert.Equal(battles.Split(' '), seen);
         Assert.Empty(journey.Errors);
     }
 

@@ -59,6 +59,34 @@ public sealed class HarbourLessonTests
         Assert.Empty(journey.Errors);
     }
 
+    /// <summary>What is dark can be clicked all the same: who trains Mara before being told to needn't do it again, and may leave her alone then.</summary>
+    [Theory]
+    [InlineData(false, "200002/Crew 200002/Officer 200002/Hurry 200002/Back")]
+    [InlineData(true, "200002/Crew 200002/Officer 200002/Hurry")]
+    public void WhatIsDoneBeforeItsTurnIsDone(bool leaves, string rows)
+    {
+        using var journey = Begin(0);
+        var session = journey.Server.Realtime.Sessions.Single();
+        session.Account.Get<Lectures>().Past.AddRange(s_lessons.Where(lesson => lesson != 200002));
+        session.Account.Get<Profile>().CasualMatches = 3;
+        session.Get<Wallet>().Add(Data.ResourceType.Type.SC_CREW, 200);
+        StartAnew(journey);
+        journey.Loop.Run(1);
+        var pupil = new Pupil(journey)
+        {
+            Met = row =>
+            {
+                if (row == "200002/Officer")
+                    new Hand(journey).Click(Tutorial.FindTransform("Hub/Views/Crew/Officer/Train")!);
+                else if (leaves && row == "200002/Hurry")
+                    new Hand(journey).Click(Tutorial.FindTransform("Hub/Views/Crew/Back")!);
+            },
+        };
+        pupil.LearnUntil(() => !Account.Current.IsInLesson, "The end of the lesson");
+        Assert.Equal(rows.Split(' '), pupil.Seen);
+        Assert.Empty(journey.Errors);
+    }
+
     [Theory]
     [InlineData(2, 200001u, false)]
     [InlineData(2, 200001u, true)]

@@ -3,6 +3,7 @@ using Zorth.Client.Items;
 using Zorth.Client.Meta.Achievements;
 using Zorth.Client.Meta.Calendars;
 using Zorth.Client.Meta.Crews;
+using Zorth.Client.Meta.Events;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
@@ -61,6 +62,15 @@ public sealed class HarbourDoors : GameScene
             Tell(book);
         }, 2);
         ThenSee("each has its badge", () => hub.Find("Harbour/BottomMiddleButtons/CalendarButton/New")!.Active && hub.Find("Harbour/Todo")!.Children.Count == 2);
+        string Battle() => hub.Find("Harbour/BottomRight/Mode/Text")!.Require<Label>().Text;
+        ThenSee("today's battle is named", () => Battle() == Localization.Instance.Get("MT_TIDE_OF_KEYS"));
+        Then("the event ends behind another screen", () =>
+        {
+            hub.Find("Harbour")!.Active = false;
+            Tell(new UpdateEvent { event_id = 1003, state = EventState.State.ENDED, state_end_frame = 30 * 90_000 });
+            hub.Find("Harbour")!.Active = true;
+        });
+        ThenSee("that is over", () => hub.GetInChildren<EventTodoEntry>()!.Object.Find("Over")!.Active && Battle() == Localization.Instance.Get("MI_TEAM_BATTLE"));
         Then("more", () => Tap(hub.Find("Harbour/SideButton/Open")!), 0.6f);
         ThenSee("the side bar is open", () => hub.Find("Side/Panel")!.Active);
         Then("beside it", () => Tap(hub.Find("Side/Panel/Close")!), 0.6f);

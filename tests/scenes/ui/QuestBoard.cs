@@ -58,6 +58,19 @@ public sealed class QuestBoard : GameScene
         ThenSee("without exchange", () => !Paper(1).Find("Quest/Swap")!.Active);
         Then("and goes", () => { }, 5);
         ThenSee("by itself", () => !Manager.IsShowingDialog());
+        string Week(string part) => Dialogs.Find("QuestsDialog/Board/Week/Quest/" + part)!.Require<Label>().Text;
+        Then("a new week, and a chest of the last", () =>
+        {
+            book.quests.Clear();
+            book.quests.AddRange([Make(6, "WEEKLY_HUNTER_2", Category.WEEKLY_QUEST, 12, item: "BOX_UNCOMMON"), Make(21, "WEEKLY_VICTOR_1", Category.WEEKLY_QUEST, 0, item: "BOX_COMMON"),
+                Make(22, "WEEKLY_VICTOR_3", Category.WEEKLY_QUEST, 0, item: "BOX_WEEKLY")]);
+            Tell(book);
+            QuestsDialog.Create().Show();
+        }, 0.5f);
+        ThenSee("all speaks of the last one", () => Week("Words/Name") == Localization.Instance.Get("QUEST_WEEKLY_HUNTER") && Week("Bar/Count") == "12 / 12");
+        ThenTap("QuestsDialog/Board/Week/Quest/Claim/Button", 0.8f);
+        ThenSee("then of the new one", () => Week("Words/Name") == Localization.Instance.Get("QUEST_WEEKLY_VICTOR") && !Dialogs.Find("QuestsDialog/Board/Week/Quest/Claim")!.Active);
+        ThenEscape();
         Then("a new captain's board", () =>
         {
             Captain.Level = 2;

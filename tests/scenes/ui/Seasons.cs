@@ -1,5 +1,6 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Meta.Leagues;
+using Zorth.Client.Meta.Queues;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
@@ -52,7 +53,18 @@ public sealed class Seasons : GameScene
         Then("too few battles", () => Tell(Result(980, 90, 6, false)), 0.6f);
         ThenTap("SeasonRewardDialog/Foot/Ok");
         Then("from the harbour", () => Doors.Open("season"), 0.6f);
+        ThenSee("it runs", () => Dialogs.Find("NewSeasonDialog/Season/Time/Ends")!.Active);
         ThenTap("NewSeasonDialog/Back");
         ThenSee("it is closed", () => !Manager.IsShowingDialog());
+        Then("the hours between two seasons", () =>
+        {
+            var over = Season(8, 1);
+            over.end_time = 1;
+            Tell(over);
+            BattleMenu.Create().Show();
+        }, 0.6f);
+        ThenSee("ranked battles have none", () => Dialogs.Find("BattleMenu/Modes/Ranked/Season/Ended")!.Active && !Dialogs.Find("BattleMenu/Modes/Ranked/Season/Ends")!.Active);
+        Then("the next begins", () => Tell(Season(8, 1)));
+        ThenSee("it counts again", () => Dialogs.Find("BattleMenu/Modes/Ranked/Season/Ends")!.Active);
     }
 }

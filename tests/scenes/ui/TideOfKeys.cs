@@ -1,6 +1,7 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Items;
 using Zorth.Client.Meta.Events;
+using Zorth.Client.Meta.Queues;
 using Zorth.Client.Meta.Shops;
 using Zorth.Client.Ui;
 using Zorth.Data;
@@ -74,7 +75,7 @@ public sealed class TideOfKeys : GameScene
         });
         foreach (var (id, icon) in new[] { (41u, "few"), (42u, "many"), (43u, "chest") })
             data.spending_data.key_spending.purchasables.Add(new EventClientData.Purchasable { iap_id = id, icon = "resources/event_keys_" + icon, glow_colour = 0xFFE08AFF });
-        data.banner_modes.Add(EventState.State.ACTIVE);
+        data.banner_modes.AddRange([EventState.State.ACTIVE, EventState.State.ENDED]);
         return new AddEvent { event_id = 1003, state = EventState.State.ACTIVE, state_end_frame = 30 * 186_000, client_data = data };
     }
 
@@ -175,7 +176,15 @@ public sealed class TideOfKeys : GameScene
         ThenEscape();
         Then("tickets are only refilled", () => EventShopDialog.CreateRefill(EventController.Instance!.Events[1004]).Show(), 0.5f);
         ThenEscape();
+        SceneObject Card(string part) => Manager.TopMostDialog!.GetAllInChildren<BattleMenuEntryEvent>().Single(entry => entry.Event == Event()).Object.Find("Foot/" + part)!;
+        Then("the great prize waits again", () =>
+        {
+            Tell(new EventBigKeyRewardProgress { event_id = 1003, progress = 44 });
+            BattleMenu.Create().Show();
+        }, 0.5f);
+        ThenSee("beside the way in", () => Card("Claim").Active && Card("Enter").Active && Card("End").Active);
         Then("it is over", () => Tell(new UpdateEvent { event_id = 1003, state = EventState.State.ENDED, state_end_frame = 30 * 280_000 }));
-        Then("and gone", () => Tell(new RemoveEvent { event_id = 1003 }));
+        ThenSee("and the prize still there", () => Card("Claim").Active && Card("Over").Active && !Card("Enter").Active);
+        Then("it is gone", () => Tell(new RemoveEvent { event_id = 1003 }));
     }
 }

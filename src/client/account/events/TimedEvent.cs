@@ -1,4 +1,6 @@
 using Zorth.Proto;
+using Zorth.Rules.Match;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Accounts;
 
@@ -25,6 +27,20 @@ public sealed class TimedEvent
     public uint StateEndFrame { get; set; }
 
     public EventClientData ClientData { get; }
+
+    private Data.MatchType.Type? MatchType => ClientData.game_mode_data is { } mode ? mode.arena_rules.MatchType() : null;
+
+    public bool IsCasual => MatchType == Data.MatchType.Type.CASUAL;
+
+    public bool IsFFA => MatchType == Data.MatchType.Type.FFA;
+
+    /// <summary>One of the battles that there always are; all others are special.</summary>
+    public bool IsRegular => IsCasual || IsFFA;
+
+    /// <summary>The captain's level from which on one may take part; null for everybody.</summary>
+    public int? UnlockLevel => ClientData.min_levelSpecified ? (int)ClientData.min_level : StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.EVENTS);
+
+    public bool IsUnlocked => UnlockLevel is not { } level || Captain.Level >= level;
 
     /// <summary>There are no quests, keys or tickets: its page has no more to tell than its card.</summary>
     public bool IsBattleOnly => ClientData is { progression_data: null, spending_data: null };

@@ -26,12 +26,10 @@ public sealed class EventTodoEntry : TodoEntry, IPointerClick
 
     public void Prepare(TimedEvent e) => (m_event, Priority) = (e, 1);
 
-    /// <summary>The event has gone on while its banner hangs there.</summary>
+    /// <summary>The event has gone on while its banner hangs there, be it behind another screen.</summary>
     public void Refresh(TimedEvent e)
     {
         Prepare(e);
-        if (!IsOn)
-            return;
         Prepare();
         ShowNews();
     }

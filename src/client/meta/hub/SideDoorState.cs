@@ -26,6 +26,8 @@ public sealed class SideDoorState : Behaviour
         Refresh();
     }
 
+    private static DateTime EndOf(SeasonRow row) => DateTime.FromOADate(row.StartDate).AddHours(row.Duration);
+
     private void Refresh()
     {
         switch (m_about)
@@ -36,8 +38,8 @@ public sealed class SideDoorState : Behaviour
                 break;
             case Subject.Season:
                 var now = Account.Current.ServerNow.UtcDateTime;
-                var ends = StaticData.Seasons.Select(row => DateTime.FromOADate(row.StartDate).AddHours(row.Duration)).Where(end => end > now).DefaultIfEmpty(now).Min();
-                m_state.SetTextAndArguments("MI_DAYS_LEFT", (int)Math.Ceiling((ends - now).TotalDays));
+                var season = StaticData.Seasons.FirstOrDefault(row => DateTime.FromOADate(row.StartDate) <= now && now < EndOf(row));
+                m_state.SetTextAndArguments(season == null ? "MT_SEASON_ENDED" : "MI_DAYS_LEFT", season == null ? null : [(int)Math.Ceiling((EndOf(season) - now).TotalDays)]);
                 break;
             case Subject.Paints:
                 var owned = InventoryController.Instance?.Items.Values.Count(thing => thing.Context == InventoryItemBase.Skins) ?? 0;

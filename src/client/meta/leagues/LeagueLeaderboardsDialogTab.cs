@@ -22,8 +22,6 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
     [Bound] private TextLocalizer m_infamyRange = null!;
     [Bound] private TextLocalizer m_battlesRequirement = null!;
     [Bound] private Gauge m_battles = null!;
-    [Bound] private SceneObject m_ends = null!;
-    [Bound] private SceneObject m_ended = null!;
     [Bound] private CountdownTimer m_countdown = null!;
     [Bound] private SceneObject m_spacer = null!;
     private readonly List<SceneObject> m_spacers = [];
@@ -54,8 +52,6 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
         else
             m_infamyRange.SetTextAndArguments(InfamyLimit, tier.MinInfamy);
         m_countdown.TargetFrame = season.end_time;
-        this.Listen(m_countdown.OnReachedZero, ShowEnd);
-        ShowEnd();
         ShowBattles();
     }
 
@@ -65,12 +61,6 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
         var done = Math.Clamp(Account.Current.RankedMatchesCount, 0, needed);
         m_battlesRequirement.SetTextAndArguments(done < needed ? BattlesRequirement : BattlesRequirementReached, done, needed);
         m_battles.Value = done / (float)needed;
-    }
-
-    private void ShowEnd()
-    {
-        var runs = m_countdown.TimeRemaining() > 0;
-        (m_ends.Active, m_ended.Active) = (runs, !runs);
     }
 
     protected override void RequestLeaderboardData()

@@ -21,8 +21,6 @@ public sealed class NewSeasonDialog : Dialog
     [Bound] private PrizeList m_prize = null!;
     [Bound] private SceneObject m_bonusGroup = null!;
     [Bound] private TextLocalizer m_bonus = null!;
-    [Bound] private SceneObject m_ends = null!;
-    [Bound] private SceneObject m_ended = null!;
     [Bound] private CountdownTimer m_countdown = null!;
     [Bound] private SceneObject m_back = null!;
     [Bound] private SceneObject m_next = null!;
@@ -87,19 +85,11 @@ public sealed class NewSeasonDialog : Dialog
             return;
         SeasonController.SeenSeasonPopup = m_seasonId;
         m_infamy.Text = StringUtils.FormatInfamy(Captain.EffectiveInfamy);
-        this.Listen(m_countdown.OnReachedZero, ShowEnd);
-        ShowEnd();
         SeasonController.AskForBattles();
         if (!m_pillars.IsAlive())
             return;
         m_pillars.Object.Active = true;
         m_pillars.Show(m_leagueIcons.Select(league => league.Colour));
-    }
-
-    private void ShowEnd()
-    {
-        var runs = m_countdown.TimeRemaining() > 0;
-        (m_ends.Active, m_ended.Active) = (runs, !runs);
     }
 
     protected override void OnLateUpdate()

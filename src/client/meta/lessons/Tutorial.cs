@@ -52,9 +52,17 @@ public sealed partial class Tutorial
 
     public void OnTrigger(TutorialRow.Trigger trigger)
     {
-        if (Row.ExitCondition == trigger)
+        // Who does the next thing before it was shown needn't do it again.
+        var isAhead = IsDeed(trigger) && Row.ExitCondition != trigger && m_steps.ElementAtOrDefault(m_currentUIStep + 1)?.Data.ExitCondition == trigger;
+        if (isAhead)
+            m_skipQuestCount++;
+        if (isAhead || Row.ExitCondition == trigger)
             Advance($"trigger {trigger}");
     }
+
+    /// <summary>Something was done that can't be undone; others only tell where the player is.</summary>
+    private static bool IsDeed(TutorialRow.Trigger trigger) =>
+        trigger is TutorialRow.Trigger.START_TRAINING_CREW_LEVEL or TutorialRow.Trigger.FIT_ITEM or TutorialRow.Trigger.SCRAP_ITEM or TutorialRow.Trigger.SKIN_APPLIED;
 
     private void Advance(string reason)
     {
@@ -104,10 +112,15 @@ public sealed partial class Tutorial
         }
     }
 
-    /// <summary>Goes on at the nearest row, rather back than ahead, that points at something which can be seen; false if there is none.</summary>
+    /// <summary>
+    /// Goes on at the nearest row, rather back than ahead, that points at something which can be seen; false if there is none. Once the thing itself
+    /// is done nothing leads back to it.
+    /// </summary>
     public bool GoToWhatIsSeen()
     {
-        var rows = m_steps.Take(m_currentUIStep).Reverse().Concat(m_steps.Skip(m_currentUIStep + 1));
+        var rows = m_steps.Skip(m_currentUIStep + 1);
+        if (m_quest.state != Quest.State.COMPLETE)
+            rows = m_steps.Take(m_currentUIStep).Reverse().Concat(rows);
         if (rows.FirstOrDefault(step => !string.IsNullOrEmpty(step.Data.Highlight) && Find(step.Data.Highlight)?.ActiveInScene == true) is not { } seen)
             return false;
         DestroyIconAnimation();

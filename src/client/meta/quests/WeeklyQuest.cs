@@ -31,6 +31,7 @@ public sealed class WeeklyQuest : Behaviour
     /// <param name="countdownFrame">When these end, or the next ones come if there are none.</param>
     public void Prepare(List<Quest> quests, uint? countdownFrame)
     {
+        quests = OfOneWeek(quests);
         m_state = quests.Count == 0 ? null : quests;
         m_content.Active = m_state != null;
         m_timerContent.Active = m_state == null && countdownFrame != null;
@@ -41,6 +42,16 @@ public sealed class WeeklyQuest : Behaviour
         m_weeklyCountdown.Object.Active = countdownFrame != null;
         m_weeklyCountdown.TargetFrame = countdownFrame ?? 0;
         ExpireIfOver();
+    }
+
+    /// <summary>What was done in another week and isn't fetched yet comes first: name, bar and button speak of the same quests.</summary>
+    private static List<Quest> OfOneWeek(List<Quest> quests)
+    {
+        if (quests.Find(QuestsController.IsClaimable) is not { } done)
+            return quests;
+        var own = quests.FindAll(quest => QuestRules.RowOf(quest.quest_type_id).Name == QuestRules.RowOf(done.quest_type_id).Name);
+        // After some weeks the same ones come again.
+        return own.DistinctBy(quest => quest.quest_type_id).Count() == own.Count ? own : own.FindAll(QuestsController.IsClaimable);
     }
 
     private static QuestObjective AimOf(QuestRow row) => QuestRules.ObjectivesOf(QuestRules.StepOf(row.Steps[^1]))[0];

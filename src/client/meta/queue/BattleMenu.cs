@@ -1,8 +1,6 @@
 using Zorth.Client.Accounts;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
-using Zorth.Proto;
 
 namespace Zorth.Client.Meta.Queues;
 
@@ -28,6 +26,7 @@ public sealed class BattleMenu : Dialog
         this.Listen(EventController.EventRemoved, RemoveEvent);
         this.Listen(EventController.EventUpdated, EventUpdated);
         this.Listen(Account.Current.OnNewDay, RefreshShown);
+        this.Listen(Captain.OnCaptainLevelChanged, RefreshShown);
         foreach (var e in EventController.Instance?.Events.Values.ToList() ?? [])
             AddEvent(e);
         RefreshShown();
@@ -43,14 +42,14 @@ public sealed class BattleMenu : Dialog
 
     private void AddEvent(TimedEvent e)
     {
-        if (e.ClientData.show_in_battle_menuSpecified && !e.ClientData.show_in_battle_menu)
+        if (!TodaysBattles.IsListed(e))
             return;
         var entry = m_eventPrefab.Copy(m_modes).Require<BattleMenuEntryEvent>();
         if (m_events.Remove(e.EventID, out var old))
             old.Object.Destroy();
         m_events[e.EventID] = entry;
         entry.Prepare(e);
-        if (entry.IsRegular)
+        if (e.IsRegular)
         {
             if (entry.IsCasual)
                 entry.Object.Name = CasualEventButtonName;
@@ -71,13 +70,9 @@ public sealed class BattleMenu : Dialog
         RefreshShown();
     }
 
-    /// <summary>A special event takes the place of the regular ones; among these the free-for-all goes before the casual battle on its days.</summary>
     private void RefreshShown()
     {
-        var special = m_events.Values.Any(e => e is { IsRegular: false, IsUnlocked: true, Event.State: EventState.State.ACTIVE });
-        var today = (int)GameTime.LocalNow.DayOfWeek;
-        var freeForAll = m_events.Values.LastOrDefault(e => e.IsFFA) is { IsUnlocked: true } && Bootstrap.Instance is { FFA: { Enabled: true } days } && days.DaysOfWeek.Contains(today);
         foreach (var entry in m_events.Values)
-            entry.Object.Active = !entry.IsRegular || !special && entry.IsFFA == freeForAll;
+            entry.Object.Active = TodaysBattles.IsOffered(entry.Event!);
     }
 }

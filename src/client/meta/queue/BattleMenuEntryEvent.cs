@@ -32,17 +32,7 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
 
     public TimedEvent? Event { get; private set; }
 
-    private Data.MatchType.Type? MatchType => Event?.ClientData.game_mode_data is { } mode ? mode.arena_rules.MatchType() : null;
-
-    public bool IsCasual => MatchType == Data.MatchType.Type.CASUAL;
-
-    public bool IsFFA => MatchType == Data.MatchType.Type.FFA;
-
-    public bool IsRegular => IsCasual || IsFFA;
-
-    private int? UnlockLevel => Event is { ClientData: { min_levelSpecified: true } data } ? (int)data.min_level : StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.EVENTS);
-
-    public bool IsUnlocked => UnlockLevel is not { } level || Captain.Level >= level;
+    public bool IsCasual => Event is { IsCasual: true };
 
     protected override uint? QueueID => Event?.EventID;
 
@@ -69,10 +59,10 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
         if (Event is not { ClientData: var data } e)
             return;
         base.Refresh();
-        var (isUnlocked, isSpecial) = (IsUnlocked, !IsRegular);
+        var (isUnlocked, isSpecial) = (e.IsUnlocked, !e.IsRegular);
         m_title.Active = isSpecial && !IsMateWaiting;
-        m_lockLevel.Text = UnlockLevel?.ToString(CultureInfo.InvariantCulture) ?? "";
-        m_lockInfo.SetArguments(UnlockLevel);
+        m_lockLevel.Text = e.UnlockLevel?.ToString(CultureInfo.InvariantCulture) ?? "";
+        m_lockInfo.SetArguments(e.UnlockLevel);
         m_gameModeInfo.TextID = data.event_game_mode_info;
         m_name.TextID = data.event_name;
         UIUtils.SetSprite(m_icon, data.event_icon);
@@ -96,14 +86,14 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
     public void OnClick()
     {
         var e = Event!;
-        if (!IsUnlocked)
+        if (!e.IsUnlocked)
         {
-            FeatureLockedDialog.Create().PrepareEvents(UnlockLevel).Show();
+            FeatureLockedDialog.Create().PrepareEvents(e.UnlockLevel).Show();
             return;
         }
         if (e is not { State: EventState.State.ACTIVE, ClientData.direct_to_queue: true })
             Doors.Open("event", e);
-        else if (IsFFA && ActiveShipHeals())
+        else if (e.IsFFA && ActiveShipHeals())
             AskHealer();
         else
             GoOn();

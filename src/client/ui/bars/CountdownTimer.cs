@@ -12,6 +12,10 @@ public sealed class CountdownTimer : Behaviour
 
     private Label? m_timer;
     [Bound] private float m_unitScale = 0.8f;
+
+    /// <summary>Shown as long as time is left, and what takes its place then.</summary>
+    [Bound] private SceneObject? m_running;
+    [Bound] private SceneObject? m_over;
     private uint m_targetFrame;
     private long? m_targetTimeStamp;
     private Routine? m_updates;
@@ -54,6 +58,7 @@ public sealed class CountdownTimer : Behaviour
     {
         var seconds = TimeRemaining();
         Show(Timer, seconds, m_unitScale);
+        ShowWhatHolds();
         if (seconds > 0)
             return false;
         OnReachedZero.Invoke();
@@ -69,12 +74,20 @@ public sealed class CountdownTimer : Behaviour
 
     private void Restart()
     {
+        ShowWhatHolds();
         m_updates?.Stop();
         m_updates = null;
         if (IsOn)
             m_updates = StartRoutine(Update());
         else
             Show(Timer, TimeRemaining(), m_unitScale);
+    }
+
+    private void ShowWhatHolds()
+    {
+        var isOver = m_over != null && TimeRemaining() == 0;
+        m_running?.Active = !isOver;
+        m_over?.Active = isOver;
     }
 
     private IEnumerator Update()

@@ -21,7 +21,7 @@ public sealed class Events : Feature
     [
         new(CasualId, "MT_CASUAL", "MI_CASUAL_INFO", "models/twin-cannon", "modes/casual", () => BattleRules.Casual, 1),
         // The client shows it on the days that its configuration names.
-        new(FreeForAllId, "MT_GAME_MODE_FFA", "MI_FREE_FOR_ALL_INFO", "signs/battle", "modes/alone", () => BattleRules.FreeForAll, 3),
+        new(FreeForAllId, "MT_GAME_MODE_FFA", "MI_FREE_FOR_ALL_INFO", "signs/battle", "modes/alone", () => BattleRules.FreeForAll, 5),
         new(3, "GAME_MODE_TEAM_DEATHMATCH", "MI_DEATHMATCH_INFO", "signs/sink", "modes/sink", () => BattleRules.Deathmatch, 4, DayOfWeek.Wednesday),
         new(4, "GAME_MODE_POINT_CONTROL", "MI_POINT_CONTROL_INFO", "signs/capture", "modes/point", () => BattleRules.PointControl(), 4, DayOfWeek.Saturday),
         new(5, "GAME_MODE_CAPTURE_THE_FLAG", "MI_CAPTURE_THE_FLAG_INFO", "signs/flag", "modes/flags", () => BattleRules.CaptureTheFlag, 4, DayOfWeek.Sunday),

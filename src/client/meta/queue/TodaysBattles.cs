@@ -1,0 +1,29 @@
+using Zorth.Client.Accounts;
+using Zorth.Client.Startup;
+using Zorth.Engine;
+using Zorth.Proto;
+
+namespace Zorth.Client.Meta.Queues;
+
+/// <summary>
+/// Which events can be fought in today. A special one takes the place of the regular ones; among these the free-for-all goes before the casual
+/// battle on its days.
+/// </summary>
+internal static class TodaysBattles
+{
+    private static IEnumerable<TimedEvent> Listed => EventController.Instance?.Events.Values.Where(IsListed) ?? [];
+
+    private static bool IsSpecialOn => Listed.Any(IsSpecialOpen);
+
+    private static bool IsFreeForAllOn => Listed.LastOrDefault(e => e.IsFFA) is { IsUnlocked: true } && Bootstrap.Instance is { FFA: { Enabled: true } days }
+        && days.DaysOfWeek.Contains((int)GameTime.LocalNow.DayOfWeek);
+
+    /// <summary>The one that the menu shows first; null if there is none.</summary>
+    public static TimedEvent? First => Listed.LastOrDefault(IsSpecialOpen) ?? Listed.LastOrDefault(e => e.IsRegular && IsOffered(e));
+
+    private static bool IsSpecialOpen(TimedEvent e) => e is { IsRegular: false, IsUnlocked: true, State: EventState.State.ACTIVE };
+
+    public static bool IsListed(TimedEvent e) => !e.ClientData.show_in_battle_menuSpecified || e.ClientData.show_in_battle_menu;
+
+    public static bool IsOffered(TimedEvent e) => !e.IsRegular || !IsSpecialOn && e.IsFFA == IsFreeForAllOn;
+}
