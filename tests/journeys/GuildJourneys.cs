@@ -5,6 +5,7 @@ using Zorth.Client.Items;
 using Zorth.Client.Meta.Hub;
 using Zorth.Client.Meta.Queues;
 using Zorth.Client.Net;
+using Zorth.Client.Social.Chats;
 using Zorth.Client.Social.Fleets;
 using Zorth.Client.Social.Guilds;
 using Zorth.Client.Social.Players;
@@ -63,6 +64,18 @@ public sealed class GuildJourneys : IDisposable
     private static GuildInfoDialog Card => (GuildInfoDialog)DialogManager.Instance!.TopMostDialog!;
 
     private static T Page<T>() where T : Component => Scenes.FindOne<T>(true)!;
+
+    [Fact]
+    public void WhoJoinsWithTheChatOpenReadsIt()
+    {
+        Begin(new DateTimeOffset(2026, 3, 4, 18, 0, 0, TimeSpan.Zero));
+        Doors.Open("post");
+        var page = Scenes.FindAll<ChatWindow>(true).Find(window => window.Object.Name == "Guild")!;
+        ChatUI.Instance!.SelectTab(page.Require<DialogTab>());
+        m_journey.Loop.Run(1);
+        GroupController.Join(m_journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 }).Address);
+        m_journey.Until(() => Guild != null && page is { IsOn: true, MessageCount: > 5 }, "What was said there");
+    }
 
     [Fact]
     public void JoinWorkClaimPlayRaceAndLeave()

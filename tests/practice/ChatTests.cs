@@ -1,6 +1,7 @@
 using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
 using Channels = Zorth.Proto.Channel.Semantic;
 
 namespace Zorth.Practice.Tests;
@@ -39,6 +40,36 @@ public sealed class ChatTests
         player.Run(1);
         Assert.DoesNotContain(log.Messages, message => Serializer.Parse<GroupMessage>(message).chat.text[0] == 'x');
         Assert.DoesNotContain(player.Session.Get<Chats>().LogOf(new GroupAddress(Data.Group.Type.Global, 3).Repr).Messages, message => Serializer.Parse<GroupMessage>(message).chat?.text == "News!");
+    }
+
+    /// <summary>Praise is read and forgotten; whoever gets an answer stays, and so does who wasn't heard yet.</summary>
+    [Fact]
+    public void StrangersWhoWriteOnceDoNotStayAmongThePeople()
+    {
+        using var player = new Player().InHarbour();
+        var writers = player.Server.World.Online.Take(3).Select(skipper => skipper.Id).ToArray();
+        foreach (var id in writers)
+            player.Session.Account.Get<Letters>().Waiting.Add(new Letter { From = id, At = player.Server.Clock.GetUtcNow(), Text = "Well fought!" });
+        player.Run(2);
+        var talks = player.Heard.OfType<NewConversation>().ToDictionary(told => told.conversation.member_info!.id, told => told.conversation);
+        Assert.Equal(writers.Order(), talks.Keys.Order());
+        player.Send(new Chat { Group = talks[writers[0]].group_id, message = "Thanks!" }, Channels.Chat);
+        player.Send(new SaveConversation { conversation = new Conversation { group_id = talks[writers[1]].group_id, sequence_seen = 1 } });
+        uint[] FightAndReturn()
+        {
+            foreach (var map in (MapInstance[])[new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch), new HubMap(player.Server)])
+            {
+                player.Session.Travel(map);
+                player.Get<LoadMap>();
+                player.Send(new MapReady());
+                player.Run(0.5);
+            }
+            return [.. player.Get<Proto.Conversations>().conversations.Select(talk => talk.member_info!.id).Order()];
+        }
+        Assert.Equal(writers.Order(), FightAndReturn());
+        player.NextDay();
+        player.NextDay();
+        Assert.Equal(new[] { writers[0], writers[2] }.Order(), FightAndReturn());
     }
 
     [Theory]

@@ -64,6 +64,28 @@ public sealed class WeekendTests
         Assert.Equal(0, player.Session.Account.Get<QuestBook>().Quests.Count(quest => quest.Event != 0));
     }
 
+    /// <summary>What is done can be collected when the event is over, and what asks for collecting goes on with it.</summary>
+    [Fact]
+    public void AfterItsEndAnEventTellsWhatWasMissed()
+    {
+        using var player = Captain();
+        var id = GoTo(player, hasTickets: false).event_id;
+        player.NextDay();
+        player.Session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 2));
+        player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 3));
+        player.Session.Tell(new Deed(QuestTrigger.Trigger.WIN, 3));
+        while (player.Server.Clock.GetUtcNow().DayOfWeek != DayOfWeek.Monday)
+            player.NextDay();
+        List<Quest> Book() => [.. player.Heard.OfType<QuestState>().Last().quests.Where(quest => quest.event_id == id)];
+        Quest.State[] States() => [.. Book().Select(quest => quest.state)];
+        const Quest.State done = Quest.State.COMPLETE, missed = Quest.State.EXPIRED, paid = Quest.State.CLAIMED;
+        Assert.Equal([done, done, Quest.State.IN_PROGRESS, missed, missed, missed], States());
+        player.Ask<Resources>(new ClaimQuestReward { quest_id = Book()[0].quest_id });
+        player.Ask<Resources>(new ClaimQuestReward { quest_id = Book()[1].quest_id });
+        player.Run(0.2);
+        Assert.Equal([paid, paid, done, missed, missed, missed], States());
+    }
+
     [Fact]
     public void ABattleCostsATicketWhichGrowsAgain()
     {

@@ -61,6 +61,7 @@ public sealed class InputNameDialog : Dialog
         m_input.Limit = StaticData.GetConfigInt("PLAYER_NAME_MAXLEN");
         m_minLength = StaticData.GetConfigInt("PLAYER_NAME_MINLEN");
         m_background.Sprite = Content.Load<Sprite>(StaticData.GetConfigStringOrDefault("NAME_CHANGE_BACKGROUND", "offers/offer_background2") ?? "");
+        m_input.IsOnlyOne = true;
         m_input.Submitted.Add(_ => Submit());
         // Whoever has just fired goes on pressing the space bar for a moment.
         m_input.Filter = (_, at, c) => NameCharactersRow.IsAllowed(c) && (at > 0 || c != ' ') ? c : '\0';

@@ -1,8 +1,11 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Reminders;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Scenes;
@@ -44,6 +47,27 @@ public sealed class GuildJoining : GuildScene
         ThenSee("it isn't taken for this one", () => Top("Loading").Active);
         Then("its own", () => Tell(MakeGuild(100, 18, null)), 0.3f);
         ThenSee("the player can join", () => Top("Content/Act/Join").Active);
+        ThenTapTop("Close");
+        Then("one that wants to be asked", () => Tap(Guild.Find("Out/List/Viewport/Content")!.Children[2]), 0.4f);
+        var wary = MakeGuild(102, 18, null);
+        wary.properties.flags = (int)Group.GroupFlags.GROUP_BYREQUEST;
+        void Say(Action<GroupMessage> fill)
+        {
+            var message = new GroupMessage { Group = wary.Group, sender = new GroupAddress(Group.Type.Client, PlayedMap.PlayerID).Repr };
+            fill(message);
+            Tell(message);
+        }
+        Then("its card", () =>
+        {
+            Tell(new StandingGroupRequests());
+            Tell(wary);
+        }, 0.3f);
+        ThenTapTop("Content/Act/Ask");
+        Then("the request is known", () => Say(message => message.join = new GroupMessage.JoinParams { joiner = 1, is_request = true, Group = wary.Group, group_properties = wary.properties }));
+        Then("it is sent", () => DialogManager.Instance!.CloseCurrent(), 0.4f);
+        ThenSee("it waits", () => Top("Content/Act/Sent").Active && !Top("Content/Act/Ask").Active);
+        Then("they say no", () => Say(message => message.deny = new GroupMessage.DenyParams { joiner = 1, denied_group = wary.Group, denied_name = "Marlow" }), 0.8f);
+        ThenSee("which is told, and one may ask again", () => Engine.Scenes.FindOne<ReminderPopup>() != null && Top("Content/Act/Ask").Active);
         ThenTapTop("Close");
         Then("look at another", () => Tap(Guild.Find("Out/List/Viewport/Content")!.Children[1]), 0.4f);
         Then("which is no more", () => Tell(new GroupError { error = GroupError.Code.NO_GROUP }), 0.3f);

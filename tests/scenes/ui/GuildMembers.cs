@@ -1,3 +1,5 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Guilds;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;
@@ -47,6 +49,13 @@ public sealed class GuildMembers : GuildScene
         ThenTapTop("Kinds/Choice/Request");
         ThenSee("it can be saved", () => Works("Save"));
         ThenTapTop("Save");
+        Then("a long motto", () => Say(message => message.props = new Group.Properties
+        {
+            description = string.Concat(Enumerable.Repeat("We sail at eight. Bring rum, stay for songs. ", 5))[..200],
+        }), 0.3f);
+        Then("the way out", () => GuildMemberDialog.Create(GroupController.Instance!.GuildInfo!.GetMemberOrDefault(PlayedMap.PlayerID)!).Show(), 0.4f);
+        ThenSee("a leader reads why it is closed", () => !Works("Acts/Leave") && Top("Acts/Last").Active);
+        ThenTapTop("Close");
         Then("roles", () => Tap(Guild.Find("In/Pages/Guild/Members/All/List")!.Require<RecyclingScroll>().Entries[1].Find("Row/Member/Options")!), 0.4f);
         ThenSee("an officer can be demoted", () => Works("Acts/Demote") && Works("Acts/Leader") && Works("Acts/Kick") && !Works("Acts/Officer") && !Works("Acts/Leave"));
         ThenTapTop("Acts/Demote");

@@ -73,8 +73,10 @@ public sealed class Letters : GameScene
                 gifts.donations.Add(new InboxDonation { id = id, message_id = 5, resource = new Resource { type = type, amount = amount } });
             Tell(gifts);
             Post(s_own, 0, "Harbour master", message => message.survey = new GroupMessage.SurveyParams { text = "How do you like the new harbour?", survey_id = 4 });
-            Post(ChatController.SharedInbox.Repr, 0, "Harbour radio", message =>
-                message.chat = new GroupMessage.ChatParams { text = "Glass Reef opens on Friday. Bring a lamp!", sender_prefix = SenderPrefix.Prefix.DEV });
+            // Told again, it takes the place of the first.
+            for (var time = 0; time < 2; time++)
+                Post(ChatController.SharedInbox.Repr, 0, "Harbour radio", message =>
+                    message.chat = new GroupMessage.ChatParams { text = "Glass Reef opens on Friday. Bring a lamp!", sender_prefix = SenderPrefix.Prefix.DEV });
         });
         Then("the post", () => Doors.Open("post"), 0.6f);
         ThenSee("all lie there", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 6);

@@ -128,6 +128,14 @@ public sealed partial class ChatController
     /// <summary>Takes away the letter whose presents were taken.</summary>
     public void RemoveDonationMessage(ulong donationID) => Remove(m_inbox, m_inbox.FindMessage(msg => msg.donation?.donation_id == donationID));
 
+    /// <summary>News that come again, as with each season, take the place of the last ones.</summary>
+    private void TakeAwayOldNews(GroupMessage msg)
+    {
+        static string Words(GroupMessage.ChatParams chat) => Localization.GetLocalisedString(chat.translations, chat.text);
+        if (msg.Group == SharedInbox.Repr && msg.chat is { } chat)
+            Remove(m_inbox, m_inbox.FindMessage(old => old.Group == msg.Group && old.sequence < msg.sequence && old.chat is { } told && Words(told) == Words(chat)));
+    }
+
     private static bool IsHiddenInInbox(GroupMessage msg) =>
         msg.Group == OwnAddress.Repr && msg.chat == null && msg.invite is null or { is_approval: true }
         && msg.friend == null && msg.lobby_invite == null && msg.survey == null && msg.flags == null && msg.donation == null;

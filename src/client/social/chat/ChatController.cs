@@ -105,6 +105,7 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
 
     public void OnMessageReceived(GroupMessage msg)
     {
+        TakeAwayOldNews(msg);
         foreach (var window in Windows)
             window.OnMessageReceived(msg);
         m_privateChats.OnMessageReceived(msg);
@@ -245,7 +246,10 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         foreach (var proposal in guild.fleet_proposals)
             OnFleetProposalAdded(proposal);
         if (m_guildChat.IsOn)
+        {
+            GuildTabSelected();
             return;
+        }
         m_guildChat.CountUnread(guild.latest_message_sequence);
         // Not all of it is news that can be seen.
         if (m_guildChat.CountBubble is { Count: > 0 })

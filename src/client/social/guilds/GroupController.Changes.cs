@@ -46,11 +46,16 @@ public sealed partial class GroupController
         }
         StandingGroupRequests.Request Make(ulong guild, Group.Properties properties) => new() { Group = guild, properties = properties, timestamp_utc = msg.timestamp_utc, sequence = msg.sequence };
         if (msg.deny is { } deny)
+        {
+            if (standing.sent_join_requests.Find(request => request.Group == deny.denied_group) is { } refused)
+                Doors.Open("reminder", new NotificationCentre.Notice(0, refused.properties.name, Localization.Instance.Get("GUILD_REQUEST_REFUSED"), default, ""));
             ForgetRequests(deny.denied_group);
+        }
         else if (msg.invite is { } invite)
             standing.received_invites.Add(Make(invite.Group, invite.group_properties));
         else if (msg.join is { is_request: true } join)
             standing.sent_join_requests.Add(Make(join.Group, join.group_properties));
+        OnRequestsChanged.Invoke();
     }
 
     /// <summary>Takes somebody out of a list and tells it.</summary>

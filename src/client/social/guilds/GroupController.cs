@@ -39,6 +39,9 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
     /// <summary>Raised with the guild that was left.</summary>
     public static readonly ZorthEvent<GroupInfo> OnGroupLeft = new();
 
+    /// <summary>The player's own requests or invitations have changed.</summary>
+    public static readonly ZorthEvent OnRequestsChanged = new();
+
     public static readonly ZorthEvent<FleetProposal> OnFleetProposalAdded = new();
     public static readonly ZorthEvent<FleetProposal> OnFleetProposalRemoved = new();
 
@@ -69,7 +72,11 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
         this.Listen<FleetProposal>(FleetProposalAdded);
         this.Listen<FleetProposalRemoved>(FleetProposalRemoved);
         this.Listen<AcceptFleetProposalResult>(AcceptFleetProposalResult);
-        this.Listen<StandingGroupRequests>(msg => m_standingGroupRequests = msg);
+        this.Listen<StandingGroupRequests>(msg =>
+        {
+            m_standingGroupRequests = msg;
+            OnRequestsChanged.Invoke();
+        });
     }
 
     /// <summary>

@@ -52,6 +52,9 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     /// <summary>For a screen that is there to be typed into: as long as nothing is, Escape leaves it at once.</summary>
     public bool SharesEscape { get; set; }
 
+    /// <summary>The only field of its screen: whoever types there types here, also after Enter or Escape has ended the typing.</summary>
+    public bool IsOnlyOne { get; set; }
+
     public Label? Label => m_label;
     public Label? Placeholder => m_placeholder;
 
@@ -256,6 +259,9 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
 
     protected internal override void OnUpdate()
     {
+        // The space bar also presses buttons.
+        if (IsOnlyOne && Input.TypingInto == null && Input.Typed.Any(typed => typed != ' '))
+            Activate();
         if (!IsTyping)
             return;
         if (!Works || Input.TypingInto != this)

@@ -119,6 +119,8 @@ public sealed class Weekend : Feature
         {
             m_told = (weekend.Id, state);
             Send(new UpdateEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state) });
+            if (state == State.ENDED)
+                Get<Quests>().SendBook();
             hasGrown = true;
         }
         if (hasGrown && weekend.Mode != null && state == State.ACTIVE)

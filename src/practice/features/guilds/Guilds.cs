@@ -304,12 +304,15 @@ public sealed class Guilds : Feature
     {
         foreach (var (id, letter) in Letters.Requests.Where(request => request.Value.Answered <= UtcNow).ToArray())
         {
-            Letters.Requests.Remove(id);
-            if (Own != null || World.Guilds.Find(id) is not { } guild)
+            var guild = Own == null ? World.Guilds.Find(id) : null;
+            var isWelcome = guild != null && HasRoomFor(guild) && Fate.Share(World.Seed, "request", id, Almanac.DayOf(letter.Sent)) < 0.85f;
+            // Who isn't there hears of a no later.
+            if (guild != null && !isWelcome && !Session.IsInMap)
                 continue;
-            if (HasRoomFor(guild) && Fate.Share(World.Seed, "request", id, Almanac.DayOf(letter.Sent)) < 0.85f)
-                Enter(guild);
-            else if (Session.IsInMap)
+            Letters.Requests.Remove(id);
+            if (isWelcome)
+                Enter(guild!);
+            else if (guild != null)
                 Send(Said(guild, message => message.deny = new GroupMessage.DenyParams { joiner = Me, denied_group = guild.Address, denied_name = Account.Get<Profile>().Name }));
         }
     }

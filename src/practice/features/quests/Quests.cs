@@ -96,17 +96,29 @@ public sealed class Quests : Feature
         return QuestRules.IsReached(quest.Progress, step, QuestRules.ObjectivesOf(step));
     }
 
+    /// <summary>After an event rewards can still be collected, and that counts; nothing else does.</summary>
+    private bool IsOpen(HeldQuest quest, QuestAim aim) => quest.Event == 0 || aim.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
+
+    /// <summary>Its event is over, and what waits to be collected isn't enough for it.</summary>
+    private bool IsMissed(HeldQuest quest)
+    {
+        if (quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow))
+            return false;
+        var waiting = Book.Quests.Count(other => other.Event == quest.Event && !other.IsPaid && IsDone(other));
+        return AimsOf(quest).Zip(quest.Progress).Any(aim => aim.Second + (IsOpen(quest, aim.First) ? waiting : 0) < aim.First.Count);
+    }
+
     private bool IsDone(HeldQuest quest) => quest.Step + 1 >= PlanOf(quest).Steps.Count && IsReached(quest);
 
     protected internal override void Count(Deed deed)
     {
-        foreach (var quest in Book.Quests.Where(quest => quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow)).ToArray())
+        foreach (var quest in Book.Quests.ToArray())
         {
             // A deed counts for one step only.
             var (step, aims) = (quest.Step, AimsOf(quest));
             for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
             {
-                if (aims[i].Trigger == deed.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || deed.Names.Contains(aims[i].ConditionValue!)))
+                if (IsOpen(quest, aims[i]) && aims[i].Trigger == deed.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || deed.Names.Contains(aims[i].ConditionValue!)))
                     Advance(quest, i, (uint)deed.Amount);
             }
         }
@@ -277,7 +289,7 @@ public sealed class Quests : Feature
             quest_type_id = quest.Type,
             category = plan.Category,
             step_index = quest.Step,
-            state = quest.IsPaid ? Quest.State.CLAIMED : IsDone(quest) ? Quest.State.COMPLETE : quest.IsSeen ? Quest.State.IN_PROGRESS : Quest.State.NEW,
+            state = quest.IsPaid ? Quest.State.CLAIMED : IsDone(quest) ? Quest.State.COMPLETE : IsMissed(quest) ? Quest.State.EXPIRED : quest.IsSeen ? Quest.State.IN_PROGRESS : Quest.State.NEW,
         };
         if (quest.Event != 0)
             told.event_id = quest.Event;

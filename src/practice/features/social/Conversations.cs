@@ -13,6 +13,9 @@ public sealed class Talks
 [HubOrder(HubStep.Chat)]
 public sealed class Conversations : Feature
 {
+    /// <summary>So many days a stranger's words wait for an answer once they are read, and to be read.</summary>
+    private const int PatienceOnceRead = 1, Patience = 7;
+
     private DateTimeOffset m_lookAt;
 
     private Dictionary<uint, uint> Seen => Account.Get<Talks>().Seen;
@@ -40,6 +43,23 @@ public sealed class Conversations : Feature
         var all = new Proto.Conversations();
         all.conversations.AddRange(Seen.Keys.Where(id => World.Find(id) != null).Select(Make));
         Send(all);
+    }
+
+    /// <summary>Whom a battle has brought, and who was never answered, goes from the list of people: in the battles after it, not before the player's eyes.</summary>
+    protected internal override void LeaveMap(MapInstance map)
+    {
+        if (Session.IsInHarbour)
+            return;
+        foreach (var (id, seen) in Seen.ToArray())
+        {
+            if (Get<Friends>().IsFriend(id) || World.Guilds.PlayersGuild?.Members.Any(member => member.Id == id) == true)
+                continue;
+            var log = Get<Chats>().LogOf(AddressOf(id));
+            var lines = log.Messages.ConvertAll(line => Serializer.Parse<GroupMessage>(line));
+            var waitsSince = UtcNow.AddDays(seen < log.Last ? -Patience : -PatienceOnceRead).ToUnixTimeSeconds();
+            if (lines.TrueForAll(line => GroupAddress.FromRepr(line.sender).GetUserIdIfUser() == id && line.timestamp_utc < waitsSince))
+                Seen.Remove(id);
+        }
     }
 
     private ulong AddressOf(uint id) => GroupAddress.MakePrivate(Me, id).Repr;

@@ -75,6 +75,8 @@ public sealed class Inbox : Feature
         if (Almanac.SeasonAt(UtcNow) is { } season && season.Number != Presents.Season)
         {
             Presents.Season = season.Number;
+            // Those of the last one are old.
+            Get<Chats>().LogOf(s_news).Messages.Clear();
             var news = new GroupMessage.ChatParams { text = "", sender_prefix = SenderPrefix.Prefix.DEV };
             news.translations.AddRange(Texts("MI_POST_SEASON"));
             Get<Chats>().Keep(s_news, 0, "Harbour radio", message => message.chat = news, season.Start);

@@ -11,6 +11,11 @@ public sealed class GuildHeader : Behaviour
 {
     private static readonly Colour s_notWon = Colour.Parse("#4A5A52");
 
+    /// <summary>Of a motto.</summary>
+    private const float UsualHeight = 84;
+
+    [Bound] private RectTransform m_stage = null!;
+    [Bound] private RectTransform m_facts = null!;
     [Bound] private FlutteringPicture m_hall = null!;
     [Bound] private Label m_name = null!;
     [Bound] private Label m_tag = null!;
@@ -28,6 +33,16 @@ public sealed class GuildHeader : Behaviour
     [Bound] private List<SceneObject> m_glints = [];
     [Bound] private List<Label> m_rivalryTrophies = [];
 
+    /// <summary>A long motto takes what it needs from the island.</summary>
+    private void MakeRoomForMotto()
+    {
+        var motto = m_description.Rect;
+        var more = Math.Max(UsualHeight, m_description.HeightFor(motto.Width)) - motto.Height;
+        motto.OffsetMax = motto.OffsetMax with { Y = motto.OffsetMax.Y + more };
+        m_facts.OffsetMax = m_facts.OffsetMax with { Y = m_facts.OffsetMax.Y + more };
+        m_stage.OffsetMin = m_stage.OffsetMin with { Y = m_stage.OffsetMin.Y + more };
+    }
+
     public void Prepare(GroupInfo guild)
     {
         var properties = guild.properties;
@@ -35,6 +50,7 @@ public sealed class GuildHeader : Behaviour
         m_name.Text = properties.name;
         m_tag.Text = $"[{properties.tag}]";
         m_description.Text = properties.description;
+        MakeRoomForMotto();
         m_infamy.Text = StringUtils.ToStringWithThousandSeparators((int)guild.rating);
         m_rank.Text = string.Create(CultureInfo.InvariantCulture, $"{guild.rank}.");
         m_lastRivalryScore.Text = guild.last_rivalry_score.ToString(CultureInfo.InvariantCulture);

@@ -77,6 +77,7 @@ public sealed class GuildInfoDialog : Dialog
                 Refresh(info);
         });
         this.Listen(GroupController.OnGroupLeft, _ => ShowButtons());
+        this.Listen(GroupController.OnRequestsChanged, ShowButtons);
         this.Listen(GroupController.OnGroupMissing, () =>
         {
             if (m_guild == null)

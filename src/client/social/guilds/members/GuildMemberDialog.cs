@@ -18,6 +18,9 @@ public sealed class GuildMemberDialog : MembersDialog
     [Bound] private ControlGroup m_demoteOfficer = null!;
     [Bound] private ControlGroup m_kick = null!;
     [Bound] private ControlGroup m_leave = null!;
+
+    /// <summary>Why the own way out is closed.</summary>
+    [Bound] private SceneObject m_leadersLeaveLast = null!;
     private MemberInfo m_memberInfo = new();
 
     public uint UserID => m_memberInfo.id;
@@ -46,7 +49,8 @@ public sealed class GuildMemberDialog : MembersDialog
         foreach (var act in forOthers)
             act.Object.Active = !isSelf;
         m_leave.Object.Active = isSelf;
-        Object.Rect.SetHeight(HeightWithoutActs + (isSelf ? 1 : forOthers.Length) * HeightOfAct);
+        m_leadersLeaveLast.Active = isSelf && !m_leave.Interactable;
+        Object.Rect.SetHeight(HeightWithoutActs + (!isSelf ? forOthers.Length : m_leadersLeaveLast.Active ? 2 : 1) * HeightOfAct);
     }
 
     private void Ask(string question, string title, Action act)
