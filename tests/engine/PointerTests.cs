@@ -133,6 +133,8 @@ public sealed class PointerTests : IDisposable
         m_loop.Step();
         m_loop.FrameSeconds = 1 / 60f;
         Click();
+        m_loop.Run(0.3);
+        Click();
         Expect("old press", "old release", "old click");
         m_loop.Run(0.4);
         Click();

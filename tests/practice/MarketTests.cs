@@ -43,7 +43,7 @@ public sealed class MarketTests
     }
 
     [Fact]
-    public void AnOfferBringsNoPaintThatOneHas()
+    public void AnOfferBringsNoPaintThatOneHasAndGoesOnTellingWhatItBrought()
     {
         using var player = Rich();
         var (account, inventory) = (player.Session.Account, player.Session.Get<PlayerInventory>());
@@ -58,6 +58,9 @@ public sealed class MarketTests
         PurchaseBook.WriteDown(account, "53");
         player.Ask<InAppPurchaseSucceeded>(new InAppPurchase());
         Assert.Equal([own, other], inventory.Cargo.In(PlayerInventory.Skins).Select(pot => pot.Type));
+        player.Heard.Clear();
+        player.Session.Get<Offers>().TellOffers();
+        Assert.Equal(other, Offered());
     }
 
     [Fact]

@@ -280,8 +280,8 @@ public static class Pointers
         if (!e.IsDown)
             return;
         e.IsDown = false;
-        if (!pointer.IsStray)
-            pointer.Last.Released = e.IsDragging ? -SecondClickSeconds : s_time;
+        // Also after a press that came to nothing: whoever clicks three times means one thing.
+        pointer.Last.Released = e.IsDragging ? -SecondClickSeconds : s_time;
         PointerEvents.SendTo<IPointerRelease>(e.Pressed, e, static (h, e) => h.OnPointerRelease(e));
         if (e.MayClick && pointer.ClickTarget is { ActiveInScene: true } target && PointerEvents.FindHandler<IPointerClick>(e.Under) == target)
             PointerEvents.Send<IPointerClick>(target, e, static (h, e) => h.OnPointerClick(e));

@@ -62,16 +62,18 @@ public sealed class Dive : ShopScene
         }, 1);
         Then("it comes along", () => { }, 4);
         ThenSee("a level deeper", () => Screen.Find("Chests/Catch/List")!.GetAllInChildren<TreasureDiveItemReward>().Count == 7 && Screen.Find("Chests/Row")!.GetAllInChildren<DiveChest>().Count == 5);
-        Then("the middle one", () => OpenChest(2));
+        Then("the first one", () => OpenChest(0));
         Then("a mine", () =>
         {
-            Result(false, Of(ResourceType.Type.HC, 5), Of(ResourceType.Type.SC_ITEM, 190), new Reward(), Of(ResourceType.Type.SC_CREW, 95), Of(ResourceType.Type.SC_UPGRADE_R3, 5));
+            Result(false, new Reward(), Of(ResourceType.Type.HC, 5), Of(ResourceType.Type.SC_ITEM, 190), Of(ResourceType.Type.SC_CREW, 95), Of(ResourceType.Type.SC_UPGRADE_R3, 5));
             var state = State(11, 4);
-            (state.failed, state.last_slot) = (true, 2);
+            (state.failed, state.last_slot) = (true, 0);
             Tell(state);
         }, 1.4f);
         ThenSee("up or on", () => Screen.Find("Chests/Catch/Buttons/Revive")!.ActiveInScene
             && Screen.Find("Chests/Catch/Buttons/GiveUp")!.ActiveInScene && !Screen.Find("Chests/Catch/Buttons/Claim")!.Active);
+        ThenSee("its chest is gone, the others stand still",
+            () => Screen.Find("Chests/Row")!.GetAllInChildren<DiveChest>().Select((chest, i) => chest.Body.LocalScale.X == (i == 0 ? 0 : 1)).All(isSo => isSo));
         Then("give up?", () => Tap(Screen.Find("Chests/Catch/Buttons/GiveUp")!), 0.5f);
         Then("no", () => DialogManager.Instance!.CloseCurrent(), 0.3f);
         Then("on", () => Tap(Screen.Find("Chests/Catch/Buttons/Revive")!), 0.2f);
@@ -79,7 +81,7 @@ public sealed class Dive : ShopScene
         Then("the mine goes", () =>
         {
             var state = State(11, 4);
-            state.last_slot = 2;
+            state.last_slot = 0;
             Tell(state);
         }, 1.5f);
         ThenSee("four chests are left", () => Screen.Find("Chests/Row")!.GetAllInChildren<DiveChest>().Count == 4);

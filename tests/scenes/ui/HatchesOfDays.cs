@@ -1,8 +1,10 @@
+using System.Collections;
 using Zorth.Client.Accounts;
 using Zorth.Client.Items;
 using Zorth.Client.Meta.Calendars;
 using Zorth.Client.Ui;
 using Zorth.Data;
+using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
 using Entry = Zorth.Proto.Calendar.Entry;
@@ -13,10 +15,18 @@ namespace Zorth.Scenes;
 /// <summary>The calendar in its second week: one day was missed, today's hatch opens, and a week becomes whole.</summary>
 public sealed class HatchesOfDays : GameScene
 {
+    private const string Weeks = "CalendarDialog/Hull/Weeks/";
+
     private static Entry Day(State state, ResourceType.Type type = ResourceType.Type.SC_ITEM, uint amount = 150) =>
         new() { state = state, reward = new Reward { resource = new Proto.Resource { type = type, amount = amount } } };
 
     private static Entry Box(State state, string box) => new() { state = state, reward = new Reward { item_id = BaseItemRow.GetRow<BaseItemRow>(box)!.ID } };
+
+    private IEnumerator TakeAtOnce()
+    {
+        yield return Wait.Until(() => CalendarController.Day(9)!.state == State.OPENED);
+        Tap(Dialogs.Find(Weeks + "Week2/Days/Day3/Claim")!);
+    }
 
     protected override void Play()
     {
@@ -41,7 +51,6 @@ public sealed class HatchesOfDays : GameScene
             });
         }
         calendar.weeks.AddRange([Box(State.UNOPENED, "BOX_UNCOMMON"), Box(State.UNOPENED, "BOX_RARE"), Box(State.UNOPENED, "BOX_UNCOMMON")]);
-        const string weeks = "CalendarDialog/Hull/Weeks/";
         Then("the days come", () =>
         {
             Tell(calendar);
@@ -49,23 +58,22 @@ public sealed class HatchesOfDays : GameScene
         });
         Then("open the calendar", () => CalendarDialog.Create().Show(), 0.5f);
         ThenSee("today's gift counts, and yesterday's", () => CalendarController.CountUnclaimedRewards() == 2);
-        Then("its hatch opens", () => { }, 1.2f);
-        ThenTap(weeks + "Week2/Days/Day3/Claim", 0.6f);
-        ThenSee("it is fetched", () => CalendarController.Day(9)!.state == State.CLAIMED);
-        Then("a chest of days to come", () => Dialogs.Find(weeks + "Week2/Days/Day6")!.GetInChildren<BoxIcon>()!.Click(), 0.5f);
+        Then("a chest of days to come", () => Dialogs.Find(Weeks + "Week2/Days/Day6")!.GetInChildren<BoxIcon>()!.Click(), 0.5f);
         ThenSee("says when", () => Dialogs.Find("GachaBoxInfoDialog/Left/Calendar/When")!.Active && Manager.TopMostDialog is BoxInfoDialog);
         ThenEscape();
-        Then("the week's chest", () => Dialogs.Find(weeks + "Week2/Prize")!.GetInChildren<BoxIcon>()!.Click(), 0.5f);
+        Then("today's hatch opens, and its gift is taken at once", () => Manager.StartRoutine(TakeAtOnce()), 2.5f);
+        ThenSee("it doesn't come back", () => CalendarController.Day(9)!.state == State.CLAIMED);
+        Then("the week's chest", () => Dialogs.Find(Weeks + "Week2/Prize")!.GetInChildren<BoxIcon>()!.Click(), 0.5f);
         ThenEscape();
-        ThenTap(weeks + "Week2/Days/Day2/Claim", 0.5f);
+        ThenTap(Weeks + "Week2/Days/Day2/Claim", 0.5f);
         ThenTap("GachaBoxInfoDialog/Left/Calendar/Claim", 0.5f);
         ThenSee("it is taken where it is looked at", () => CalendarController.Day(8)!.state == State.CLAIMED && Manager.TopMostDialog is CalendarDialog);
-        ThenTap(weeks + "Week1/Days/Day4/Buy");
+        ThenTap(Weeks + "Week1/Days/Day4/Buy");
         ThenTap("ConfirmationDialog/Foot/Ok", 1.2f);
         ThenSee("the missed day makes the week whole", () => CalendarController.Week(0)!.state == State.OPENED && ZorthResources.Get(ResourceType.Type.HC) < 1240 + 30);
-        ThenTap(weeks + "Week1/Days/Day4/Claim");
+        ThenTap(Weeks + "Week1/Days/Day4/Claim");
         Then("the week's prize opens", () => { }, 0.7f);
-        ThenTap(weeks + "Week1/Prize/Claim", 0.6f);
+        ThenTap(Weeks + "Week1/Prize/Claim", 0.6f);
         ThenSee("nothing is left", () => CalendarController.CountUnclaimedRewards() == 0);
         Then("another look", () =>
         {
@@ -78,6 +86,6 @@ public sealed class HatchesOfDays : GameScene
             calendar.current_day = 0;
             CalendarController.OnChanged.Invoke();
         });
-        ThenSee("its league is shown", () => Dialogs.Find(weeks + "Week1/Days/Day1/SeasonToday")!.Active);
+        ThenSee("its league is shown", () => Dialogs.Find(Weeks + "Week1/Days/Day1/SeasonToday")!.Active);
     }
 }

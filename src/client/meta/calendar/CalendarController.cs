@@ -152,7 +152,7 @@ public sealed class CalendarController : SingletonBehaviour<CalendarController>
     /// <summary>A hatch has opened before the player's eyes; with the seventh its week opens too.</summary>
     public static void SetDayOpen(int day)
     {
-        if (Day(day) is not { } entry)
+        if (Day(day) is not { state: not State.CLAIMED } entry)
             return;
         entry.state = State.OPENED;
         var week = day / DaysAWeek;

@@ -95,8 +95,10 @@ public sealed class CalendarDay : Behaviour
             m_opening ??= StartRoutine(OpenToday());
     }
 
+    /// <summary>Under another dialog a routine only stands still, and the next look begins anew.</summary>
     protected override void OnDisable()
     {
+        m_opening?.Stop();
         m_opening = null;
         m_burst.Active = false;
     }

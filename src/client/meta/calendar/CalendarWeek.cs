@@ -21,6 +21,9 @@ public sealed class CalendarWeek : Behaviour
     private bool m_wasClosed;
     private Routine? m_opening;
 
+    /// <summary>The share of its days that the bar fills up to; null before the first look.</summary>
+    private float? m_share;
+
     public void Prepare(int week)
     {
         m_week = week;
@@ -36,8 +39,18 @@ public sealed class CalendarWeek : Behaviour
         m_claimButton.Active = isOpen && m_opening == null;
         m_claimed.Active = entry?.state == State.CLAIMED;
         m_progress.Object.Active = !m_claimButton.Active && !m_claimed.Active;
-        m_progress.Value = open / (float)Math.Max(active, 1);
+        var share = open / (float)Math.Max(active, 1);
+        if (m_share == null)
+            m_progress.Jump(share);
+        m_share = share;
         m_count.Text = $"{open} / {active}";
+    }
+
+    /// <summary>A day fills its part within a second.</summary>
+    protected override void OnUpdate()
+    {
+        if (m_share is { } share && m_progress.Value < share)
+            m_progress.Value = Math.Min(share, m_progress.Value + GameTime.Delta / CalendarController.DaysAWeek);
     }
 
     /// <summary>Its last day fills the bar first.</summary>
@@ -53,7 +66,8 @@ public sealed class CalendarWeek : Behaviour
 
     protected override void OnDisable()
     {
-        m_opening = null;
+        m_opening?.Stop();
+        (m_opening, m_share) = (null, null);
         m_wasClosed = m_burst.Active = false;
     }
 

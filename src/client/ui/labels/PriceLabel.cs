@@ -13,6 +13,10 @@ public sealed class PriceLabel : Behaviour
     [Bound] private Image m_icon = null!;
     private bool m_gain, m_overrideColor, m_showZeroAsFree, m_largeIcon, m_showIconWhenZero;
 
+    /// <summary>The label whose price this one shows, and the one that shows this one's.</summary>
+    private PriceLabel? m_source, m_echo;
+    private bool m_isDouble;
+
     public Price? Cost { get; set; }
 
     /// <summary>Nothing came of a reward because its store was full, and the label says so.</summary>
@@ -34,6 +38,9 @@ public sealed class PriceLabel : Behaviour
             m_resourceIcon = m_icon.Object.AddComponent<ResourceIcon>();
         }
         Refresh(price.Type);
+        m_source = null;
+        if (m_echo is { } echo && echo.m_source == this && echo.IsAlive())
+            echo.Prepare(this, echo.m_isDouble);
     }
 
     public void Prepare(int price, ResourceType.Type type, bool gain = false, bool overrideColor = false, bool showZeroAsFree = false, bool largeIcon = false, bool showIconWhenZero = false) =>
@@ -42,11 +49,13 @@ public sealed class PriceLabel : Behaviour
     public void Prepare(uint price, ResourceType.Type type, bool gain = false, bool overrideColor = false, bool showZeroAsFree = false, bool largeIcon = false, bool showIconWhenZero = false) =>
         Prepare(new Price(type, price), gain, overrideColor, showZeroAsFree, largeIcon, showIconWhenZero);
 
-    /// <summary>Shows what another label shows, or twice as much.</summary>
+    /// <summary>Shows what another label shows, or twice as much, and goes on with it: some prices fall while a question about them is open.</summary>
     public void Prepare(PriceLabel other, bool hasDoubleValue = false)
     {
-        if (other.Cost is { } cost)
-            Prepare(hasDoubleValue ? cost with { Value = cost.Value * 2 } : cost, other.m_gain, other.m_overrideColor, other.m_showZeroAsFree, other.m_largeIcon, other.m_showIconWhenZero);
+        if (other.Cost is not { } cost)
+            return;
+        Prepare(hasDoubleValue ? cost with { Value = cost.Value * 2 } : cost, other.m_gain, other.m_overrideColor, other.m_showZeroAsFree, other.m_largeIcon, other.m_showIconWhenZero);
+        (m_source, m_isDouble, other.m_echo) = (other, hasDoubleValue, this);
     }
 
     /// <summary>Shows the price anew if it is one in this resource.</summary>

@@ -11,6 +11,9 @@ public sealed class OfferRun
     public DateTimeOffset End;
     public bool IsSold;
 
+    /// <summary>The things in it, as the player saw them: once they are bought, others would take the place of paints.</summary>
+    public List<uint> Things = [];
+
     /// <summary>Only for help with a new level: which level, and what was best aboard then.</summary>
     public int Milestone;
     public int Rarity;
@@ -114,7 +117,9 @@ public sealed class Offers : Feature
         var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == plan.Id);
         var isHelp = plan.Id == OfferPlan.Help;
         var resources = isHelp ? OfferPlan.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
-        var items = isHelp ? [] : Get<PlayerInventory>().ThingsOf(BundleOf(row!));
+        if (!isHelp && (!run.IsSold || run.Things.Count == 0))
+            run.Things = [.. Get<PlayerInventory>().ThingsOf(BundleOf(row!)).Select(item => item.ID)];
+        var items = run.Things.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
         var offer = new TargetedOffer
         {
             placement = place,

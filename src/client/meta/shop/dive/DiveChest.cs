@@ -30,9 +30,11 @@ public sealed class DiveChest : Behaviour
     public void Clicked() => GetInParents<TreasureDive>()?.ChestButtonClicked(Index);
 
     /// <param name="isRich">It shines on levels with rich treasure.</param>
-    public void ShowClosed(bool isRich)
+    /// <param name="rests">After a mine none throbs, and the one that held it is gone.</param>
+    public void ShowClosed(bool isRich, bool rests)
     {
         Object.Active = true;
+        m_pulse.Enabled = !rests;
         m_burst.DestroyChildren();
         (Place.LocalPosition, Place.LocalScale) = (Vector3.Zero, Vector3.One);
         (Body.LocalPosition, Body.LocalScale) = (Vector3.Zero, Vector3.One);
@@ -41,7 +43,6 @@ public sealed class DiveChest : Behaviour
         m_mine.Active = m_content.Object.Active = false;
         m_pulse.MinScale = isRich ? 0.96f : 0.98f;
         m_pulse.MaxScale = isRich ? 1.06f : 1.02f;
-        m_pulse.Enabled = true;
     }
 
     public void ShowContent(Reward reward)

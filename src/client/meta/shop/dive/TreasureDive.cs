@@ -233,7 +233,7 @@ public sealed partial class TreasureDive : Behaviour, IPointerPress, IPointerRel
         var count = (int)state.slot_count + (state.failed ? 1 : 0);
         PrepareRow(count);
         foreach (var chest in m_chests)
-            chest.ShowClosed(IsRich(state));
+            chest.ShowClosed(IsRich(state), state.failed);
         m_road.DestroyChildren();
         if (state.failed && TreasureDiveController.Opened is var hit && hit >= 0 && hit < count)
             m_chests[hit].Body.LocalScale = Vector3.Zero;

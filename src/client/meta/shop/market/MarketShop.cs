@@ -195,10 +195,13 @@ public sealed class MarketShop : ShopPage
         dialog.SetButtonText("MB_REFRESH");
         dialog.ShowPrice(true);
         dialog.Price?.Prepare(m_hurryPrice);
+        var goods = ShopController.Shop?.id;
         dialog.SetOk(() =>
         {
             DialogManager.Instance?.CloseCurrent();
-            Hurry();
+            // If new ones have come meanwhile, nobody means to pay for the next.
+            if (ShopController.Shop?.id == goods)
+                Hurry();
         });
         dialog.Show();
     }

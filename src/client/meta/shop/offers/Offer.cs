@@ -25,6 +25,10 @@ public sealed class Offer : Behaviour
     /// <summary>A label for each price: all of them are paid.</summary>
     [Bound] private List<PriceLabel> m_resourcePrices = [];
     [Bound] private SceneObject m_buyButtonLoadingSpinner = null!;
+
+    /// <summary>All that speaks of buying; in its place stands whose it is, once it was bought.</summary>
+    [Bound] private SceneObject m_selling = null!;
+    [Bound] private SceneObject m_owned = null!;
     [Bound] private List<OfferContentGroup> m_contentGroups = [];
 
     /// <summary>Where the law asks for it, the button opens the whole offer first.</summary>
@@ -70,11 +74,13 @@ public sealed class Offer : Behaviour
         }
         ShowText(m_name, data.name);
         ShowText(m_description, data.description);
-        m_valueGroup?.Active = data.valueSpecified;
+        m_valueGroup?.Active = data.valueSpecified && !IsSoldOut;
         m_valueText?.Text = "−" + (data.value / 100).ToString("0%", StringUtils.Culture);
         m_stockGroup?.Active = offer is { stockSpecified: true, stock: > 1 };
         m_stockText?.Text = "×" + offer.stock;
         m_expiration.TargetFrame = offer.expires_at;
+        m_selling.Active = m_expiration.Object.Active = !IsSoldOut;
+        m_owned.Active = IsSoldOut;
         // Only a picture that the game has: what the server says is no path.
         if (data.background_imageSpecified && SceneAssets.Get<Sprite>(data.background_image) is { } ground)
             m_background?.Sprite = ground;
@@ -94,8 +100,16 @@ public sealed class Offer : Behaviour
             if (i < prices.Length)
                 m_resourcePrices[i].Prepare(prices[i], overrideColor: true, showZeroAsFree: true);
         }
-        UIUtils.SetInteractable(m_buyButtonGroup, !IsSoldOut);
+        Allow(true);
         ShowMoney();
+    }
+
+    private void Allow(bool buying)
+    {
+        UIUtils.SetInteractable(m_buyButtonGroup, buying && !IsSoldOut);
+        // What was bought isn't out of reach.
+        if (IsSoldOut)
+            m_buyButtonGroup.Opacity = 1;
     }
 
     /// <summary>What is charged; an offer without a price is free.</summary>
@@ -117,7 +131,7 @@ public sealed class Offer : Behaviour
             }
             m_realMoneyPrice.Text = product.GetPrice().LocalizedPrice;
         }
-        UIUtils.SetInteractable(m_buyButtonGroup, isAllowed && !IsSoldOut);
+        Allow(isAllowed);
         m_realMoneyPrice.Object.Active = isAllowed;
         m_buyButtonLoadingSpinner.Active = !isAllowed;
     }
