@@ -2,6 +2,7 @@ using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Meta.Reminders;
 using Zorth.Client.Startup;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 
@@ -45,9 +46,18 @@ public sealed class Notices : GameScene
         ThenSee("it waits", () => m_made[3].Require<Animator>().State == "Waiting");
         Then("let them come", () => Account.Current.BlockNotifications = false);
         ThenSee("it comes", () => m_made[3].Require<Animator>().State == "Shown");
-        Then("the harbour reminds", () =>
+        Then("a question, while another is under way", () =>
         {
             m_made[3].Destroy();
+            ConfirmationDialog.Create().Show();
+            Raise("Fifth");
+        }, 1);
+        ThenSee("it doesn't cover the question", () => m_made[4].Require<Animator>().State == "Waiting");
+        Then("answered", Manager.PopAllDialogs);
+        ThenSee("now it comes", () => m_made[4].Require<Animator>().State == "Shown");
+        Then("the harbour reminds", () =>
+        {
+            m_made[4].Destroy();
             ReminderPopup.Show(new NotificationCentre.Notice(1, "Gullwake", "Nell has reached level 4.", default, ""));
         }, 1);
         ThenSee("it is read", () => Engine.Scenes.FindOne<ReminderPopup>()?.GetInChildren<Animator>()!.State == "Shown");

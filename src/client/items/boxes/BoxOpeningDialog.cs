@@ -35,8 +35,6 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     private bool m_isDynamicBox, m_open;
     private SceneObject? m_glow, m_openEffect;
 
-    public override bool IsMoment => true;
-
     internal SceneObject Box => m_boxIcon.Object;
 
     /// <summary>Runs once, when the box is tapped open.</summary>

@@ -24,9 +24,6 @@ public abstract class Dialog : Behaviour
 
     private EventHandler? m_closeHandler;
 
-    /// <summary>Something to enjoy: notices wait until it has gone.</summary>
-    public virtual bool IsMoment => false;
-
     /// <summary>Chests are had here: they are opened above it, and don't wait until it has gone.</summary>
     public virtual bool GivesChests => false;
 

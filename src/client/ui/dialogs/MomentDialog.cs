@@ -17,8 +17,6 @@ public abstract class MomentDialog : Dialog, IPointerClick
     private bool m_isOver;
     private double m_ended;
 
-    public override bool IsMoment => true;
-
     /// <summary>Seconds of the moment in this frame; many while it is hurried.</summary>
     protected static float Passed => GameTime.Delta * WaitForSecondsResultsScreen.timeScale;
 

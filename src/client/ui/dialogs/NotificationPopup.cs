@@ -38,8 +38,8 @@ public abstract class NotificationPopup : Behaviour
             Show();
     }
 
-    /// <summary>Lessons, loading and great moments aren't disturbed.</summary>
-    private static bool MustWait => Account.Current.BlockNotifications || DialogManager.Instance?.TopMostDialog is { IsMoment: true };
+    /// <summary>Lessons and loading aren't disturbed, and a notice would cover what a dialog shows or asks.</summary>
+    private static bool MustWait => Account.Current.BlockNotifications || DialogManager.Instance is { DialogsInStack: > 0 };
 
     public void Show()
     {
@@ -52,23 +52,18 @@ public abstract class NotificationPopup : Behaviour
 
     private void Appear()
     {
-        var isReading = Account.Current is { IsReadingResults: true, IsQueueing: false };
-        if (DialogManager.Instance is { DialogsInStack: > 0 } || isReading)
-            StandBelow(isReading);
+        if (Account.Current is { IsReadingResults: true, IsQueueing: false })
+            StandBelow();
         m_animation.SetTrigger("show");
     }
 
-    /// <summary>A dialog keeps its title and balances at the top, a battle's result its headline.</summary>
-    private void StandBelow(bool isReading)
+    /// <summary>A battle's result keeps its headline at the top. Its tables reach down to the buttons.</summary>
+    private void StandBelow()
     {
         var rect = m_animation.Object.Rect;
         var (low, high) = (rect.OffsetMin, rect.OffsetMax);
-        // The tables reach down to the buttons.
-        if (isReading)
-        {
-            rect.LocalScale = new Vector3(Math.Min(1, RoomBelowTables / rect.Height));
-            rect.Pivot = rect.Pivot with { Y = 0 };
-        }
+        rect.LocalScale = new Vector3(Math.Min(1, RoomBelowTables / rect.Height));
+        rect.Pivot = rect.Pivot with { Y = 0 };
         (rect.AnchorMin, rect.AnchorMax) = (rect.AnchorMin with { Y = 0 }, rect.AnchorMax with { Y = 0 });
         (rect.OffsetMin, rect.OffsetMax) = (low with { Y = -high.Y }, high with { Y = -low.Y });
     }

@@ -7,8 +7,6 @@ namespace Zorth.Client.Meta.Crews;
 /// <summary>Congratulates on a captain level; the second page moves the journey on to what the next one will bring.</summary>
 public sealed class CaptainLevelUpDialog : Dialog
 {
-    public override bool IsMoment => true;
-
     [Bound] private Label m_level = null!;
     [Bound] private CaptainIcon m_captainIcon = null!;
     [Bound] private TextLocalizer m_levelUpText = null!;
