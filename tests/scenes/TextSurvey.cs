@@ -9,40 +9,35 @@ internal static class TextSurvey
 
     private static readonly (int Width, int Height)[] s_shapes = [(1024, 768), (1600, 900), (2520, 1080)];
 
-    /// <summary>Texts that don't follow a change of the language are seen only by who plays the whole scene in it: --texts does.</summary>
-    public static IEnumerable<string> Read(string name, string language)
+    /// <summary>Texts that don't follow a change of the language are seen only by who plays the whole scene in it: --texts does, once in each shape.</summary>
+    public static IEnumerable<string> Read(string name, string language) =>
+        s_shapes.SelectMany(shape => Read(name, language, shape.Width, shape.Height).Select(fault => $"{name}, {language}, {shape.Width}x{shape.Height}, {fault}"));
+
+    private static List<string> Read(string name, string language, int width, int height)
     {
-        using var loop = new HeadlessLoop(frameSeconds: 1 / 30f);
+        using var loop = new HeadlessLoop(width, height, 1 / 30f);
         Preferences.Open(null);
         ZorthPrefs.SetString("locale", language);
         var scene = SceneList.Make(name);
         scene.Open();
         loop.Run(0.5);
-        var found = LookAround();
+        var found = Look(scene).ToList();
         foreach (var step in scene.Steps)
         {
-            // What a step expects it may expect in English.
             try { step.Run(); }
-            catch (Xunit.Sdk.XunitException) { }
+            catch (Xunit.Sdk.XunitException) { /* What a step expects it may expect in English. */ }
+            catch (Exception e)
+            {
+                found.Add($"can't go on at \"{step.Name}\": {e.Message}");
+                break;
+            }
             loop.Run(step.Seconds);
-            found.AddRange(LookAround().Select(fault => $"\"{step.Name}\", {fault}"));
+            found.AddRange(Look(scene).Select(fault => $"\"{step.Name}\", {fault}"));
         }
         scene.Close();
         loop.Step(2);
         Preferences.Open(null);
-        return found.Select(fault => $"{name}, {language}, {fault}");
-
-        List<string> LookAround()
-        {
-            var seen = new List<string>();
-            foreach (var (width, height) in s_shapes)
-            {
-                loop.Resize(width, height);
-                seen.AddRange(Look(scene).Select(fault => $"{width}x{height}: {fault}"));
-            }
-            loop.Resize(1600, 900);
-            return seen;
-        }
+        return found;
     }
 
     /// <summary>Looks at the present step in each language. No time passes meanwhile.</summary>

@@ -9,6 +9,7 @@ public static class Captain
     {
         public readonly ZorthEvent OnCaptainLevelChanged = new(), OnInfamyChanged = new(), OnBadgeChanged = new(), OnSeasonChanged = new();
         public uint Level = 1, Country, Badge, XP;
+        public bool IsKnown;
         public ulong BestInfamy;
         public uint? Infamy;
         public (uint League, uint EndFrame)? Season;
@@ -28,8 +29,11 @@ public static class Captain
     public static uint Level
     {
         get => My.Level;
-        set => My.Level = value;
+        set => (My.Level, My.IsKnown) = (value, true);
     }
+
+    /// <summary>False until the level has been told: before it, every captain looks like a newcomer.</summary>
+    public static bool IsKnown => My.IsKnown;
 
     /// <summary>The ranked rating; null until it is known.</summary>
     public static uint? Infamy

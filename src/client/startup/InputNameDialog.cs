@@ -67,6 +67,9 @@ public sealed class InputNameDialog : Dialog
         m_input.Filter = (_, at, c) => NameCharactersRow.IsAllowed(c) && (at > 0 || c != ' ') ? c : '\0';
     }
 
+    /// <summary>A space at the end, before the next word comes, is no part of it.</summary>
+    private string Chosen => m_input.Text.Trim();
+
     protected override void OnEnable()
     {
         m_done = false;
@@ -93,7 +96,7 @@ public sealed class InputNameDialog : Dialog
         m_isSubmitted = false;
         if (!IsOn)
             return;
-        if (value.Length < m_minLength)
+        if (value.Trim().Length < m_minLength)
         {
             Tell("MI_SELECT_NAME_TOO_SHORT", ZorthColors.red, false);
             // Who hasn't written anything has done nothing wrong.
@@ -122,7 +125,7 @@ public sealed class InputNameDialog : Dialog
         if (m_checkDelay > 0)
             yield return Wait.Seconds(m_checkDelay);
         if (!m_done)
-            AccountController.CheckName(m_input.Text);
+            AccountController.CheckName(Chosen);
     }
 
     /// <summary>Enter takes the name at once, or as soon as the server says that it is free.</summary>
@@ -192,7 +195,7 @@ public sealed class InputNameDialog : Dialog
         UIUtils.SetInteractable(m_button, false);
         if (delay > 0)
             yield return Wait.Seconds(delay);
-        AccountController.SetName(m_input.Text);
+        AccountController.SetName(Chosen);
     }
 
     private void OnSetNameResult(SetNameResult msg)
@@ -211,7 +214,7 @@ public sealed class InputNameDialog : Dialog
         }
         else if (PlayedMap.IsHub)
         {
-            PlayerName.Name = m_input.Text;
+            PlayerName.Name = Chosen;
             Pop();
         }
     }

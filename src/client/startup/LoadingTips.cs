@@ -30,6 +30,9 @@ public sealed class LoadingTips : SingletonBehaviour<LoadingTips>
 
     private IEnumerator ShowTips()
     {
+        m_text.TextID = "";
+        m_image.Object.Active = false;
+        yield return Wait.Until(() => Captain.IsKnown);
         var (inGuild, allShips) = (Account.Current.IsInGuild, InventoryController.Instance?.HasAllShips() == true);
         var tips = StaticData.LoadingTips.Where(tip =>
             (tip.MinLevel == null || Captain.Level >= tip.MinLevel)

@@ -46,7 +46,7 @@ public abstract partial class SampleBattle : TestScene
     internal sealed override bool HasTexts => true;
 
     /// <summary>Names at sea go where their ships go, and the stick lies on the key that holds it.</summary>
-    internal override string[] MeantSo => ["/PlayerIndicators/", "/Stick/Ring/Keys/"];
+    internal override string[] MeantSo => ["/Group/", "/Stick/Ring/Keys/"];
 
     /// <summary>What happens before the countdown.</summary>
     protected virtual void Begin() { }

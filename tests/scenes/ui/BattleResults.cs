@@ -145,7 +145,9 @@ public class BattleResults : GameScene
                 });
             }
         }
-        foreach (var medal in StaticData.Achievements.Where(a => a.Priority > 0).DistinctBy(a => a.Family).Take(4))
+        // Up to three are named, and some names are long.
+        string[] named = ["LONG_SHOT", "FLAG_RUNNER", "QUADRUPLE"];
+        foreach (var medal in StaticData.Achievements.Where(a => Kind == Data.MatchType.Type.RANKED ? named.Contains(a.IDText) : a.Priority > 0).DistinctBy(a => a.Family).Take(4))
             result.teams[1].players[0].highlights.Add(new ArenaResult.Highlight { id = medal.ID, count = medal.ID % 3 + 1 });
 
         (PlayedMap.CurrentMap, PlayedMap.MapData, PlayedMap.PlayerTeam, PlayedMap.PreferredPlayerToObserve) = (map, row, 1, 1);

@@ -67,19 +67,22 @@ public sealed class Letters : GameScene
             Tell(new Friends { friends = { new Friend { status = FriendStatus.Status.RECEIVED, info = Card(2001, "Wren"), timestamp_utc = Now - 60 } } });
             LobbyInvites.OnReceived.Invoke(new LobbyInvite { lobby_id = 7, sender = Card(2002, "Hollis"), timestamp = Now - 70 });
             // The letter comes before its presents, and another names a thing that nobody knows.
-            Post(s_own, 0, "Harbour master", message => message.donation = new GroupMessage.DonationParams { text = "Thank you for your patience in the storm.", donation_id = 5 });
+            Post(s_own, 0, "MT_HARBOUR_MASTER", message => message.donation = new GroupMessage.DonationParams { text = "Thank you for your patience in the storm.", donation_id = 5 });
             var gifts = new InboxDonations();
             foreach (var (id, type, amount) in new[] { (2u, ResourceType.Type.HC, 50u), (1u, ResourceType.Type.SC_ITEM, 5000u) })
                 gifts.donations.Add(new InboxDonation { id = id, message_id = 5, resource = new Resource { type = type, amount = amount } });
             Tell(gifts);
-            Post(s_own, 0, "Harbour master", message => message.survey = new GroupMessage.SurveyParams { text = "How do you like the new harbour?", survey_id = 4 });
+            Post(s_own, 0, "MT_HARBOUR_MASTER", message => message.survey = new GroupMessage.SurveyParams { text = "How do you like the new harbour?", survey_id = 4 });
             // Told again, it takes the place of the first.
             for (var time = 0; time < 2; time++)
-                Post(ChatController.SharedInbox.Repr, 0, "Harbour radio", message =>
+                Post(ChatController.SharedInbox.Repr, 0, "MT_HARBOUR_RADIO", message =>
                     message.chat = new GroupMessage.ChatParams { text = "Glass Reef opens on Friday. Bring a lamp!", sender_prefix = SenderPrefix.Prefix.DEV });
         });
         Then("the post", () => Doors.Open("post"), 0.6f);
         ThenSee("all lie there", () => Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 6);
+        Then("the captain learns German", () => Localization.Instance.SetLocale("de", false), 0.1f);
+        ThenSee("and the harbour speaks it at once", () => Find("Chats/Sheet/Content").GetInChildren<SurveyMessage>()!.GetAllInChildren<Label>().Exists(label => label.Text == "Hafenmeister"));
+        Then("back to English", () => Localization.Instance.SetLocale("en", false), 0.1f);
         Then("take the present", () => Tap(Find("Chats/Sheet/Content").GetInChildren<DonationMessage>()!.Object.Find("Claim")!));
         ThenSee("it is counted", () => ZorthResources.Get(ResourceType.Type.HC) == 150 && Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 5);
         Then("accept a friend", () => Tap(Find("Chats/Sheet/Content").GetInChildren<FriendRequestMessage>()!.Object.Find("Card/Buttons/Yes")!));

@@ -20,6 +20,9 @@ public sealed class Naming : GameScene
         ThenSee("nothing is said against it yet", () => !Word.Object.Active && !CanGoOn);
         Then("type two letters", () => Input.TellTyped("Ro"));
         ThenSee("that is too short", () => Word.Object.Active && Word.Text == "This name is too short" && !CanGoOn);
+        Then("and a space", () => Input.TellTyped(" "));
+        ThenSee("they are no more for it", () => Word.Object.Active && Word.Text == "This name is too short" && !CanGoOn);
+        ThenPress(Key.Backspace);
         Then("type on", () => Input.TellTyped("<bin"));
         ThenSee("letters that no name may have are left out, and nothing is said yet", () => !Word.Object.Active && Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Text == "Robin");
         ThenPress(Key.Enter);

@@ -28,7 +28,7 @@ public sealed class QueueChart : GameScene
             game_mode_data = new EventClientData.GameModeModuleClientData
             {
                 arena_rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL },
-                description = "MI_CASUAL_INFO"
+                description = "MI_FREE_FOR_ALL_INFO"
             }
         };
         data.game_mode_data.map_rotation.AddRange([2, 3]);

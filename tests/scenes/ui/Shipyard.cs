@@ -19,11 +19,11 @@ public sealed class Shipyard : GameScene
         var inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             ZorthResources.Set(type, 5000);
-        (Captain.Level, Captain.XP) = (6, 900);
+        (Captain.Level, Captain.XP) = (26, 900);
         var owned = new Inventory { slots = 60 };
         void Own(string type, int context, int index, uint xp = 0) =>
             owned.items.Add(new Item { transient_id = (uint)owned.items.Count + 1, type = IdOf(type), xp = xp, context = context, index = index });
-        Own("SHIP_SHOOTER", 0, -2, 4);
+        Own("SHIP_SHOOTER", 0, -2, 24);
         Own("DECK_GUN_R1_E1", 0, 0, 3);
         Own("SWIVEL_GUN_R1_E1", 0, 1);
         Own("PATCH_KIT_R1_E1", 0, 2);

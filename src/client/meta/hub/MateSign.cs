@@ -26,6 +26,7 @@ public sealed class MateSign : Behaviour
     protected override void OnEnable()
     {
         this.Listen(FleetController.OnLoadoutStateChanged, (_, _, _, _) => ShowShip());
+        this.Listen(Localization.Instance.Refreshed, ShowShip);
         ShowShip();
     }
 

@@ -105,8 +105,8 @@ internal static class ChatEntries
         return true;
     }
 
-    /// <summary>As the message says, else as the player is known, else the address.</summary>
-    private static string NameOf(GroupMessage msg, GroupAddress sender) =>
-        msg.sender_nameSpecified ? msg.sender_name
+    /// <summary>As the message says, else as the player is known, else the address. Where nobody speaks but the harbour itself, its name is a text of the game.</summary>
+    public static string NameOf(GroupMessage msg, GroupAddress sender) =>
+        msg.sender_nameSpecified ? msg.sender == 0 ? Localization.Instance.Get(msg.sender_name) : msg.sender_name
         : sender.GetUserIdIfUser() is { } id && KnownPlayers.KnownUserNames.TryGetValue(id, out var known) ? known : sender.ToString();
 }

@@ -1,6 +1,7 @@
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Net;
 
 namespace Zorth.Client.Social.Chats;
 
@@ -12,7 +13,11 @@ public sealed class ChatLine : Behaviour
     [Bound] private CountBubble m_count = null!;
     private GroupMessage? m_shown;
 
-    protected override void OnEnable() => Show(m_shown);
+    protected override void OnEnable()
+    {
+        this.Listen(Localization.Instance.Refreshed, () => Show(m_shown));
+        Show(m_shown);
+    }
 
     protected override void OnUpdate()
     {
@@ -29,7 +34,7 @@ public sealed class ChatLine : Behaviour
     {
         m_shown = message;
         m_sender.Object.Active = message != null;
-        m_sender.Text = message?.sender_name ?? "";
+        m_sender.Text = message == null ? "" : ChatEntries.NameOf(message, GroupAddress.FromRepr(message.sender));
         var text = message switch
         {
             { chat: { } said } => Localization.GetLocalisedString(said.translations, said.text),

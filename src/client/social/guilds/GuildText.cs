@@ -14,9 +14,10 @@ public sealed class GuildText : Behaviour
     [Bound] private SceneObject m_good = null!;
     [Bound] private ToolTip m_error = null!;
 
+    /// <summary>Without spaces around it: nobody sees those.</summary>
     public string Text
     {
-        get => m_field.Text;
+        get => m_field.Text.Trim();
         set
         {
             m_field.Text = value;

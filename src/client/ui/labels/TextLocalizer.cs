@@ -54,7 +54,8 @@ public sealed class TextLocalizer : Behaviour
         // An id without a text may be anything that a server wrote.
         if (text == m_textID && Text.Rich)
             text = Markup.Escape(text);
-        Text.Text = m_arguments == null ? text : Fill(text, m_arguments, Text.Rich);
+        // A text of the game that waits for its values says nothing yet.
+        Text.Text = m_arguments != null ? Fill(text, m_arguments, Text.Rich) : text != m_textID && text.Contains("{0", StringComparison.Ordinal) ? "" : text;
     }
 
     /// <summary>Puts values into a text. One that can't take them, such as one with a stray brace, is shown as it is.</summary>

@@ -32,6 +32,9 @@ public sealed class Presents
 public sealed class Inbox : Feature
 {
     private static readonly (ResourceType.Type Type, uint Amount)[] s_welcome = [(ResourceType.Type.SC_ITEM, 100), (ResourceType.Type.SC_CREW, 50)];
+    /// <summary>The harbour's own names are texts of the game.</summary>
+    public const string Master = "MT_HARBOUR_MASTER";
+
     private static readonly ulong s_news = new GroupAddress(Group.Type.Global, 3).Repr;
 
     private Presents Presents => Account.Get<Presents>();
@@ -79,7 +82,7 @@ public sealed class Inbox : Feature
             Get<Chats>().LogOf(s_news).Messages.Clear();
             var news = new GroupMessage.ChatParams { text = "", sender_prefix = SenderPrefix.Prefix.DEV };
             news.translations.AddRange(Texts("MI_POST_SEASON"));
-            Get<Chats>().Keep(s_news, 0, "Harbour radio", message => message.chat = news, season.Start);
+            Get<Chats>().Keep(s_news, 0, "MT_HARBOUR_RADIO", message => message.chat = news, season.Start);
         }
     }
 
@@ -89,7 +92,7 @@ public sealed class Inbox : Feature
         var letter = ++Presents.Last;
         foreach (var (type, amount) in presents)
             Presents.Waiting.Add(new Present { Id = ++Presents.Last, Letter = letter, Type = type, Amount = amount });
-        Write("Harbour master", message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
+        Write(Master, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
     }
 
     /// <summary>Puts a letter into the player's post, where it is found with the next visit.</summary>

@@ -12,7 +12,7 @@ public sealed class TargetDistance : Behaviour
     [Bound] private Colour m_maxRangeColor = new(1, 0, 0);
     [Bound] private Colour m_damagePercentageColor = new(1, 1, 0);
     private IAimingReticle? m_aimingReticle;
-    private int m_tenths;
+    private (int Tenths, string Words) m_off;
     private string m_distance = "";
 
     protected override void OnUpdate()
@@ -29,10 +29,10 @@ public sealed class TargetDistance : Behaviour
     /// <summary>Rounded up, so that nothing is 0.0 too far.</summary>
     private string Distance(float off)
     {
-        var tenths = (int)MathF.Ceiling(MathF.Abs(off) * 10) * (off < 0 ? -1 : 1);
-        if (tenths != m_tenths)
-            m_distance = string.Format(StringUtils.Culture, Localization.Instance.Get(off < 0 ? "MI_TOO_NEAR" : "MI_TOO_FAR"), Math.Abs(tenths) / 10f);
-        m_tenths = tenths;
+        var now = ((int)MathF.Ceiling(MathF.Abs(off) * 10), Localization.Instance.Get(off < 0 ? "MI_TOO_NEAR" : "MI_TOO_FAR"));
+        if (now != m_off)
+            m_distance = string.Format(StringUtils.Culture, now.Item2, now.Item1 / 10f);
+        m_off = now;
         return m_distance;
     }
 

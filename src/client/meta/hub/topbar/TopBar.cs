@@ -56,6 +56,7 @@ public sealed class TopBar : Behaviour
         this.Listen(GroupController.OnGroupJoined, GroupChanged);
         this.Listen(GroupController.OnGroupLeft, GroupChanged);
         this.Listen(FleetController.OnFleetStatusChanged, OnFleetStatusChanged);
+        this.Listen(Localization.Instance.Refreshed, Refresh);
         Refresh();
         SetupFleetStatus();
     }

@@ -29,6 +29,9 @@ public partial class ChatWindow
     private readonly List<Shown> m_shown = [];
     private LineLayout? m_lines;
 
+    /// <summary>In which the shown messages are written.</summary>
+    private string? m_language;
+
     private float Spacing => (m_lines ??= m_scrollRect.Content!.Object.Require<LineLayout>()).Spacing;
 
     private int IndexOf(GroupMessage msg) => m_messages.BinarySearch(msg, GroupMessageComparer.Instance);
@@ -37,6 +40,8 @@ public partial class ChatWindow
     {
         if (m_messages.Count == 0)
             return;
+        if (m_language != Localization.Instance.Locale)
+            Rewrite();
         var (content, view) = (m_scrollRect.Content!, m_scrollRect.Viewport.Height);
         // How far the content reaches beyond the window's foot and head.
         var newer = -content.AnchoredPosition.Y;
@@ -57,8 +62,30 @@ public partial class ChatWindow
         if (-m_scrollRect.Content!.AnchoredPosition.Y <= m_scrollRect.Viewport.Height * ReadingSpace)
             return;
         m_scrollRect.StopMovement();
+        ReleaseAll();
+    }
+
+    private void ReleaseAll()
+    {
         while (m_shown.Count > 0)
             Release(m_shown.Count - 1);
+    }
+
+    /// <summary>The player has chosen another language: each message is written anew in its place.</summary>
+    private void Rewrite()
+    {
+        m_language = Localization.Instance.Locale;
+        for (var i = m_shown.Count - 1; i >= 0; i--)
+        {
+            var (message, old) = m_shown[i];
+            var place = old.Object.SiblingIndex;
+            Release(i);
+            if (CreateMessage(message) is not { } view)
+                continue;
+            view.Object.SiblingIndex = place;
+            m_shown.Insert(i, new Shown(message, view));
+        }
+        Layout.RebuildNow(m_scrollRect.Content!.Object);
     }
 
     private void AskForOlder(float older, float hidden)

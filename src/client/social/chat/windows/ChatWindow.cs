@@ -190,8 +190,7 @@ public partial class ChatWindow : Behaviour
     /// <summary>Takes all messages out, as before the first.</summary>
     protected void ClearMessages()
     {
-        while (m_shown.Count > 0)
-            Release(m_shown.Count - 1);
+        ReleaseAll();
         m_messages.Clear();
         m_countBubble?.Count = 0;
         m_firstReceivedMessageSequence = None;

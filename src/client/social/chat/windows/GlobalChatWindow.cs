@@ -28,6 +28,7 @@ public sealed class GlobalChatWindow : ChatWindow
         ChatController.OnAddChatChannel.AddListener(OnAddChatChannel);
         ChatController.OnSelectedChatChannel.AddListener(OnSelectedChatChannel);
         Captain.OnCaptainLevelChanged.AddListener(OnCaptainLevelChanged);
+        Localization.Instance.Refreshed.AddListener(ShowRooms);
         m_unlockText.SetArguments(StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.GLOBAL_CHAT));
         m_channels.ClearOptions();
     }
@@ -48,21 +49,27 @@ public sealed class GlobalChatWindow : ChatWindow
         ChatController.OnAddChatChannel.RemoveListener(OnAddChatChannel);
         ChatController.OnSelectedChatChannel.RemoveListener(OnSelectedChatChannel);
         Captain.OnCaptainLevelChanged.RemoveListener(OnCaptainLevelChanged);
+        Localization.Instance.Refreshed.RemoveListener(ShowRooms);
     }
 
     private void OnAddChatChannel(ulong groupID, string channelName, bool readable, bool writable)
     {
-        var room = new Room(groupID, Localization.Instance.Get(channelName), writable);
+        var room = new Room(groupID, channelName, writable);
         var index = m_rooms.FindIndex(known => known.GroupID == groupID);
         if (index < 0)
             m_rooms.Add(room);
         else
             m_rooms[index] = room;
-        // A room's new name is shown at once, also as the chosen one.
-        m_channels.ClearOptions();
-        m_channels.Add(m_rooms.Select(known => new DropDown.Option(known.Name)));
+        ShowRooms();
         if (index >= 0 && index == m_channels.Value)
             UIUtils.SetInteractable(m_inputGroup, writable);
+    }
+
+    /// <summary>New names are shown at once, also as the chosen one.</summary>
+    private void ShowRooms()
+    {
+        m_channels.ClearOptions();
+        m_channels.Add(m_rooms.Select(room => new DropDown.Option(Localization.Instance.Get(room.Name))));
     }
 
     private void OnSelectedChatChannel(ulong groupID)
