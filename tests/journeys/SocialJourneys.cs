@@ -104,7 +104,10 @@ public sealed class SocialJourneys
         session.Get<Practice.Friends>().Ask(there[0].Id);
         var post = Page<ChatWindow>("Inbox");
         journey.Until(() => post.FindMessage(message => message.friend?.user_id == there[0].Id) != null, "A request in the post");
-        RealtimeConnection.Send(new AddFriend { user_id = there[0].Id });
+        ChatUI.Instance!.SelectTab(post.Require<DialogTab>());
+        journey.Until(() => post.Object.GetInChildren<FriendRequestMessage>() != null, "The request to read");
+        post.Object.GetInChildren<FriendRequestMessage>()!.Object.Find("Card/Buttons/Yes")!.Require<Button>().Click();
+        ChatUI.Instance.CloseClicked();
         journey.Until(() => social.IsFriend(there[0].Id) && post.FindMessage(message => message.friend != null) == null, "The first friend");
 
         foreach (var skipper in there.Skip(1).Take(8))

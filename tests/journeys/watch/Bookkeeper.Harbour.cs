@@ -44,6 +44,13 @@ public sealed partial class Bookkeeper
         var level = CaptainCurve.CaptainLevel(profile.Xp);
         if (LabelAt("Harbour/TopBar/Captain/Level/Label") is { } shownLevel)
             Compare("The captain's level", ReadNumber(shownLevel), (int)level);
+        if (LabelAt("Harbour/TopBar/Captain/Xp/Text") is { } xp && !CaptainCurve.IsCaptainMaxLevel(level))
+        {
+            var (now, most) = (CaptainCurve.CaptainXP(profile.Xp, level), CaptainCurve.CaptainXPMax(level));
+            Compare("The captain's experience", xp.Text, $"{StringUtils.ToStringWithThousandSeparators(now)} / {StringUtils.ToStringWithThousandSeparators(most)}", Counting);
+            var bar = m_hub!.Find("Harbour/TopBar/Captain/Xp/Inner")!;
+            CompareNearly("The captain's bar", bar.Find("Mask")!.Rect.Width / bar.Rect.Width, now / (double)most, 0.03, Counting);
+        }
         if (LabelAt("Harbour/TopBar/Captain/Names/Name") is { } name)
             Compare("The captain's name", name.Text, profile.Name);
         Compare("The level that was paid", Math.Max(level, Held.Get<Ranks>().Level), Held.Get<Ranks>().Level, Overdue);

@@ -29,7 +29,7 @@ public sealed partial class Bookkeeper : Observer
 
     public Bookkeeper(Journey journey) : base(journey) =>
         m_books = [new("The purse", DigestPurse, FindMoney, true), new("The hold", DigestHold, FindThing), new("The crew", DigestCrew, FindOfficer, true), new("The quests", DigestQuests, FindQuest),
-            new("The captain", DigestCaptain, FindRank, true)];
+            new("The captain", DigestCaptain, FindRank, true), new("The friends", DigestFriends, FindFriend)];
 
     /// <summary>One part of the account at both ends.</summary>
     /// <param name="isToldWhole">After each change the client hears all of it, not only what changed.</param>
