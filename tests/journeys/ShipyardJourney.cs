@@ -60,6 +60,29 @@ public sealed class ShipyardJourney : IDisposable
     private static ItemSlot SlotOf(InventoryItemBase item) =>
         Scenes.FindAll<ItemSlot>().First(slot => slot.Item?.Item == item && slot.Context == item.Context);
 
+    /// <summary>What there is no room for isn't lost without a word.</summary>
+    [Fact]
+    public void ASaleIntoAFullPurseIsAskedTwice()
+    {
+        Begin();
+        var session = m_journey.Server.Realtime.Sessions.Single();
+        var gun = session.Get<PlayerInventory>().Give(Id("DECK_GUN_R1_E1")).Id;
+        var wallet = session.Get<Wallet>();
+        wallet.Add(ResourceType.Type.SC_ITEM, ZorthResources.Cap(ResourceType.Type.SC_ITEM)!.Value - wallet[ResourceType.Type.SC_ITEM]);
+        wallet.SendBalances();
+        m_journey.Loop.Run(0.5);
+        DialogManager.Instance!.PopAllDialogs();
+        Inventory.Sell(Inventory.Items[gun]);
+        void Agree() => Top.Object.GetAllInChildren<Button>().Find(button => button.Object.Name == "Ok")!.Click();
+        Agree();
+        Assert.Contains(Top.GetAllInChildren<TextLocalizer>(), text => text.TextID == "MI_GOLD_SELL_OVERFLOW");
+        m_journey.Loop.Run(0.5);
+        Assert.Contains(gun, Inventory.Items.Keys);
+        Agree();
+        m_journey.Loop.Run(0.5);
+        Assert.DoesNotContain(gun, Inventory.Items.Keys);
+    }
+
     [Fact]
     public void AnItemIsWonFittedMadeBetterAndScrapped()
     {

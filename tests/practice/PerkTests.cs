@@ -1,5 +1,6 @@
 using Zorth.Data;
 using Zorth.Proto;
+using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
 
 namespace Zorth.Practice.Tests;
@@ -40,6 +41,22 @@ public sealed class PerkTests
         Assert.Equal(barrel, player.Ask<AddInventory>(new SalvagePerk { item_id = gun.Id, perk_index = 1 }).items.Single().type);
         Assert.Equal([Id("PERK_HEAVY_CHARGE_R3")], gun.Perks);
         Assert.Equal([Id("PERK_HEAVY_CHARGE_R3")], player.Ask<UpdateInventory>(new SalvagePerk { item_id = gun.Id, perk_index = 9 }).items.Single().perks);
+    }
+
+    [Fact]
+    public void EachPerkOfAThingDoesItsWork()
+    {
+        using var player = new Player();
+        ServerSkill Fit(params string[] perks)
+        {
+            var gun = InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>("DECK_GUN_R1_E2")!, 1, 0);
+            gun.Perks.AddRange(perks.Select(Id));
+            return new ServerSkill(new Fitting(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [gun]), gun, 0, new MatchTables(player.Server.Files.GetText("effects")));
+        }
+
+        const string heavy = "PERK_HEAVY_CHARGE_R3", far = "PERK_LONG_BARREL_R3";
+        Assert.True(Fit(heavy, far).MaxRange > Fit(heavy).MaxRange);
+        Assert.True(Fit(far, heavy).Value > Fit(far).Value);
     }
 
     /// <summary>An account may be from a time when more fitted: what was paid for lies in the hold then.</summary>
