@@ -20,7 +20,7 @@ catch (FormatException e)
 var isSecond = !Preferences.Claim([.. options.Serve == null ? (string[])["running"] : [], .. options.Environment == null ? (string[])["serving"] : []]);
 if (isSecond)
     Console.WriteLine($"The game runs already. This one has {(options.Environment == null ? "a captain" : "settings")} of its own.");
-Log.ToFile(Path.Combine(Preferences.Folder, "gullwake.log"));
+Log.ToFile(Path.Combine(Preferences.Folder, options.Serve == null ? "gullwake.log" : "server.log"));
 if (options.Serve != null)
     return Serve(options.Serve, options);
 

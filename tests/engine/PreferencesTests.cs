@@ -68,6 +68,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("")]
     [InlineData("{\"value\":\"2")]
     [InlineData("no settings at all")]
+    [InlineData("one letter")]
     [InlineData(null)]
     public void A_broken_file_is_set_aside_for_the_last_good_one(string? broken)
     {
@@ -77,7 +78,7 @@ public sealed class PreferencesTests : IDisposable
         if (broken == null)
             System.IO.File.Delete(File("preferences.json"));
         else
-            System.IO.File.WriteAllText(File("preferences.json"), broken);
+            System.IO.File.WriteAllText(File("preferences.json"), broken == "one letter" ? System.IO.File.ReadAllText(File("preferences.json")).Replace("value", "valve") : broken);
         Preferences.Open(m_folder);
         Assert.Equal(1, Preferences.GetInt("value"));
         Assert.Equal(broken != null, System.IO.File.Exists(File("preferences.json.broken")));

@@ -157,6 +157,17 @@ public sealed class AccountTests : IDisposable
                 File.Delete(copy);
         }
         Assert.InRange(copies, 590, 600);
+
+        // A game that knows no check value loads whole, and so does what it makes of a newer file.
+        File.WriteAllBytes(Path, good);
+        var today = OfToday(Path);
+        var moved = JsonNode.Parse(today)!.AsObject();
+        moved.Insert(0, "Check", "0123");
+        foreach (var text in (string[])[today, moved.ToJsonString(StoredPart.Json)])
+        {
+            File.WriteAllText(Path, text);
+            Assert.Equal((whole, AccountFate.Whole), (Captain(), new Account(Path).Fate));
+        }
     }
 
     /// <summary>With no good copy at hand a damaged place costs what lies there, and nothing is written before somebody plays on.</summary>
@@ -177,6 +188,13 @@ public sealed class AccountTests : IDisposable
             var file = new AccountFile(Path);
             Assert.True(Count(file.Content) > values * 0.9, $"{Count(file.Content)} of {values} values are left; damage {i}");
         }
+
+        // Films tell that somebody has played here.
+        File.Delete(Path);
+        Assert.Equal(AccountFate.Whole, new Account(Path).Fate);
+        var films = Directory.CreateDirectory(AccountFile.ReplaysOf(Path));
+        Assert.Equal(AccountFate.Lost, new Account(Path).Fate);
+        films.Delete();
 
         // The lesson for newcomers is none for this captain.
         File.WriteAllBytes(Path, good[..(good.Length * 2 / 3)]);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.Json;
 
 namespace Zorth.Engine;
@@ -116,9 +117,14 @@ public static class Preferences
         try
         {
             var values = new Dictionary<string, string>();
-            using var file = JsonDocument.Parse(File.ReadAllBytes(path));
+            var text = File.ReadAllText(path);
+            using var file = JsonDocument.Parse(text);
+            if (SealedJson.IsDamaged(text))
+                throw new JsonException("the check value is another");
             foreach (var entry in file.RootElement.EnumerateObject())
             {
+                if (entry.Name == SealedJson.CheckName)
+                    continue;
                 if (entry.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number)
                     values[entry.Name] = entry.Value.ToString();
                 else
@@ -214,7 +220,8 @@ public static class Preferences
         s_dirty = !s_keeper.Try(() =>
         {
             Secrets.KeepKey(Path.GetDirectoryName(s_path)!);
-            WriteWhole(s_path, JsonSerializer.SerializeToUtf8Bytes(s_values), true);
+            var text = JsonSerializer.Serialize(s_values);
+            WriteWhole(s_path, Encoding.UTF8.GetBytes(s_values.Count > 0 ? SealedJson.Seal(text) : text), true);
         });
         s_retry.Change(s_dirty ? MillisecondsToRetry : Timeout.Infinite, Timeout.Infinite);
     }

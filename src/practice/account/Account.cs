@@ -129,7 +129,7 @@ public sealed class Account
             return;
         Store();
         var text = m_stored.ToJsonString(StoredPart.Json);
-        if (text != m_written && m_file.Write(m_stored))
+        if (m_stored.Count > 0 && text != m_written && m_file.Write(text))
             m_written = text;
     }
 }

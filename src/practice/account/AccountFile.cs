@@ -1,8 +1,6 @@
-using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using System.Text.RegularExpressions;
 using Zorth.Engine;
 
 namespace Zorth.Practice;
@@ -29,13 +27,10 @@ public enum AccountFate
     TooNew,
 }
 
-/// <summary>
-/// The file of an account. It ends with a check value over all that stands before it, so that a damaged one gives way to the last good copy.
-/// Files without one are from older games, which also leave it somewhere else when they write; whoever changes a file by hand takes it out.
-/// </summary>
-internal sealed partial class AccountFile
+/// <summary>The file of an account. A damaged one gives way to the last good copy, and that to all which is whole in both.</summary>
+internal sealed class AccountFile
 {
-    private const string VersionName = "Version", CheckName = "Check";
+    private const string VersionName = "Version";
 
     /// <summary>Rises when an older game would misread the file. What it only doesn't know, it keeps.</summary>
     private const int Version = 1;
@@ -115,9 +110,9 @@ internal sealed partial class AccountFile
             // A broken byte within a name would else be found only when somebody asks for it, and the part of that name be made anew.
             var text = s_strict.GetString(ReadAll(path));
             var content = JsonNode.Parse(text, null, new JsonDocumentOptions { AllowDuplicateProperties = false })?.AsObject() ?? throw new JsonException("it is empty");
-            if (Seal().Match(text) is { Success: true } seal && seal.Groups[1].Value != SumOf(text.AsSpan(0, seal.Index)))
+            if (SealedJson.IsDamaged(text))
                 throw new JsonException("its check value is another");
-            content.Remove(CheckName);
+            content.Remove(SealedJson.CheckName);
             if (content.Remove(VersionName, out var version) && version is JsonValue value && value.TryGetValue(out int number) && number > Version)
                 return (null, Condition.TooNew);
             return (content, Condition.Good);
@@ -157,23 +152,13 @@ internal sealed partial class AccountFile
         }
     }
 
-    [GeneratedRegex("""\s*,\s*"Check": "([0-9a-f]+)"\s*}\s*$""", RegexOptions.RightToLeft)]
-    private static partial Regex Seal();
-
-    private static string SumOf(ReadOnlySpan<char> text)
-    {
-        var bytes = new byte[Encoding.UTF8.GetByteCount(text)];
-        Encoding.UTF8.GetBytes(text, bytes);
-        return Convert.ToHexStringLower(SHA256.HashData(bytes));
-    }
-
     /// <summary>All that is whole in a damaged file.</summary>
     private static JsonObject ReadPieces(string path)
     {
         try
         {
             var found = Pieces.Read(File.ReadAllText(path));
-            found.Remove(CheckName);
+            found.Remove(SealedJson.CheckName);
             found.Remove(VersionName);
             return found;
         }
@@ -221,7 +206,8 @@ internal sealed partial class AccountFile
     }
 
     /// <summary>False if it couldn't be written; whoever calls it does so again.</summary>
-    public bool Write(JsonObject content)
+    /// <param name="content">An object with something in it.</param>
+    public bool Write(string content)
     {
         if (Fate is AccountFate.Refused or AccountFate.TooNew)
             return true;
@@ -234,11 +220,9 @@ internal sealed partial class AccountFile
                     Preferences.WriteWhole(copy, File.ReadAllBytes(damaged));
                 m_missingCopies.Remove(damaged);
             }
-            content.Insert(0, VersionName, Version);
-            var text = content.ToJsonString(StoredPart.Json).TrimEnd('}').TrimEnd();
-            content.Remove(VersionName);
+            var text = $"{{\n  \"{VersionName}\": {Version},{content[1..]}";
             // A damaged file must not take the place of the last good one.
-            Preferences.WriteWhole(m_path, Encoding.UTF8.GetBytes($"{text},\n  \"{CheckName}\": \"{SumOf(text)}\"\n}}\n"), m_isGood);
+            Preferences.WriteWhole(m_path, Encoding.UTF8.GetBytes(SealedJson.Seal(text)), m_isGood);
             m_isGood = true;
         });
     }
@@ -248,7 +232,8 @@ internal sealed partial class AccountFile
     {
         if (Fate is AccountFate.Refused or AccountFate.TooNew || !File.Exists(m_path))
             return;
-        File.Move(m_path, m_path + ".old", true);
+        // In this order: a copy that is left alone would take the place of the missing file.
         File.Delete(m_path + ".last");
+        File.Move(m_path, m_path + ".old", true);
     }
 }
