@@ -1,4 +1,5 @@
 // The one formula for all solid things: paint, baked shade (ao), baked sun (sh), a highlight and a rim of sky.
+#include "storm"
 uniform vec3 sunDirection;
 uniform vec3 sunColour;
 uniform vec3 lightBelow;
@@ -24,5 +25,7 @@ vec3 shine(vec3 paint, vec3 n, vec3 at, float ao, float sh, float gloss)
     c = min(c, vec3(1.6));
     c *= 1.24 - 0.3 * c;
     float far = distance(eye, at);
-    return mix(c, _WSFogColour.rgb, 0.55 * (1.0 - exp(-_WSFogDensity * max(far - 12.0, 0.0))));
+    c = mix(c, _WSFogColour.rgb, 0.55 * (1.0 - exp(-_WSFogDensity * max(far - 12.0, 0.0))));
+    // Ships keep more of their colours: one must tell them apart.
+    return storm.w > 0.0 ? stormy(c, stormAt(at.xz, 5.0) * (1.0 - 0.45 * gloss)) : c;
 }

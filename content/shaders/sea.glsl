@@ -1,5 +1,6 @@
 // Colours are worked out for each corner; a pixel only mixes a dark and a light one by two reads of the ripples.
 // SHORE adds surf along the land, WAKE what ships and shells leave on the water.
+#include "storm"
 uniform mat4 viewProjection;
 uniform vec3 eye;
 uniform vec3 sunDirection;
@@ -21,7 +22,7 @@ BETWEEN vec3 light;
 BETWEEN vec4 at;
 BETWEEN vec3 look;
 #ifdef WAKE
-BETWEEN vec2 foamAt;
+BETWEEN vec3 foamAt;
 #endif
 
 #ifdef VERTEX
@@ -69,11 +70,18 @@ void main()
     dark = mix(dark, _WSFogColour.rgb, haze);
     light = mix(light, _WSFogColour.rgb, haze);
 
+    float rough = storm.w > 0.0 ? stormAt(p.xz, 5.0) : 0.0;
+    if (rough > 0.0)
+    {
+        dark = stormy(dark, rough);
+        light = stormy(light, rough);
+    }
+
     vec2 drift = vec2(0.013, 0.021) * time;
     at = vec4(p.xz * 0.16 + drift, p.zx * 0.043 - drift.yx * 0.45) + _BumpOffset;
-    look = vec3((1.0 - 0.5 * calm) / (1.0 + 0.02 * r), p.y - 0.105 - 0.5 * calm - 0.0012 * r, d);
+    look = vec3((1.0 - 0.5 * calm + 0.7 * rough) / (1.0 + 0.02 * r), p.y - 0.105 + 0.035 * rough - 0.5 * calm - 0.0012 * r, d);
 #ifdef WAKE
-    foamAt = vec2(0.5 + (p.x - foamArea.x) * foamArea.z, 0.5 - (p.z - foamArea.y) * foamArea.z);
+    foamAt = vec3(0.5 + (p.x - foamArea.x) * foamArea.z, 0.5 - (p.z - foamArea.y) * foamArea.z, 1.0 - 0.7 * rough);
 #endif
     gl_Position = viewProjection * vec4(p, 1.0);
 }
@@ -101,9 +109,9 @@ void main()
     f += 0.56 * clamp(1.15 - 0.42 * d, 0.0, 1.0) * line * line * line;
 #endif
 #ifdef WAKE
-    vec3 mark = texture(foam, foamAt).rgb;
-    c = mix(c, vec3(0.02, 0.24, 0.50), 0.5 * mark.g);
-    c = mix(c, vec3(0.36, 0.90, 0.93), 0.55 * mark.b);
+    vec3 mark = texture(foam, foamAt.xy).rgb;
+    c = mix(c, vec3(0.02, 0.24, 0.50) * foamAt.z, 0.5 * mark.g);
+    c = mix(c, vec3(0.36, 0.90, 0.93) * foamAt.z, 0.55 * mark.b);
     f += 1.25 * mark.r;
 #endif
     float white = clamp(3.3 * (0.8 * a.g + 0.3 * b.g - 1.07 + f), 0.0, 1.0);

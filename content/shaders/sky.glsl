@@ -1,7 +1,10 @@
+#include "storm"
 uniform mat4 viewProjection;
+uniform vec3 eye;
 uniform mat4 world;
 uniform sampler2D _MainTex;
 BETWEEN vec2 uv;
+BETWEEN vec3 way;
 
 #ifdef VERTEX
 layout(location = 0) in vec3 vertexPosition;
@@ -10,7 +13,9 @@ layout(location = 1) in vec2 vertexTexCoord;
 void main()
 {
     uv = vertexTexCoord;
-    gl_Position = viewProjection * world * vec4(vertexPosition, 1.0);
+    vec4 at = world * vec4(vertexPosition, 1.0);
+    way = (at.xyz - eye) * 0.01;
+    gl_Position = viewProjection * at;
     // Behind all else, however near the ring is.
     gl_Position.z = gl_Position.w * 0.99999;
 }
@@ -19,6 +24,10 @@ out vec4 colour;
 
 void main()
 {
-    colour = vec4(texture(_MainTex, uv).rgb, 1.0);
+    vec3 c = texture(_MainTex, uv).rgb;
+    // Its clouds hang low and end where it ends: from afar one sees where it is calm.
+    if (storm.w > 0.0)
+        c = stormy(c, stormAt(eye.xz + way.xz * min(5.0 / max(way.y, 0.001), 60.0 / length(way.xz)), 14.0));
+    colour = vec4(c, 1.0);
 }
 #endif

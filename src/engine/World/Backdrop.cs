@@ -19,6 +19,7 @@ internal static class Backdrop
     private static RenderTexture? s_picture, s_mirror;
     private static Material? s_copy;
     private static Matrix4x4 s_view;
+    private static Vector4 s_storm;
     private static int s_count, s_rest;
     private static bool s_isMade, s_isMirrorMade;
 
@@ -35,9 +36,9 @@ internal static class Backdrop
         var count = 0;
         foreach (var renderer in renderers)
             count += renderer.IsStill ? 1 : 0;
-        if (view.ViewProjection != s_view || count != s_count || s_picture != null && (s_picture.Width, s_picture.Height) != (camera.PixelWidth, camera.PixelHeight))
+        if (view.ViewProjection != s_view || Storm.Shown != s_storm || count != s_count || s_picture != null && (s_picture.Width, s_picture.Height) != (camera.PixelWidth, camera.PixelHeight))
         {
-            (s_view, s_count, s_rest, s_isMade, s_isMirrorMade) = (view.ViewProjection, count, 0, false, false);
+            (s_view, s_storm, s_count, s_rest, s_isMade, s_isMirrorMade) = (view.ViewProjection, Storm.Shown, count, 0, false, false);
             s_picture?.Resize(camera.PixelWidth, camera.PixelHeight);
         }
         // A sky alone is cheaper than its copy.

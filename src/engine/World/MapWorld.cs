@@ -75,6 +75,7 @@ public sealed class MapWorld : Behaviour
         m_sun ??= Object.GetInChildren<Light>(true) ?? Add("Sun").AddComponent<Light>();
         m_sun.Use(day with { ToSun = ToSun(day, IsSunTurned) });
         Fog.Reset();
+        Storm.Reset();
         (Fog.Colour, Fog.Density) = (day.Haze, day.Thickness);
         m_land = Add("Land");
         if (File is not { } map)

@@ -7,52 +7,48 @@ namespace Zorth.Practice;
 /// <summary>The calm water of a free for all, which shrinks; the storm outside wears ships down.</summary>
 public sealed class SafeCircle : Objective
 {
-
     private readonly ArenaRules.SafeArea[] m_areas;
-    private readonly Vector2 m_last;
     private readonly float m_harm;
     private int m_index = -1;
 
     public SafeCircle(Match match) : base(match)
     {
         m_areas = [.. match.Rules.safe_area];
-        m_last = match.Map.Last.Length == 0 ? default : match.Map.Last[match.Dice.Next(match.Map.Last.Length)];
         m_harm = match.Tables.EffectsOf("").FirstOrDefault(effect => effect.Row.ProcAction == EffectsProcAction.Action.DANGER_ZONE).Detail?.Value ?? 0.04f;
-        (Centre, Radius) = (default, MathF.Max(match.Map.HalfWidth, match.Map.HalfHeight) + match.Map.Corner);
+        Centre = match.Map.Last.Length == 0 ? default : match.Map.Last[match.Dice.Next(match.Map.Last.Length)];
+        Radius = MathF.Max(match.Map.HalfWidth, match.Map.HalfHeight) + match.Map.Corner;
     }
 
-    public Vector2 Centre { get; private set; }
+    /// <summary>Drawn once, for all circles: clients let them shrink round it, so whoever lies safe stays so.</summary>
+    public Vector2 Centre { get; }
 
     public float Radius { get; private set; }
 
     /// <summary>Where it is heading; bots keep within.</summary>
-    public (Vector2 Centre, float Radius) Next => m_index + 1 < m_areas.Length ? (CentreOf(m_index + 1), m_areas[m_index + 1].radius) : (Centre, Radius);
-
-    /// <summary>Each circle lies within the one before, the last one where the lot has put it.</summary>
-    private Vector2 CentreOf(int index) => m_last * ((index + 1f) / m_areas.Length);
+    public (Vector2 Centre, float Radius) Next => (Centre, m_index + 1 < m_areas.Length ? m_areas[m_index + 1].radius : Radius);
 
     public override void Start()
     {
-        Tell(Centre, Radius, Match.Frame, false);
+        Tell(Radius, Match.Frame, false);
         if (m_areas.Length > 0)
             Announce(0);
     }
 
     public override IEnumerable<object> Describe()
     {
-        yield return Make(Centre, Radius, Match.Frame, false);
+        yield return Make(Radius, Match.Frame, false);
         if (m_index + 1 < m_areas.Length)
-            yield return Make(CentreOf(m_index + 1), m_areas[m_index + 1].radius, StartOf(m_index + 1), true);
+            yield return Make(m_areas[m_index + 1].radius, StartOf(m_index + 1), true);
     }
 
-    private void Announce(int index) => Tell(CentreOf(index), m_areas[index].radius, StartOf(index), true);
+    private void Announce(int index) => Tell(m_areas[index].radius, StartOf(index), true);
 
     private uint StartOf(int index) => (Match.BattleStart == 0 ? Match.Frame + 150 : Match.BattleStart) + m_areas[index].activation_time;
 
-    private void Tell(Vector2 centre, float radius, uint frame, bool isNext) => Match.Tell(Make(centre, radius, frame, isNext));
+    private void Tell(float radius, uint frame, bool isNext) => Match.Tell(Make(radius, frame, isNext));
 
-    private static SafeArea Make(Vector2 centre, float radius, uint frame, bool isNext) =>
-        new() { timestamp = frame, origin = new Proto.Vector2 { x = centre.X, y = centre.Y }, radius = radius, is_next = isNext };
+    private SafeArea Make(float radius, uint frame, bool isNext) =>
+        new() { timestamp = frame, origin = new Proto.Vector2 { x = Centre.X, y = Centre.Y }, radius = radius, is_next = isNext };
 
     public override void Step()
     {
@@ -63,9 +59,9 @@ public sealed class SafeCircle : Objective
             if (Match.Frame >= at)
             {
                 m_index = next;
-                (Centre, Radius) = (CentreOf(next), m_areas[next].radius);
+                Radius = m_areas[next].radius;
                 // Told once more in this very frame, or the drawn circle grows back.
-                Tell(Centre, Radius, Match.Frame, false);
+                Tell(Radius, Match.Frame, false);
                 if (next + 1 < m_areas.Length)
                     Announce(next + 1);
             }

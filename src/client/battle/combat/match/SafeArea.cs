@@ -7,8 +7,8 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Client.Battle.Combat;
 
-/// <summary>The circle that shrinks when everybody fights for himself.</summary>
-public sealed class SafeArea : Behaviour
+/// <summary>The circle that shrinks when everybody fights for himself. Outside there is a storm.</summary>
+public sealed class SafeArea : SingletonBehaviour<SafeArea>
 {
     /// <summary>Pieces of the line that shows its edge.</summary>
     private const int Pieces = 120;
@@ -16,8 +16,22 @@ public sealed class SafeArea : Behaviour
     /// <summary>Has the radius 1 at scale 1.</summary>
     [Bound] private SceneObject? m_graphics;
     private Proto.SafeArea? m_currentSafeArea, m_nextSafeArea;
+    private float m_nextWay;
 
     public float Radius { get; private set; }
+
+    public Vector2 Middle => new(Transform.Position.X, Transform.Position.Z);
+
+    /// <summary>The coming circle, once it is told.</summary>
+    public (Vector2 Middle, float Radius)? Next => m_nextSafeArea is { } next ? (PlaceOf(next.origin) ?? Middle, next.radius) : null;
+
+    private static Vector2? PlaceOf(Proto.Vector2? origin) => origin == null ? null : new Vector2(origin.x, origin.y);
+
+    public bool IsOutside(Vector3 place) => Radius > 0 && Vector2.Distance(Middle, new Vector2(place.X, place.Z)) > Radius;
+
+    /// <summary>Nobody but the storm harms without a name.</summary>
+    public static bool IsHarm(InstanceController.HealthChangeParams change) =>
+        change is { amount: < 0, hasSource: false } && Instance?.IsOutside(change.boat.Transform.Position) == true;
 
     protected override void OnStart()
     {
@@ -29,6 +43,8 @@ public sealed class SafeArea : Behaviour
 
     protected override void OnEnable() => this.Listen<Proto.SafeArea>(OnSafeArea);
 
+    protected override void OnDisable() => Storm.Reset();
+
     private void OnSafeArea(Proto.SafeArea message)
     {
         if (message.is_next)
@@ -37,14 +53,15 @@ public sealed class SafeArea : Behaviour
             return;
         }
         (m_currentSafeArea, m_nextSafeArea) = (message, null);
+        SafeZoneUI.Instance?.SetActive(false);
         Set(message.radius, message.origin);
     }
 
     private void Set(float radius, Proto.Vector2? origin)
     {
         Radius = radius;
-        if (origin != null)
-            Transform.Position = new Vector3(origin.x, 0, origin.y);
+        if (PlaceOf(origin) is { } place)
+            Transform.Position = new Vector3(place.X, 0, place.Y);
         if (m_graphics == null)
             return;
         m_graphics.Transform.LocalScale = new Vector3(radius, m_graphics.Transform.LocalScale.Y, radius);
@@ -68,11 +85,18 @@ public sealed class SafeArea : Behaviour
 
     protected override void OnUpdate()
     {
+        Shrink();
         DrawEdge();
+        Storm.Set(Middle, Radius, Radius > 0 ? 1 : 0);
+        LeadIn();
+    }
+
+    private void Shrink()
+    {
         if (m_nextSafeArea is not { } next)
             return;
         // Counted alike before and after the moment; the server names the reached circle then.
-        var left = Frame.FramesToSeconds(Math.Abs((int)(BattleClock.Frame.Id - next.timestamp)));
+        var left = SecondsTo(next);
         var shrinks = StaticData.GetConfigFloatOrDefault("FFA_SAFE_AREA_SHRINK_TIME", 10);
         var counts = StaticData.GetConfigFloatOrDefault("FFA_SAFE_AREA_SHRINK_COUNTER_START_TIME", 10);
         var timer = SafeZoneUI.Instance;
@@ -88,5 +112,23 @@ public sealed class SafeArea : Behaviour
         {
             timer?.SetActive(true).SetShrinkTime(left - shrinks);
         }
+    }
+
+    private static float SecondsTo(Proto.SafeArea next) => Frame.FramesToSeconds(Math.Abs((int)(BattleClock.Frame.Id - next.timestamp)));
+
+    /// <summary>The co-pilot knows of enemies and coasts only: near the edge, and in time before it comes nearer, the circle gives him a way inwards.</summary>
+    private void LeadIn()
+    {
+        const float early = 25, rim = 0.85f, inner = 0.5f, pause = 2;
+        m_nextWay -= GameTime.Delta;
+        if (m_nextWay > 0 || Radius <= 0 || InstanceController.Instance?.CurrentPlayerBoat is not { AutoPilot: { CurrentMode: AutoPilot.Mode.CoPilot } pilot } ship)
+            return;
+        var (middle, radius) = m_nextSafeArea is { } next && SecondsTo(next) < early && Next is { } coming ? coming : (Middle, Radius);
+        var place = new Vector2(ship.Transform.Position.X, ship.Transform.Position.Z);
+        if (Vector2.Distance(place, middle) < radius * rim)
+            return;
+        m_nextWay = pause;
+        var goal = middle + Vector2.Normalize(place - middle) * radius * inner;
+        pilot.SailTo(new PlaneVector(goal.X, goal.Y));
     }
 }

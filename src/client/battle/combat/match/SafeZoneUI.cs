@@ -8,11 +8,14 @@ public sealed class SafeZoneUI : SingletonBehaviour<SafeZoneUI>
 {
     [Bound] private Label m_safeZoneTimer = null!;
 
+    /// <summary>The number with what it counts.</summary>
+    [Bound] private SceneObject m_root = null!;
+
     protected override void OnStart() => SetActive(false);
 
     public SafeZoneUI SetActive(bool show)
     {
-        m_safeZoneTimer.Object.Active = show;
+        m_root.Active = show;
         return this;
     }
 

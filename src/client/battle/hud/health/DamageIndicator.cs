@@ -12,13 +12,13 @@ public sealed class DamageIndicator : Behaviour
     [Bound] private Colour m_heal = Colour.Parse("#7BE495");
     private int m_value;
 
-    public void AddDamage(int damage)
+    public void AddDamage(int damage, Colour? own = null)
     {
         if (Object.Parent?.ActiveInScene != true)
             return;
         m_value += damage;
         m_text.Text = m_value.ToString("+#;-#", CultureInfo.InvariantCulture);
-        m_text.Colour = m_value < 0 ? m_damage : m_heal;
+        m_text.Colour = m_value < 0 ? own ?? m_damage : m_heal;
         Object.Active = true;
         StopAllRoutines();
         StartRoutine(Fade());

@@ -34,6 +34,9 @@ public sealed class Healthbar : Behaviour
 
     public int MaxValue => m_maxValue;
 
+    /// <summary>What losses look like just now, if not as usual.</summary>
+    public Colour? LossColour { get; set; }
+
     /// <summary>How far the floating numbers of hits reach to the right and up, from where the bar's sign stands.</summary>
     public Vector2 HitsArea
     {
@@ -80,7 +83,7 @@ public sealed class Healthbar : Behaviour
             if (m_suppressChangeOnce)
                 m_suppressChangeOnce = false;
             else
-                m_change?.AddDamage(change);
+                m_change?.AddDamage(change, LossColour);
         }
         ShowText();
     }

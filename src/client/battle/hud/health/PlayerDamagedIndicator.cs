@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
@@ -10,7 +11,7 @@ public sealed class PlayerDamagedIndicator : Behaviour
     private struct Entry
     {
         public float value, time, duration;
-        public bool isHeal;
+        public Colour colour;
     }
 
     [Bound] private Graphic[] m_images = [];
@@ -25,6 +26,7 @@ public sealed class PlayerDamagedIndicator : Behaviour
     [Bound] private Vector2 m_healAlphaClamp = new(0.15f, 0.6f);
     [Bound] private Vector2 m_healDuration = new(0.45f, 1);
     [Bound] private Colour m_damageColor = Colour.Parse("#EE3B28");
+    [Bound] private Colour m_stormColor = Colour.Parse("#A98BFF");
     [Bound] private Colour m_healColor = Colour.Parse("#5CE6A0");
     [Bound] private float m_exponent = 1;
     private readonly List<Entry> m_entries = [];
@@ -55,22 +57,21 @@ public sealed class PlayerDamagedIndicator : Behaviour
             : (m_damageRange, m_damageAlphaRange, m_damageAlphaClamp, m_damageDuration);
         var share = (Math.Abs(change.amount) / (float)Math.Max(most, 1) - range.X) / (range.Y - range.X);
         var duration = Math.Clamp(share, seconds.X, seconds.Y);
-        m_entries.Add(new Entry { value = Math.Clamp(alpha.X + share * (alpha.Y - alpha.X), clamp.X, clamp.Y), time = duration, duration = duration, isHeal = isHeal });
+        var colour = isHeal ? m_healColor : SafeArea.IsHarm(change) ? m_stormColor : m_damageColor;
+        m_entries.Add(new Entry { value = Math.Clamp(alpha.X + share * (alpha.Y - alpha.X), clamp.X, clamp.Y), time = duration, duration = duration, colour = colour });
     }
 
     protected override void OnLateUpdate()
     {
         if (m_images.Length == 0 || !m_images[0].Object.Active)
             return;
-        float damage = 0, heal = 0;
+        var shown = Colour.Clear;
         for (var i = m_entries.Count - 1; i >= 0; i--)
         {
             var entry = m_entries[i];
             var strength = MathF.Pow(entry.time / entry.duration * entry.value, m_exponent);
-            if (entry.isHeal)
-                heal = Math.Max(heal, strength);
-            else
-                damage = Math.Max(damage, strength);
+            if (strength > shown.A)
+                shown = entry.colour with { A = strength };
             entry.time -= GameTime.Delta;
             if (entry.time <= 0)
                 m_entries.RemoveAt(i);
@@ -82,8 +83,7 @@ public sealed class PlayerDamagedIndicator : Behaviour
             ShowImages(false);
             return;
         }
-        var colour = damage > heal ? m_damageColor with { A = damage } : m_healColor with { A = heal };
         foreach (var image in m_images)
-            image.Colour = colour;
+            image.Colour = shown;
     }
 }

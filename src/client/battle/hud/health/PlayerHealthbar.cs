@@ -1,3 +1,4 @@
+using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 
@@ -7,6 +8,9 @@ namespace Zorth.Client.Battle.Hud;
 public sealed class PlayerHealthbar : Behaviour
 {
     [Bound] private Healthbar m_playerHealthbar = null!;
+
+    /// <summary>What the storm takes looks like nobody's hit.</summary>
+    [Bound] private Colour m_stormColour = Colour.Parse("#CDB4FF");
     private Boat? m_boat;
 
     protected override void OnEnable() => this.Listen(InstanceController.OnHealthChange, OnHealthChange);
@@ -24,6 +28,8 @@ public sealed class PlayerHealthbar : Behaviour
 
     private void OnHealthChange(InstanceController.HealthChangeParams change)
     {
+        if (change is { targetIsSelf: true, amount: < 0 })
+            m_playerHealthbar.LossColour = SafeArea.IsHarm(change) ? m_stormColour : null;
         if (!change.isReflect || !change.sourceIsSelf && !change.targetIsSelf)
             return;
         var amount = Math.Abs(change.amount);

@@ -37,6 +37,15 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
         m_3DWorldToHUDWorld = m_3DWorldToClipSpace * m_clipSpaceToHUDWorld;
     }
 
+    /// <summary>Ships' names make room for another part of the screen; to be said in each frame.</summary>
+    public static void KeepFree(RectTransform part)
+    {
+        if (Instance is not { Crowd: { } crowd } signs)
+            return;
+        var corner = signs.Transform.ToLocal(part.Object.Transform.ToWorld(new Vector3(part.Rect.Min, 0)));
+        crowd.Reserve(new Rect(corner.X, corner.Y, part.Width, part.Height));
+    }
+
     private static Vector3 Project(Vector3 point, in Matrix4x4 matrix)
     {
         var projected = Vector4.Transform(new Vector4(point, 1), matrix);

@@ -14,6 +14,7 @@ public sealed class Minimap : Behaviour
     private const float Rim = 3;
 
     [Bound] private Image m_chart = null!;
+    [Bound] private StormChart? m_storm;
 
     /// <summary>Never draws: only its view counts.</summary>
     [Bound] private Camera m_camera = null!;
@@ -133,8 +134,16 @@ public sealed class Minimap : Behaviour
         m_flags[flag] = made;
     }
 
+    private ChartCircle ToChart((Vector2 Middle, float Radius) circle)
+    {
+        var at = ToChart(new Vector3(circle.Middle.X, 0, circle.Middle.Y));
+        return new ChartCircle(new Vector2(at.X, at.Y), circle.Radius / m_camera.OrthographicSize * m_chart.Rect.Width / 2);
+    }
+
     protected override void OnLateUpdate()
     {
+        if (SafeArea.Instance is { Radius: > 0 } calm)
+            m_storm?.Show(ToChart((calm.Middle, calm.Radius)), calm.Next is { } next ? ToChart(next) : null);
         foreach (var (boat, icon) in m_mapIcons)
         {
             icon.Active = boat.IsAlive() && boat.Object.Active;

@@ -53,13 +53,10 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
         m_text.Text = $"{(requirement != 0 ? progress * 100 / requirement : 0)}<size=80%>%</size>";
     }
 
-    /// <summary>Ships' names make room.</summary>
     protected override void OnLateUpdate()
     {
-        if (!m_group.Active || PlayerIndicators.Instance is not { Crowd: { } crowd } signs)
-            return;
-        var corner = signs.Transform.ToLocal(Transform.ToWorld(new System.Numerics.Vector3(Object.Rect.Rect.Min, 0)));
-        crowd.Reserve(new Rect(corner.X, corner.Y, Object.Rect.Width, Object.Rect.Height));
+        if (m_group.Active)
+            PlayerIndicators.KeepFree(Object.Rect);
     }
 
     private void OnArenaState(ArenaState message)

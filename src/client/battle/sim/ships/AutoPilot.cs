@@ -99,6 +99,9 @@ public sealed class AutoPilot
     /// <summary>A route given from outside; false if all of it lies within reach already.</summary>
     public bool SetPath(ReadOnlySpan<PlaneVector> points) => m_steersman.Path.SetPath(Now, m_boat.Canonical.Position.ToPlane(), points);
 
+    /// <summary>Gives a route over the water; false if there is none, or the place lies within reach already.</summary>
+    public bool SailTo(PlaneVector place) => m_steersman.Path.CalculateNavMeshPath(Now, m_boat.Canonical.Position.ToPlane(), place, m_water);
+
     private static void ApplyManualMode(bool manual)
     {
         if (InstanceController.ActiveJoystick is { } stick)
@@ -127,7 +130,7 @@ public sealed class AutoPilot
         }
         else if (CurrentMode == Mode.CoPilot && !m_steersman.Path.IsActive)
         {
-            FindNextPath(now, ship.Position.ToPlane());
+            FindNextPath(ship.Position.ToPlane());
             if (!m_steersman.Path.IsActive)
             {
                 m_boat.SetThrottle(1, false);
@@ -146,13 +149,12 @@ public sealed class AutoPilot
         }
     }
 
-    private void FindNextPath(uint now, PlaneVector position)
+    private void FindNextPath(PlaneVector position)
     {
-        bool Seek(PlaneVector to) => m_steersman.Path.CalculateNavMeshPath(now, position, to, m_water);
         if (m_currentTarget.IsAlive())
         {
             var target = m_currentTarget.Canonical.Position.ToPlane();
-            if ((target - position).magnitude < CloseEnough || Seek(target))
+            if ((target - position).magnitude < CloseEnough || SailTo(target))
                 return;
         }
         Boat? nearest = null;
@@ -167,17 +169,17 @@ public sealed class AutoPilot
             if (distance < least)
                 (nearest, least) = (boat, distance);
         }
-        if (nearest != null && Seek(nearest.Canonical.Position.ToPlane()))
+        if (nearest != null && SailTo(nearest.Canonical.Position.ToPlane()))
             return;
         if (m_map == null)
             return;
-        if (m_map.Rings is [var ring, ..] && PlayedMap.ArenaRules is { captureSpecified: true, capture: true } && Seek(new(ring.Place.X, ring.Place.Y)))
+        if (m_map.Rings is [var ring, ..] && PlayedMap.ArenaRules is { captureSpecified: true, capture: true } && SailTo(new(ring.Place.X, ring.Place.Y)))
             return;
         // The last one is never drawn.
         if (m_map.Safe.Length > 0)
         {
             var safe = m_map.Safe[m_random.Next(0, Math.Max(m_map.Safe.Length - 1, 1))];
-            Seek(new PlaneVector(safe.X, safe.Y));
+            SailTo(new PlaneVector(safe.X, safe.Y));
         }
     }
 }

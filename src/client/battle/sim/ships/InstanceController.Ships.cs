@@ -215,7 +215,10 @@ public sealed partial class InstanceController
         var watched = WatchedBoat;
         var sourceIsSelf = source != null && source == watched?.Player;
         if (OnHealthChange.HasListeners)
-            OnHealthChange.Invoke(new HealthChangeParams(target, message.amount, message.crit, sourceIsSelf, target == watched, message.is_reflect, isChargeBackReflect));
+        {
+            OnHealthChange.Invoke(new HealthChangeParams(target, message.amount, message.crit, message.source_playerSpecified, sourceIsSelf, target == watched,
+                message.is_reflect, isChargeBackReflect));
+        }
         target.AddHealth(message.amount, message.crit, sourceIsSelf, message.is_reflect, isChargeBackReflect);
     }
 

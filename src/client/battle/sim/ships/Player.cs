@@ -48,5 +48,6 @@ public sealed partial class InstanceController
     }
 
     /// <param name="amount">Negative for damage.</param>
-    public readonly record struct HealthChangeParams(Boat boat, int amount, bool crit, bool sourceIsSelf, bool targetIsSelf, bool isReflect, bool isChargeBackReflect);
+    public readonly record struct HealthChangeParams(Boat boat, int amount, bool crit, bool hasSource, bool sourceIsSelf, bool targetIsSelf, bool isReflect,
+        bool isChargeBackReflect);
 }

@@ -46,7 +46,10 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
         Field.Cover(m_currentTime, MapSimulation.WaveSeconds);
     }
 
-    public float Height(float x, float z) => Field.Height(x, z, m_currentTime);
+    /// <summary>As it is seen: in a storm the waves look higher than those that ships and shells meet.</summary>
+    public float Height(float x, float z) => Field.Height(x, z, m_currentTime) * Swell(x, z);
+
+    private static float Swell(float x, float z) => 1 + 0.8f * Storm.At(x, z);
 
     public float Height(float x, float z, float time) => Field.Height(x, z, time);
 
@@ -54,7 +57,7 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
     public void Height(Span<Vector3> points)
     {
         foreach (ref var point in points)
-            point.Y = Field.Height(point.X, point.Z, m_currentTime);
+            point.Y = Height(point.X, point.Z);
     }
 
     public float HeightAccurate(float x, float z, float time) => Field.HeightAccurate(x, z, time);
@@ -62,7 +65,11 @@ public sealed class SubdivisionWater : SingletonBehaviour<SubdivisionWater>, ISe
     public Vector3 Normal(float x, float z, float time) => Field.Normal(x, z, time);
 
     /// <summary>The height in W.</summary>
-    public Vector4 NormalAndHeight(float x, float z) => Field.NormalAndHeight(x, z, m_currentTime);
+    public Vector4 NormalAndHeight(float x, float z)
+    {
+        var calm = Field.NormalAndHeight(x, z, m_currentTime);
+        return Swell(x, z) is > 1 and var swell ? new Vector4(Vector3.Normalize(new Vector3(calm.X * swell, calm.Y, calm.Z * swell)), calm.W * swell) : calm;
+    }
 
     public Vector4 NormalAndHeightAccurate(float x, float z) => Field.NormalAndHeightAccurate(x, z, m_currentTime);
 
