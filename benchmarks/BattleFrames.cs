@@ -50,6 +50,8 @@ internal static class BattleFrames
         }
         pairs.Sort((a, b) => Share(a).CompareTo(Share(b)));
         var (all, sea) = pairs[Rounds / 2];
+        var storm = Stormy(() => Bare(battle, () => FrameReport.Measure(Step, Drawn)), Step);
+        var calm = Bare(battle, () => FrameReport.Measure(Step, Drawn));
         battle.Fires = false;
         for (var i = 0; i < 6 / Frame; i++)
             Step();
@@ -60,9 +62,21 @@ internal static class BattleFrames
         FrameReport.Tell("  … under way, without shots", quiet);
         FrameReport.Tell("  … without messages", still);
         FrameReport.Tell("the sea, without ships and screen", sea);
+        FrameReport.Tell("  … in a storm", storm);
+        Console.WriteLine($"In a storm the sea reaches {Share((storm, calm)):0.00} of its frame rate.");
         Console.WriteLine($"The battle reaches {Share((all, sea)):0.00} of the frame rate of its sea (wanted: 0.50 or more).");
         battle.Close();
         GameLoop.Reset();
+    }
+
+    /// <summary>All of the sea lies in the storm, as outside the circle of a free for all.</summary>
+    private static T Stormy<T>(Func<T> measure, Action step)
+    {
+        Storm.Set(default, 0, 1);
+        var measured = measure();
+        Storm.Reset();
+        step();
+        return measured;
     }
 
     /// <summary>With nothing but sea, land and sky.</summary>

@@ -116,19 +116,22 @@ public sealed class SafeArea : SingletonBehaviour<SafeArea>
 
     private static float SecondsTo(Proto.SafeArea next) => Frame.FramesToSeconds(Math.Abs((int)(BattleClock.Frame.Id - next.timestamp)));
 
-    /// <summary>The co-pilot knows of enemies and coasts only: near the edge, and in time before it comes nearer, the circle gives him a way inwards.</summary>
+    /// <summary>The co-pilot knows of enemies and coasts only: when he is about to leave the circle, or the coming one asks for it, this gives him a way to its middle.</summary>
     private void LeadIn()
     {
-        const float early = 25, rim = 0.85f, inner = 0.5f, pause = 2;
+        const float pause = 2, turn = 4.5f, rim = 1.5f, spare = 8, detour = 1.5f;
         m_nextWay -= GameTime.Delta;
         if (m_nextWay > 0 || Radius <= 0 || InstanceController.Instance?.CurrentPlayerBoat is not { AutoPilot: { CurrentMode: AutoPilot.Mode.CoPilot } pilot } ship)
             return;
-        var (middle, radius) = m_nextSafeArea is { } next && SecondsTo(next) < early && Next is { } coming ? coming : (Middle, Radius);
-        var place = new Vector2(ship.Transform.Position.X, ship.Transform.Position.Z);
-        if (Vector2.Distance(place, middle) < radius * rim)
+        var place = ship.Canonical.Position.ToPlane();
+        var soon = place + ship.Canonical.Velocity.ToPlane() * turn;
+        float Way(Vector2 middle) => MathF.Max((place - new PlaneVector(middle.X, middle.Y)).magnitude, (soon - new PlaneVector(middle.X, middle.Y)).magnitude);
+        var (middle, radius) = (Middle, Radius);
+        if (Next is { } coming && SecondsTo(m_nextSafeArea!) < spare + detour * Way(coming.Middle) / MathF.Max(ship.Player.Speed, 0.5f))
+            (middle, radius) = coming;
+        if (Way(middle) < radius - rim)
             return;
         m_nextWay = pause;
-        var goal = middle + Vector2.Normalize(place - middle) * radius * inner;
-        pilot.SailTo(new PlaneVector(goal.X, goal.Y));
+        pilot.SailTo(new PlaneVector(middle.X, middle.Y));
     }
 }
