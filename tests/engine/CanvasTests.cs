@@ -128,7 +128,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void Keys_lend_a_finger_unless_something_covers_the_control()
+    public void Keys_lend_a_finger_wherever_the_control_stands_unless_a_screen_fills_the_window()
     {
         var stick = Make(m_canvas, "#FF0000").Object;
         stick.AddComponent<Slider>();
@@ -152,9 +152,14 @@ public sealed class CanvasTests : IDisposable
         Tap(Key.A);
         Assert.Equal(0.25f, stick.Require<Slider>().Value, 0.001f);
 
-        Make(m_canvas, "#0000FF").Object.Rect.SizeDelta = new Vector2(2000);
+        Make(m_canvas, "#0000FF", 300).Object.Rect.SizeDelta = new Vector2(400);
         Tap(Key.Space);
-        Assert.Equal(1, clicks);
+        button.Rect.AnchoredPosition = new Vector2(5000);
+        Tap(Key.Space);
+        Assert.Equal(3, clicks);
+        Make(m_canvas, "#0000FF").Object.Rect.SizeDelta = new Vector2(4000);
+        Tap(Key.Space);
+        Assert.Equal(3, clicks);
     }
 
     /// <summary>Else a text would lack its first letters until it changes.</summary>

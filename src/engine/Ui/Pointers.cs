@@ -42,7 +42,7 @@ public static class Pointers
     {
         public Vector2 Position;
         public SceneObject? Only;
-        public bool Down, Ended;
+        public bool Down, Ended, IsKey;
     }
 
     private static readonly List<Pointer> s_pointers = [];
@@ -77,6 +77,12 @@ public static class Pointers
     /// <summary>Nothing covers the control, so that a finger would reach it.</summary>
     public static bool IsAtHand(SceneObject control) => IsInside(ObjectAt(MiddleOf(control)), control);
 
+    /// <summary>The control's screen is open: nothing lies in front that fills the window.</summary>
+    public static bool TakesKeys(SceneObject control) => PointerHits.FindOpen(control).Object != null;
+
+    /// <summary>Presses a control for a key: for that it doesn't matter where it stands, nor what else lies there, but its screen must be open.</summary>
+    public static void PressByKey(int id, SceneObject control, Vector2 screen) => s_lent[id] = new Finger { Position = screen, Only = control, Down = true, IsKey = true };
+
     /// <summary>Puts a finger of one's own on a control. It is pressed only if nothing covers it there.</summary>
     public static void Press(int id, SceneObject control, Vector2 screen) => s_lent[id] = new Finger { Position = screen, Only = control, Down = true };
 
@@ -107,12 +113,12 @@ public static class Pointers
             pointer.Seen = false;
         var down = Input.IsDown(MouseButton.Left);
         s_isBlind = down && (s_isBlind || Input.IsMouseHeld && Find(PointerEvent.Mouse) is not { Event.IsDown: true });
-        Step(PointerEvent.Mouse, Input.MousePosition, Enabled && down && !s_isBlind, null, true);
+        Step(PointerEvent.Mouse, Input.MousePosition, Enabled && down && !s_isBlind, null, false, true);
         for (var i = 0; i < Input.Touches.Count && Enabled; i++)
-            Step(Input.Touches[i].Id + 1, Input.Touches[i].Position, true, null, false);
+            Step(Input.Touches[i].Id + 1, Input.Touches[i].Position, true, null, false, false);
         foreach (var (id, finger) in s_lent)
         {
-            Step(id, finger.Position, finger.Down && Enabled, finger.Only, false);
+            Step(id, finger.Position, finger.Down && Enabled, finger.Only, finger.IsKey, false);
             if (finger.Ended)
                 s_ended.Add(id);
         }
@@ -131,7 +137,7 @@ public static class Pointers
         }
     }
 
-    private static void Step(int id, Vector2 position, bool down, SceneObject? only, bool hovers)
+    private static void Step(int id, Vector2 position, bool down, SceneObject? only, bool isKey, bool hovers)
     {
         var pointer = Find(id);
         if (pointer == null)
@@ -146,7 +152,7 @@ public static class Pointers
         var e = pointer.Event;
         e.Delta = position - e.Position;
         e.Position = position;
-        var hit = PointerHits.Find(position);
+        var hit = !isKey ? PointerHits.Find(position) : e.IsDown ? new(e.PressedAt, e.PressCamera, new Vector3(position, 0)) : PointerHits.FindOpen(only!);
         if (only != null && !e.IsDown && !IsInside(hit.Object, only))
             hit = default;
         (e.Under, e.Camera, e.WorldPoint) = (hit.Object, hit.Camera, hit.Point);

@@ -121,7 +121,9 @@ public sealed partial class Lookout
             if (shot.Owner == Me && shot.Skill.Count == 1 && m_promise is { } promise)
                 m_shots.Add((shot, promise));
         }
-        m_promise = aiming is { ManualAimingActive: true, TrajectoryCollisionType: Projectile.CollisionType.WATER } ? aiming.TrajectoryHitPosition : m_promise;
+        // A line that ends on a rock or a ship promises nothing.
+        if (aiming is { ManualAimingActive: true })
+            m_promise = aiming.TrajectoryCollisionType == Projectile.CollisionType.WATER ? aiming.TrajectoryHitPosition : null;
         for (var i = m_shots.Count - 1; i >= 0; i--)
         {
             var (shot, promised) = m_shots[i];

@@ -48,15 +48,15 @@ public sealed class BattleChoice : SampleBattle
             Tell(new CaptureState { scores = { new CaptureScore { team_index = 1, score = 70 }, new CaptureScore { team_index = 2, score = 120 } } });
         }, 1);
         Then("points in place of kills", () => Assert.Equal("35%", Hud.Find("Top/Clock/OwnPoints/Value")!.Require<Label>().Text), 0);
-        Then("calls", () => Tap(Hud.Find("CallsPlace/Commands/Button")!), 0.3f);
+        Then("calls", () => Tap(Hud.Find("CallsPlace/Calls/Commands/Button")!), 0.3f);
         Then("whom to attack", () =>
         {
-            var attack = Hud.Find("CallsPlace/Commands/Wheel/Outer/Attack")!;
+            var attack = Hud.Find("CallsPlace/Calls/Commands/Wheel/Outer/Attack")!;
             Press(attack);
         }, 0.8f);
         Then("let go over a name", () =>
         {
-            DragBy(Hud.Find("CallsPlace/Commands/Wheel/Players/P3")!, default);
+            DragBy(Hud.Find("CallsPlace/Calls/Commands/Wheel/Players/P3")!, default);
             Release();
         }, 0.4f);
         Then("called", () => Assert.NotEmpty(Hud.Find("Calls")!.Children), 0);

@@ -68,6 +68,7 @@ public sealed class OptionsDialog : Dialog
     protected override void OnDisable()
     {
         ZorthPrefs.Save();
+        ZorthOptions.Changed.Invoke();
         var changed = new Dictionary<string, string>();
         foreach (var toggle in GetAllInChildren<OptionsToggle>(true))
         {

@@ -9,6 +9,9 @@ namespace Zorth.Client.Platform;
 /// </summary>
 public static class ZorthOptions
 {
+    /// <summary>The player is done with the options. They open in battles too: whoever keeps one reads it anew.</summary>
+    public static ZorthEvent Changed = new();
+
     private static readonly Dictionary<string, bool> s_boolDefaults = new()
     {
         ["controls.follow_camera"] = false,

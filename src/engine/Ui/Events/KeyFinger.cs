@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Lends a control a finger while keys are held: one key presses it at a point, four more drag from there. The control sees a pointer like any other.
+/// Lends a control a finger while keys are held: one key presses it at a point, four more drag from there. The control sees a pointer like any other, wherever it stands.
 /// </summary>
 public sealed class KeyFinger : Behaviour
 {
@@ -44,7 +44,7 @@ public sealed class KeyFinger : Behaviour
         var rect = Object.Rect.Rect;
         var start = ScreenPoint(rect.Min + rect.Size * m_at);
         if (!m_isDown)
-            Pointers.Press(m_id, Object, start);
+            Pointers.PressByKey(m_id, Object, start);
         else
             Pointers.Move(m_id, ScreenPoint(rect.Min + rect.Size * m_at + direction * m_reach * rect.Height));
         m_isDown = true;

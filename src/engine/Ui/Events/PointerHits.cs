@@ -10,6 +10,9 @@ internal static class PointerHits
 
     private static readonly List<Canvas> s_canvases = [];
 
+    /// <summary>While it is set, only this and what fills the window is met.</summary>
+    private static SceneObject? s_sought;
+
     /// <summary>Colliders of the world that a camera sees under a point. The world sets it.</summary>
     public static Func<Camera, Vector2, Hit?>? MeetWorld { get; set; }
 
@@ -32,6 +35,18 @@ internal static class PointerHits
                 return behind with { InWorld = true };
         }
         return default;
+    }
+
+    /// <summary>A control, wherever it stands and whatever lies on it; nothing if it takes no pointers, or if a screen that fills the window is in front.</summary>
+    public static Hit FindOpen(SceneObject control)
+    {
+        s_sought = control;
+        var middle = new Vector2(Device.ScreenWidth, Device.ScreenHeight) / 2;
+        var front = Meet(null, false, middle);
+        for (var i = 0; front == null && Cameras?.Invoke() is { } cameras && i < cameras.Count; i++)
+            front = Meet(cameras[i], false, middle) ?? Meet(cameras[i], true, middle);
+        s_sought = null;
+        return front is { } found && found.Object == control ? found : default;
     }
 
     private static Hit? Meet(Camera? camera, bool before, Vector2 screen)
@@ -86,6 +101,8 @@ internal static class PointerHits
 
     private static bool IsHit(SceneObject o, RectTransform rect, Vector2 screen, Camera? camera)
     {
+        if (s_sought != null && (o == s_sought || !Fills(rect, camera)))
+            return o == s_sought;
         for (var i = 0; i < o.ComponentList.Count; i++)
         {
             if (o.ComponentList[i] is not { UiPart: UiPart.Graphic, Enabled: true, Doomed: false } part)
@@ -96,6 +113,9 @@ internal static class PointerHits
         }
         return false;
     }
+
+    private static bool Fills(RectTransform rect, Camera? camera) =>
+        IsIn(rect, rect.Rect, Vector2.One, camera) && IsIn(rect, rect.Rect, new Vector2(Device.ScreenWidth - 1, Device.ScreenHeight - 1), camera);
 
     private static bool PassesFilters(SceneObject o, Vector2 screen, Camera? camera)
     {

@@ -149,12 +149,21 @@ public abstract class Aiming : SingletonBehaviour<Aiming>
         }
         ZoomLevel = ZoomTarget = 1;
         ZoomAllowed = true;
-        (_, FireButtonScale) = ControlLayout.Stored(ControlLayout.Fire, 1.75f);
-        PredictiveVerticalAiming = ZorthOptions.GetBool("controls.predictive_vertical_aiming");
-        AutoTarget = ZorthOptions.GetBool("controls.auto_target");
+        ReadOptions();
+        this.Listen(ZorthOptions.Changed, ReadOptions);
         this.Listen(Targeting.TargetChanged, TargetChanged);
         this.Listen(Targeting.OfferedTargetChanged, OfferedTargetChanged);
         (MinThreshold, MaxThreshold) = JoystickInput.IsPresent ? (0.9f, 1f) : (0.5f, 2.25f);
+        // Whoever was away for a while comes back to the gun that the bar shows.
+        if (CombatSkills.Instance?.SelectedSkill is { } skill)
+            SetSelectedSkill(skill);
+    }
+
+    private void ReadOptions()
+    {
+        (_, FireButtonScale) = ControlLayout.Stored(ControlLayout.Fire, 1.75f);
+        PredictiveVerticalAiming = ZorthOptions.GetBool("controls.predictive_vertical_aiming");
+        AutoTarget = ZorthOptions.GetBool("controls.auto_target");
     }
 
     protected override void OnDisable()

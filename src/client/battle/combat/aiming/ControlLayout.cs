@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorth.Client.Ui;
+using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Combat;
 
@@ -39,6 +40,23 @@ public readonly record struct ControlLayout(Vector2 Position, float Scale)
         return new ControlLayout(
             new Vector2(ZorthPrefs.GetFloat(id + ".position.x", position.X), ZorthPrefs.GetFloat(id + ".position.y", position.Y)),
             ZorthPrefs.GetFloat(id + ".scale", scale));
+    }
+
+    /// <summary>Puts a control there, and into the window again if it would stand outside: other windows have had other shapes.</summary>
+    public static void Place(SceneObject control, Vector2 position, float scale)
+    {
+        control.Transform.LocalScale = new Vector3(scale, scale, 1);
+        control.Rect.AnchoredPosition = position;
+        if (control.GetInParents<Canvas>()?.Object.Transform is not RectTransform canvas)
+            return;
+        Vector2 ToCanvas(Vector2 corner)
+        {
+            var point = canvas.ToLocal(control.Rect.ToWorld(new Vector3(corner, 0)));
+            return new Vector2(point.X, point.Y);
+        }
+        var (window, its) = (canvas.Rect, Rect.Between(ToCanvas(control.Rect.Rect.Min), ToCanvas(control.Rect.Rect.Max)));
+        var room = Vector2.Max(window.Max - its.Size, window.Min);
+        control.Rect.AnchoredPosition += Vector2.Clamp(its.Min, window.Min, room) - its.Min;
     }
 
     /// <summary>The player took it off the screen, or may not have it.</summary>

@@ -71,17 +71,30 @@ public sealed class SailCameraController : CameraController
     public override bool ForceFollowBoatOrientation
     {
         get => m_followBoatOverride;
-        set
+        set => Follow(m_followBoatOrientation, value);
+    }
+
+    /// <summary>The view stays where it is; only what it counts from changes.</summary>
+    private void Follow(bool byOption, bool byAssistant)
+    {
+        var followed = FollowBoatOrientation;
+        (m_followBoatOrientation, m_followBoatOverride) = (byOption, byAssistant);
+        if (FollowBoatOrientation == followed)
+            return;
+        var turned = followed ? -Yaw(Hull) : Yaw(Hull);
+        if (m_targeting?.CurrentTarget != null)
         {
-            if (!m_followBoatOrientation && value != m_followBoatOverride)
-            {
-                // The view stays; only what it counts from changes.
-                UserControlledOffset = UserControlledOffsetTarget += value ? Yaw(Hull) : -Yaw(Hull);
-                m_userControlledOffsetVelocity = 0;
-            }
-            m_followBoatOverride = value;
+            m_toTargetOffset += turned;
+            m_toTargetOffsetTarget += turned;
+        }
+        else
+        {
+            UserControlledOffset += turned;
+            UserControlledOffsetTarget += turned;
         }
     }
+
+    private static bool IsToFollow => ZorthOptions.GetBool("controls.follow_camera") && !ZorthOptions.GetBool("controls.camera_relative_steering");
 
     /// <summary>The camera keeps its heading in the world while the ship turns under it.</summary>
     public bool LockWorldOrientation
@@ -126,7 +139,8 @@ public sealed class SailCameraController : CameraController
         m_cameraTargetTurningDamping = StaticData.GetConfigFloatOrDefault("CAMERA_TARGET_TURNING_DAMPING", 0.5f);
         m_toTargetOffset = m_toTargetOffsetTarget = m_toTargetOffsetVelocity = 0;
         UserControlledOffset = UserControlledOffsetTarget = m_userControlledOffsetVelocity = 0;
-        m_followBoatOrientation = ZorthOptions.GetBool("controls.follow_camera") && !ZorthOptions.GetBool("controls.camera_relative_steering");
+        m_followBoatOrientation = IsToFollow;
+        this.Listen(ZorthOptions.Changed, () => Follow(IsToFollow, m_followBoatOverride));
         ResetDirection();
         UserControlledOffset = UserControlledOffsetTarget;
         var ship = m_pb.Transform;

@@ -39,7 +39,7 @@ public sealed partial class Targeting : Behaviour
     private float m_targetSearchingAngle = 30, m_targetSearchingAngleMax = 80;
 
     // What each unit of distance, degree, and so on, counts against a target.
-    private float m_distanceWeight = 0.25f, m_angleWeight = 1, m_behindPlayerDistanceWeight = 75, m_outOfWeaponRangeWeight = 2.5f;
+    private float m_distanceWeight, m_angleWeight, m_behindPlayerDistanceWeight = 75, m_outOfWeaponRangeWeight = 2.5f;
     private bool m_stickyTargets;
     private bool m_targetEnemies = true;
     private Boat? m_currentTarget;
@@ -108,14 +108,20 @@ public sealed partial class Targeting : Behaviour
         this.Listen(InstanceController.OnBoatAdded, RegisterBoat);
         this.Listen(InstanceController.OnBoatRemoved, UnregisterBoat);
 
-        m_stickyTargets = !ZorthOptions.GetBool("controls.auto_select_targets");
-        var kind = m_stickyTargets ? "_STICKY" : "_NON_STICKY";
-        m_distanceWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_DISTANCE" + kind, m_stickyTargets ? m_distanceWeight : 1);
-        m_angleWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_ANGLE" + kind, m_angleWeight);
+        ReadOptions();
+        this.Listen(ZorthOptions.Changed, ReadOptions);
         m_behindPlayerDistanceWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_BEHIND_PLAYER_DISTANCE", m_behindPlayerDistanceWeight);
         m_outOfWeaponRangeWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_OUT_OF_RANGE", m_outOfWeaponRangeWeight);
         m_targetSearchingAngle = StaticData.GetConfigFloatOrDefault("TARGETING_SEARCH_ANGLE", m_targetSearchingAngle);
         m_targetSearchingAngleMax = StaticData.GetConfigFloatOrDefault("TARGETING_SEARCH_ANGLE_MAX", m_targetSearchingAngleMax);
+    }
+
+    private void ReadOptions()
+    {
+        m_stickyTargets = !ZorthOptions.GetBool("controls.auto_select_targets");
+        var kind = m_stickyTargets ? "_STICKY" : "_NON_STICKY";
+        m_distanceWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_DISTANCE" + kind, m_stickyTargets ? 0.25f : 1);
+        m_angleWeight = StaticData.GetConfigFloatOrDefault("TARGETING_WEIGHT_ANGLE" + kind, 1);
     }
 
     protected override void OnDestroy()

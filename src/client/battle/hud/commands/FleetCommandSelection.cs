@@ -11,7 +11,7 @@ namespace Zorth.Client.Battle.Hud;
 
 /// <summary>
 /// The wheel of short calls to the own side. It opens over its button; a drag to a field or a second press chooses. Resting on a call of the outer
-/// ring opens one more ring, with the players whom it may be about. The keys from F1 on call without it.
+/// ring opens one more ring, with the players whom it may be about. <see cref="FleetCommandKeys"/> call without it, and without its button too.
 /// </summary>
 public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRelease, IDrag
 {
@@ -33,8 +33,11 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     [Bound] private List<FleetCommand> m_playerFleetCommands = [];
     private readonly List<FleetCommand> m_fleetCommands = [];
     private int? m_selection, m_primarySelection;
-    private float m_dragDelta, m_cooldownTime, m_selectionScaleMultiplier;
-    private bool m_dragging, m_initialClickReleased, m_open, m_interactable = true;
+    private float m_dragDelta, m_selectionScaleMultiplier;
+    private bool m_dragging, m_initialClickReleased, m_open;
+
+    /// <summary>When all calls will be forgotten; each puts it off.</summary>
+    private double m_forgotten;
     private Routine? m_outestRingOpening;
 
     protected override void OnStart()
@@ -75,38 +78,19 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
             button.Object.GetOrAdd<ControlGroup>().Opacity = shown ? 1 : 0;
     }
 
-    private void LockCooldown()
-    {
-        m_cooldownTime += CooldownSeconds;
-        if (m_cooldownTime > CooldownThreshold)
-            SetInteractable(false);
-    }
-
-    private void SetInteractable(bool interactable)
-    {
-        m_interactable = interactable;
-        m_commandButtonImage.Colour = interactable ? m_defaultColor : m_lockedColor;
-    }
+    /// <summary>Whoever calls too often must wait.</summary>
+    private bool MayCall => m_forgotten - GameTime.Time <= CooldownThreshold;
 
     protected override void OnUpdate()
     {
         if (m_open && ScreenKeys.UseEscape(this))
             Close();
-        for (var i = 0; i < m_innerButtons.Count + m_outerButtons.Count; i++)
-        {
-            if (Input.WasPressed(Key.F1 + i) && Pointers.IsAtHand(m_commandButton.Object))
-                Call(m_fleetCommands[i].Action);
-        }
-        if (m_cooldownTime <= 0)
-            return;
-        m_cooldownTime = Math.Max(m_cooldownTime - GameTime.Delta, 0);
-        if (!m_interactable && m_cooldownTime <= CooldownThreshold)
-            SetInteractable(true);
+        m_commandButtonImage.Colour = MayCall ? m_defaultColor : m_lockedColor;
     }
 
     public void OnPointerPress(PointerEvent e)
     {
-        if (!m_interactable)
+        if (!MayCall)
             return;
         if (m_open)
         {
@@ -128,9 +112,10 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     }
 
     /// <summary>Without the wheel. To attack means the ship that is aimed at.</summary>
-    private void Call(Emote.Action action)
+    /// <param name="at">The call's place among those of the inner and the outer ring.</param>
+    public void Call(int at)
     {
-        if (!m_interactable)
+        if (!MayCall || m_innerButtons.Concat(m_outerButtons).ElementAtOrDefault(at) is not { Action: var action })
             return;
         SendFleetCommand(action, action == Emote.Action.ATTACK ? Aiming.Instance?.GetTargeting().CurrentTarget?.Player : null);
         AudioPlayerWrapper.PostEvent("ui/ui_select");
@@ -160,7 +145,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     public void OnDrag(PointerEvent e)
     {
-        if (!m_interactable || !m_open)
+        if (!MayCall || !m_open)
             return;
         if (!m_initialClickReleased && !m_dragging)
         {
@@ -225,7 +210,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     public void OnPointerRelease(PointerEvent e)
     {
-        if (!m_interactable || !m_open)
+        if (!MayCall || !m_open)
             return;
         if (!m_dragging && !m_initialClickReleased)
         {
@@ -275,6 +260,6 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     public void SendFleetCommand(Emote.Action action, InstanceController.Player? player)
     {
         FleetCommandController.SendFleetCommand(action, player);
-        LockCooldown();
+        m_forgotten = Math.Max(m_forgotten, GameTime.Time) + CooldownSeconds;
     }
 }

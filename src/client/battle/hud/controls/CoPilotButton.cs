@@ -12,7 +12,7 @@ public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
 
     [Bound] private SceneObject m_copilotEnabled = null!;
     [Bound] private SceneObject m_copilotDisabled = null!;
-    private bool m_enabled;
+    private bool m_enabled, m_option;
 
     protected override void OnStart()
     {
@@ -20,7 +20,17 @@ public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
         this.Listen<Proto.ArenaState>(OnArenaState);
     }
 
-    protected override void OnEnable() => SetEnabled(m_enabled = ZorthOptions.GetBool("controls.copilot"));
+    protected override void OnEnable()
+    {
+        SetEnabled(m_enabled = m_option = Option);
+        this.Listen(ZorthOptions.Changed, () =>
+        {
+            if (m_option != Option)
+                SetEnabled(m_enabled = m_option = Option);
+        });
+    }
+
+    private static bool Option => ZorthOptions.GetBool("controls.copilot");
 
     public void Toggle()
     {

@@ -34,8 +34,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
         var (position, scale) = ControlLayout.Stored(m_prefsName, m_maxDefaultScale);
         if (m_prefsName == ControlLayout.Skills)
             scale = MathF.Min(scale, CustomizedControl.TallestSkills / m_copy.Rect.Height);
-        m_copy.Rect.AnchoredPosition = position;
-        Show(scale);
+        Show(position, scale);
         m_scaleSlider.Value = scale;
         if (m_activeToggle == null)
             return;
@@ -46,15 +45,15 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
         m_scaleSlider.Object.Parent!.Active = !ControlLayout.IsDisallowed(m_prefsName);
     }
 
-    private void Show(float scale)
+    private void Show(Vector2 position, float scale)
     {
-        m_copy.Transform.LocalScale = new Vector3(scale, scale, 1);
+        ControlLayout.Place(m_copy, position, scale);
         m_scaleSliderScale.Text = scale.ToString("0.00", StringUtils.Culture);
     }
 
     public void OnScaleChange(float scale)
     {
-        Show(scale);
+        Show(ControlLayout.Stored(m_prefsName, m_maxDefaultScale).Position, scale);
         ZorthPrefs.SetFloat(m_prefsName + ".scale", scale);
     }
 
@@ -84,6 +83,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
         if (!ToParent(e, e.Position, out var point))
             return;
         m_copy.Transform.Position = point - m_dragOffset;
+        ControlLayout.Place(m_copy, m_copy.Rect.AnchoredPosition, m_copy.Transform.LocalScale.X);
         var position = m_copy.Rect.AnchoredPosition;
         ZorthPrefs.SetFloat(m_prefsName + ".position.x", position.X);
         ZorthPrefs.SetFloat(m_prefsName + ".position.y", position.Y);

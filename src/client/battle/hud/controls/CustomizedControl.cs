@@ -18,12 +18,20 @@ public sealed class CustomizedControl : Behaviour
     [Bound] private float m_recenteringSpeed = 0.3f;
     private Routine? m_recentering;
     private bool m_taken;
-
-    private Vector2 Home => ControlLayout.Stored(m_prefsName, m_maxDefaultScale).Position;
+    private Vector2 m_home, m_room;
 
     protected override void OnEnable() => Refresh();
 
     protected override void OnRectChanged() => Refresh();
+
+    protected override void OnUpdate()
+    {
+        if (Room != m_room)
+            Refresh();
+    }
+
+    /// <summary>It follows the window's shape.</summary>
+    private Vector2 Room => Object.Parent?.Transform is RectTransform parent ? parent.Size : default;
 
     public void Refresh()
     {
@@ -31,8 +39,8 @@ public sealed class CustomizedControl : Behaviour
         var (position, scale) = ControlLayout.Stored(m_prefsName, m_maxDefaultScale);
         if (m_prefsName == ControlLayout.Skills)
             scale = MathF.Min(scale, TallestSkills / Object.Rect.Height);
-        Object.Rect.AnchoredPosition = position;
-        Object.Transform.LocalScale = new Vector3(scale, scale, 1);
+        ControlLayout.Place(Object, position, scale);
+        (m_home, m_room) = (Object.Rect.AnchoredPosition, Room);
         if (ControlLayout.IsOff(m_prefsName))
         {
             m_taken |= Object.Active;
@@ -61,12 +69,11 @@ public sealed class CustomizedControl : Behaviour
 
     private IEnumerator Recenter()
     {
-        var home = Home;
-        while (Vector2.DistanceSquared(Object.Rect.AnchoredPosition, home) > 0.1f)
+        while (Vector2.DistanceSquared(Object.Rect.AnchoredPosition, m_home) > 0.1f)
         {
-            Object.Rect.AnchoredPosition = Vector2.Lerp(Object.Rect.AnchoredPosition, home, m_recenteringSpeed);
+            Object.Rect.AnchoredPosition = Vector2.Lerp(Object.Rect.AnchoredPosition, m_home, m_recenteringSpeed);
             yield return Wait.FixedStep;
         }
-        Object.Rect.AnchoredPosition = home;
+        Object.Rect.AnchoredPosition = m_home;
     }
 }

@@ -128,7 +128,8 @@ public sealed class FireButton : SingletonBehaviour<FireButton>, IPointerPress, 
         // Who goes to another window means no shot.
         if (!Device.IsFocused)
             return true;
-        if (m_cancelButtonDisabled)
+        // A mouse that aims is held where it is, and a key isn't anywhere: they have other ways to say no.
+        if (m_cancelButtonDisabled || Aiming.Instance is { IsByMouse: true })
             return false;
         return !AimedArea.Contains(e.Position) || m_shotCancelArea is { } area && area.Object.ActiveInScene && CanvasCameras.Contains(area, e.Position, null);
     }

@@ -88,13 +88,17 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
         m_maxDistance = Ring.Width / 2;
         m_customizedControl = Get<CustomizedControl>();
         ReadOptions();
+        this.Listen(ZorthOptions.Changed, ReadOptions);
     }
 
-    /// <summary>The options open in battles too, so each grip asks anew.</summary>
     private void ReadOptions()
     {
         m_sticky = ZorthOptions.GetBool("controls.sticky_throttle");
+        var pointed = m_cameraRelativeSteering;
         m_cameraRelativeSteering = ZorthOptions.GetBool("controls.camera_relative_steering");
+        // What the knob was left at means something else now.
+        if (pointed != m_cameraRelativeSteering && m_position != Vector2.Zero)
+            Stop();
         SetJoystickMode(ZorthOptions.GetBool("controls.joystick_mode") ? JoystickMode.CONTEXTUAL_RELATIVE : JoystickMode.DEFAULT);
         m_reversingEnabled = m_cameraRelativeSteering && ZorthOptions.GetBool("controls.reversing_enabled");
         m_reversingAngle = m_reversingEnabled ? StaticData.GetConfigFloatOrDefault("CONTROLS_REVERSING_ANGLE", 140) : 0;

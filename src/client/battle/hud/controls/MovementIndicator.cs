@@ -21,6 +21,7 @@ public sealed class MovementIndicator : Behaviour
     private FlatMesh m_mesh = null!;
     private SceneObject? m_meshParent;
     private int m_patches;
+    private bool m_isWanted;
 
     protected override void OnCreate()
     {
@@ -30,11 +31,19 @@ public sealed class MovementIndicator : Behaviour
 
     protected override void OnStart()
     {
-        if (!ZorthOptions.GetBool("controls.movement_indicator"))
-        {
-            Destroy();
-            return;
-        }
+        ReadOptions();
+        this.Listen(ZorthOptions.Changed, ReadOptions);
+    }
+
+    private void ReadOptions()
+    {
+        m_isWanted = ZorthOptions.GetBool("controls.movement_indicator");
+        if (m_isWanted && m_meshParent == null)
+            MakeMesh();
+    }
+
+    private void MakeMesh()
+    {
         m_boat = Require<PlayerBoat>();
         m_meshParent = new SceneObject("MovementIndicators");
         m_mesh = new FlatMesh(m_meshParent);
@@ -51,8 +60,9 @@ public sealed class MovementIndicator : Behaviour
             return;
         var throttle = Math.Clamp(m_boat.GetThrottle(), -1, 1);
         var turning = Math.Clamp(m_boat.GetTurning(), -1, 1);
-        m_mesh.Shown = !m_boat.Dead && (throttle != 0 || turning != 0);
-        if (m_boat.Dead)
+        var shown = m_isWanted && !m_boat.Dead && (throttle != 0 || turning != 0);
+        m_mesh.Shown = shown;
+        if (!shown)
             return;
         m_patches = 0;
         if (throttle != 0)

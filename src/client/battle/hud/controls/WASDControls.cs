@@ -60,7 +60,7 @@ public sealed class WASDControls : Behaviour
         }
         else if (begins)
         {
-            Pointers.Press(TriggerFinger, button.Object, Pointers.MiddleOf(button.Object));
+            Pointers.PressByKey(TriggerFinger, button.Object, Pointers.MiddleOf(button.Object));
             m_holds = true;
         }
     }
@@ -73,7 +73,7 @@ public sealed class WASDControls : Behaviour
             return;
         // A click can't mean anything else: what it would meet isn't seen.
         var isClicked = m_wasClicked && !wasClicked && Input.IsMouseHeld;
-        if (isClicked || !Device.IsFocused || !Pointers.IsAtHand(button.Object) || Input.UseKey(Key.Escape))
+        if (isClicked || !Device.IsFocused || !Pointers.TakesKeys(button.Object) || Input.UseKey(Key.Escape))
         {
             aiming.ZoomDisableTimer = 0;
             button.CancelFire();
@@ -93,7 +93,7 @@ public sealed class WASDControls : Behaviour
         if (!before && !next && !locks)
             return;
         m_wheel = 0;
-        if (FireButton.Instance is not { } button || !Pointers.IsAtHand(button.Object))
+        if (FireButton.Instance is not { } button || !Pointers.TakesKeys(button.Object))
             return;
         if (locks)
             LockTargetButton.Instance?.ToggleTarget();
@@ -108,7 +108,7 @@ public sealed class WASDControls : Behaviour
             if (!Input.WasPressed(s_skillKeys[i]))
                 continue;
             var icon = bar.Object.Children[i];
-            Pointers.Press(SkillFinger + i, icon, Pointers.MiddleOf(icon));
+            Pointers.PressByKey(SkillFinger + i, icon, Pointers.MiddleOf(icon));
             Pointers.Release(SkillFinger + i);
         }
     }

@@ -13,12 +13,6 @@ public sealed class HighlightMessages : Behaviour
     [Bound] private SceneObject m_highlightMessage = null!;
     private readonly List<HighlightMessage> m_messages = [];
 
-    protected override void OnCreate()
-    {
-        if (!ZorthOptions.GetBool("controls.show_highlights"))
-            Enabled = false;
-    }
-
     protected override void OnEnable() => this.Listen<AchievementProgress>(OnAchievementProgress);
 
     /// <summary>The medal that an achievement stands for, or that it shows on the way.</summary>
@@ -35,7 +29,7 @@ public sealed class HighlightMessages : Behaviour
     {
         if (message.user_idSpecified && ObserverCameraController.Current?.Boat?.Player is { } watched && watched.ID != message.user_id)
             return;
-        if (FindMedal(message.achievement_id) is not { } row)
+        if (!ZorthOptions.GetBool("controls.show_highlights") || FindMedal(message.achievement_id) is not { } row)
             return;
         var made = m_highlightMessage.CopyDetached(row.IDText);
         made.Active = false;

@@ -12,11 +12,9 @@ public sealed class KillMessages : Behaviour
     private const float IconSize = 56;
 
     [Bound] private SceneObject m_killMessagePrefab = null!;
-    private bool m_showKillMessages;
 
     protected override void OnStart()
     {
-        m_showKillMessages = ZorthOptions.GetBool("controls.show_kill_messages");
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         PaintIcons();
     }
@@ -31,7 +29,7 @@ public sealed class KillMessages : Behaviour
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player killed, InstanceController.Player? killer, uint? weapon)
     {
-        if (m_showKillMessages && reason == InstanceController.DeathReason.KILLED && killer != null)
+        if (reason == InstanceController.DeathReason.KILLED && killer != null && ZorthOptions.GetBool("controls.show_kill_messages"))
             HUDMessage.Add<KillMessage>(m_killMessagePrefab, Object).Init(killed, killer, weapon);
     }
 }

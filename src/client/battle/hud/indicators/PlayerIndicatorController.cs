@@ -1,5 +1,6 @@
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Platform;
 using Zorth.Engine;
 using Zorth.Proto;
 
@@ -26,6 +27,7 @@ public sealed class PlayerIndicatorController : Behaviour, IShipSign, ITargetMar
         this.Listen(FleetCommandController.OnFleetCommand, OnFleetCommand);
         this.Listen(InstanceController.OnPlayerDeath, OnPlayerDeath);
         this.Listen(PlayedMap.OnObservedTeamChanged, ChangeSides);
+        this.Listen(ZorthOptions.Changed, () => Indicator?.SetName(m_boat.Player.Name, m_boat.Player.GuildTag));
     }
 
     /// <summary>Friends and foes have signs of their own.</summary>

@@ -49,7 +49,8 @@ public sealed class StatusBarPlayerIndicator : Behaviour
             m_name.Text = player.name;
             // Two words take two lines; one that is too long is cut and not broken.
             m_name.Wraps = player.name.Contains(' ');
-            m_name.Object.Active = ZorthOptions.GetBool("controls.show_player_names");
+            ShowName();
+            this.Listen(ZorthOptions.Changed, ShowName);
             m_usualColour = m_name.Colour;
         }
         if (m_fleetIcon != null)
@@ -63,6 +64,8 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         if (Object.ActiveInScene)
             StartRoutine(ChangeSpriteWhenBattleStarts(player.user_id));
     }
+
+    private void ShowName() => m_name?.Object.Active = ZorthOptions.GetBool("controls.show_player_names");
 
     /// <summary>Where ships are chosen before the battle, nobody sees the other side's choice.</summary>
     public void SetShipIcon(ShipRow row)

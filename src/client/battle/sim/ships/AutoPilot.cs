@@ -52,6 +52,12 @@ public sealed class AutoPilot
 
     public Mode CurrentMode { get; private set; }
 
+    /// <summary>What the options ask for. Without a throttle that stays there is nothing to keep off the walls.</summary>
+    public static Mode OptedMode =>
+        ZorthOptions.GetBool("controls.copilot") ? Mode.CoPilot
+        : ZorthOptions.GetBool("controls.autopilot") && ZorthOptions.GetBool("controls.sticky_throttle") ? Mode.AutoPilot
+        : Mode.Disabled;
+
     public FollowTarget Follows { get; set; }
 
     private static uint Now => RealtimeConnection.Instance?.Frame.Id ?? 0;

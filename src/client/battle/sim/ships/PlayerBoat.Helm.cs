@@ -7,13 +7,22 @@ public sealed partial class PlayerBoat
 {
     public AutoPilot? AutoPilot { get; private set; }
 
+    private AutoPilot.Mode m_optedMode;
+
     private void StartAutoPilot()
     {
         AutoPilot = new AutoPilot(this);
-        AutoPilot.SetMode(
-            ZorthOptions.GetBool("controls.copilot") ? Sim.AutoPilot.Mode.CoPilot
-            : ZorthOptions.GetBool("controls.autopilot") ? Sim.AutoPilot.Mode.AutoPilot
-            : Sim.AutoPilot.Mode.Disabled);
+        AutoPilot.SetMode(m_optedMode = Sim.AutoPilot.OptedMode);
+        this.Listen(ZorthOptions.Changed, ReadOptions);
+    }
+
+    private void ReadOptions()
+    {
+        var (before, now) = (m_optedMode, m_optedMode = Sim.AutoPilot.OptedMode);
+        // The co-pilot that a button called for this battle stays until her own option changes.
+        var isCalled = AutoPilot?.CurrentMode == Sim.AutoPilot.Mode.CoPilot && before != Sim.AutoPilot.Mode.CoPilot;
+        if (now != before && (!isCalled || now == Sim.AutoPilot.Mode.CoPilot))
+            SetAutoPilotMode(now);
     }
 
     private void EndAutoPilot() => AutoPilot = null;

@@ -1,0 +1,20 @@
+using Zorth.Engine;
+
+namespace Zorth.Client.Battle.Hud;
+
+/// <summary>Calls to the own side by the keys from F1 on. They work without the button, which players may take off the screen.</summary>
+public sealed class FleetCommandKeys : Behaviour
+{
+    private const int Keys = 6;
+
+    [Bound] private FleetCommandSelection m_calls = null!;
+
+    protected override void OnUpdate()
+    {
+        for (var i = 0; i < Keys; i++)
+        {
+            if (Input.WasPressed(Key.F1 + i) && Pointers.TakesKeys(Object))
+                m_calls.Call(i);
+        }
+    }
+}
