@@ -26,24 +26,8 @@ public sealed class AimTests : IDisposable
     [Fact]
     public void What_was_green_hits_and_what_was_red_doesnt()
     {
-        m_journey.ReachHarbour();
-        m_journey.GoToBattle();
-        m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle");
-        var map = (BattleMap)m_journey.Server.Realtime.Sessions.Single().Map!;
-        (m_match, m_me) = (map.Match, map.Player);
-        m_journey.IsClientDeceived = true;
-        m_other = m_match.Enemies(m_me).First();
-        foreach (var fighter in m_match.Fighters.Where(fighter => fighter != m_me))
-        {
-            fighter.Bot = null;
-            fighter.Ship!.Place(new Vector3(0, 0, 60 + fighter.Id % 10), 0, fighter.Ship.Frame);
-        }
-        // Beyond the map's edge no land is in the way.
-        var away = Vector3.UnitX * MathF.Sign(m_me.Ship!.State.Position.X);
+        var away = Begin();
         (string, Vector3)[] courses = [("stands", Vector3.Zero), ("crosses", Vector3.UnitZ * Speed), ("comes", -away * Speed), ("flees", away * Speed)];
-        // Whoever was far off is seen only after a while.
-        Sail(m_me.Ship.State.Position + away * 9, Vector3.Zero);
-        m_journey.Loop.Run(2);
         var faults = new List<string>();
         foreach (var gun in s_guns)
         {
@@ -56,7 +40,7 @@ public sealed class AimTests : IDisposable
                 log += $" {course}";
                 foreach (var share in (float[])[0.35f, 0.6f, 0.85f])
                 {
-                    Sail(m_me.Ship.State.Position + away * (share * weapon.MaxRange), velocity);
+                    Sail(m_me.Ship!.State.Position + away * (share * weapon.MaxRange), velocity);
                     var fired = Fire(weapon, skill);
                     m_journey.Until(() => fired.TrueForAll(shot => shot.Shot.IsOver), "The end of every shot");
                     shots.AddRange(fired);
@@ -69,6 +53,50 @@ public sealed class AimTests : IDisposable
                 faults.Add(log);
         }
         Assert.Empty(faults);
+    }
+
+    /// <summary>The server stops shells there.</summary>
+    [Fact]
+    public void A_wreck_in_the_way_is_in_the_way()
+    {
+        var away = Begin();
+        var gun = new ServerSkill(m_me.Fitting, InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>("DECK_GUN_R1_E1")!, 1, 0), 0, m_match.Tables);
+        var wreck = m_match.Enemies(m_me).Last();
+        wreck.Ship!.Place(m_me.Ship!.State.Position + away * 3, MathF.PI / 2, wreck.Ship.Frame);
+        m_journey.Loop.Run(2);
+        foreach (var isSunk in (bool[])[false, true])
+        {
+            if (isSunk)
+                m_match.Damage(wreck, null, null, 1_000_000);
+            Sail(m_me.Ship.State.Position + away * 5, Vector3.Zero);
+            var muzzle = m_me.Ship.State.Position + new Vector3(0, 0.45f, 0);
+            var skill = new Skill(gun.MakeData(m_me.Id));
+            skill.CalculateProjectileFiringVector(muzzle, m_other.Ship!.State.Position + new Vector3(0, 0.3f, 0), out var velocity);
+            Assert.Equal(!isSunk, Projectile.GetTrajectory(skill, InstanceController.Instance!.Players[m_me.Id], muzzle, velocity, BattleClock.Frame, null, out var end, out _));
+            Assert.InRange(Vector3.Distance(muzzle, end), 1.5f, 4);
+        }
+    }
+
+    /// <summary>Both ships alone, beyond the map's edge, where no land is in the way. Gives the way out there.</summary>
+    private Vector3 Begin()
+    {
+        m_journey.ReachHarbour();
+        m_journey.GoToBattle();
+        m_journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle");
+        var map = (BattleMap)m_journey.Server.Realtime.Sessions.Single().Map!;
+        (m_match, m_me) = (map.Match, map.Player);
+        m_journey.IsClientDeceived = true;
+        m_other = m_match.Enemies(m_me).First();
+        foreach (var fighter in m_match.Fighters.Where(fighter => fighter != m_me))
+        {
+            fighter.Bot = null;
+            fighter.Ship!.Place(new Vector3(0, 0, 60 + fighter.Id % 10), 0, fighter.Ship.Frame);
+        }
+        var away = Vector3.UnitX * MathF.Sign(m_me.Ship!.State.Position.X);
+        // Whoever was far off is seen only after a while.
+        Sail(m_me.Ship.State.Position + away * 9, Vector3.Zero);
+        m_journey.Loop.Run(2);
+        return away;
     }
 
     /// <summary>She is there a moment from now, when the client has heard of it.</summary>

@@ -174,7 +174,7 @@ public sealed class ControlTests : IDisposable
         // Straight up is where the camera looks: she goes there, and not round and round.
         Hold(Key.W, Key.D);
         m_journey.Loop.Run(6);
-        Assert.InRange(MathF.Abs(Maths.DeltaAngle(Turns.Yaw(Ship.Transform.Forward) * MathF.PI / 180, (heading + 45) * MathF.PI / 180)), 0, 0.2f);
+        Assert.InRange(Turned(heading + 45, Turns.Yaw(Ship.Transform.Forward)), 0, 12);
         Hold();
         Opt(("controls.camera_relative_steering", false), ("controls.auto_target", true), ("controls.copilot", true));
         Assert.True(camera.FollowBoatOrientation && Aiming.AutoTarget && Ship.AutoPilot!.CurrentMode == AutoPilot.Mode.CoPilot);
@@ -189,7 +189,26 @@ public sealed class ControlTests : IDisposable
         aiming.Enabled = true;
         Assert.Equal(gun, aiming.GetSelectedSkill());
         Assert.Empty(m_journey.Errors);
+    }
 
-        static float Heading() => Turns.Yaw(Camera.Main!.Transform.Forward);
+    private static float Heading() => Turns.Yaw(Camera.Main!.Transform.Forward);
+
+    /// <summary>Degrees by which something turned.</summary>
+    private static float Turned(float before, float after) => MathF.Abs(Maths.DeltaAngle(before * MathF.PI / 180, after * MathF.PI / 180)) * 180 / MathF.PI;
+
+    [Fact]
+    public void Who_steers_still_sees_the_own_hit()
+    {
+        Sail();
+        Hold(Key.W, Key.D, Key.Space);
+        m_journey.Loop.Run(1.2);
+        Hold(Key.W, Key.D);
+        m_journey.Until(() => Scenes.FindAll<Projectile>().Count > 0, "A shot", 1);
+        var shot = Scenes.FindAll<Projectile>()[0];
+        var (view, course) = (Heading(), Turns.Yaw(Ship.Transform.Forward));
+        m_journey.Until(() => shot.HasBeenRemoved, "The end of the shot", 4);
+        Assert.InRange(Turned(view, Heading()), 0, 3);
+        m_journey.Loop.Run(2);
+        Assert.True(Turned(course, Turns.Yaw(Ship.Transform.Forward)) > 40 && Turned(view, Heading()) > 15, $"The view turned by {Turned(view, Heading())}, the ship by {Turned(course, Turns.Yaw(Ship.Transform.Forward))}");
     }
 }

@@ -10,7 +10,8 @@ public abstract class SingletonBehaviour<T> : Behaviour where T : SingletonBehav
 
     protected override void OnCreate()
     {
-        if (Instance.IsAlive())
+        // One that is switched off makes way, as a wreck's gunner does for the next ship's.
+        if (Instance.IsAlive() && Instance!.Enabled)
             Log.Warning($"Creating multiple instances of SingletonBehaviour<{typeof(T).FullName}>");
         Instance = (T)this;
     }

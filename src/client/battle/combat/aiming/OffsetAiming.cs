@@ -20,6 +20,9 @@ public sealed partial class OffsetAiming : Aiming
     /// <summary>Units a second.</summary>
     private const float FastestShip = 3;
 
+    /// <summary>Seconds for which the view waits for a shot at most, and for a look at what it did.</summary>
+    private const float LongestWait = 2, Look = 0.4f;
+
     /// <summary>Degrees, at no zoom.</summary>
     [Bound] private float m_maxManualAimingAngle = 10;
 
@@ -42,6 +45,9 @@ public sealed partial class OffsetAiming : Aiming
     /// <summary>Degrees by which the mouse has turned the aim since the last frame.</summary>
     private Vector2 m_turn;
     private bool m_isTurned;
+
+    /// <summary>When the last shot has come down and was seen to.</summary>
+    private double m_landed;
 
     /// <summary>Taken over from the offered targets for as long as the trigger is held.</summary>
     private Boat? m_currentSoftTarget;
@@ -69,6 +75,8 @@ public sealed partial class OffsetAiming : Aiming
                 ZoomEnableTimer = ZoomInDelay;
                 return;
             }
+            // Who steers meanwhile would be turned away from the own hit.
+            m_sailCamera?.KeepHeading((float)(m_landed - GameTime.Time));
             ResetAimingPos();
             m_allowNewTarget = true;
             if (m_currentSoftTarget == null)
@@ -133,6 +141,8 @@ public sealed partial class OffsetAiming : Aiming
     public override bool Fire()
     {
         var fired = base.Fire();
+        if (fired)
+            m_landed = GameTime.Time + MathF.Min(Frame.FramesToSeconds((uint)m_trajectory.Count) + Look, LongestWait);
         SwingBack();
         return fired;
     }

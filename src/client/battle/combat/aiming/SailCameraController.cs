@@ -48,6 +48,7 @@ public sealed class SailCameraController : CameraController
     private bool m_lockWorldOrientation, m_followBoatOrientation, m_followBoatOverride;
     private float m_toTargetOffset, m_toTargetOffsetTarget, m_toTargetOffsetVelocity;
     private float m_userControlledOffsetVelocity;
+    private float m_kept;
     private float m_rise, m_riseTarget, m_riseVelocity;
     private PlayerBoat m_pb = null!;
     private SimpleCamera m_camera = null!;
@@ -110,6 +111,9 @@ public sealed class SailCameraController : CameraController
         }
     }
 
+    /// <summary>Until the hand turns it, the view keeps its heading in the world for so many seconds more.</summary>
+    public void KeepHeading(float seconds) => m_kept = seconds;
+
     /// <summary>There is open water abaft for a camera that goes back to look closer.</summary>
     public bool HasRoom { get; private set; } = true;
 
@@ -164,14 +168,14 @@ public sealed class SailCameraController : CameraController
             m_toTargetOffset = 0;
             UserControlledOffsetTarget = -Yaw(m_pb.Transform);
         }
-        m_userControlledOffsetVelocity = m_toTargetOffsetTarget = m_toTargetOffsetVelocity = PitchOffset = 0;
+        m_userControlledOffsetVelocity = m_toTargetOffsetTarget = m_toTargetOffsetVelocity = PitchOffset = m_kept = 0;
     }
 
     public void RotateYaw(float angle)
     {
         UserControlledOffset -= angle;
         UserControlledOffsetTarget -= angle;
-        m_userControlledOffsetVelocity = 0;
+        m_userControlledOffsetVelocity = m_kept = 0;
         DirectRotate(angle, GetBoatUp(m_currentHorizontalMovementMultiplier));
         UserRotating = true;
     }
@@ -275,12 +279,13 @@ public sealed class SailCameraController : CameraController
         else
         {
             follows = Aiming.Instance is { ManualAimingActive: true } ? 0 : m_targetHorizontalMovementMultiplier;
-            if (m_lockWorldOrientation && FollowBoatOrientation)
+            if ((m_lockWorldOrientation || m_kept > 0) && FollowBoatOrientation)
             {
                 UserControlledOffset = UserControlledOffsetTarget += turned;
                 m_userControlledOffsetVelocity = 0;
             }
         }
+        m_kept -= GameTime.Delta;
         if (m_pitchTimer > 0)
         {
             m_pitchTimer -= GameTime.Delta;

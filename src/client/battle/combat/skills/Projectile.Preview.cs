@@ -58,16 +58,17 @@ public sealed partial class Projectile
         {
             foreach (var player in instance.Players.Values)
             {
-                if (EnemyShip(shooter, player) is { } boat && Meets(shot, from, to, boat, frame) is { } hit && hit <= first)
-                    (first, type) = (hit, CollisionType.PLAYER_ENEMY);
+                // What runs until the server stops it passes wrecks; for the rest they are in the way like rocks.
+                if (EnemyShip(shooter, player, shot.PredictShipCollisions ?? true) is { } boat && Meets(shot, from, to, boat, frame) is { } hit && hit <= first)
+                    (first, type) = (hit, boat.Dead ? CollisionType.TERRAIN : CollisionType.PLAYER_ENEMY);
             }
         }
         to = Vector3.Lerp(from, to, first);
         return type;
     }
 
-    private static Boat? EnemyShip(InstanceController.Player shooter, InstanceController.Player other) =>
-        other.Team != shooter.Team && other.ActiveBoat is { Dead: false, MeshRoot: not null } boat && boat.Object.ActiveInScene ? boat : null;
+    private static Boat? EnemyShip(InstanceController.Player shooter, InstanceController.Player other, bool orWreck) =>
+        other.Team != shooter.Team && other.ActiveBoat is { MeshRoot: not null } boat && (orWreck || !boat.Dead) && boat.Object.ActiveInScene ? boat : null;
 
     private static bool ReachesEnemy(InstanceController.Player shooter, Vector3 blast, float reach, uint frame)
     {
@@ -75,7 +76,7 @@ public sealed partial class Projectile
             return false;
         foreach (var player in instance.Players.Values)
         {
-            if (EnemyShip(shooter, player) is { } boat && ShotHits.FromHull(blast, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox) <= reach)
+            if (EnemyShip(shooter, player, false) is { } boat && ShotHits.FromHull(blast, boat.GetState(BattleClock.MakeFrame(frame).Time), boat.HitBox) <= reach)
                 return true;
         }
         return false;
