@@ -8,7 +8,7 @@ using Zorth.Practice;
 
 namespace Zorth.Benchmarks;
 
-/// <summary>Needs an X display, whose pointer it moves. Of the shots that a hand lets go on green, at half range and beyond, how many hit captains who sail as they like.</summary>
+/// <summary>Needs an X display, whose pointer it moves. Of the shots that a hand lets go a moment after green, at half range and beyond, how many hit captains who sail as they like.</summary>
 internal static class HandReport
 {
     private const float Frame = 1 / 60f;
@@ -28,6 +28,7 @@ internal static class HandReport
         using var mouse = new XMouse();
         var dice = new Random(1);
         var fired = new List<Marksman.Fired>();
+        var lasted = 0;
         while (fired.Count < shots)
         {
             Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive());
@@ -50,14 +51,16 @@ internal static class HandReport
                 return ArenaController.Instance is not { IsBattleState: true } || fired.Count + hand.Shots.Count >= shots && hand.Shots[^1].Shot.IsOver;
             });
             fired.AddRange(hand.Shots);
+            lasted += hand.Lasted;
             RealtimeConnection.Send(new Proto.LeaveMatch(), Proto.Channel.Semantic.Control);
             Until(() => PlayedMap.IsHub);
         }
         foreach (var gun in fired.GroupBy(shot => shot.Gun))
         {
-            Console.WriteLine($"{gun.Key,-14} {gun.Count(shot => shot.Shot.HasHarmed),3} of {gun.Count(),3} shots that were let go on green hit, "
+            Console.WriteLine($"{gun.Key,-14} {gun.Count(shot => shot.Shot.HasHarmed),3} of {gun.Count(),3} shots that were let go {Marksman.Quick:0.00} to {Marksman.Slow:0.00} s after green hit, "
                 + $"from {gun.Min(shot => shot.Share):0.00} to {gun.Max(shot => shot.Share):0.00} of the range");
         }
+        Console.WriteLine($"The line was still green at {lasted} of {fired.Count}");
         GameLoop.Reset();
 
         void Until(Func<bool> test)

@@ -7,13 +7,16 @@ using Zorth.Practice;
 namespace Zorth.Benchmarks;
 
 /// <summary>
-/// Aims by hand: sees what is drawn, and that late, moves the mouse as a hand does, seeks ahead of the bow until the line is green, and lets go a
-/// moment after.
+/// Aims by hand: moves the mouse as a hand does, seeks ahead of the bow until the line is green, and rests. The finger lets go a moment later,
+/// whatever the line shows by then.
 /// </summary>
 internal sealed class Marksman(Match match, Fighter me, Action<int, int> move, Random dice)
 {
-    /// <summary>Seconds from something on the screen to the hand, of its first leap, and between green and letting go.</summary>
-    private const float Reaction = 0.18f, Leap = 0.2f, Settles = 0.08f;
+    /// <summary>Seconds from something on the screen to the hand, and of its first leap.</summary>
+    private const float Reaction = 0.18f, Leap = 0.2f;
+
+    /// <summary>Seconds between green and letting go.</summary>
+    public const float Quick = 0.15f, Slow = 0.25f;
 
     /// <summary>Pixels a second while the hand seeks.</summary>
     private const float Seeks = 160;
@@ -23,15 +26,17 @@ internal sealed class Marksman(Match match, Fighter me, Action<int, int> move, R
     /// <param name="Share">Of the gun's range.</param>
     public readonly record struct Fired(string Gun, float Share, Shot Shot);
 
-    private readonly Queue<(double Time, bool IsGreen)> m_seen = new();
-    private double m_since, m_next, m_stopped;
+    private double m_since, m_next, m_letsGo;
     private Vector2 m_mouse, m_moved;
     private float m_leap, m_way;
     private bool m_aims, m_hasLeapt;
     private (uint Before, string Gun, float Share)? m_fired;
 
-    /// <summary>What was let go on green.</summary>
+    /// <summary>What was let go after green.</summary>
     public List<Fired> Shots { get; } = [];
+
+    /// <summary>How often the line was still green then.</summary>
+    public int Lasted { get; private set; }
 
     /// <summary>A step of a shot is done: held, moved, green, let go.</summary>
     public event Action<string>? Did;
@@ -45,9 +50,6 @@ internal sealed class Marksman(Match match, Fighter me, Action<int, int> move, R
             || InstanceController.Instance?.CurrentPlayerBoat is not { Dead: false } ship || ArenaController.Instance is not { IsBattleState: true })
             return;
         var now = GameTime.Time;
-        m_seen.Enqueue((now, aiming.TrajectoryCanHit));
-        while (m_seen.Peek().Time < now - Reaction)
-            m_seen.Dequeue();
         var share = (Boat target) => Vector3.Distance(target.Transform.Position, ship.Transform.Position) / gun.Dynamic.max_range;
         if (!m_aims)
         {
@@ -60,19 +62,16 @@ internal sealed class Marksman(Match match, Fighter me, Action<int, int> move, R
             Input.TellKey(Key.Escape, false);
             LetGo(now);
         }
-        else if (m_stopped == 0)
+        else if (m_letsGo == 0)
         {
-            Move((float)(now - m_since) - Reaction, now);
+            Move((float)(now - m_since) - Reaction, now, aiming.TrajectoryCanHit);
         }
-        else if (now - m_stopped > Settles)
+        else if (now > m_letsGo)
         {
-            if (m_seen.Peek().IsGreen)
-            {
-                Did?.Invoke("let go");
-                m_fired = (match.Shots.Count == 0 ? 0 : match.Shots[^1].Id, gun.Static.ID, share(target));
-                LetGo(now);
-            }
-            m_stopped = 0;
+            Did?.Invoke("let go");
+            Lasted += aiming.TrajectoryCanHit ? 1 : 0;
+            m_fired = (match.Shots.Count == 0 ? 0 : match.Shots[^1].Id, gun.Static.ID, share(target));
+            LetGo(now);
         }
     }
 
@@ -81,7 +80,7 @@ internal sealed class Marksman(Match match, Fighter me, Action<int, int> move, R
     {
         m_moved = Vector2.Zero;
         m_leap = (Across(target.Transform.Position + target.Transform.Forward * target.HitBox.Extents.Z) - Across(target.Transform.Position)) * (0.4f + 1.2f * dice.NextSingle());
-        (m_aims, m_since, m_stopped, m_mouse, m_way) = (true, now, 0, Vector2.Zero, 0);
+        (m_aims, m_since, m_letsGo, m_mouse, m_way) = (true, now, 0, Vector2.Zero, 0);
         Input.TellKey(Key.Space, true);
     }
 
@@ -92,7 +91,7 @@ internal sealed class Marksman(Match match, Fighter me, Action<int, int> move, R
     }
 
     /// <summary>The guess, then further ahead for a second, then back past where it began.</summary>
-    private void Move(float seconds, double now)
+    private void Move(float seconds, double now, bool isGreen)
     {
         if (seconds < 0)
             return;
@@ -107,10 +106,10 @@ internal sealed class Marksman(Match match, Fighter me, Action<int, int> move, R
         var step = Vector2.Round(m_mouse - m_moved);
         m_moved += step;
         move((int)step.X, (int)step.Y);
-        if (seconds < Leap || !m_seen.Peek().IsGreen)
+        if (seconds < Leap || !isGreen)
             return;
         Did?.Invoke("green");
-        m_stopped = now;
+        m_letsGo = now + Quick + (Slow - Quick) * dice.NextSingle();
     }
 
     /// <summary>Finds the shot that came of what was let go.</summary>

@@ -77,6 +77,59 @@ public sealed class AimTests : IDisposable
         }
     }
 
+    /// <summary>The finger needs a moment: while the hand rests and she keeps her course, the line doesn't change its mind.</summary>
+    [Fact]
+    public void Green_lasts_until_the_finger_has_let_go()
+    {
+        var away = Begin();
+        m_journey.Loop.FrameSeconds = 1 / 60f;
+        var aiming = Aiming.Instance!;
+        var (tried, lost) = (0, new List<string>());
+        foreach (var course in (float[])[0.8f, 1.6f, 2.4f, 3.1f])
+        {
+            foreach (var distance in (float[])[7, 9, 11])
+            {
+                foreach (var helm in (float[])[0, 0.5f])
+                {
+                    var (sin, cos) = MathF.SinCos(course);
+                    var velocity = (away * sin + Vector3.UnitZ * cos) * Speed;
+                    Sail(m_me.Ship!.State.Position + away * distance - velocity * 0.8f, velocity);
+                    m_other.Ship!.Steer(m_other.Ship.Frame, new PlayerInput(helm, 1));
+                    m_journey.Loop.Run(0.3);
+                    var target = InstanceController.Instance!.Players[m_other.Id].ActiveBoat!;
+                    aiming.GetTargeting().CurrentTarget = target;
+                    (aiming.IsByMouse, aiming.ManualAimingActive) = (true, true);
+                    m_journey.Loop.Run(0.3);
+                    var side = Vector3.Cross(target.Transform.Position - m_me.Ship.State.Position, target.Predicted.Velocity).Y > 0 ? 1 : -1;
+                    for (var i = 0; i < 90 && !aiming.TrajectoryCanHit; i++)
+                        Turn(side * 8);
+                    // So she is touched at her edge.
+                    if (aiming.TrajectoryCanHit)
+                    {
+                        tried++;
+                        for (var i = 1; i <= 24; i++)
+                        {
+                            m_journey.Loop.Step();
+                            if (aiming.TrajectoryCanHit || i < 9)
+                                continue;
+                            lost.Add($"course {course}, {distance} away, helm {helm}: after {i} frames");
+                            break;
+                        }
+                    }
+                    aiming.ManualAimingActive = false;
+                    aiming.GetTargeting().CurrentTarget = null;
+                }
+            }
+        }
+        Assert.True(tried >= 8 && lost.Count == 0, $"Of {tried} times {lost.Count} went out:\n{string.Join('\n', lost)}");
+
+        void Turn(float degrees)
+        {
+            aiming.Turn(new Vector2(degrees * m_journey.Loop.FrameSeconds, 0));
+            m_journey.Loop.Step();
+        }
+    }
+
     /// <summary>Both ships alone, beyond the map's edge, where no land is in the way. Gives the way out there.</summary>
     private Vector3 Begin()
     {

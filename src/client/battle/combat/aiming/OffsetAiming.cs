@@ -191,7 +191,11 @@ public sealed partial class OffsetAiming : Aiming
         var (height, ahead) = AimAt(target, skill);
         ManualAimingRotating = false;
         if (ManualAimingActive)
+        {
             UpdateManualAiming(target);
+            if (target != null)
+                KeepHit(target, skill, muzzle);
+        }
         var wanted = GetTargetAimingPositionWithOffset();
         var shown = GetCurrentAimingPositionWithOffset();
         TurnCamera(shown - cannon);
