@@ -209,6 +209,8 @@ public sealed class ControlTests : IDisposable
         m_journey.Until(() => shot.HasBeenRemoved, "The end of the shot", 4);
         Assert.InRange(Turned(view, Heading()), 0, 3);
         m_journey.Loop.Run(2);
-        Assert.True(Turned(course, Turns.Yaw(Ship.Transform.Forward)) > 40 && Turned(view, Heading()) > 15, $"The view turned by {Turned(view, Heading())}, the ship by {Turned(course, Turns.Yaw(Ship.Transform.Forward))}");
+        // Then the view goes with the ship again.
+        Assert.InRange(Turned(course, Turns.Yaw(Ship.Transform.Forward)), 40, 180);
+        Assert.InRange(Turned(view, Heading()), 15, 180);
     }
 }

@@ -51,7 +51,7 @@ public sealed class GunnerTests
         journey.Loop.Run(2);
         var trigger = FireButton.Instance!.Object;
         var me = InstanceController.Instance!.CurrentPlayerBoat!;
-        Vector3 Pull(Vector2 by)
+        Vector2 Pull(Vector2 by)
         {
             var at = Hand.PlaceOf(trigger);
             Input.TellMouse(at);
@@ -63,16 +63,18 @@ public sealed class GunnerTests
                 Input.TellMouse(at + by * i / 10);
             }
             journey.Loop.Run(0.5);
-            var aim = Camera.Main!.WorldToViewport(Aiming.Instance!.AimingPosCurrent);
+            // The view turns along with the hand: to the side only the sea tells where the gun points.
+            var aim = Aiming.Instance!.AimingPosCurrent;
+            var seen = new Vector2(Turns.Yaw(aim - me.Transform.Position), Camera.Main!.WorldToViewport(aim).Y);
             Input.TellButton(MouseButton.Left, false);
             journey.Loop.Run(4);
-            return aim;
+            return seen;
         }
 
         var (up, down) = (Pull(new Vector2(0, 50)), Pull(new Vector2(0, -50)));
         Assert.True(up.Y > down.Y, $"The mouse up aims at {up}, down at {down}");
         var (right, left) = (Pull(new Vector2(60, 0)), Pull(new Vector2(-60, 0)));
-        Assert.True(right.X > left.X, $"The mouse to the right aims at {right}, to the left at {left}");
+        Assert.True(Maths.DeltaAngle(left.X * MathF.PI / 180, right.X * MathF.PI / 180) > 0.05f, $"The mouse to the right aims at {right}, to the left at {left}");
         Assert.True(battle.Player.Uses.Count > 0 && !me.Dead);
         Assert.Empty(journey.Errors);
     }

@@ -8,8 +8,8 @@ namespace Zorth.Client.Battle.Combat;
 // Green stays green while the finger lets go.
 public sealed partial class OffsetAiming
 {
-    /// <summary>Degrees a second by which an aim that just touches a hull comes further in.</summary>
-    private const float Settling = 4;
+    /// <summary>Degrees a second by which an aim that just touches a hull comes further in, and the share of her breadth within which it stays.</summary>
+    private const float Settling = 4, Inside = 0.7f;
 
     /// <summary>Seconds for which the aim is still helped back onto a hull that it has lost by a hair.</summary>
     private const float Forgives = 0.3f;
@@ -31,11 +31,21 @@ public sealed partial class OffsetAiming
         if (ManualAimingRotating || GameTime.Time - m_lastGreen > Forgives)
             return;
         var off = MathF.IEEERemainder(Turns.Yaw(meets - muzzle) - Turns.Yaw(GetCurrentAimingPositionWithOffset() - muzzle), 360);
+        var half = HalfBreadth(target, meets - muzzle);
         // What is hit may be another ship on the way.
-        if (MathF.Abs(off) * MathF.PI / 180 * Vector3.Distance(muzzle, meets) > target.HitBox.Extents.Length())
+        if (MathF.Abs(off) > 2 * half)
             return;
         var (step, most) = (GameTime.Delta, Settling * GameTime.Delta);
-        m_manualAimingOffsetAngle += MathF.IEEERemainder(Lead(target, skill, muzzle, step) - Lead(target, skill, muzzle, 0), 360) + Math.Clamp(off, -most, most);
+        var inwards = MathF.Abs(off) > Inside * half ? Math.Clamp(off, -most, most) : 0;
+        m_manualAimingOffsetAngle += MathF.IEEERemainder(Lead(target, skill, muzzle, step) - Lead(target, skill, muzzle, 0), 360) + inwards;
+    }
+
+    /// <summary>Degrees from a ship's middle to her edge, as the gun sees her.</summary>
+    private static float HalfBreadth(Boat target, Vector3 way)
+    {
+        var (sin, cos) = MathF.SinCos((Turns.Yaw(target.Transform.Forward) - Turns.Yaw(way)) * MathF.PI / 180);
+        var half = MathF.Abs(sin) * target.HitBox.Extents.Z + MathF.Abs(cos) * target.HitBox.Extents.X;
+        return MathF.Atan2(half, Turns.Flat(way).Length()) * 180 / MathF.PI;
     }
 
     /// <summary>Degrees from where she is in so many seconds to where a shot of that moment meets her.</summary>
