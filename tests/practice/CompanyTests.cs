@@ -228,6 +228,9 @@ public sealed class CompanyTests
         player.Send(new MapReady());
         var survey = player.Get<Survey>();
         Assert.Equal(["en", "de", "fr", "es", "fi"], survey.questions.Single().options[2].option.Select(text => text.locale));
+        player.Send(new SurveyClosed { id = survey.id });
+        player.Run(0.5);
+        Assert.Contains(player.Heard, message => message is GroupMessage { survey: not null });
         player.Send(new SurveyReply { id = survey.id, answers = { 4 }, time_taken = { 3 } });
         player.Ask<SurveyAlreadyAnswered>(new SurveyReply { id = survey.id, answers = { 1 }, time_taken = { 3 } });
         Assert.True(player.Session.Account.Get<Opinion>().Strength > 0);

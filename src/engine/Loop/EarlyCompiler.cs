@@ -43,7 +43,8 @@ public static class EarlyCompiler
     {
         foreach (var method in type.GetMethods(Own).Concat<MethodBase>(type.GetConstructors(Own)))
         {
-            if (method.IsAbstract || method.ContainsGenericParameters || method.IsStatic && method.IsConstructor)
+            // Those of the system's libraries have no code here, and their library may be another system's.
+            if (method.IsAbstract || method.ContainsGenericParameters || method.IsStatic && method.IsConstructor || method.Attributes.HasFlag(MethodAttributes.PinvokeImpl))
                 continue;
             // Whoever calls what can't be compiled hears of it then.
             try { prepare(method); }

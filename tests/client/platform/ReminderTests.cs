@@ -41,6 +41,19 @@ public sealed class ReminderTests : IDisposable
         Assert.Equal((0, false), (ZorthPrefs.GetInt("NOTIFICATION_COUNT"), ZorthPrefs.HasKey("NOTIFICATION_5")));
     }
 
+    /// <summary>In a battle the picture would stand still for it.</summary>
+    [Fact]
+    public void WhoLooksAtAnotherWindowWaitsForNoDisk()
+    {
+        var folder = Directory.CreateTempSubdirectory("gullwake-reminders").FullName;
+        Preferences.Open(folder);
+        LocalNotifications.ScheduleAll();
+        LocalNotifications.CancelAll();
+        Assert.Empty(Directory.GetFiles(folder));
+        Preferences.Open(null);
+        Directory.Delete(folder, true);
+    }
+
     /// <summary>Who looks elsewhere is told by the desktop; where that can't, and for who is here, the window tells.</summary>
     [Theory]
     [InlineData(false, true, 1, false)]

@@ -41,5 +41,9 @@ public sealed class MedalCabinet : GameScene
         Then("the rating opens a map", () => Tell(new AchievementProgress { achievement_id = AchievementRow.BestInfamy, progress = 400 }), 0.5f);
         ThenTap("MapUnlockedDialog/Ok");
         ThenSee("the cabinet again", () => Manager.TopMostDialog is AchievementsDialog);
+        Then("another page", () => Dialogs.Find(hall + "Cabinet/Pages/Weapons")!.Active = true);
+        Then("and away", Manager.PopAllDialogs);
+        Then("open it later", () => AchievementsDialog.Create().Show(), 0.5f);
+        ThenSee("again where something waits", () => Dialogs.Find(hall + "Cabinet/Pages/Combat")!.Active && !Dialogs.Find(hall + "Cabinet/Pages/Weapons")!.Active);
     }
 }

@@ -43,7 +43,7 @@ public sealed class PiecesAndScrap : GameScene
             Tell(new CombineStackResult { transient_id = { 9 } });
         }, 1);
         Then("one after the other", () => { }, 2.2f);
-        ThenSee("it is there", () => Dialogs.Find("ItemCombinedDialog/Ribbon")!.Active);
+        ThenSee("it is there", () => Dialogs.Find("ItemCombinedDialog/Ribbon")!.Active && Dialogs.Find("ItemCombinedDialog/Ribbon/Rarity")!.Require<Label>().Text.Length > 0);
         Then("go on", () => Tap(Manager.TopMostDialog!.Object), 0.4f);
         ThenSee("back", () => !Manager.IsShowingDialog());
 

@@ -97,6 +97,13 @@ public sealed class ShopOffers : ShopScene
         Then("so much", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
         ThenTapIn(null, "Views/Shop/Tabs/List/Pearls", 0.6f);
         ThenSee("the best lies above the pearls", () => Shop.Find("Pages/Pearls")!.GetAllInChildren<Offer>().Count == 1);
-        Then("it is sold out", () => Tell(new OfferStock { placement_id = 5, stock = 0 }), 0.4f);
+        Then("all are bought", () =>
+        {
+            foreach (var place in new uint[] { 2, 4, 5 })
+                Tell(new OfferStock { placement_id = place, stock = 0 });
+        }, 0.4f);
+        ThenTapIn(null, "Views/Shop/Tabs/List/Offers", 0.6f);
+        ThenSee("they say whose they are", () => Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>()[0].Object.Find("Owned")!.ActiveInScene);
+        ThenTapIn(null, "Views/Shop/Tabs/List/Market", 0.6f);
     }
 }

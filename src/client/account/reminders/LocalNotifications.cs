@@ -3,7 +3,10 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>Reminders for the time when the player is away. The ids are remembered, so that the next return cancels exactly what was scheduled.</summary>
+/// <summary>
+/// Reminders for the time when the player is away. The ids are remembered, so that the next return cancels exactly what was scheduled. Nothing is
+/// written to the disk for that: who looks at another window may be in a battle, and the program's end saves all.
+/// </summary>
 public static class LocalNotifications
 {
     private const string AndroidChannelId = "gw_notif_channel";
@@ -57,7 +60,6 @@ public static class LocalNotifications
         NotificationCentre.Send(new NotificationCentre.Notice(androidId, Localization.Instance.Get("CREDITS_NAME")!, message, time, AndroidChannelId));
         ZorthPrefs.SetInt(GetNotificationKey(androidId), androidId);
         ZorthPrefs.SetInt(NotificationMaxId, Math.Max(ZorthPrefs.GetInt(NotificationMaxId), androidId));
-        ZorthPrefs.Save();
         Log.Info($"SendNotification, id:{androidId}, delay:{time:s}");
     }
 
@@ -73,6 +75,5 @@ public static class LocalNotifications
             ZorthPrefs.DeleteKey(GetNotificationKey(id));
         }
         ZorthPrefs.SetInt(NotificationMaxId, 0);
-        ZorthPrefs.Save();
     }
 }

@@ -88,15 +88,7 @@ public sealed class ItemInfoDialog : Dialog, IPointerClick
             Create(icon, mode, parameters).Show();
     }
 
-    public static string GetRarityName(int rarity) => rarity switch
-    {
-        1 => "RARITY_COMMON",
-        2 => "RARITY_UNCOMMON",
-        3 => "RARITY_RARE",
-        4 => "RARITY_EPIC",
-        5 => "RARITY_LEGENDARY",
-        _ => "RARITY_UNKNOWN",
-    };
+    public static string GetRarityName(int rarity) => Rarities.NameOf(rarity);
 
     public static Colour GetRarityColor(int rarity) => rarity switch
     {

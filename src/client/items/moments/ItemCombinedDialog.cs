@@ -31,6 +31,7 @@ public sealed class ItemCombinedDialog : MomentDialog
     [Bound] private ControlGroup m_flash = null!;
     [Bound] private SceneObject m_ribbon = null!;
     [Bound] private TextLocalizer m_name = null!;
+    [Bound] private TextLocalizer m_rarity = null!;
     [Bound] private SceneObject m_joy = null!;
     private InventoryPiece m_item = null!;
     private CombineStackResult? m_answer;
@@ -134,11 +135,14 @@ public sealed class ItemCombinedDialog : MomentDialog
     {
         m_resultBody.Opacity = 1;
         m_ribbon.Active = m_joy.Active = true;
+        m_rarity.TextID = "";
         if (answer.transient_id.Count > 0 && InventoryController.Instance?.Items.GetValueOrDefault(answer.transient_id[0]) is { } made)
         {
             m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>((made.BaseData as ItemRow)?.Icon);
             m_ground.Colour = ZorthColors.Rarity(made.BaseData.Rarity);
             m_name.SetTextAndArguments(made.BaseData.Name);
+            m_rarity.TextID = Rarities.NameOf(made.BaseData.Rarity);
+            m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(made.BaseData.Rarity));
         }
         else if (answer.resources is [var won, ..])
         {

@@ -21,8 +21,8 @@ public sealed class AchievementsDialog : Dialog
 
     protected override void OnEnable()
     {
-        if (CurrentTab == null)
-            (m_pages.Find(page => page.Require<AchievementsDialogTab>().Waits) ?? m_pages[0]).Active = true;
+        if (!IsBeingRestored)
+            (m_pages.Find(page => page.Require<AchievementsDialogTab>().Waits) ?? CurrentTab?.Object ?? m_pages[0]).Active = true;
     }
 
     public override void Pushed()

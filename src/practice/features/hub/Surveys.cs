@@ -51,7 +51,7 @@ public sealed class Surveys : Feature
         Opinion.IsSeen = true;
         var survey = new GroupMessage.SurveyParams { text = "", survey_id = Id };
         survey.translations.AddRange(Get<Inbox>().Texts("SURVEY_CAPTAINS"));
-        Get<Inbox>().Write(Inbox.Master, message => message.survey = survey);
+        Send(Get<Inbox>().Write(Inbox.Master, message => message.survey = survey));
     }
 
     private void Ask()

@@ -95,8 +95,8 @@ public sealed class Inbox : Feature
         Write(Master, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
     }
 
-    /// <summary>Puts a letter into the player's post, where it is found with the next visit.</summary>
-    public void Write(string from, Action<GroupMessage> fill) => Get<Chats>().Keep(Own, 0, from, fill);
+    /// <summary>Puts a letter into the player's post, where it is found with the next visit; who sends it brings it at once.</summary>
+    public GroupMessage Write(string from, Action<GroupMessage> fill) => Get<Chats>().Keep(Own, 0, from, fill);
 
     public void TakeAway(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Own).Messages.RemoveAll(stored => StoredPart.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
 
