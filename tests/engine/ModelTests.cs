@@ -127,4 +127,19 @@ public class ModelTests
             Assert.Equal(nearest != null, tree.Blocks(from, to, 5));
         }
     }
+
+    [Fact]
+    public void A_kept_picture_that_is_damaged_is_painted_anew()
+    {
+        var painted = ModelPictures.Get(ModelLibrary.Shared, "coins", 64).Pixels;
+        var file = new DirectoryInfo(Path.Combine(Preferences.Folder, "pictures")).EnumerateFiles("*", SearchOption.AllDirectories).MaxBy(file => file.LastWriteTimeUtc)!.FullName;
+        var good = File.ReadAllBytes(file);
+        for (var at = 0; at < good.Length; at += good.Length / 40 + 1)
+        {
+            var damaged = good.ToArray();
+            damaged[at] ^= 4;
+            File.WriteAllBytes(file, damaged);
+            Assert.Equal(painted, ModelPictures.Get(ModelLibrary.Shared, "coins", 64).Pixels);
+        }
+    }
 }

@@ -54,9 +54,10 @@ public static class ModelPictures
             if (!File.Exists(file))
                 return null;
             var pixels = new uint[size * size];
-            using var stream = new DeflateStream(File.OpenRead(file), CompressionMode.Decompress);
+            using var stream = new ZLibStream(File.OpenRead(file), CompressionMode.Decompress);
             stream.ReadExactly(MemoryMarshal.AsBytes(pixels.AsSpan()));
-            return new(size, pixels);
+            // The check value stands at the end.
+            return stream.ReadByte() < 0 ? new(size, pixels) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
         {
@@ -70,7 +71,7 @@ public static class ModelPictures
         var half = $"{file}.{Guid.NewGuid():N}";
         try
         {
-            using (var stream = new DeflateStream(File.Create(half), CompressionLevel.Fastest))
+            using (var stream = new ZLibStream(File.Create(half), CompressionLevel.Fastest))
                 stream.Write(MemoryMarshal.AsBytes(picture.Pixels.AsSpan()));
             File.Move(half, file, true);
         }
