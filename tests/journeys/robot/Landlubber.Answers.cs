@@ -84,7 +84,8 @@ public sealed partial class Landlubber
 
         void Listen(string name, SoundAction action, SceneObject? owner, string? plays) => isHeard |= action == SoundAction.Play;
         // Too soon after another one there it counts as its second half, and hits nothing new. Who has written nothing sends nothing.
-        if (Vector2.Distance(place, m_last.Place) < Pointers.DragDistance * 2 && m_journey.Loop.Time.GetUtcNow() - m_last.At < s_doubleClick || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
+        if (Vector2.Distance(place, m_last.Place) < Pointers.DragDistance * 2 && m_journey.Loop.Time.GetUtcNow() - m_last.At < s_doubleClick
+            || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
             m_call = null;
         button?.Clicked.Add(Hear);
         SoundEvents.Posted += Listen;
