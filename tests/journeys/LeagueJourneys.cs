@@ -1,9 +1,11 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Calendars;
 using Zorth.Client.Meta.Leagues;
 using Zorth.Client.Meta.Lobbies;
 using Zorth.Client.Meta.Results;
+using Zorth.Client.Net;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Data;
@@ -129,6 +131,30 @@ public sealed class LeagueJourneys : IDisposable
             journey.Loop.Run(5);
             Assert.Null(Scenes.FindOne<SeasonRewardDialog>());
         }
+    }
+
+    /// <summary>The captain has left it when sunk, and sees the first win of the day and the league's page follow when it is won.</summary>
+    [Fact]
+    public void ABattleThatEndsWithoutItsCaptainCountsInTheOpenHarbour()
+    {
+        using var journey = Begin();
+        journey.ReachHarbour();
+        RealtimeConnection.Send(new JoinMatchmaking());
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The battle", 90);
+        var battle = (BattleMap)journey.Server.Realtime.Sessions.Single().Map!;
+        battle.Match.Damage(battle.Player, null, null, 99999);
+        PlayedMap.Exit();
+        journey.Until(() => IsHome, "The harbour again", 60);
+        journey.Loop.Run(2);
+        DialogManager.Instance!.PopAllDialogs();
+        bool IsMarked() => Scenes.FindOne<DailyBonusTodoEntry>()!.Object.Find("Stars/One/Check")!.Active;
+        Assert.False(IsMarked());
+        foreach (var enemy in battle.Match.Enemies(battle.Player).ToArray())
+            battle.Match.Damage(enemy, null, null, 99999);
+        journey.Until(IsMarked, "The mark of the first win");
+        Doors.Open("leaderboards");
+        journey.Until(() => Scenes.FindOne<LeaderboardsDialog>()!.Object.Find("League/Battles/Text")!.Require<Label>().Text.Contains(": 1"), "The battle on the league's page");
+        Assert.Empty(journey.Errors);
     }
 
     private static void Click(string path) => LobbyUI.Instance!.Object.Find(path)!.Require<Button>().Click();

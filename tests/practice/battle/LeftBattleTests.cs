@@ -135,8 +135,9 @@ public sealed class LeftBattleTests
         player.Heard.Clear();
         player.Ask<MatchmakingStats>(new JoinMatchmaking());
         Sink(battle, battle.Match.Enemies(battle.Player));
-        player.Get<BattleFinished>(2);
-        player.Run(0.5);
+        player.Run(1);
+        // First how it ended, then what came of it.
+        Assert.True(player.Heard.FindIndex(message => message is BattleFinished) < player.Heard.FindLastIndex(message => message is AchievementProgress));
         Assert.DoesNotContain(player.Heard, message => message is CaptainLevelUp);
         player.Ask<CaptainLevelUp>(new CancelMatchmaking());
     }

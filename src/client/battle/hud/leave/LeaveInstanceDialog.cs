@@ -17,8 +17,7 @@ public sealed class LeaveInstanceDialog : Behaviour
     {
         this.TakeKeys();
         m_nextBattleButton.Active = PlayedMap.ArenaRules.MatchType() is Match.RANKED or Match.CASUAL && Doors.Exists("queue");
-        m_text.TextID = InstanceController.Instance?.CurrentPlayerBoat is not { Dead: false } ? "MI_LEAVE_BATTLE_SUNK"
-            : PlayedMap.ArenaRules.MatchType() == Match.RANKED ? "MI_LEAVE_BATTLE_RANKED" : "MI_LEAVE_BATTLE";
+        m_text.TextID = InstanceController.Instance?.CurrentPlayerBoat is { Dead: false } ? "MI_LEAVE_BATTLE" : "MI_LEAVE_BATTLE_SUNK";
         SelectShipCombat.Instance?.ActivateShipSelectionDialog(false);
     }
 
