@@ -226,6 +226,8 @@ public sealed class Session
     public void SendSelf(Proto.Self self)
     {
         self.clock_offset = Link.BeginInstance(Map!.Age);
+        // It ends at a frame, which must be one of the new clock's.
+        Get<Presence>().TellPremium(self);
         Send(self);
         Link.EnterInstance();
         m_lastFrame = Frame;

@@ -99,6 +99,16 @@ public sealed class HarbourLessonTests
     public void LaterLessonsComeWithTheBattles(uint battles, uint lesson, bool isInterrupted)
     {
         using var journey = Begin(0);
+        var ship = BeginLesson(journey, battles, lesson);
+        MakePupil(journey, isInterrupted).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
+        Assert.Contains(lesson, journey.Server.Account.Get<Lectures>().Past);
+        AssertSails(journey, ship);
+        Assert.Empty(journey.Errors);
+    }
+
+    /// <summary>Answers which ship has sailed until then.</summary>
+    private static int BeginLesson(Journey journey, uint battles, uint lesson)
+    {
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.False(Account.Current.IsInLesson);
         session.Account.Get<Lectures>().Past.AddRange(s_lessons.Where(other => other != lesson));
@@ -111,13 +121,18 @@ public sealed class HarbourLessonTests
         var cargo = session.Get<PlayerInventory>().Cargo;
         if (lesson == 200006)
             cargo.ActiveShip = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID).Context;
+        var ship = cargo.ActiveShip;
         StartAnew(journey);
         journey.Loop.Run(1);
         Assert.True(Account.Current.IsInLesson);
-        Assert.Equal(cargo.ActiveShip, InventoryController.Instance!.ActiveShip);
-        MakePupil(journey, isInterrupted).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
-        Assert.Contains(lesson, session.Account.Get<Lectures>().Past);
-        Assert.Empty(journey.Errors);
+        AssertSails(journey, 0);
+        return ship;
+    }
+
+    private static void AssertSails(Journey journey, int ship)
+    {
+        journey.Loop.Run(0.5);
+        Assert.Equal((ship, ship), (InventoryController.Instance!.ActiveShip, journey.Server.Account.Get<Cargo>().ActiveShip));
     }
 
     /// <summary>Who has other plans isn't asked again, and nobody who walks away is followed.</summary>
@@ -130,5 +145,19 @@ public sealed class HarbourLessonTests
         TutorialController.Instance!.Leave();
         journey.Loop.Run(2);
         Assert.Contains(200003u, journey.Server.Account.Get<Lectures>().Past);
+    }
+
+    /// <summary>For the lesson on paint another ship made way.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoLeavesTheLessonOnPaintSailsOnAsBefore(bool isInterrupted)
+    {
+        using var journey = Begin(0);
+        var ship = BeginLesson(journey, 10, 200006);
+        if (isInterrupted)
+            StartAnew(journey);
+        TutorialController.Instance!.Leave();
+        AssertSails(journey, ship);
     }
 }

@@ -23,6 +23,14 @@ public sealed class Letters : GameScene
 
     private int GuildNews => Find<CountBubble>("Chats/Sheet/Content/Rail/Guild/Count").Count;
 
+    private static int PostNews => ChatController.Instance!.UnreadPost;
+
+    /// <summary>Told again with each day, level and battle.</summary>
+    private static StandingGroupRequests OldInvitation => new()
+    {
+        received_invites = { new StandingGroupRequests.Request { Group = s_guild, properties = new Group.Properties { name = "Northern Lights" }, timestamp_utc = Now - 500 } },
+    };
+
     private SceneObject Invitation => Find("Chats/Sheet/Content").GetInChildren<GuildInvitationMessage>()!.Object.Find("Card/Buttons")!;
 
     private static long Now => GameTime.UtcNow.ToUnixTimeSeconds();
@@ -137,5 +145,17 @@ public sealed class Letters : GameScene
         Then("the next harbour", () =>
             Tell(new GroupMembership { info = new GroupInfo { Group = s_guild, properties = new Group.Properties { name = "Tideborn" }, latest_message_sequence = m_sequence } }));
         ThenSee("nor later", () => GuildNews == 0);
+        Then("a letter, beside an invitation that was read long ago", () =>
+        {
+            Tell(OldInvitation);
+            Post(s_own, 0, "Harbour master", message =>
+            {
+                (message.historical, message.timestamp_utc) = (false, Now);
+                message.survey = new GroupMessage.SurveyParams { text = "How do you like the new lighthouse?", survey_id = 5 };
+            });
+        });
+        ThenSee("the letter is news", () => PostNews == 1);
+        Then("midnight", () => Tell(OldInvitation));
+        ThenSee("and stays so", () => PostNews == 1);
     }
 }

@@ -40,6 +40,8 @@ public class LeaderboardsDialogTab : DialogTab
             RequestLeaderboardData();
         m_loadingSpinner.Active = true;
         Refresh(m_type);
+        // What is still known of the last look may have the own row elsewhere, or not at all.
+        m_isAtOwn = false;
     }
 
     protected virtual void RequestLeaderboardData() => LeaderboardsController.Ask(m_type);

@@ -21,6 +21,9 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
 {
     private const uint PaintLesson = 200006;
 
+    /// <summary>Which ship sailed before the lesson on paint took her place; kept until she sails again.</summary>
+    private const string ShipBefore = "lesson.ship-before";
+
     /// <summary>Seconds for which what a lesson points at may be out of sight.</summary>
     private const double Patience = 0.7;
 
@@ -75,6 +78,8 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         this.Listen<QuestStepComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnStepComplete());
         this.Listen<QuestComplete>(message => m_tutorials.GetValueOrDefault(message.quest_id)?.OnQuestComplete());
         this.Listen<ShowMap>(_ => Each(lesson => lesson.EvaluateStep("scene initialization")));
+        // A lesson may have ended with the game.
+        this.Listen<ShowMap>(_ => GiveShipBack());
         this.Listen<AddInventory>(_ => OnEnter(Trigger.ADD_INVENTORY));
         this.Listen<OpenResult>(_ => OnEnter(Trigger.OPEN_BOX));
         this.Listen<UpdateInventory>(_ => OnEnter(Trigger.LEVEL_UP_ITEM));
@@ -139,9 +144,29 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
         if (quest.quest_type_id == PaintLesson)
         {
             ShipSkinsUtils.IsSkinTutorialActive = true;
-            // Her paint is the one that waits. The server hears of it too, or another ship than the named one would sail.
-            InventoryController.Instance?.ChooseShip(0);
+            TakeFirstShip();
         }
+    }
+
+    /// <summary>Her paint is the one that waits. The server hears of it too, or another ship than the named one would sail.</summary>
+    private static void TakeFirstShip()
+    {
+        if (InventoryController.Instance is not { ActiveShip: > 0 } inventory)
+            return;
+        ZorthPrefs.SetInt(ShipBefore, inventory.ActiveShip);
+        ZorthPrefs.Save();
+        inventory.ChooseShip(0);
+    }
+
+    /// <summary>Unless the player has chosen another one meanwhile.</summary>
+    private void GiveShipBack()
+    {
+        if (m_tutorials.ContainsKey(PaintLesson) || ZorthPrefs.GetInt(ShipBefore) is not (> 0 and var ship))
+            return;
+        ZorthPrefs.DeleteKey(ShipBefore);
+        ZorthPrefs.Save();
+        if (InventoryController.Instance is { ActiveShip: 0 } inventory && inventory.GetShip(ship) != null)
+            inventory.ChooseShip(ship);
     }
 
     internal void Claim(uint quest) => RealtimeConnection.Send(new ClaimQuestReward { quest_id = quest });
@@ -236,6 +261,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
             return;
         var wasFront = IsFront(lesson);
         m_inOrder.Remove(lesson);
+        GiveShipBack();
         Account.Current.IsInLesson = m_tutorials.Count > 0;
         if (!wasFront)
             return;

@@ -18,6 +18,9 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
     private sealed class State
     {
         public GachaState? Gacha;
+
+        /// <summary>For which the set of chests was told.</summary>
+        public uint Level;
     }
 
     /// <summary>Raised after the chests were told.</summary>
@@ -27,7 +30,7 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
 
     private static State My => Account.Current.Get<State>();
 
-    /// <summary>The chests by their ids. The first message of a visit says which there are, later ones how they stand.</summary>
+    /// <summary>The chests by their ids. The first message of a visit, and of a new level, says which there are, later ones how they stand.</summary>
     public static GachaState? Gacha => My.Gacha;
 
     protected override void OnCreate()
@@ -57,8 +60,8 @@ public sealed partial class ShopController : SingletonBehaviour<ShopController>
 
     private void OnGachaState(GachaState msg)
     {
-        if (My.Gacha is not { } held)
-            My.Gacha = held = msg;
+        if (My.Gacha is not { } held || My.Level != Captain.Level)
+            (My.Gacha, My.Level) = (held = msg, Captain.Level);
         foreach (var news in msg.gachas)
         {
             if (held == msg || held.gachas.Find(chest => chest.id == news.id) is not { } chest)

@@ -33,7 +33,7 @@ public sealed class Presence : Feature
         },
     };
 
-    /// <summary>What every map tells the player of itself; the clock is set when it is sent.</summary>
+    /// <summary>What every map tells the player of itself; clock and premium are set when it is sent.</summary>
     public Self MakeSelf(uint team = 1)
     {
         var (me, today) = (Account.Get<Profile>(), Account.Get<DayOfWins>().On(Almanac.DayOf(UtcNow)));
@@ -59,11 +59,12 @@ public sealed class Presence : Feature
             self.privileges = privileges;
         if (me.Infamy is { } infamy)
             self.infamy = infamy;
-        if (me.PremiumUntil > UtcNow)
-        {
-            self.premium_expires_at = Session.FrameAt(me.PremiumUntil.Value);
-            self.premium_level = me.PremiumLevel;
-        }
         return self;
+    }
+
+    internal void TellPremium(Self self)
+    {
+        if (Account.Get<Profile>() is { PremiumUntil: { } end } me && end > UtcNow)
+            (self.premium_expires_at, self.premium_level) = (Session.FrameAt(end), me.PremiumLevel);
     }
 }

@@ -15,6 +15,9 @@ public sealed class BattleMap : MatchMap
     private ArenaResult? m_result;
     private Film? m_film;
 
+    /// <summary>For the player, who has left and came back to watch.</summary>
+    private Film? m_rest;
+
     public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, Crews.Sides? sides = null) : base(session, row)
     {
         m_eventId = eventId;
@@ -143,6 +146,7 @@ public sealed class BattleMap : MatchMap
     public override void Tell(object message, Fighter? only, Fighter? except)
     {
         m_film?.Tell(message, only, except);
+        m_rest?.Tell(message, only, except);
         base.Tell(message, only, except);
     }
 
@@ -150,7 +154,11 @@ public sealed class BattleMap : MatchMap
     {
         base.StepFrame(frame);
         m_film?.Step();
+        m_rest?.Step();
     }
+
+    /// <summary>Shows how the battle goes on without the player.</summary>
+    public FilmMap ShowRest() => FilmMap.Of(Server, m_rest = Spectacle.BeginNow(Match, MapId));
 
     public override void Leave(Session session)
     {

@@ -42,9 +42,17 @@ public sealed class Lobbies : Feature
     /// <summary>A battle without the player: it goes on, watched or not.</summary>
     private CustomBattle? m_running;
 
+    /// <summary>The last one that the player has fought in, which may go on when the player has come home.</summary>
+    private BattleMap? m_left;
+
+    private bool IsFighting => m_running is { IsOver: false } || m_left is { Match.IsOver: false };
+
     private uint Me => Account.Get<Profile>().UserId;
 
     private bool IsHost => m_room?.creator.id == Me;
+
+    /// <summary>The player hosts a room to which nobody has come, or from which all have gone.</summary>
+    private bool IsAlone => IsHost && m_room!.players.TrueForAll(member => member.info.id == Me || member.state == State.Offline);
 
     private LobbyMember? Self => Find(Me);
 
@@ -124,7 +132,7 @@ public sealed class Lobbies : Feature
 
     private void Close(object word)
     {
-        (m_room, m_running, m_startsAt) = (null, null, null);
+        (m_room, m_running, m_left, m_startsAt) = (null, null, null, null);
         m_next.Clear();
         Send(word);
     }
@@ -252,6 +260,8 @@ public sealed class Lobbies : Feature
     {
         if (m_room?.lobby_id == id && m_running is { IsOver: false } battle)
             Get<Replays>().Show(battle.Watch(Session));
+        else if (m_room?.lobby_id == id && m_left is { Match.IsOver: false } left)
+            Get<Replays>().Show(left.ShowRest());
         else if (m_room != null)
             Send(new LobbyOngoingStatus { lobby_id = m_room.lobby_id, is_game_ongoing = false });
     }
@@ -261,12 +271,34 @@ public sealed class Lobbies : Feature
         if (!m_isRestored)
             Restore();
         m_running?.GoOn(Session.Frame);
-        if (m_room is { is_game_ongoing: true } && m_running is null or { IsOver: true })
-            Gather();
+        if (m_room is { is_game_ongoing: true })
+        {
+            if (IsFighting)
+                ComeHomeEarly();
+            else
+                Gather();
+        }
+        else if (IsAlone)
+        {
+            // A look at it was all. The client opens what it hears of, and has forgotten this one.
+            m_room = null;
+        }
         if (m_room != null)
             Send(m_room);
         foreach (var id in m_invitations.Keys)
             SendInvitation(id);
+    }
+
+    /// <summary>The others fight on, and so does the own crew.</summary>
+    private void ComeHomeEarly()
+    {
+        if (Self is { } self)
+            self.state = State.NotReady;
+        if (m_left is not { Player: { Bot: null } me, Match: { IsOver: false } match } left)
+            return;
+        (me.Helm, me.Bot) = (null, new Bot(match, me, BotSkill.ForCaptain(me.CaptainLevel)));
+        match.Finished += () => Server.Remove(left);
+        Server.Add(left);
     }
 
     private void Restore()
@@ -290,16 +322,18 @@ public sealed class Lobbies : Feature
         (own.Room, own.LeftAt) = (Serializer.ToBytes(m_room!), UtcNow);
     }
 
-    /// <summary>After a battle everybody is back in the room, and nobody ready.</summary>
-    private void Gather()
+    /// <summary>After a battle everybody is back in the room, and nobody ready but the player who has waited there.</summary>
+    private void Gather(bool hasWaited = false)
     {
-        (m_running, m_startsAt) = (null, null);
+        (m_running, m_left, m_startsAt) = (null, null, null);
         if (m_room is not { } room)
             return;
         room.is_game_ongoing = false;
-        foreach (var member in room.players.Where(member => member.state == State.Ready))
+        foreach (var member in room.players.Where(member => member.state == State.Ready && !(hasWaited && member.info.id == Me)))
         {
             member.state = State.NotReady;
+            if (hasWaited)
+                Send(new LobbyReady { lobby_id = room.lobby_id, user_id = member.info.id, is_ready = false });
             if (World.Find(member.info.id) is { } skipper)
                 m_next[skipper.Id] = In(4 + 6 * skipper.Own("patience"));
         }
@@ -312,7 +346,7 @@ public sealed class Lobbies : Feature
         if (!Session.IsInHarbour)
             return;
         m_running?.GoOn(Session.Frame);
-        if (m_running is { IsOver: true })
+        if (m_room is { is_game_ongoing: true } && !IsFighting)
             EndBattle();
         if (m_startsAt <= UtcNow)
             StartBattle();
@@ -324,11 +358,11 @@ public sealed class Lobbies : Feature
             m_invitations.Remove(id);
             Send(new LobbyLeave { lobby_id = id, user_id = Me });
         }
-        if (m_room == null)
-        {
+        // Who sits alone in a room is asked along too, and closes it to come.
+        if (m_room == null || IsAlone)
             AskSometimes();
+        if (m_room == null)
             return;
-        }
         foreach (var member in m_room.players.ToArray())
         {
             if (m_room != null && World.Find(member.info.id) is { } skipper)
@@ -342,7 +376,7 @@ public sealed class Lobbies : Feature
 
     private void EndBattle()
     {
-        Gather();
+        Gather(true);
         Send(new LobbyOngoingStatus { lobby_id = m_room!.lobby_id, is_game_ongoing = false });
         if (IsHost)
             return;
@@ -427,9 +461,9 @@ public sealed class Lobbies : Feature
             m_running = Begin();
             return;
         }
-        var battle = new BattleMap(Session, Map(), Rules(), sides: SidesOf(self.team));
-        Session.Travel(battle);
-        Server.Add(battle);
+        m_left = new BattleMap(Session, Map(), Rules(), sides: SidesOf(self.team));
+        Session.Travel(m_left);
+        Server.Add(m_left);
     }
 
     private CustomBattle Begin()

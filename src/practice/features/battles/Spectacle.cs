@@ -68,8 +68,15 @@ public static class Spectacle
 
     private static Film Shoot(Match match, uint mapId)
     {
-        var film = new Film(match.MakeLoadMap(mapId, 0), match);
+        var film = BeginNow(match, mapId);
         match.Listener = film;
+        return film;
+    }
+
+    /// <summary>A film from this moment on; whoever listens to the match tells it the rest.</summary>
+    public static Film BeginNow(Match match, uint mapId)
+    {
+        var film = new Film(match.MakeLoadMap(mapId, 0), match);
         film.Introduce(match.Fighters);
         film.Tell(match.MakeState(), null, null);
         film.DescribeNow();

@@ -28,6 +28,9 @@ public partial class ChatWindow : Behaviour
     [Bound] private List<SceneObject> m_withChannel = [];
     [Bound] private List<SceneObject> m_withoutChannel = [];
     private readonly List<GroupMessage> m_messages = [];
+
+    /// <summary>Those that the badge has counted one by one: only they are counted off again.</summary>
+    private readonly HashSet<GroupMessage> m_counted = [];
     private uint m_firstReceivedMessageSequence = None;
     private int m_maxMessageBytes;
     private bool m_writesOn;
@@ -74,6 +77,7 @@ public partial class ChatWindow : Behaviour
         if (m_inputField != null)
             m_inputField.Filter = OnValidateInput;
         m_countBubble?.Count = 0;
+        m_counted.Clear();
         m_last = null;
     }
 
@@ -125,7 +129,10 @@ public partial class ChatWindow : Behaviour
         if (Object.ActiveInScene)
             UpdateSeenMessages();
         else if (IsNew(msg))
+        {
+            m_counted.Add(msg);
             IncrementMessageCounter();
+        }
     }
 
     private bool IsNew(GroupMessage msg) => msg.historical
@@ -144,9 +151,11 @@ public partial class ChatWindow : Behaviour
             return;
         }
         m_messages.RemoveAt(index);
-        if (!IsOn && IsWaiting(msg) && m_countBubble is { Count: > 0 } badge)
-            badge.Count--;
         PassOver(msg);
+        if (m_counted.Remove(msg) && m_last == null && m_countBubble is { Count: > 0 } badge)
+            badge.Count--;
+        else if (!IsOn && m_last is { } last)
+            CountUnread(last);
         var shown = m_shown.FindIndex(entry => entry.Message == msg);
         if (shown >= 0)
             Release(shown);
@@ -192,6 +201,7 @@ public partial class ChatWindow : Behaviour
     {
         ReleaseAll();
         m_messages.Clear();
+        m_counted.Clear();
         m_countBubble?.Count = 0;
         m_firstReceivedMessageSequence = None;
         if (Group is { } group)
