@@ -34,13 +34,54 @@ public sealed class LobbyTests
 
         player.Send(new MapReady());
         player.Get<ShowMap>();
+        // Who comes home early hears that the others fight on, can watch them, and waits for the next one.
+        Assert.True(ComeHome(player).is_game_ongoing);
+        player.Send(new LobbyObserveOngoing { lobby_id = room.lobby_id });
+        map = player.Get<LoadMap>();
+        Assert.DoesNotContain(map.arena_info.teams.SelectMany(team => team.players), fighter => fighter.user_id == map.self_client_id);
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        var again = ComeHome(player);
+        Assert.Equal((room.lobby_id, true, State.NotReady), (again.lobby_id, again.is_game_ongoing, again.players.Find(member => member.info.id == me)!.state));
+        player.Send(new LobbyReady { lobby_id = room.lobby_id, is_ready = true });
+        Assert.False(player.Get<LobbyOngoingStatus>(400).is_game_ongoing);
+        Assert.True(player.Get<LobbyOngoingStatus>(40).is_game_ongoing);
+        Assert.Equal(0u, player.Server.Account.Get<Profile>().CasualMatches);
+    }
+
+    private static Lobby ComeHome(Player player)
+    {
+        player.Heard.Clear();
         player.Send(new LeaveMatch());
         player.Get<LoadMap>();
         player.Send(new MapReady());
-        var again = player.Get<Lobby>();
-        Assert.Equal((room.lobby_id, false), (again.lobby_id, again.is_game_ongoing));
-        Assert.All(again.players, member => Assert.Equal(State.NotReady, member.state));
-        Assert.Equal(0u, player.Server.Account.Get<Profile>().CasualMatches);
+        return player.Get<Lobby>();
+    }
+
+    /// <summary>One look at "Custom" isn't a room for every harbour to come.</summary>
+    [Fact]
+    public void ARoomInWhichTheHostIsAloneComesBackFromItsOwnBattleOnly()
+    {
+        using var player = new Player().InHarbour();
+        var room = player.Ask<Lobby>(new LobbyCreate());
+        player.Send(new LobbySelectMap { lobby_id = room.lobby_id, map_id = 5 });
+        player.Send(new LobbyReady { lobby_id = room.lobby_id, is_ready = true });
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        var battle = ((BattleMap)player.Session.Map!).Match;
+        player.Run(20);
+        foreach (var enemy in battle.Fighters.Where(fighter => fighter.Team == 2).ToList())
+            battle.Damage(enemy, null, null, 1e6f);
+        player.Run(1);
+        Assert.True(battle.IsOver);
+        Assert.Equal((room.lobby_id, 5u, false), ComeHome(player) is var again ? (again.lobby_id, again.map_id, again.is_game_ongoing) : default);
+        player.Heard.Clear();
+        player.Session.Travel(new HubMap(player.Server));
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        Assert.Empty(player.Heard.OfType<Lobby>());
+        Assert.NotEqual(room.lobby_id, player.Ask<Lobby>(new LobbyCreate()).lobby_id);
     }
 
     [Fact]
@@ -84,17 +125,41 @@ public sealed class LobbyTests
         Assert.NotEqual(0u, player.Get<LobbySetPlayerTeam>().team);
     }
 
-    [Fact]
-    public void ARoomWaitsForItsHostForAWhile()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoHasNoCompanyIsAskedAlong(bool hasRoom)
+    {
+        using var player = new Player().InHarbour();
+        player.Session.Account.Get<Profile>().Xp = 400_000;
+        player.Server.World.Guilds.Join(player.Session.Account.Get<Profile>().UserId, player.Server.World.Guilds.Find(100)!);
+        if (hasRoom)
+            player.Ask<Lobby>(new LobbyCreate());
+        for (var tries = 0; tries < 400 && !player.Heard.Exists(message => message is LobbyInvite); tries++)
+        {
+            player.Skip(TimeSpan.FromSeconds(20));
+            player.Run(0.6);
+        }
+        Assert.Contains(player.Heard, message => message is LobbyInvite);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ARoomWithGuestsWaitsForItsHostForAWhile(bool hasGuest)
     {
         var file = Path.Combine(Path.GetTempPath(), $"gullwake-lobby-{Guid.NewGuid():N}.json");
         try
         {
             ulong id;
             using (var player = new Player(file).InHarbour())
+            {
                 id = player.Ask<Lobby>(new LobbyCreate()).lobby_id;
+                if (hasGuest)
+                    player.Ask<LobbyInvite>(new LobbySendInvite { lobby_id = id, user_id = SomebodyOnline(player).Id, team = 2 });
+            }
             using (var player = new Player(file).InHarbour())
-                Assert.Equal(id, player.Heard.OfType<Lobby>().Single().lobby_id);
+                Assert.Equal(hasGuest ? [id] : [], player.Heard.OfType<Lobby>().Select(room => room.lobby_id));
         }
         finally
         {

@@ -88,6 +88,16 @@ public sealed class CustomBattles : GameScene
         Then("whom to invite", () => Tap(Room("Bottom/Invite")), 0.5f);
         ThenEscape();
         Then("back", () => { }, 0.5f);
+        Then("alone", () =>
+        {
+            var room = CustomBattles.Room(Me);
+            room.players.RemoveRange(1, room.players.Count - 1);
+            Tell(room);
+        });
+        Then("and only watching", () => lobby.SetPlayerTeam(Me, 0), 0.5f);
+        ThenSee("why nothing begins", () => Room("Notice").Active && Room("Bottom/Ready").Active);
+        Then("the others are there", () => Tell(CustomBattles.Room(Me)), 0.5f);
+        ThenSee("nothing is in the way", () => !Room("Notice").Active);
         Then("ready", () => Tap(Room("Bottom/Ready")), 0.5f);
         ThenSee("nobody walks away from that", () => lobby.IsReady && !Room("Back").Require<ControlGroup>().Interactable);
         Then("not ready after all", () => Tap(Room("Bottom/NotReady")), 0.3f);
@@ -97,7 +107,7 @@ public sealed class CustomBattles : GameScene
             (room.players[0].team, room.is_game_ongoing) = (0, true);
             Tell(room);
         }, 0.5f);
-        ThenSee("a guest changes nothing", () => !Room("Bottom/Invite").Active && Room("Bottom/Spectate").Active && !Room("Board/Map").Require<ControlGroup>().Interactable);
+        ThenSee("a guest changes nothing, and hears that the battle goes on", () => Room("Notice").Active && !Room("Bottom/Invite").Active && Room("Bottom/Spectate").Active && !Room("Board/Map").Require<ControlGroup>().Interactable);
         Then("the host takes the player out", () => Tell(new LobbyRemove { lobby_id = 7, user_id = Me }), 0.5f);
         ThenSee("the room is gone", () => lobby.Lobby == null && !Room("Back").ActiveInScene);
     }

@@ -18,6 +18,9 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     [Bound] private SceneObject m_disbandButton = null!;
     [Bound] private SceneObject m_inviteButton = null!;
     [Bound] private TextLocalizer m_fluff = null!;
+
+    /// <summary>Why no battle begins.</summary>
+    [Bound] private TextLocalizer m_notice = null!;
     [Bound] private Label m_team1Size = null!;
     [Bound] private Label m_team2Size = null!;
     [Bound] private List<Label> m_readyCounts = [];
@@ -118,7 +121,7 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     {
         m_team1Size.Text = m_team2Size.Text = "0";
         Count(0, 0);
-        m_capacityPlayerRoot.Active = m_notReadyButton.Active = m_spectateButton.Active = m_leaveButton.Active = false;
+        m_notice.Object.Parent!.Active = m_capacityPlayerRoot.Active = m_notReadyButton.Active = m_spectateButton.Active = m_leaveButton.Active = false;
         m_readyButton.Active = m_disbandButton.Active = m_inviteButton.Active = true;
         m_capacityHost.Text = "(0/0)";
         Allow(m_readyButton, false);
@@ -146,6 +149,8 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         m_team2Size.Text = $"{sides[2].Count()} / {LobbyController.TeamSize}";
         var fighters = sides[1].Concat(sides[2]).ToList();
         Count(fighters.Count(member => member.state == LobbyMember.State.Ready), fighters.Count);
+        m_notice.TextID = ongoing ? "MI_CUSTOM_GOES_ON" : "MI_CUSTOM_ONLY_WATCHING";
+        m_notice.Object.Parent!.Active = ongoing || !fighters.Exists(member => member.state is LobbyMember.State.Ready or LobbyMember.State.NotReady);
         var capacity = $"{lobby.players.Count}/{lobby.capacity}";
         m_capacityPlayerRoot.Active = !isHost;
         m_capacityPlayer.Text = capacity;

@@ -178,7 +178,13 @@ public sealed class BattleMap : MatchMap
         }
         if (!session.Get<BattleLog>().Await(this))
             return;
-        // Nobody is to blame for a lost connection: the crew fights on.
+        // Nobody is to blame for a lost connection.
+        FightOn();
+    }
+
+    /// <summary>The battle goes on without the player, whose crew sails alone.</summary>
+    internal void FightOn()
+    {
         (Player.Helm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
         Match.Finished -= Pay;
         Match.Finished += () => Server.Remove(this);

@@ -289,16 +289,13 @@ public sealed class Lobbies : Feature
             SendInvitation(id);
     }
 
-    /// <summary>The others fight on, and so does the own crew.</summary>
+    /// <summary>The others fight on.</summary>
     private void ComeHomeEarly()
     {
         if (Self is { } self)
             self.state = State.NotReady;
-        if (m_left is not { Player: { Bot: null } me, Match: { IsOver: false } match } left)
-            return;
-        (me.Helm, me.Bot) = (null, new Bot(match, me, BotSkill.ForCaptain(me.CaptainLevel)));
-        match.Finished += () => Server.Remove(left);
-        Server.Add(left);
+        if (m_left is { Player.Bot: null, Match.IsOver: false } left)
+            left.FightOn();
     }
 
     private void Restore()
