@@ -57,8 +57,10 @@ public sealed class ClockTests
     {
         using var player = new Player().InHarbour();
         var end = player.Server.Clock.GetUtcNow().AddHours(10);
+        player.Session.Account.Get<Profile>().PremiumUntil = end;
         var frame = player.Session.FrameAt(end);
         player.Skip(TimeSpan.FromHours(9));
+        Assert.InRange(player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at), 3598, 3600);
         Assert.InRange(player.Connection.SecondsTo(frame), 3598, 3600);
         Assert.InRange((int)(player.Session.FrameAt(end) - frame), -2, 2);
         player.Send(new CheckUserNameAvailability { user_name = "Anna" });

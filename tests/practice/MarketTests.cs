@@ -43,6 +43,20 @@ public sealed class MarketTests
     }
 
     [Fact]
+    public void PiecesOfAShipGoWhenSheComes()
+    {
+        using var player = new Player().InHarbour();
+        var inventory = player.Session.Get<PlayerInventory>();
+        for (var goods = player.Heard.OfType<Shop>().Last(); Draws.NextShip(inventory.Means) is { } ship; goods = player.Get<Shop>())
+        {
+            Assert.Contains(goods.items, good => good.type == Market.StackOf(ship));
+            player.Heard.Clear();
+            inventory.Give(ship.ID);
+        }
+        Assert.DoesNotContain(player.Session.Account.Get<MarketLoad>().Goods, good => inventory.Means.Ships.Any(ship => Market.StackOf(ship) == good.Item));
+    }
+
+    [Fact]
     public void AnOfferBringsNoPaintThatOneHasAndGoesOnTellingWhatItBrought()
     {
         using var player = Rich();

@@ -55,6 +55,12 @@ public sealed class ShopMarket : Feature
 
     protected internal override void Turn() => Tell();
 
+    protected internal override void Count(Deed deed)
+    {
+        if (deed.Trigger == QuestTrigger.Trigger.BUY_ITEM && Session.IsInHarbour && deed.Names.Any(name => BaseItemRow.GetRow<ShipRow>(name) != null))
+            Tell();
+    }
+
     protected internal override void Step()
     {
         if (Session.IsInHarbour && Load.Until <= UtcNow)
@@ -66,7 +72,15 @@ public sealed class ShopMarket : Feature
     {
         if (Load.Until <= UtcNow || Load.Goods.Count == 0)
             SetOut(Almanac.StartOfSpan(Almanac.SpanOf(UtcNow, Market.Lasts) + 1, Market.Lasts));
-        var level = Get<PlayerInventory>().Means.Level;
+        var means = Get<PlayerInventory>().Means;
+        // Nobody needs pieces of a ship that has come meanwhile.
+        var own = means.Ships.Select(Market.StackOf).ToHashSet();
+        for (var i = 0; i < Load.Goods.Count; i++)
+        {
+            if (!Load.Goods[i].IsBought && own.Contains(Load.Goods[i].Item))
+                Load.Goods[i] = Make(Market.Pieces(means));
+        }
+        var level = means.Level;
         var message = new Shop
         {
             id = Load.Number,
@@ -88,9 +102,10 @@ public sealed class ShopMarket : Feature
     private void SetOut(DateTimeOffset until)
     {
         (Load.Number, Load.Until, Load.IsSeen) = (Load.Number + 1, until, false);
-        Load.Goods = [.. Market.Load(Get<PlayerInventory>().Means, Load.GiftDay != Today, Session.Dice).Select(good =>
-            new MarketGood { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel })];
+        Load.Goods = [.. Market.Load(Get<PlayerInventory>().Means, Load.GiftDay != Today, Session.Dice).Select(Make)];
     }
+
+    private static MarketGood Make(Good good) => new() { Item = good.Item, Currency = good.Price.Type, Amount = good.Price.Value, FromLevel = good.FromLevel };
 
     private void Hurry()
     {

@@ -34,12 +34,18 @@ public static class Market
             first,
             Item(dice, means, 2, [first.Item]),
             Perk(dice),
-            Draws.NextShip(means) is { } ship ? new Good(IdOf($"STACK_{Draws.PieceOf(ship)}_10"), new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE"),
+            Pieces(means),
             new Good(Any(dice, Carried(means, 3)).ID, new Price(Type.SC_ITEM, 1500)),
             new Good(Any(dice, Carried(means, 4)).ID, new Price(Type.HC, 150)),
             new Good(IdOf("BOX_UNCOMMON"), new Price(Type.HC, 50)),
         ];
     }
+
+    /// <summary>Of the next ship; who has them all finds a chest.</summary>
+    public static Good Pieces(Means means) => Draws.NextShip(means) is { } ship ? new Good(StackOf(ship)!.Value, new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE");
+
+    /// <summary>The pieces of a ship as they are sold; null if she isn't built of any.</summary>
+    public static uint? StackOf(ShipRow ship) => Draws.PieceOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has {name}, which the market sells");
 
