@@ -1,6 +1,8 @@
+using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Net;
+using Zorth.Client.Social.Guilds;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Data;
@@ -60,19 +62,26 @@ public sealed class MeanwhileJourney
 
     private static void ComeAnew(Journey journey) => Come(journey, () => SessionOf(journey).Travel(new HubMap(journey.Server)));
 
-    private static Moment[] Moments()
+    private static void JoinAGuild(Journey journey) =>
+        GroupController.Join(journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 }).Address);
+
+    private static Moment[] Moments(bool isWhole)
     {
         var first = new DateTime(2026, 6, 3);
         return
         [
-            new("a quiet hour", first.AddHours(13), Nothing),
             new("level 5", first.AddHours(14), Reach(5)),
             new("a battle left when sunk", first.AddHours(15), LoseABattle),
             new("level 8", first.AddHours(16), Reach(8)),
-            new("a week of premium", first.AddHours(17), journey => Buy(journey, StaticData.IAPs.First(row => row.Duration == 7).ID)),
+            new("a week of premium and a ship", first.AddHours(17), journey =>
+            {
+                Buy(journey, StaticData.IAPs.First(row => row.Duration == 7).ID);
+                journey.Server.Do(() => SessionOf(journey).Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID));
+            }),
+            // Where many talk, letters can't be compared.
+            new("a guild", first.AddHours(18), isWhole ? JoinAGuild : Nothing),
             new("midnight", first.AddHours(23.999), journey => journey.Loop.Run(10)),
-            new("a day's sleep", first.AddHours(24 + 20), Nothing),
-            new("level 12", first.AddHours(24 + 21), Reach(12)),
+            new("a day's sleep and level 12", first.AddHours(24 + 20), Reach(12)),
             new("the weekend", first.AddDays(3).AddHours(10), Nothing),
             new("Monday", first.AddDays(5).AddHours(10), Nothing),
             new("the end of premium", first.AddDays(8).AddHours(10), Nothing),
@@ -101,8 +110,10 @@ public sealed class MeanwhileJourney
             ComeAnew(journey);
             journey.Loop.Run(3);
         }
+        // They come at any time.
+        LobbyInvites.OnReceived.AddListener(invitation => Doors.Open("lobby-reject", invitation.lobby_id));
         var faults = new List<string>();
-        foreach (var moment in Moments())
+        foreach (var moment in Moments(isWhole))
         {
             Reading.Leave(journey);
             time.SetAhead(new DateTimeOffset(moment.At, TimeSpan.Zero) - time.GetUtcNow());

@@ -28,8 +28,15 @@ internal sealed class Reading
         ("crew", () => Scenes.FindAll<Button>(true).Single(button => button.Object.Name == "CrewButton").Click()),
     ];
 
-    /// <summary>The market's goods fall by chance. The board of quests opens by itself at an arrival. Who has never looked into a room finds no news there. The others fight meanwhile.</summary>
-    private static readonly string[] s_meantSo = ["Market/Goods/", "/Quest/New/", "/Quests/New/", "Quests/Body/New/", "Rail/Premium/Count/", "Out/List/", "Boards/League/List/", "League/Battles/Text"];
+    /// <summary>
+    /// The market's goods fall by chance. The board of quests opens by itself at an arrival. Who has never looked into a room finds no news there.
+    /// The others fight meanwhile, and call. What can be bought where something was to be claimed waits for three seconds.
+    /// </summary>
+    private static readonly string[] s_meantSo =
+    [
+        "Market/Goods/", "/Quest/New/", "/Quests/New/", "Quests/Body/New/", "Rail/Premium/Count/", "Out/List/", "Boards/League/List/",
+        "Facts/Row/Infamy/", "Member/Points", "Facts/Members", "Facts/Count", "Boosts/Object(Clone)/Buy", "/FleetInvitation/",
+    ];
 
     /// <summary>They go when one looks.</summary>
     private static readonly string[] s_news = ["/Count/", "/New/"];

@@ -86,6 +86,22 @@ public sealed class ChatTests
     }
 
     /// <summary>In an account from before the check value one letter may be wrong, and nobody knows.</summary>
+    /// <summary>While the machine slept, the others went on talking.</summary>
+    [Fact]
+    public void WhatWasSaidDuringASleepIsHeardAfterIt()
+    {
+        using var player = new Player().InHarbour();
+        var guild = player.Server.World.Guilds.Find(100)!;
+        player.Server.World.Guilds.Join(player.Session.Account.Get<Profile>().UserId, guild);
+        player.Run(1);
+        var log = player.Session.Get<Chats>().LogOf(guild.Address);
+        var before = log.Last;
+        player.Skip(TimeSpan.FromHours(5));
+        player.Run(1);
+        Assert.InRange(log.Last - before, 5u, 500u);
+        Assert.Equal(Enumerable.Range((int)before + 1, (int)(log.Last - before)), player.Heard.OfType<GroupMessage>().Where(line => line.Group == guild.Address).Select(line => (int)line.sequence));
+    }
+
     [Fact]
     public void ADamagedLineCostsNoOther()
     {

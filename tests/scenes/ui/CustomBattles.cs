@@ -107,7 +107,8 @@ public sealed class CustomBattles : GameScene
             (room.players[0].team, room.is_game_ongoing) = (0, true);
             Tell(room);
         }, 0.5f);
-        ThenSee("a guest changes nothing, and hears that the battle goes on", () => Room("Notice").Active && !Room("Bottom/Invite").Active && Room("Bottom/Spectate").Active && !Room("Board/Map").Require<ControlGroup>().Interactable);
+        ThenSee("why the next one doesn't begin", () => Room("Notice").Active);
+        ThenSee("a guest changes nothing", () => !Room("Bottom/Invite").Active && Room("Bottom/Spectate").Active && !Room("Board/Map").Require<ControlGroup>().Interactable);
         Then("the host takes the player out", () => Tell(new LobbyRemove { lobby_id = 7, user_id = Me }), 0.5f);
         ThenSee("the room is gone", () => lobby.Lobby == null && !Room("Back").ActiveInScene);
     }

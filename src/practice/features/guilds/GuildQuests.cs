@@ -23,7 +23,7 @@ public sealed class GuildQuests : Feature
     private readonly Dictionary<uint, (uint Done, uint Members, bool IsDone)> m_told = [];
     private (int Week, GuildWeek Of, DateTimeOffset At)? m_state, m_last;
     private DateTimeOffset m_lookAt;
-    private int m_toldWeek, m_toldBoards;
+    private int m_toldDay, m_toldBoards;
 
     /// <summary>How much more the deeds of the last battle count, and whether a mate of the guild sailed along.</summary>
     private (float Speed, bool IsWithMate) m_battle;
@@ -226,7 +226,7 @@ public sealed class GuildQuests : Feature
     {
         m_told.Clear();
         var state = WeekOf(ThisWeek)!;
-        (m_toldWeek, m_toldBoards) = (ThisWeek, state.Opened.Count);
+        (m_toldDay, m_toldBoards) = (Almanac.DayOf(UtcNow), state.Opened.Count);
         foreach (var task in state.Opened.SelectMany(board => board))
             m_told[task.Quest.ID] = ((uint)task.Done, MembersIn(task), task.IsDone);
     }
@@ -251,7 +251,8 @@ public sealed class GuildQuests : Feature
 
     protected internal override void Turn()
     {
-        if (m_toldWeek != ThisWeek)
+        // The week's board, and presents that nobody can take any more.
+        if (m_toldDay != Almanac.DayOf(UtcNow))
             SendState();
     }
 

@@ -116,13 +116,15 @@ public sealed class Chats : Feature
     };
 
     /// <summary>Adds a message to a channel and sends it to the player, unless the player has blocked who says it.</summary>
-    /// <param name="at">When it was said, if that is over; it is then told as history.</param>
-    public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null)
+    /// <param name="at">When it was said, if that is over; it is then told as history, when somebody asks.</param>
+    /// <param name="isMissed">The player sits in the harbour and hears of it now, as after a sleep of the machine.</param>
+    public void Post(ulong channel, uint from, string name, Action<GroupMessage> fill, DateTimeOffset? at = null, bool isMissed = false)
     {
         if (Get<Friends>().IsBlocked(from) || GroupAddress.FromRepr(channel).Type == Group.Type.Global && !Get<Moderation>().MaySpeak(from))
             return;
         var message = Keep(channel, from, name, fill, at);
-        if (at == null)
+        message.historical = at != null;
+        if (at == null || isMissed)
             Send(message);
     }
 
@@ -239,11 +241,12 @@ public sealed class Chats : Feature
             m_replies.Remove(reply);
             Post(reply.Channel, reply.From.Id, reply.From.Name, Words(reply.Text));
         }
-        LetTalk();
+        LetTalk(true);
     }
 
     /// <summary>What the captains have said in the rooms since anybody asked.</summary>
-    public void LetTalk()
+    /// <param name="isHeard">The player sits there; else the lines lie ready for whoever asks.</param>
+    public void LetTalk(bool isHeard = false)
     {
         var guild = World.Guilds.PlayersGuild;
         var rooms = new List<(GroupAddress Address, string Name, TimeSpan Span)>(s_rooms);
@@ -269,7 +272,7 @@ public sealed class Chats : Feature
                 var text = Talk.Line(talker, isAnswer ? dice.Next(3) > 0 ? Occasion.Yes : Occasion.No : Occasion.SmallTalk, span);
                 // Nobody repeats what can still be read above.
                 if (!log.Messages.TakeLast(SaidOnce).Any(said => StoredPart.ReadMessage<GroupMessage>(said)?.chat?.text == text))
-                    Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at);
+                    Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at, isHeard);
             }
             log.Talked = now;
         }
