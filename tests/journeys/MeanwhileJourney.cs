@@ -125,7 +125,7 @@ public sealed class MeanwhileJourney
             journey.Loop.Run(1);
             faults.AddRange(stays.Compare(new Reading(journey, isWhole)).Select(fault => $"After {moment.Name}, {fault}"));
         }
-        Assert.Empty(faults);
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
         Assert.Empty(journey.Errors);
     }
 }

@@ -58,7 +58,8 @@ public sealed class BattleMenu : Dialog
         }
         else
         {
-            entry.Object.MoveFirst();
+            // The great events before those of a day, whichever was told first.
+            entry.Object.SiblingIndex = m_events.Values.Count(other => other.Event is { IsRegular: false } special && special.EventID > e.EventID);
         }
         RefreshShown();
     }

@@ -11,7 +11,8 @@ namespace Zorth.Client.Meta.Queues;
 /// </summary>
 internal static class TodaysBattles
 {
-    private static IEnumerable<TimedEvent> Listed => EventController.Instance?.Events.Values.Where(IsListed) ?? [];
+    /// <summary>As they stand in the menu, from the last to the first.</summary>
+    private static IEnumerable<TimedEvent> Listed => EventController.Instance is { } known ? known.Events.Values.Where(IsListed).OrderBy(e => e.EventID) : [];
 
     private static bool IsSpecialOn => Listed.Any(IsSpecialOpen);
 
