@@ -29,7 +29,8 @@ public sealed class ReplayTests
         session.Travel(battle);
         journey.Server.Add(battle);
         journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The end of the battle", 500);
-        var fought = Serializer.ToBytes(ArenaController.Instance!.ArenaResult!);
+        byte[] Tables() => [.. ArenaController.Instance!.ArenaResult!.teams.SelectMany(Serializer.ToBytes)];
+        var fought = Tables();
         PlayedMap.Exit();
         journey.Until(() => IsHome, "The harbour again", 60);
 
@@ -44,8 +45,8 @@ public sealed class ReplayTests
         var ships = InstanceController.Instance!.Boats.Values.Where(boat => boat.Player.ID != own).ToDictionary(boat => boat, boat => boat.Transform.Position);
         journey.Loop.Run(6);
         Assert.All(ships, ship => Assert.True(ship.Key.IsAlive() && (ship.Key.Transform.Position - ship.Value).Length() > 1));
-        journey.Until(() => ArenaController.Instance?.ArenaResult != null, "The same end", 500);
-        Assert.Equal(fought, Serializer.ToBytes(ArenaController.Instance!.ArenaResult!));
+        journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 500);
+        Assert.Equal(fought, Tables());
         PlayedMap.Exit();
         journey.Until(() => IsHome, "Home", 60);
 

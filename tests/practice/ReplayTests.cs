@@ -7,16 +7,17 @@ namespace Zorth.Practice.Tests;
 /// <summary>Battles are filmed, and watched again with the same result.</summary>
 public sealed class ReplayTests
 {
-    /// <summary>What a watcher hears of a battle from its first word to its end.</summary>
-    private static (List<object> Told, ArenaResult Result) Watch(Player player)
+    /// <summary>Watches a battle from its first word to its last, with which the results show.</summary>
+    private static ArenaResult Watch(Player player)
     {
         var map = player.Get<LoadMap>();
         Assert.DoesNotContain(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == map.self_client_id);
         player.Send(new MapReady());
         player.Get<ShowMap>();
         var result = player.Get<ArenaResult>(600);
-        player.Run(1);
-        return ([.. player.Heard], result);
+        Assert.Equal(ArenaState.State.BATTLE_END, player.Get<ArenaState>().state);
+        Assert.Equal(ArenaState.State.POST_BATTLE, player.Get<ArenaState>().state);
+        return result;
     }
 
     /// <summary>Also one of the older films, which have no check value: what is shown of it ends, and every word in it can be read.</summary>
@@ -38,6 +39,28 @@ public sealed class ReplayTests
         Assert.NotNull(Film.Read(film[..^36]));
     }
 
+    private static BattleMap Fight(Player player)
+    {
+        var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
+        player.Session.Travel(battle);
+        player.Server.Add(battle);
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        return battle;
+    }
+
+    private static void GoHome(Player player)
+    {
+        player.Send(new LeaveMatch());
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+    }
+
+    /// <summary>What a battle tells of its captains; not what it brought the player.</summary>
+    private static byte[] Told(ArenaResult result) => [(byte)result.winning_team, .. result.teams.SelectMany(Serializer.ToBytes)];
+
     [Fact]
     public void ABattleIsWatchedAgainWithTheSameResultAlsoAfterARestart()
     {
@@ -48,35 +71,69 @@ public sealed class ReplayTests
             ArenaResult fought;
             using (var player = new Player(file).InHarbour())
             {
-                var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
-                tag = battle.Tag;
-                player.Session.Travel(battle);
-                player.Server.Add(battle);
-                player.Get<LoadMap>();
-                player.Send(new MapReady());
-                player.Get<ShowMap>();
+                tag = Fight(player).Tag;
                 // Idle, the player is sunk or not; the others decide.
                 fought = player.Get<ArenaResult>(600);
                 player.Run(1);
-                player.Send(new LeaveMatch());
-                player.Get<LoadMap>();
-                player.Send(new MapReady());
-                player.Get<ShowMap>();
+                GoHome(player);
                 var entry = player.Ask<BattleHistory>(new GetBattleHistory()).entries.Single();
                 Assert.True(player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id }).replay_available);
                 player.Send(new WatchReplay { battle_id = entry.battle_id });
-                Assert.Equal(Serializer.ToBytes(fought), Serializer.ToBytes(Watch(player).Result));
+                Assert.Equal(Told(fought), Told(Watch(player)));
             }
             ADamagedFilmIsRefused(File.ReadAllBytes(Path.Combine(file + ".replays", tag)));
             using var again = new Player(file).InHarbour();
             again.Ask<WatchReplayFailed>(new WatchReplay { battle_tag = "../account" });
             again.Send(new WatchReplay { battle_tag = tag.ToLowerInvariant() });
-            Assert.Equal(Serializer.ToBytes(fought), Serializer.ToBytes(Watch(again).Result));
+            Assert.Equal(Told(fought), Told(Watch(again)));
         }
         finally
         {
             Directory.Delete(Path.GetDirectoryName(file)!, true);
         }
+    }
+
+    [Fact]
+    public void AlsoOneThatWasLeftAndAMatesAreWatchedToTheirEnd()
+    {
+        using var player = new Player().InHarbour();
+        var battle = Fight(player);
+        Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
+        battle.Match.Damage(battle.Player, null, null, 1e6f);
+        GoHome(player);
+        player.Get<BattleFinished>(600);
+        player.Send(new WatchReplay { battle_tag = battle.Tag });
+        Assert.Equal(battle.Match.Winner, Watch(player).winning_team);
+        GoHome(player);
+
+        var guild = player.Server.World.Guilds.All.First(guild => guild.Members.Any(mate => mate.Whereabouts == Whereabouts.Harbour));
+        player.Server.World.Guilds.Join(player.Session.Account.Get<Profile>().UserId, guild);
+        player.Session.Get<SharedBattles>().Begin(guild);
+        player.Get<GroupMessage>(300);
+        player.Send(new WatchReplay { battle_tag = player.Session.Account.Get<ShownBattles>().Tags.Single() });
+        Assert.NotEmpty(Watch(player).teams);
+    }
+
+    [Fact]
+    public void WhoWatchesSeesEverybodysMedalsAndHearsTheCalls()
+    {
+        using var player = new Player().InHarbour();
+        var battle = Fight(player);
+        Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
+        var mate = battle.Match.Fighters.First(fighter => fighter != battle.Player && fighter.Team == battle.Player.Team);
+        battle.Match.Medals.Give(mate, "DOUBLE");
+        var answer = player.Ask<Emote>(new Emote { action = Emote.Action.FOLLOW, sequence = 7 });
+        Assert.NotEqual(battle.Player.Id, answer.sender);
+        Assert.DoesNotContain(player.Heard, message => message is AchievementProgress medal && medal.user_id == mate.Id);
+        battle.Match.Decide();
+        player.Get<ArenaResult>();
+        GoHome(player);
+        var seen = new List<object>();
+        player.Connection.RTC.OnMessage += (message, _) => seen.Add(message);
+        player.Send(new WatchReplay { battle_tag = battle.Tag });
+        Watch(player);
+        Assert.Contains(seen.OfType<AchievementProgress>(), medal => medal.user_id == mate.Id);
+        Assert.Equal([(battle.Player.Id, Emote.Action.FOLLOW), (answer.sender, answer.action)], seen.OfType<Emote>().Select(call => (call.sender, call.action)));
     }
 
     /// <summary>Also by who comes when it should long be over.</summary>

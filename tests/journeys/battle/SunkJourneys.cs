@@ -78,6 +78,10 @@ public class SunkJourneys
         match.Start(0);
         for (var i = 0; i < 90; i++)
             match.Step();
+        var (layer, mine) = match.Fighters.SelectMany(fighter => fighter.Skills.Select(skill => (fighter, skill))).First(own => own.skill.Row.ID == "SEA_MINE");
+        match.Activate(layer, mine, match.Frame, layer.Ship!.State.Position, Vector3.Zero, 0, []);
+        for (var i = 0; i < 60; i++)
+            match.Step();
         var best = match.Fighters.MaxBy(fighter => fighter.Infamy)!;
         match.Damage(best, match.Enemies(best).First(), null, 1e6f);
         var film = Spectacle.Join(session, match, map);
@@ -87,6 +91,7 @@ public class SunkJourneys
         journey.Loop.Run(2);
         string[] counts = [.. new[] { "Own", "Other" }.Select(side => CombatHUD.Instance!.Object.Find($"Top/Clock/{side}Kills/Value")!.Require<Label>().Text)];
         Assert.Equal(["0", "1"], counts.Order());
+        Assert.Contains(Scenes.FindAll<Client.Battle.Combat.Projectile>(), shot => shot.GetProjectileData().Type == ProjectileType.Type.MINE && shot.Player.ID == layer.Id);
         var first = ObserverCameraController.Current!.Boat!;
         ObservedShips.Change(ObservedShips.Direction.Next, ObservedShips.AllowsEnemies);
         Assert.NotSame(first, ObserverCameraController.Current.Boat);

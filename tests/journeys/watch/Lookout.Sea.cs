@@ -95,7 +95,20 @@ public sealed partial class Lookout
                 Compare("the colour of a home", SideOf(home.Object.GetInChildren<LineRenderer>(true)!.Colours[0].Colour), SideOf(isOwn ? Me.Team : 3 - Me.Team));
             }
         }
-        if (Match.Objectives.OfType<CapturePoints>().FirstOrDefault() is not { } rings || (rings.Points(1) >= 1) == (rings.Points(2) >= 1))
+        if (Match.Objectives.OfType<CapturePoints>().FirstOrDefault() is not { } rings)
+            return;
+        if (rings.Decides)
+        {
+            foreach (var area in rings.Rings)
+            {
+                bool IsIn(Vector3 place) => Vector2.Distance(area.Place, new Vector2(place.X, place.Z)) <= area.Radius;
+                var sides = Match.Fighters.Where(fighter => fighter.IsAfloat && IsIn(fighter.Ship!.State.Position) && Match.Sees(Me.Team, fighter)).Select(fighter => fighter.Team).Distinct().ToList();
+                var ring = Scenes.FindAll<WaterCircle>().First(ring => ring.Object.Name == "Ring" && IsIn(ring.Transform.Position));
+                Compare($"the colour of the ring at {area.Place}", SideOf(ring.Require<LineRenderer>().Colours[0].Colour), sides.Count == 1 ? SideOf(sides[0]) : null, 2);
+            }
+            return;
+        }
+        if ((rings.Points(1) >= 1) == (rings.Points(2) >= 1))
             return;
         var holder = rings.Points(1) >= 1 ? 1u : 2;
         foreach (var ring in Scenes.FindAll<WaterCircle>())

@@ -31,6 +31,24 @@ public class SunkTests
     }
 
     [Fact]
+    public void Who_carries_a_flag_is_seen_wherever_she_is()
+    {
+        var duel = new Duel("DECK_GUN", 8, rules: BattleRules.CaptureTheFlag, map: "glass-reef");
+        var home = duel.Match.Objectives.OfType<FlagGame>().Single().Base(1);
+        duel.Put(duel.Me, -home.x, -home.y);
+        duel.Run(3);
+        Assert.False(duel.Match.Sees(1, duel.Other));
+        var ears = new Ears();
+        duel.Match.Listener = ears;
+        duel.Put(duel.Other, home.x, home.y);
+        duel.Run(4);
+        Assert.True(duel.Match.Sees(1, duel.Other));
+        // The client learns where she is before it hangs the flag on her, and no word takes her away again.
+        Assert.Equal([typeof(VisibilityGained), typeof(PlayerHasFlag)],
+            ears.Heard.Where(heard => heard.Only != duel.Other && heard.Message is VisibilityGained or VisibilityLost or PlayerHasFlag).Select(heard => heard.Message.GetType()));
+    }
+
+    [Fact]
     public void A_wreck_lies_still_and_stops_shells()
     {
         var duel = new Duel("DECK_GUN", 6, rules: BattleRules.Deathmatch);

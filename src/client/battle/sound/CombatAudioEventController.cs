@@ -77,11 +77,11 @@ public sealed class CombatAudioEventController : Behaviour
         AudioPlayerWrapper.PostEvent(IsDefeat() ? "music/result_no_victory" : "music/result_victory");
     }
 
-    /// <summary>The server's word, if it has come; else what one can see.</summary>
+    /// <summary>The server's word, if it has come; else what one can see. Who watches stands on the side of the one who is watched.</summary>
     private static bool IsDefeat()
     {
         if (ArenaController.Instance?.ArenaResult is { } result)
-            return result.result != ArenaResult.Result.VICTORY;
+            return result.resultSpecified ? result.result != ArenaResult.Result.VICTORY : result.winning_team != PlayedMap.PlayerTeam;
         if (WinnerByCapture is { } winner)
             return winner != PlayedMap.PlayerTeam;
         if (PlayedMap.ArenaInfo is { } info && info.arena_rules.GuessGameMode() == ArenaRulesExtensions.GameMode.TEAM_DEATHMATCH)

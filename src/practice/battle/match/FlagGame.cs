@@ -111,6 +111,7 @@ public sealed class FlagGame : Objective
     {
         var flag = m_flags[team];
         (flag.Carrier, flag.InBase, fighter.Flag) = (fighter, false, team);
+        Match.Reveal(fighter);
         Match.Tell(new PlayerHasFlag { player_id = fighter.Id, team = team });
         foreach (var (row, detail) in Match.Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.PICKUP_FLAG))
             Match.AddBuff(fighter, null, null, new ServerEffect(row, detail.Value ?? 0, row.Duration, 0));

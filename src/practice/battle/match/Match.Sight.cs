@@ -29,8 +29,8 @@ public sealed partial class Match
         m_known.Remove((team, fighter.Id));
     }
 
-    /// <summary>A wreck burns for everybody to see, and lies where it lies.</summary>
-    private void Reveal(Fighter fighter)
+    /// <summary>Shows a ship to all sides: a wreck, which burns, and one with a flag.</summary>
+    public void Reveal(Fighter fighter)
     {
         foreach (var team in Teams())
         {
@@ -82,6 +82,9 @@ public sealed partial class Match
     {
         // Who is out of a battle of all against all may watch anybody.
         if (!Rules.Respawns() && !m_fighters.Exists(other => other.Team == team && other.IsAfloat))
+            return true;
+        // A flag is seen wherever it is carried, through smoke too.
+        if (fighter.Flag != 0)
             return true;
         if (fighter.Has("HIDDEN"))
             return false;

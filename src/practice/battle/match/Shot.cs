@@ -32,6 +32,25 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
     /// <summary>The client can't know what it hits; it has to be told.</summary>
     public bool IsTold => Row.PredictShipCollisions == false;
 
+    /// <summary>It lies where it was laid.</summary>
+    public bool IsAtRest => Velocity == Vector3.Zero;
+
+    /// <summary>For who comes only now; at rest.</summary>
+    public Proto.Projectile MakeMessage()
+    {
+        var message = new Proto.Projectile
+        {
+            id = Id,
+            position = new Proto.Vector3 { x = From.X, y = From.Y, z = From.Z },
+            effect_id = Spawn.Row.ID!.Value,
+            owner_id = Owner.Id,
+            skill_id = Skill.Index,
+        };
+        if (Spawn.Duration is { } seconds)
+            message.expiration_frame = Start + ServerSkill.Length(seconds);
+        return message;
+    }
+
     public bool IsOver { get; set; }
 
     /// <summary>It has done an enemy harm, by itself or with its blast.</summary>

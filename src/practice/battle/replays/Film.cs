@@ -57,7 +57,7 @@ public sealed class Film : IMatchListener
         }
     }
 
-    /// <summary>What whoever comes now has missed, beside the ships: what lasts on them, who returns when, and how the battle's aims stand.</summary>
+    /// <summary>What whoever comes now has missed, beside the ships: what lasts on them, who returns when, which mines lie there, and how the battle's aims stand.</summary>
     public void DescribeNow()
     {
         foreach (var fighter in m_match!.Fighters)
@@ -67,14 +67,16 @@ public sealed class Film : IMatchListener
             if (m_match.MakeRespawnTime(fighter) is { } returns)
                 Add(returns);
         }
+        foreach (var mine in m_match.Shots.Where(shot => shot is { IsTold: true, IsAtRest: true }))
+            Add(mine.MakeMessage());
         foreach (var told in m_match.Objectives.SelectMany(objective => objective.Describe()))
             Add(told);
     }
 
-    /// <summary>What the match tells; what is for one captain only stays with them.</summary>
+    /// <summary>What the match tells; what is for one captain only stays with them, but for the medals, which a watcher sees beside them.</summary>
     public void Tell(object message, Fighter? only, Fighter? except)
     {
-        if (only != null)
+        if (only != null && message is not AchievementProgress)
             return;
         foreach (var part in message is Together together ? together.Messages : [message])
             Add(part);
@@ -92,6 +94,16 @@ public sealed class Film : IMatchListener
         {
             if (fighter is { IsAfloat: true, Ship: { } ship })
                 m_takes.Add(new Take(match.Frame, s_place, body[..PhysUtil.Pack(ship.State, ship.Id, ship.Frame, false).encode(body)].ToArray()));
+        }
+    }
+
+    /// <summary>Films what is left of the battle: only its last phase brings who watches to the results.</summary>
+    public void Finish()
+    {
+        while (m_match is { Phase: not (0 or Proto.ArenaState.State.POST_BATTLE) } match)
+        {
+            match.Step();
+            Step();
         }
     }
 

@@ -73,8 +73,10 @@ public sealed class BattleMap : MatchMap
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
         IsThere = true;
         var fighters = Match.Fighters;
-        m_film = new Film(MakeLoadMap(session), Match);
-        m_film.Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
+        var film = m_film = new Film(MakeLoadMap(session), Match);
+        film.Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
+        // Whoever watches sees how it ended, also if the player has left by then; what it brought is the player's own affair.
+        Match.Finished += () => film.Tell(BattlePay.Tell(Match), null, null);
         // A ship that is still being chosen comes later.
         if (Match.Rules.ShipSelect())
             session.Send(MakeChoice());
@@ -163,6 +165,7 @@ public sealed class BattleMap : MatchMap
     public override void Leave(Session session)
     {
         base.Leave(session);
+        Player.Helm = null;
         if (m_result != null)
             return;
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing, and has lost where it counts.
@@ -202,7 +205,7 @@ public sealed class BattleMap : MatchMap
         Session.Get<BattleLog>().Settle(this);
     }
 
-    private void Pay() => Tell(Settle(Session), null, null);
+    private void Pay() => base.Tell(Settle(Session), null, null);
 
     /// <summary>Pays the player, once, and tells the result.</summary>
     /// <param name="session">The player's present one.</param>

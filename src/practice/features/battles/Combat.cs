@@ -114,20 +114,24 @@ public sealed class Combat : Feature
             match.Take(me, weapon);
     }
 
-    /// <summary>The nearest mate says whether they will, and does it.</summary>
+    /// <summary>The nearest mate says whether they will, and does it. Told by the match, so that who watches hears it too.</summary>
     private void Answer(Emote message)
     {
         if (Battle is not { Match: { } match, Player: { IsAfloat: true } me } || message.action is Emote.Action.YES or Emote.Action.NO)
             return;
         var named = message.target_boatSpecified ? match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.target_boat) : null;
+        var call = new Emote { sender = me.Id, action = message.action, sequence = message.sequence };
+        if (named != null)
+            call.target_boat = named.Ship!.Id;
+        match.Tell(call, except: me);
         var mate = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter != named && fighter is { IsAfloat: true, Bot: Bot }).MinBy(fighter => Match.Distance(me, fighter));
         if (mate == null)
             return;
         var agrees = Session.Dice.Next(4) != 0;
-        Send(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
+        match.Tell(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
         if (!agrees)
             return;
-        Send(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
+        match.Tell(new LikeEmote { sender = me.Id, sequence = message.sequence, liker = mate.Id });
         ((Bot)mate.Bot!).Obey(message.action, message.action == Emote.Action.ATTACK ? named : named ?? me);
     }
 }

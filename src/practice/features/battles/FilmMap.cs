@@ -15,6 +15,7 @@ public sealed class FilmMap : MapInstance
     private Session? m_session;
     private long m_shift;
     private int m_next;
+    private Proto.ArenaState? m_phase;
 
     private FilmMap(PracticeServer server, Film film, LoadMap map, Match? running) : base(server, map.map_id) => (m_film, m_map, m_running) = (film, map, running);
 
@@ -49,6 +50,9 @@ public sealed class FilmMap : MapInstance
             m_film.Step();
         }
         Show(Frame);
+        // Films of earlier versions may break off before the results.
+        if (m_running == null && m_next == m_film.Takes.Count && m_phase is { state: not Proto.ArenaState.State.POST_BATTLE } last && Frame > last.end_frame_id)
+            m_session.Get<Welcome>().GoToHub();
     }
 
     private void Show(uint until)
@@ -59,8 +63,14 @@ public sealed class FilmMap : MapInstance
             if (take.IsPlace)
                 m_session!.Link.RawSend(take.Opcode, take.Body, ChannelId.Physics);
             else if (Opcodes.TypeOf(take.Opcode) is { } type)
-                m_session!.Send(Serializer.Parse(type, take.Body));
+                Tell(Serializer.Parse(type, take.Body));
         }
+    }
+
+    private void Tell(object message)
+    {
+        m_phase = message as Proto.ArenaState ?? m_phase;
+        m_session!.Send(message);
     }
 
     public override void Leave(Session session)

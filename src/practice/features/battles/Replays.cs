@@ -73,7 +73,10 @@ public sealed class Replays : Feature
     private Film? Find(string tag)
     {
         if (m_films.TryGetValue(tag, out var film))
+        {
+            film.Finish();
             return film;
+        }
         try
         {
             return PathOf(tag) is { } path && File.Exists(path) ? Film.Read(File.ReadAllBytes(path)) : null;
@@ -102,7 +105,10 @@ public sealed class Replays : Feature
         {
             Directory.CreateDirectory(folder);
             foreach (var (tag, film) in m_films)
+            {
+                film.Finish();
                 Preferences.WriteWhole(PathOf(tag)!, film.ToBytes());
+            }
             m_films.Clear();
             foreach (var old in new DirectoryInfo(folder).GetFiles().OrderByDescending(file => file.LastWriteTimeUtc).Skip(Kept))
                 old.Delete();

@@ -10,9 +10,6 @@ public sealed class SharedBattles : Feature
     /// <summary>So many frames are fought in one: a battle is over within half a minute.</summary>
     private const int Haste = 8;
 
-    /// <summary>The film goes on for a moment after the end.</summary>
-    private const uint Epilogue = 90;
-
     private (Match Match, Film Film, Skipper Star, uint MapId)? m_battle;
     private DateTimeOffset m_nextAt;
 
@@ -35,11 +32,9 @@ public sealed class SharedBattles : Feature
             match.Step();
             film.Step();
         }
-        if (match.IsOver && match.Frame >= m_endsAt)
+        if (match.IsOver)
             Show(guild);
     }
-
-    private uint m_endsAt;
 
     /// <summary>One of those who sit in the harbour tells of their last battle.</summary>
     public void Begin(Guild guild)
@@ -50,7 +45,6 @@ public sealed class SharedBattles : Feature
             return;
         var star = there[Session.Dice.Next(there.Count)];
         var (match, mapId) = Spectacle.Around(Session, star);
-        match.Finished += () => m_endsAt = match.Frame + Epilogue;
         m_battle = (match, Spectacle.BeginFilm(match, mapId), star, mapId);
     }
 

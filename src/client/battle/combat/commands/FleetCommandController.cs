@@ -52,6 +52,9 @@ public sealed class FleetCommandController : SingletonBehaviour<FleetCommandCont
             Log.Warning($"Emote received for player which does not exist! ID: {message.sender}");
             return;
         }
+        // Films have the calls of both sides.
+        if (sender.Team != PlayedMap.PlayerTeam)
+            return;
         Boat? target = null;
         if (message.target_boatSpecified && !ships.Boats.TryGetValue(message.target_boat, out target))
         {

@@ -29,9 +29,13 @@ public sealed class FleetCommandMessage : HUDMessage
         return target == null ? id : id + (target == source ? "_ME" : "_TARGET");
     }
 
+    /// <summary>A call is about the ring that the caller is nearest to.</summary>
+    private static bool IsOtherTeamCapturing(InstanceController.Player source) =>
+        source.ActiveBoat is { } boat && CaptureRing.Instance?.IsOtherTeamCapturing(boat.Transform.Position) == true;
+
     private static string GetText(InstanceController.Player source, InstanceController.Player? target, Emote.Action action)
     {
-        var text = Localization.Instance.Get(GetTextID(source, target, action, CaptureProgress.Instance is { IsOtherTeamCapturing: true }));
+        var text = Localization.Instance.Get(GetTextID(source, target, action, IsOtherTeamCapturing(source)));
         return target == null ? text : string.Format(CultureInfo.InvariantCulture, text, target.Name);
     }
 }

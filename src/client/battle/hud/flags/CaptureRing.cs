@@ -4,26 +4,38 @@ using Zorth.Client.Net;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Match;
+using Vector2 = System.Numerics.Vector2;
+using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Battle.Hud;
 
-/// <summary>The rings on the water that sides fight for, in the colour of who takes them.</summary>
-public sealed class CaptureRing : Behaviour
+/// <summary>The rings on the water that sides fight for, each in the colour of who takes it.</summary>
+public sealed class CaptureRing : SingletonBehaviour<CaptureRing>
 {
     private static readonly Colour s_free = Colour.Parse("#FAF6E8/0.7"), s_own = Colour.Parse("#5CE6D6/0.85"), s_other = Colour.Parse("#FF8166/0.85");
 
     [Bound] private SceneObject m_ringPrefab = null!;
-    private readonly List<(WaterCircle Circle, float Radius)> m_rings = [];
-    private uint? m_side;
+    private readonly List<Ring> m_rings = [];
+
+    private sealed class Ring(MapArea area, WaterCircle circle)
+    {
+        public MapArea Area { get; } = area;
+
+        /// <summary>Who takes it; null for nobody.</summary>
+        public uint? Side { get; set; }
+
+        public void Paint() => circle.Set(Area.Radius, Side == null ? s_free : Side == PlayedMap.PlayerTeam ? s_own : s_other);
+    }
+
+    private static bool IsTheMode => PlayedMap.ArenaRules.GuessGameMode() == ArenaRulesExtensions.GameMode.POINT_CONTROL;
 
     /// <summary>One ring, and more where holding them is what the battle is about.</summary>
     public static IEnumerable<MapArea> Areas
     {
         get
         {
-            var rules = PlayedMap.ArenaRules;
-            var rings = rules.Capture() ? InstanceController.Instance?.MapFile?.Rings ?? [] : [];
-            return rules.GuessGameMode() == ArenaRulesExtensions.GameMode.POINT_CONTROL ? rings : rings.Take(1);
+            var rings = PlayedMap.ArenaRules.Capture() ? InstanceController.Instance?.MapFile?.Rings ?? [] : [];
+            return IsTheMode ? rings : rings.Take(1);
         }
     }
 
@@ -34,26 +46,62 @@ public sealed class CaptureRing : Behaviour
         foreach (var area in Areas)
         {
             var made = m_ringPrefab.CopyDetached("Ring");
-            made.Transform.LocalPosition = new System.Numerics.Vector3(area.Place.X, 0, area.Place.Y);
+            made.Transform.LocalPosition = new Vector3(area.Place.X, 0, area.Place.Y);
             made.Active = true;
             made.SetParent(Object);
-            m_rings.Add((made.Require<WaterCircle>(), area.Radius));
+            m_rings.Add(new Ring(area, made.Require<WaterCircle>()));
         }
         Paint();
-        this.Listen<CaptureState>(OnCaptureState);
+        if (!IsTheMode)
+            this.Listen<CaptureState>(OnCaptureState);
         this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
     }
 
+    /// <summary>Whether the other side takes the ring that is nearest to a place.</summary>
+    public bool IsOtherTeamCapturing(Vector3 place) => m_rings.MinBy(ring => Distance(ring.Area, place)) is { Side: { } side } && side != PlayedMap.PlayerTeam;
+
+    private static float Distance(in MapArea area, Vector3 place) => Vector2.Distance(area.Place, new Vector2(place.X, place.Z));
+
+    // The one ring that is told of stays with who has taken a part of it, also when nobody is there.
     private void OnCaptureState(CaptureState message)
     {
-        m_side = message.scores.LastOrDefault()?.team_index;
+        foreach (var ring in m_rings)
+            ring.Side = message.scores.LastOrDefault()?.team_index;
         Paint();
+    }
+
+    /// <summary>Where rings are held, the message tells of points only: a side alone in one gets them, as far as the eye reaches.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (m_rings.Count == 0 || !IsTheMode)
+            return;
+        foreach (var ring in m_rings)
+        {
+            var side = SideIn(ring.Area);
+            if (side == ring.Side)
+                continue;
+            ring.Side = side;
+            ring.Paint();
+        }
+    }
+
+    private static uint? SideIn(in MapArea area)
+    {
+        uint? side = null;
+        foreach (var boat in InstanceController.Instance!.Boats.Values)
+        {
+            if (boat.Dead || !boat.Object.ActiveInScene || Distance(area, boat.Transform.Position) > area.Radius)
+                continue;
+            if (side != null && side != boat.Player.Team)
+                return null;
+            side = boat.Player.Team;
+        }
+        return side;
     }
 
     private void Paint()
     {
-        var colour = m_side == null ? s_free : m_side == PlayedMap.PlayerTeam ? s_own : s_other;
-        foreach (var (circle, radius) in m_rings)
-            circle.Set(radius, colour);
+        foreach (var ring in m_rings)
+            ring.Paint();
     }
 }

@@ -17,8 +17,6 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
 
     private uint? m_side;
 
-    public bool IsOtherTeamCapturing => m_side is { } side && side != PlayedMap.ObservedTeam;
-
     public bool MatchEndedByCapturing { get; private set; }
 
     protected override void OnEnable()
