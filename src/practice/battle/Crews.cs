@@ -11,6 +11,9 @@ public static class Crews
     /// <summary>The player's side, and captains who take part on theirs.</summary>
     public sealed record Sides(uint Own, IReadOnlyList<(Skipper Skipper, uint Team)> Guests);
 
+    /// <summary>Chance decides from which end the player sees the map. Alone, the berths are shuffled instead.</summary>
+    public static uint AnySide(Match match) => match.IsFreeForAll ? 1 : (uint)match.Dice.Next(1, 3);
+
     /// <summary>Two sides of five, or everyone alone.</summary>
     /// <param name="player">Makes the player's own captain for a side.</param>
     /// <param name="battles">Battles that the player has fought: the first ones are made easier.</param>
@@ -21,7 +24,7 @@ public static class Crews
     public static void Fill(Match match, World world, Func<uint, Fighter>? player, int captainLevel, int shipLevel, int battles, float strength = 0, uint? infamy = null, Sides? sides = null,
         int defeats = 0)
     {
-        var own = sides?.Own ?? 1;
+        var own = sides?.Own ?? (player == null ? 1 : AnySide(match));
         var skill = new BotSkill(Math.Max(BotSkill.ForCaptain(captainLevel).Level + strength, 0));
         var weaker = new BotSkill(skill.Level - Math.Max(BotSkill.Help(battles), BotSkill.Comfort(defeats)));
         var count = match.IsFreeForAll ? Math.Clamp(match.Map.Alone.Length, 2, 10) : TeamSize * 2;

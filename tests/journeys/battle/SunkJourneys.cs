@@ -4,6 +4,7 @@ using Zorth.Client.Battle.Sim;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Practice;
+using Zorth.Rules.Items;
 using Zorth.Rules.Maps;
 using Zorth.Rules.Tables;
 using Vector2 = System.Numerics.Vector2;
@@ -52,6 +53,30 @@ public class SunkJourneys
         journey.Loop.Run(0.3);
         Assert.All(SkillController.Instance.Skills[me.Player.ID].Values, skill => Assert.Equal(0, skill.TotalCooldown()));
         Assert.False(CombatHUD.Instance!.Object.Find("Health/Change")!.Active);
+    }
+
+    /// <summary>Also on another ship, whose bar begins with another one.</summary>
+    [Fact]
+    public void The_gun_that_was_in_hand_is_in_hand_again()
+    {
+        using var journey = new Journey(network: new NetworkConditions { Delay = 0.05 });
+        var battle = Fight(journey);
+        var me = battle.Player;
+        static Fitting With(params string[] items) =>
+            new(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item + "_R1_E1")!, 1, slot))]);
+        journey.Until(() => ArenaController.Instance is { IsBattleState: true } && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
+        foreach (var (next, expected) in new[] { (With("DECK_GUN", "MORTAR"), "DECK_GUN"), (With("LONG_GUN", "PATCH_KIT", "MORTAR", "DECK_GUN"), "MORTAR"), (null, "MORTAR"), (With("LONG_GUN", "DECK_GUN"), "LONG_GUN") })
+        {
+            me.Next = next ?? me.Next;
+            battle.Match.Damage(me, null, null, 1e6f);
+            journey.Until(() => InstanceController.Instance!.CurrentPlayerBoat is not { Dead: false }, "The wreck");
+            journey.Until(() => InstanceController.Instance!.CurrentPlayerBoat is { Dead: false }, "The next ship");
+            journey.Loop.Run(0.5);
+            Assert.Equal((expected, expected), (CombatSkills.Instance!.SelectedSkill!.Static.ID, me.Weapon!.Row.ID));
+            if (expected == "DECK_GUN")
+                CombatSkills.Instance.SelectNextActivatable(1);
+            journey.Loop.Run(0.5);
+        }
     }
 
     [Fact]

@@ -50,6 +50,18 @@ public class BattleTests
     }
 
     [Fact]
+    public void EachMapIsSeenFromAllItsEnds()
+    {
+        using var player = new Player().InHarbour();
+        foreach (var (rules, ends) in new[] { (BattleRules.Ranked, 2), (BattleRules.FreeForAll, 3) })
+        {
+            var row = player.Session.Get<Events>().MapsFor(rules)[0];
+            var seen = Enumerable.Range(0, 12).Select(_ => new BattleMap(player.Session, row, rules).Player.Ship!.State.Position).Distinct();
+            Assert.InRange(seen.Count(), ends, 12);
+        }
+    }
+
+    [Fact]
     public void WhoIsOutOfAFreeForAllSeesEverybody()
     {
         using var player = new Player().InHarbour();
@@ -162,9 +174,9 @@ public class BattleTests
 
     /// <summary>The news says who has won by numbers only, and none of them is made up.</summary>
     [Theory]
-    [InlineData(1, 100, 0)]
-    [InlineData(2, 0, 100)]
-    public void ABattleLeftEarlyThatTheRingDecidesTellsTheRingsPerCent(int winner, uint own, uint other)
+    [InlineData(true, 100, 0)]
+    [InlineData(false, 0, 100)]
+    public void ABattleLeftEarlyThatTheRingDecidesTellsTheRingsPerCent(bool isWon, uint own, uint other)
     {
         using var player = new Player().InHarbour();
         var battle = Join(player, null);
@@ -174,7 +186,7 @@ public class BattleTests
         battle.Match.Damage(battle.Player, battle.Match.Enemies(battle.Player).First(), null, 99999);
         battle.Match.Damage(battle.Match.Enemies(battle.Player).First(), battle.Match.Fighters.Last(f => f.Team == battle.Player.Team), null, 99999);
         var ring = battle.Match.Map.Rings[0].Place;
-        battle.Match.Fighters.Last(f => f.Team == winner).Ship!.Place(new System.Numerics.Vector3(ring.X, 0, ring.Y), 0, battle.Match.Frame);
+        battle.Match.Fighters.Last(f => f.Team == battle.Player.Team == isWon).Ship!.Place(new System.Numerics.Vector3(ring.X, 0, ring.Y), 0, battle.Match.Frame);
         player.Send(new LeaveMatch());
         player.Get<LoadMap>();
         player.Send(new MapReady());
@@ -252,7 +264,7 @@ public class BattleTests
         var (plain, _) = Fight(90);
         var (golden, result) = Fight(1500);
         Assert.Equal(plain * 1.4f, golden, 1f);
-        Assert.All(result.teams[2].players, p => Assert.True(p.new_infamy < p.old_infamy));
-        Assert.All(result.teams[1].players, p => Assert.True(p.tokens >= 2));
+        Assert.All(result.teams[3 - (int)result.winning_team].players, p => Assert.True(p.new_infamy < p.old_infamy));
+        Assert.All(result.teams[(int)result.winning_team].players, p => Assert.True(p.tokens >= 2));
     }
 }

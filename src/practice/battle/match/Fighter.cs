@@ -136,12 +136,14 @@ public sealed class Fighter(uint id, uint team, string name, int captainLevel, F
 
     public ServerSkill? Weapon => Skills.FirstOrDefault(skill => skill.Index == Selected) ?? Skills.FirstOrDefault();
 
-    /// <summary>Fills a new ship with its skills and full health.</summary>
+    /// <summary>Fills a new ship with its skills and full health. The gun that was in hand is so again, if this one carries it.</summary>
     public void Equip(ServerShip ship, MatchTables tables)
     {
         Ship = ship;
+        var (held, place) = (Weapon?.Row.ID, Selected);
         Skills = [.. Fitting.SkillItems.Select((item, i) => new ServerSkill(Fitting, item, (uint)i, tables))];
-        Selected = Skills.FirstOrDefault(skill => skill.IsAimed)?.Index ?? 0;
+        int Likeness(ServerSkill skill) => skill.Row.ID != held ? 0 : skill.Index != place ? 1 : 2;
+        Selected = Skills.Where(skill => skill.IsAimed).MaxBy(Likeness)?.Index ?? 0;
         Buffs.Clear();
         Stored = 0;
         (GlobalReadyAt, GlobalExempt) = (0, null);

@@ -28,6 +28,7 @@ public sealed partial class Match
 
     private readonly List<Fighter> m_fighters = [];
     private readonly List<Objective> m_objectives = [];
+    private readonly MapBerth[] m_alone = [];
     private uint m_lastShipId;
 
     public Match(MapFile map, ShipSimulation sea, ArenaRules rules, MatchTables tables, int seed, uint frame)
@@ -40,8 +41,10 @@ public sealed partial class Match
             m_objectives.Add(new FlagGame(this));
         if (rules.Capture() && map.Rings.Length > 0)
             m_objectives.Add(new CapturePoints(this));
-        if (IsFreeForAll)
-            m_objectives.Add(new SafeCircle(this));
+        if (!IsFreeForAll)
+            return;
+        m_objectives.Add(new SafeCircle(this));
+        Dice.Shuffle(m_alone = [.. map.Alone]);
     }
 
     public Medals Medals { get; }
@@ -131,9 +134,9 @@ public sealed partial class Match
         if (fighter.Berth is { } own)
             return (own.Place, own.Heading * MathF.PI / 180);
         var mates = m_fighters.Where(other => other.Team == fighter.Team).ToList();
-        if (IsFreeForAll && Map.Alone.Length > 0)
+        if (m_alone.Length > 0)
         {
-            var berth = Map.Alone[(int)(fighter.Team - 1) % Map.Alone.Length];
+            var berth = m_alone[(int)(fighter.Team - 1) % m_alone.Length];
             return (berth.Place, berth.Heading * MathF.PI / 180);
         }
         var start = Map.Starts[(int)(fighter.Team - 1) % 2] ?? Map.Starts.First(s => s != null)!.Value;

@@ -31,8 +31,8 @@ public sealed class BattleMap : MatchMap
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
         var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
-        if (sides == null && mate != null)
-            sides = new Crews.Sides(1, [(mate, 1)]);
+        if (sides == null && mate != null && Crews.AnySide(Match) is var side)
+            sides = new Crews.Sides(side, [(mate, side)]);
         Crews.Fill(Match, session.Server.World, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
         {
             Country = profile.Country,

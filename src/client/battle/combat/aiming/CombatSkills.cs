@@ -18,6 +18,9 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     /// <summary>The first choice after each clearing is silent.</summary>
     private bool m_playWeaponChangeSfx;
 
+    /// <summary>The server knows what is in hand: of the bar's own choices it hears the battle's first.</summary>
+    private bool m_hasReported;
+
     /// <summary>In the order in which the server named them.</summary>
     public IReadOnlyList<Skill> Skills => m_skills;
 
@@ -55,8 +58,10 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         icon?.SetClickAction(() => SelectSkill(skill, icon, true, true, true));
         m_skills.Add(skill);
         m_skillIcons.Add(icon);
-        if (m_selectedSkill == null)
-            SelectSkill(skill, icon, false, true, true);
+        if (m_selectedSkill != null)
+            return;
+        SelectSkill(skill, icon, false, true, !m_hasReported);
+        m_hasReported = true;
     }
 
     private ISkillIcon? MakeIcon(Skill skill)
