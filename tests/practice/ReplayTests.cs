@@ -115,6 +115,17 @@ public sealed class ReplayTests
     }
 
     [Fact]
+    public void AnOlderFilmThatBreaksOffLeadsHome()
+    {
+        using var player = new Player().InHarbour();
+        var (match, map) = Spectacle.Around(player.Session, player.Server.World.Skippers[0]);
+        player.Session.Get<Replays>().Show(FilmMap.Of(player.Server, Spectacle.BeginFilm(match, map)));
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        Assert.Null(player.Get<LoadMap>().arena_info);
+    }
+
+    [Fact]
     public void WhoWatchesSeesEverybodysMedalsAndHearsTheCalls()
     {
         using var player = new Player().InHarbour();

@@ -65,7 +65,13 @@ public class SunkJourneys
         static Fitting With(params string[] items) =>
             new(BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!, 1, [.. items.Select((item, slot) => InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>(item + "_R1_E1")!, 1, slot))]);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true } && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);
-        foreach (var (next, expected) in new[] { (With("DECK_GUN", "MORTAR"), "DECK_GUN"), (With("LONG_GUN", "PATCH_KIT", "MORTAR", "DECK_GUN"), "MORTAR"), (null, "MORTAR"), (With("LONG_GUN", "DECK_GUN"), "LONG_GUN") })
+        foreach (var (next, expected) in new[]
+        {
+            (With("DECK_GUN", "MORTAR"), "DECK_GUN"),
+            (With("LONG_GUN", "PATCH_KIT", "MORTAR", "DECK_GUN"), "MORTAR"),
+            (null, "MORTAR"),
+            (With("LONG_GUN", "DECK_GUN"), "LONG_GUN"),
+        })
         {
             me.Next = next ?? me.Next;
             battle.Match.Damage(me, null, null, 1e6f);

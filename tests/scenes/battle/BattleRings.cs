@@ -40,7 +40,8 @@ public sealed class BattleRings : SampleBattle
     private static string Colours => string.Join(" ", Engine.Scenes.FindAll<WaterCircle>().Where(ring => ring.Object.Name == "Ring")
         .Select(ring => ring.Require<LineRenderer>().Colours[0].Colour is var colour && colour.R > 1.4f * colour.G ? "other" : colour.G > 1.2f * colour.R ? "own" : "free"));
 
-    private static string Calls => string.Concat(Hud.Find("Calls")!.GetAllInChildren<Label>(true).Select(call => call.Text));
+    private static void AssertCall(string caller, string text) =>
+        Assert.Contains(Hud.Find("Calls")!.GetAllInChildren<Label>(true), call => call.Text == $"{caller}: <color=white>{Localization.Instance.Get(text)}</color>");
 
     protected override void Play()
     {
@@ -55,10 +56,10 @@ public sealed class BattleRings : SampleBattle
         }, 0.5f);
         Then("ours, theirs, and fought for", () => Assert.Equal("own other free", Colours), 0);
         Then("a call from our ring", () => Tell(new Emote { sender = 2, action = Emote.Action.CAPTURE, sequence = 1 }), 0.3f);
-        Then("to take one", () => Assert.Contains("Fenwick: <color=white>Into the ring!", Calls), 0);
+        Then("to take one", () => AssertCall("Fenwick", "FLEET_COMMAND_CAPTURE"), 0);
         Then("one of us comes to theirs", () => Put(4, 1, 12), 0.3f);
         Then("a call from there", () => Tell(new Emote { sender = 4, action = Emote.Action.CAPTURE, sequence = 2 }), 0.3f);
-        Then("to defend it", () => Assert.Contains("Tally: <color=white>Defend the ring!", Calls), 0);
+        Then("to defend it", () => AssertCall("Tally", "FLEET_COMMAND_CAPTURE_PROTECT"), 0);
         Then("the last one leaves", () => Put(2, 0, 20), 0.5f);
         Then("free again", () => Assert.Equal("free other free", Colours), 0);
     }

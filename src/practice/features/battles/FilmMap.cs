@@ -50,10 +50,10 @@ public sealed class FilmMap : MapInstance
             m_film.Step();
         }
         Show(Frame);
-        // Films of earlier versions may break off before the results.
-        if (m_running == null && m_next == m_film.Takes.Count && m_phase is { state: not Proto.ArenaState.State.POST_BATTLE } last && Frame > last.end_frame_id)
-            m_session.Get<Welcome>().GoToHub();
     }
+
+    /// <summary>Nothing comes any more, not even the results: older films end so if the player had left.</summary>
+    public bool HasBrokenOff => m_running == null && m_next == m_film.Takes.Count && m_phase is { state: not Proto.ArenaState.State.POST_BATTLE } last && Frame > last.end_frame_id;
 
     private void Show(uint until)
     {

@@ -20,6 +20,12 @@ public sealed class Welcome : Feature
         On<GetForumLink>(_ => Send(new ForumLink { url = StaticData.GetConfigStringOrDefault("FORUM_URL", "") ?? "" }));
     }
 
+    protected internal override void Step()
+    {
+        if (Session.Map is FilmMap { HasBrokenOff: true })
+            GoToHub();
+    }
+
     private void Greet()
     {
         if (m_greeted)
