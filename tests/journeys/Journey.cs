@@ -96,11 +96,11 @@ public sealed class Journey : IDisposable
     public void ReachHarbour(double seconds = 60) =>
         Until(() => Bootstrap.Instance is { Status: Bootstrap.State.DONE } && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour", seconds);
 
-    /// <summary>From the harbour straight into a battle, until the own ship is there.</summary>
+    /// <summary>From the harbour straight into a battle, until the own ship is there, always at the same end of the map.</summary>
     public void GoToBattle()
     {
         var session = Server.Realtime.Sessions.Single();
-        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Deathmatch, null);
+        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Deathmatch, null, new Crews.Sides(1, []));
         session.Travel(battle);
         Server.Add(battle);
         Until(() => ArenaController.Instance != null && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);

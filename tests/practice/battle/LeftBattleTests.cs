@@ -73,7 +73,7 @@ public sealed class LeftBattleTests
         {
             player.Session.Account.Get<Profile>().Infamy = 300;
             var gold = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
-            Join(player);
+            var own = Join(player).Player.Team;
             if (closesTheWindow)
             {
                 player.Send(new Quit());
@@ -90,7 +90,7 @@ public sealed class LeftBattleTests
             var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
             Assert.Equal((BattleHistory.Entry.Result.LOSE, -10, 0u, 0u), (entry.result, entry.infamy_change, entry.sc_item, entry.victory_tokens));
             var info = player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id });
-            Assert.Equal((2u, false), (info.winning_team, info.replay_available));
+            Assert.Equal((3 - own, false), (info.winning_team, info.replay_available));
             player.Run(400);
             Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
         }
