@@ -79,7 +79,7 @@ public sealed class SafeArea : SingletonBehaviour<SafeArea>
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Pieces);
             var place = Transform.Position + new Vector3(sin, 0, cos) * Radius;
-            line.Points.Add(place with { Y = water.Height(place.X, place.Z) + 0.15f });
+            line.Points.Add(place with { Y = water.Height(place.X, place.Z) + 0.1f });
         }
     }
 
