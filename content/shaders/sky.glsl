@@ -17,7 +17,7 @@ void main()
     vec4 at = world * vec4(vertexPosition, 1.0);
     // Whoever lies in the storm has its clouds overhead, and sees light under them where it is calm.
     float beyond = distance(eye.xz, storm.xy) - storm.z;
-    way = vec4((at.xyz - eye) * 0.01, mix(5.0, max(1.0, 0.16 * beyond), stormAt(eye.xz, 5.0)));
+    way = vec4((at.xyz - eye) * 0.01, mix(5.0, max(1.0, 0.11 * beyond), stormAt(eye.xz, 5.0)));
     gl_Position = viewProjection * at;
     // Behind all else, however near the ring is.
     gl_Position.z = gl_Position.w * 0.99999;
