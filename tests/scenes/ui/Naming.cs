@@ -48,6 +48,12 @@ public sealed class Naming : GameScene
         });
         ThenSee("it tells what that costs", () => Dialogs.Find("ForcedInputNameDialog/Ok/Row/Price")!.Require<PriceLabel>() is { Object.ActiveInScene: true, Cost.Value: > 0 });
         Then("type it", () => Input.TellTyped("Marina"), 0.1f);
+        Then("choose all of it", () => Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().SelectAll());
+        Then("Enter, then another", () =>
+        {
+            Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().Deactivate();
+            Input.TellTyped("Marina");
+        }, 0.1f);
         Then("look for pearls and come back", () =>
         {
             ConfirmationDialog.Create().Show();

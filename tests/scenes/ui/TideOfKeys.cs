@@ -184,6 +184,17 @@ public sealed class TideOfKeys : GameScene
         }, 0.5f);
         ThenSee("beside the way in", () => Card("Claim").Active && Card("Enter").Active && Card("End").Active);
         Then("it is over", () => Tell(new UpdateEvent { event_id = 1003, state = EventState.State.ENDED, state_end_frame = 30 * 280_000 }));
+        Then("a quest was missed", () =>
+        {
+            book.quests.Clear();
+            book.quests.AddRange([Make(1, "EVENT_BATTLES", 2, 1), Make(4, "EVENT_DAMAGE", 8000, 3)]);
+            book.quests[1].state = Quest.State.EXPIRED;
+            Tell(book);
+            EventDialog.Create(Event()).Show();
+        }, 0.5f);
+        ThenSee("it is over too", () => Manager.TopMostDialog!.GetAllInChildren<EventQuest>().Single(row => row.Quest!.state == Quest.State.EXPIRED).Object
+            .GetAllInChildren<Label>().Exists(label => label.Text == Localization.Instance.Get("MI_EVENT_OVER")));
+        ThenEscape();
         ThenSee("and the prize still there", () => Card("Claim").Active && Card("Over").Active && !Card("Enter").Active);
         Then("it is gone", () => Tell(new RemoveEvent { event_id = 1003 }));
     }

@@ -261,7 +261,12 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     {
         // The space bar also presses buttons.
         if (IsOnlyOne && Input.TypingInto == null && Input.Typed.Any(typed => typed != ' '))
+        {
+            // What was chosen is still replaced.
+            var (from, to) = (m_anchor, m_caret);
             Activate();
+            Select(from, to);
+        }
         if (!IsTyping)
             return;
         if (!Works || Input.TypingInto != this)
