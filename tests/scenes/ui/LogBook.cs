@@ -128,7 +128,8 @@ public sealed class LogBook : GameScene
         ThenTap("ShareReplayDialog/In/Share");
         ThenTap("BattleInfoDialog/Foot/Replay");
         Then("it can't be watched", () => Tell(new WatchReplayFailed()));
-        ThenSee("the button is gone", () => !Dialogs.Find("BattleInfoDialog/Foot/Replay")!.Active);
+        ThenSee("which is told, and the button is gone", () => Manager.TopMostDialog is ConfirmationDialog && !Dialogs.Find("BattleInfoDialog/Foot/Replay")!.Active);
+        ThenEscape();
         ThenEscape();
         ThenEscape();
         ThenSee("both are closed", () => !Manager.IsShowingDialog());
