@@ -11,6 +11,7 @@ BETWEEN vec3 c;
 #ifdef HOLE
 // Middle and 1 / radius in pixels, and how deep the hole is.
 uniform vec4 hole;
+uniform vec4 farHole;
 #endif
 #ifdef MIRROR
 // In the water's mirror image things fade with their height.
@@ -76,7 +77,8 @@ void main()
 {
 #ifdef HOLE
     float grid = fract(52.98 * fract(dot(floor(gl_FragCoord.xy), vec2(0.0671, 0.00584))));
-    if (gl_FragCoord.z < hole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, hole.xy) * hole.z))
+    if (gl_FragCoord.z < hole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, hole.xy) * hole.z)
+        || gl_FragCoord.z < farHole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, farHole.xy) * farHole.z))
         discard;
 #endif
     vec3 lit = c;

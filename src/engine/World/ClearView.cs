@@ -3,41 +3,64 @@ using System.Numerics;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Something that must stay in sight: what stands between it and the eye gets a round hole with a soft edge. Whoever looks after it says so in each frame.
+/// What must stay in sight: what stands between it and the eye gets a round hole with a soft edge. Whoever looks after it says so in each frame.
 /// </summary>
 public static class ClearView
 {
-    private static Vector3 s_place;
-    private static float s_radius;
-    private static long s_frame = -1;
-    private static Vector3 s_eye;
-    private static float s_reach;
+    private sealed class Spot(string uniform)
+    {
+        private Vector3 m_place, m_eye;
+        private float m_radius, m_reach;
+        private long m_frame = -1;
 
-    public static void Keep(Vector3 place, float radius) => (s_place, s_radius, s_frame) = (place, radius, GameTime.Frame);
+        public void Keep(Vector3 place, float radius) => (m_place, m_radius, m_frame) = (place, radius, GameTime.Frame);
+
+        public void Apply(in DrawView view)
+        {
+            m_reach = 0;
+            if (m_frame >= GameTime.Frame - 1 && view.Camera is { Target: null } camera)
+            {
+                m_eye = view.Eye;
+                m_reach = Vector3.Distance(m_eye, m_place) - m_radius;
+                if (m_reach > camera.Near)
+                {
+                    var front = Vector4.Transform(new Vector4(m_eye + Vector3.Normalize(m_place - m_eye) * m_reach, 1), view.ViewProjection);
+                    var middle = camera.WorldToViewport(m_place);
+                    var pixels = 1.5f * m_radius * camera.PixelsPerUnit(m_place);
+                    ShaderValues.Global.Set(uniform, new Vector4(middle.X * camera.PixelWidth, middle.Y * camera.PixelHeight, 1 / pixels, 0.5f + 0.5f * front.Z / front.W));
+                    return;
+                }
+            }
+            // As deep as nothing.
+            ShaderValues.Global.Set(uniform, Vector4.Zero);
+        }
+
+        public bool IsHiddenBy(in Bounds bounds)
+        {
+            if (m_reach <= 0)
+                return false;
+            var way = Vector3.Normalize(m_place - m_eye);
+            var near = Math.Clamp(Vector3.Dot(bounds.Centre - m_eye, way), 0, m_reach);
+            var closest = m_eye + way * near;
+            return Vector3.Distance(Vector3.Clamp(closest, bounds.Min, bounds.Max), closest) < m_radius * (0.3f + near / m_reach);
+        }
+    }
+
+    private static readonly Spot s_own = new("hole"), s_aimedAt = new("farHole");
+
+    public static void Keep(Vector3 place, float radius) => s_own.Keep(place, radius);
+
+    /// <summary>The same for something further off, which only land hides that is near the eye.</summary>
+    public static void KeepFar(Vector3 place, float radius) => s_aimedAt.Keep(place, radius);
 
     internal static void Apply(in DrawView view)
     {
-        s_reach = 0;
-        if (s_frame < GameTime.Frame - 1 || view.Camera is not { Target: null } camera)
-            return;
-        s_eye = view.Eye;
-        s_reach = Vector3.Distance(s_eye, s_place) - s_radius;
-        if (s_reach <= camera.Near)
-            return;
-        var front = Vector4.Transform(new Vector4(s_eye + Vector3.Normalize(s_place - s_eye) * s_reach, 1), view.ViewProjection);
-        var middle = camera.WorldToViewport(s_place);
-        var pixels = 1.5f * s_radius * camera.PixelsPerUnit(s_place);
-        ShaderValues.Global.Set("hole", new Vector4(middle.X * camera.PixelWidth, middle.Y * camera.PixelHeight, 1 / pixels, 0.5f + 0.5f * front.Z / front.W));
+        s_own.Apply(view);
+        s_aimedAt.Apply(view);
     }
 
     /// <summary>Whether something reaches into the line of sight before the place.</summary>
-    internal static bool IsHiddenBy(in Bounds bounds)
-    {
-        if (s_reach <= 0)
-            return false;
-        var way = Vector3.Normalize(s_place - s_eye);
-        var near = Math.Clamp(Vector3.Dot(bounds.Centre - s_eye, way), 0, s_reach);
-        var closest = s_eye + way * near;
-        return Vector3.Distance(Vector3.Clamp(closest, bounds.Min, bounds.Max), closest) < s_radius * (0.3f + near / s_reach);
-    }
+    internal static bool IsHiddenBy(in Bounds bounds) => s_own.IsHiddenBy(bounds);
+
+    internal static bool IsFarHiddenBy(in Bounds bounds) => s_aimedAt.IsHiddenBy(bounds);
 }

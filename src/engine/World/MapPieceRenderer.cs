@@ -56,7 +56,8 @@ public sealed class MapPieceRenderer : Renderer
             return;
         var distance = Vector3.Distance(view.Eye, m_piece.Middle) - m_piece.Radius;
         var isNear = distance < NearBy && !view.IsMirror;
-        var variant = (distance < InSight && !view.IsMirror ? m_piece.IsTown ? s_town : isNear && ClearView.IsHiddenBy(WorldBounds) ? s_pierced : s_near : s_land).Use(view.ViewProjection, OwnValues);
+        var isPierced = isNear && (ClearView.IsHiddenBy(WorldBounds) || ClearView.IsFarHiddenBy(WorldBounds));
+        var variant = (distance < InSight && !view.IsMirror ? m_piece.IsTown ? s_town : isPierced ? s_pierced : s_near : s_land).Use(view.ViewProjection, OwnValues);
         Gpu.SetUniform(variant.World, Transform.WorldMatrix);
         (isNear ? m_near : m_far)!.Draw();
     }

@@ -44,10 +44,9 @@ public sealed class LockTargetButton : SingletonBehaviour<LockTargetButton>
 
     private void OnArenaState(Proto.ArenaState message)
     {
-        if (message.state is not (Proto.ArenaState.State.BATTLE_END or Proto.ArenaState.State.POST_BATTLE))
-            return;
-        ShowNeighbours(false);
-        m_targetSelected.Active = m_targetNotSelected.Active = false;
+        // As a whole: its key would stay alone over the sea.
+        if (message.state is Proto.ArenaState.State.BATTLE_END or Proto.ArenaState.State.POST_BATTLE)
+            Object.Active = false;
     }
 
     private void Show(bool selected)

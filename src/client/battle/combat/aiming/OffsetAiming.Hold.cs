@@ -14,6 +14,9 @@ public sealed partial class OffsetAiming
     /// <summary>Seconds for which the aim is still helped back onto a hull that it has lost by a hair.</summary>
     private const float Forgives = 0.3f;
 
+    /// <summary>Degrees from where the turret shall point.</summary>
+    private const float Arrived = 0.5f;
+
     private double m_lastGreen = double.NegativeInfinity;
 
     /// <summary>
@@ -26,9 +29,12 @@ public sealed partial class OffsetAiming
         // Flat shots fall on their way: they are meant for where she will be, not for as far as she is now.
         if (PredictiveVerticalAiming && skill.Static.Aiming is SkillAiming.Type.LINE or SkillAiming.Type.LOW_ARC)
             m_manualAimingOffsetDistance = Turns.Flat(meets - muzzle).Length() - Turns.Flat(target.Transform.Position - muzzle).Length();
-        if (m_canHit)
+        // Where the hand goes it means to go, and what the turret passes on the way there doesn't count.
+        if (ManualAimingRotating || Turns.Between(Turns.Flat(GetTargetAimingPositionWithOffset() - muzzle), Turns.Flat(m_aimingPosCurrent - muzzle)) > Arrived)
+            m_lastGreen = double.NegativeInfinity;
+        else if (m_canHit)
             m_lastGreen = GameTime.Time;
-        if (ManualAimingRotating || GameTime.Time - m_lastGreen > Forgives)
+        if (GameTime.Time - m_lastGreen > Forgives)
             return;
         var off = MathF.IEEERemainder(Turns.Yaw(meets - muzzle) - Turns.Yaw(GetCurrentAimingPositionWithOffset() - muzzle), 360);
         var half = HalfBreadth(target, meets - muzzle);

@@ -19,8 +19,11 @@ public sealed class SailCameraController : CameraController
     /// <summary>While the view narrows the camera goes back, so that the own ship stays whole: by this share of its distance at twice the size.</summary>
     private const float BackWhenAiming = 1;
 
-    /// <summary>How far the camera rises over rocks, in degrees, in which steps it seeks, and how near to land it may come.</summary>
-    private const float MostRise = 20, RiseStep = 5, Clearance = 0.5f;
+    /// <summary>How near to land the camera may come, and to the ship: nearer she would fill the picture.</summary>
+    private const float Clearance = 0.5f, Nearest = 3.2f;
+
+    /// <summary>What stays clear round the ship that is aimed at.</summary>
+    private const float FarRadius = 1.2f;
 
     /// <summary>Where the lowest line of sight leaves the ship, and how steep the closer look at a target makes it.</summary>
     private const float LowestSight = 0.5f, LowestPitch = 5;
@@ -49,7 +52,7 @@ public sealed class SailCameraController : CameraController
     private float m_toTargetOffset, m_toTargetOffsetTarget, m_toTargetOffsetVelocity;
     private float m_userControlledOffsetVelocity;
     private float m_kept;
-    private float m_rise, m_riseTarget, m_riseVelocity;
+    private float m_room = float.MaxValue, m_roomVelocity;
     private PlayerBoat m_pb = null!;
     private SimpleCamera m_camera = null!;
     private Targeting? m_targeting;
@@ -315,32 +318,14 @@ public sealed class SailCameraController : CameraController
         LookAtTarget = hull.Position + Lead() + up * m_lookAtHeight;
         var low = hull.Position + LowestSight * Vector3.UnitY;
         HasRoom = MapWorld.Current?.Land?.Meet(low, Turned(flat, LowestPitch, side), 2 * m_distance) == null;
-        // Whoever aims by hand aims with the camera: then it stays as it is.
-        if (Aiming.Instance is not { ManualAimingActive: true })
-            m_riseTarget = RiseOver(low, behind, side, distance);
-        m_rise = SmoothDamp.Step(m_rise, m_riseTarget, ref m_riseVelocity, 0.35f, GameTime.Delta);
-        PositionTarget = LookAtTarget + Turned(behind, m_rise, side) * distance;
+        // Cliffs are where one takes cover: there the view stays low and comes nearer, for from above no enemy would be in it.
+        var free = MapWorld.Current?.Land?.Meet(LookAtTarget, behind, distance + Clearance) is { } rock ? MathF.Max(rock - Clearance, Nearest) : distance;
+        m_room = SmoothDamp.Step(MathF.Min(m_room, distance), MathF.Min(free, distance), ref m_roomVelocity, 0.35f, GameTime.Delta);
+        PositionTarget = LookAtTarget + behind * m_room;
         CameraUp = up;
         KeepInSight(hull);
-    }
-
-    /// <summary>How many degrees the camera must rise until no rock stands between it and the ship, down to the rail; of high cliffs at least nothing before the masts.</summary>
-    private float RiseOver(Vector3 low, Vector3 behind, Vector3 side, float distance)
-    {
-        if (MapWorld.Current?.Land is not { } land)
-            return 0;
-        var enough = MostRise;
-        for (var rise = 0f; rise < MostRise; rise += RiseStep)
-        {
-            var way = Turned(behind, rise, side);
-            if (land.Meet(LookAtTarget, way, distance + Clearance) != null)
-                continue;
-            enough = MathF.Min(enough, rise);
-            var sight = LookAtTarget + way * distance - low;
-            if (land.Meet(low, Vector3.Normalize(sight), sight.Length()) == null)
-                return rise;
-        }
-        return enough;
+        if ((m_targeting?.CurrentTarget ?? m_targeting?.OfferedTarget) is { } aimedAt && aimedAt.IsAlive())
+            ClearView.KeepFar(aimedAt.Transform.Position + 0.5f * aimedAt.Height * Vector3.UnitY, FarRadius);
     }
 
     private void FollowLocked(Boat target, Vector3 from)

@@ -30,6 +30,8 @@ public sealed class AimHint : Behaviour
             m_line.Active = false;
         this.Listen(FireButton.OnFire, OnFire);
         this.Listen(InstanceController.OnHealthChange, OnHealthChange);
+        // Where to bring it is what counts now, and may be said in the same place.
+        this.Listen(ArenaController.PlayerHasFlag, (player, _) => m_line.Active &= player != PlayedMap.PlayerID);
     }
 
     private void OnFire()

@@ -219,7 +219,18 @@ public sealed partial class InstanceController
             OnHealthChange.Invoke(new HealthChangeParams(target, message.amount, message.crit, message.source_playerSpecified, sourceIsSelf, target == watched,
                 message.is_reflect, isChargeBackReflect));
         }
+        if (message.amount == 0 && source != null && source != target.Player)
+            ShowShielded(target, source);
         target.AddHealth(message.amount, message.crit, sourceIsSelf, message.is_reflect, isChargeBackReflect);
+    }
+
+    /// <summary>A shot that a shield has swallowed did hit: it flares up on the side from which that came.</summary>
+    private static void ShowShielded(Boat target, Player source)
+    {
+        var hull = (target.MeshRoot ?? target.Object).Transform;
+        var way = source.ActiveBoat.IsAlive() ? source.ActiveBoat!.Transform.Position - hull.Position : hull.Forward;
+        way = Vector3.Normalize(way with { Y = 0 } + 1e-4f * Vector3.UnitZ);
+        Visuals.Show("ShieldHit", hull.Position + way * 0.8f + 0.6f * target.Height * Vector3.UnitY, way)?.SetParent(target.Object);
     }
 
     /// <summary>The own ship, or the one that a spectator follows.</summary>
