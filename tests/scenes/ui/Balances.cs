@@ -39,6 +39,19 @@ public sealed class Balances : GameScene
         ThenTap("CurrencyBalanceDialog/Close");
         ThenSee("then they come", () => Flying > 0);
 
+        Then("ask about a price that falls", () =>
+        {
+            var button = Add("PriceLabel").Require<PriceLabel>();
+            button.Prepare(40, ResourceType.Type.HC);
+            var question = ConfirmationDialog.Create();
+            question.Price!.Prepare(button);
+            question.ShowPrice(true);
+            question.Show();
+            button.Prepare(38, ResourceType.Type.HC);
+            button.Object.Active = false;
+        });
+        ThenSee("the question follows it", () => Dialogs.Find("ConfirmationDialog/Price")!.Require<PriceLabel>().Cost!.Value.Value == 38);
+        ThenEscape();
         Then("name a price", () =>
         {
             var dialog = ConfirmationDialog.Create();
