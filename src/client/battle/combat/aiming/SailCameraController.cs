@@ -52,7 +52,7 @@ public sealed class SailCameraController : CameraController
     private float m_toTargetOffset, m_toTargetOffsetTarget, m_toTargetOffsetVelocity;
     private float m_userControlledOffsetVelocity;
     private float m_kept;
-    private float m_room = float.MaxValue, m_roomVelocity;
+    private float m_roomShare = 1, m_roomVelocity;
     private PlayerBoat m_pb = null!;
     private SimpleCamera m_camera = null!;
     private Targeting? m_targeting;
@@ -320,8 +320,8 @@ public sealed class SailCameraController : CameraController
         HasRoom = MapWorld.Current?.Land?.Meet(low, Turned(flat, LowestPitch, side), 2 * m_distance) == null;
         // Cliffs are where one takes cover: there the view stays low and comes nearer, for from above no enemy would be in it.
         var free = MapWorld.Current?.Land?.Meet(LookAtTarget, behind, distance + Clearance) is { } rock ? MathF.Max(rock - Clearance, Nearest) : distance;
-        m_room = SmoothDamp.Step(MathF.Min(m_room, distance), MathF.Min(free, distance), ref m_roomVelocity, 0.35f, GameTime.Delta);
-        PositionTarget = LookAtTarget + behind * m_room;
+        m_roomShare = SmoothDamp.Step(m_roomShare, MathF.Min(free / distance, 1), ref m_roomVelocity, 0.35f, GameTime.Delta);
+        PositionTarget = LookAtTarget + behind * (distance * m_roomShare);
         CameraUp = up;
         KeepInSight(hull);
         if ((m_targeting?.CurrentTarget ?? m_targeting?.OfferedTarget) is { } aimedAt && aimedAt.IsAlive())
