@@ -45,7 +45,12 @@ public sealed class ReplayTests
         var ships = InstanceController.Instance!.Boats.Values.Where(boat => boat.Player.ID != own).ToDictionary(boat => boat, boat => boat.Transform.Position);
         journey.Loop.Run(6);
         Assert.All(ships, ship => Assert.True(ship.Key.IsAlive() && (ship.Key.Transform.Position - ship.Value).Length() > 1));
+        var music = "";
+        void Hear(string name, SoundAction action, SceneObject? owner, string? plays) => music = name.StartsWith("music/result", StringComparison.Ordinal) ? name : music;
+        SoundEvents.Posted += Hear;
         journey.Until(() => Scenes.FindOne<ArenaResultsUI>() != null, "The results", 500);
+        SoundEvents.Posted -= Hear;
+        Assert.Equal(ArenaController.Instance!.ArenaResult!.winning_team == PlayedMap.PlayerTeam ? "music/result_victory" : "music/result_no_victory", music);
         Assert.Equal(fought, Tables());
         PlayedMap.Exit();
         journey.Until(() => IsHome, "Home", 60);

@@ -21,6 +21,19 @@ public sealed partial class Match
         return map;
     }
 
+    /// <summary>What each captain has on board, for the tables of the result.</summary>
+    public ArenaItemInfo MakeItems()
+    {
+        var info = new ArenaItemInfo();
+        foreach (var fighter in m_fighters)
+        {
+            var player = new ArenaItemInfo.Player { id = fighter.Id };
+            player.items.AddRange(fighter.Fitting.MakeItems());
+            info.players.Add(player);
+        }
+        return info;
+    }
+
     private ArenaInfo MakeInfo(uint? eventId)
     {
         var info = new ArenaInfo { arena_rules = Rules, max_game_length = Rules.time_limit / 30f };

@@ -75,6 +75,7 @@ public sealed class BattleMap : MatchMap
         var fighters = Match.Fighters;
         var film = m_film = new Film(MakeLoadMap(session), Match);
         film.Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
+        film.Tell(Match.MakeItems(), null, null);
         // Whoever watches sees how it ended, also if the player has left by then; what it brought is the player's own affair.
         Match.Finished += () => film.Tell(BattlePay.Tell(Match), null, null);
         // A ship that is still being chosen comes later.
@@ -84,7 +85,7 @@ public sealed class BattleMap : MatchMap
         ShowEnemiesInSight();
         Match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT") + (Match.Rules.ShipSelect() ? ChoosingSeconds : 0));
         session.Send(new ShowMap());
-        session.Send(MakeItems());
+        session.Send(Match.MakeItems());
         session.Send(new BattleTag { battle_tag = Tag });
         session.Send(new BattleTimestamp { timestamp = StartedAt.ToFileTime() });
     }
@@ -132,18 +133,6 @@ public sealed class BattleMap : MatchMap
 
     /// <summary>The battle's number in the player's log.</summary>
     public ulong LogId { get; }
-
-    private ArenaItemInfo MakeItems()
-    {
-        var info = new ArenaItemInfo();
-        foreach (var fighter in Match.Fighters)
-        {
-            var player = new ArenaItemInfo.Player { id = fighter.Id };
-            player.items.AddRange(fighter.Fitting.MakeItems());
-            info.players.Add(player);
-        }
-        return info;
-    }
 
     public override void Tell(object message, Fighter? only, Fighter? except)
     {

@@ -78,6 +78,7 @@ public static class Spectacle
     {
         var film = new Film(match.MakeLoadMap(mapId, 0), match);
         film.Introduce(match.Fighters);
+        film.Tell(match.MakeItems(), null, null);
         film.Tell(match.MakeState(), null, null);
         film.DescribeNow();
         return film;
