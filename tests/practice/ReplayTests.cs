@@ -109,8 +109,10 @@ public sealed class ReplayTests
         var guild = player.Server.World.Guilds.All.First(guild => guild.Members.Any(mate => mate.Whereabouts == Whereabouts.Harbour));
         player.Server.World.Guilds.Join(player.Session.Account.Get<Profile>().UserId, guild);
         player.Session.Get<SharedBattles>().Begin(guild);
-        player.Get<GroupMessage>(300);
-        player.Send(new WatchReplay { battle_tag = player.Session.Account.Get<ShownBattles>().Tags.Single() });
+        GroupMessage.BattleShareParams? shown;
+        while ((shown = player.Get<GroupMessage>(300).battle_share) == null)
+            continue;
+        player.Send(new WatchReplay { battle_tag = shown.battle_tag });
         Assert.NotEmpty(Watch(player).teams);
     }
 
