@@ -25,6 +25,7 @@ public class MemoryTests
         RealtimeConnection.Send(new LeaveMatch(), Proto.Channel.Semantic.Control);
         journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour again", 60);
         journey.Loop.Run(3);
-        Assert.Empty(HeldObjects.Destroyed());
+        var held = HeldObjects.Destroyed().ToList();
+        Assert.True(held.Count == 0, string.Join('\n', held.Take(10)));
     }
 }

@@ -67,6 +67,8 @@ public sealed partial class Lookout
             Compare($"the colour over {sign.Name}", SideOf(bar.Colour), SideOf(fighter.Team));
             if (sign.Find("Group") is { Active: true } group && camera.WorldToViewport(place) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 })
             {
+                if (group.ActiveInScene && IsInPlainView(camera.Transform.Position, place))
+                    CompareNearly($"the sign of {sign.Name} in plain view, dimmed", group.Get<ControlGroup>()?.Opacity ?? 1, 1, 0.1, 2);
                 CompareNearly($"the health over {sign.Name}", bar.Fill, fighter.Fraction, 0.06, Glides);
                 CompareNearly($"the way from {sign.Name} to her name", (group.Transform.Position.X - camera.WorldToScreen(place).X) / camera.PixelsPerUnit(place), 0, 1.5 * Leeway);
             }
@@ -77,6 +79,21 @@ public sealed partial class Lookout
             if (MathF.Abs(aside) > 0.6f)
                 Compare($"the arrow to {sign.Name}", Vector3.Transform(Vector3.UnitY, arrow.Find("Pointer")!.Transform.LocalRotation).X > 0 ? "right" : "left", aside > 0 ? "right" : "left");
         }
+    }
+
+    /// <summary>No coast lies between.</summary>
+    private bool IsInPlainView(Vector3 from, Vector3 to)
+    {
+        var (a, way) = (new PlaneVector(from.X, from.Z), new PlaneVector(to.X - from.X, to.Z - from.Z));
+        static float Cross(PlaneVector u, PlaneVector v) => u.x * v.y - u.y * v.x;
+        foreach (var edge in m_battle!.Simulation.Collider!.Data.Edges)
+        {
+            var (across, along) = (edge.Start - a, edge.Vector);
+            var sine = Cross(way, along);
+            if (sine != 0 && Cross(across, along) / sine is >= 0 and <= 1 && Cross(across, way) / sine is >= 0 and <= 1)
+                return false;
+        }
+        return true;
     }
 
     private void ReadFlagsAndRings(SceneObject hud)

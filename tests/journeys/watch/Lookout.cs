@@ -42,13 +42,14 @@ public sealed partial class Lookout : Observer
             m_heard.Clear();
             m_shots.Clear();
             // A battle that is over is held by nobody.
-            (m_locked, m_pressable, m_step) = (null, null, null);
+            (m_locked, m_pressable, m_step, m_view) = (null, null, null, null);
             LookAway();
             return;
         }
         FollowShots();
         JudgeSounds();
         FollowTarget(hud.Object);
+        FollowMoves();
         if (Now < m_next)
             return;
         m_next = Now + BetweenLooks;

@@ -1,0 +1,42 @@
+using System.Numerics;
+using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Sim;
+using Zorth.Engine;
+using Zorth.Rules.Motion;
+
+namespace Zorth.Journeys;
+
+// What moves: the view, the own turret, the aim's line.
+public sealed partial class Lookout
+{
+    /// <summary>Degrees a second; no hand and no swing turns the view faster.</summary>
+    private const float FastestView = 240;
+
+    /// <summary>Seconds in which the turret comes round, and the others hear of it.</summary>
+    private const double Turning = 1.5;
+
+    private (Boat Ship, float Yaw)? m_view;
+
+    private void FollowMoves()
+    {
+        if (Camera.Main is not { } camera || InstanceController.Instance?.CurrentPlayerBoat is not { Dead: false } ship)
+        {
+            m_view = null;
+            return;
+        }
+        var yaw = Turns.Yaw(camera.Transform.Forward);
+        var turned = m_view is { } last && last.Ship == ship ? Math.Abs(MathF.IEEERemainder(yaw - last.Yaw, 360)) / Journey.Loop.FrameSeconds : 0;
+        CompareNearly("the view's leap, in degrees a second,", turned, 0, FastestView, -1);
+        m_view = (ship, yaw);
+        if (Aiming.Instance is not { ManualAimingActive: true } aiming)
+            return;
+        // The own turret points there, for everybody.
+        var aim = aiming.AimingPosCurrent - ship.Transform.Position;
+        var heading = MathF.Atan2(aim.X, aim.Z);
+        float Off(float turret) => Math.Abs(Maths.WrapAngle(turret - heading)) * 180 / MathF.PI;
+        CompareNearly("the own turret, off by degrees", Off(ship.Predicted.TurretOrientation), 0, 15, Turning);
+        CompareNearly("the own turret as others see it, off by degrees", Off(Me.Ship!.State.TurretOrientation), 0, 25, Turning);
+        if (aiming.Trajectory is { Count: > 2 } line)
+            CompareNearly("the aim's line below the water, by", Math.Min(0, line.Take(line.Count - 1).Min(point => point.Y)), 0, 0.3, 0.3);
+    }
+}
