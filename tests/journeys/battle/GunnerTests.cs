@@ -76,6 +76,25 @@ public sealed class GunnerTests
         var (right, left) = (Pull(new Vector2(60, 0)), Pull(new Vector2(-60, 0)));
         Assert.True(Maths.DeltaAngle(left.X * MathF.PI / 180, right.X * MathF.PI / 180) > 0.05f, $"The mouse to the right aims at {right}, to the left at {left}");
         Assert.True(battle.Player.Uses.Count > 0 && !me.Dead);
+
+        // From end to end of the fan and back: each ship is meant while the aim is at her, and the view goes with the hand.
+        var aiming = Aiming.Instance!;
+        foreach (var fan in (Fighter[][])[[.. enemies], [.. enemies.AsEnumerable().Reverse()]])
+        {
+            (aiming.IsByMouse, aiming.ManualAimingActive) = (true, true);
+            var meant = new List<string>();
+            for (var step = 0; step < 600; step++)
+            {
+                var to = fan[step < 150 ? 0 : ^1].Ship!.State.Position;
+                aiming.Turn(new Vector2(Math.Clamp(MathF.IEEERemainder(Turns.Yaw(to - me.Transform.Position) - Turns.Yaw(aiming.AimingPosCurrent - me.Transform.Position), 360), -1, 1), 0));
+                journey.Loop.Step();
+                if (step > 150 && aiming.GetTargeting()!.CurrentTarget?.Player.Name is { } name && meant.LastOrDefault() != name)
+                    meant.Add(name);
+            }
+            aiming.ManualAimingActive = false;
+            journey.Loop.Run(1);
+            Assert.Equal(fan.Select(enemy => enemy.Name), meant);
+        }
         Assert.Empty(journey.Errors);
     }
 }

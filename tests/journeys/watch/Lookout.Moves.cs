@@ -28,7 +28,7 @@ public sealed partial class Lookout
         var turned = m_view is { } last && last.Ship == ship ? Math.Abs(MathF.IEEERemainder(yaw - last.Yaw, 360)) / Journey.Loop.FrameSeconds : 0;
         CompareNearly("the view's leap, in degrees a second,", turned, 0, FastestView, -1);
         m_view = (ship, yaw);
-        if (Aiming.Instance is not { ManualAimingActive: true } aiming)
+        if (Aiming.Instance is not { Enabled: true } aiming || aiming.GetSelectedSkill() == null)
             return;
         // The own turret points there, for everybody.
         var aim = aiming.AimingPosCurrent - ship.Transform.Position;
