@@ -128,7 +128,7 @@ public sealed class DiveJourneys : IDisposable
         Enter();
         DiveTo(4);
         var found = Catch;
-        Assert.NotEmpty(found);
+        Assert.True(found.Length > 0, "Four chests were opened, and nothing was found");
         m_journey.LoseServer();
         Screen.ChestButtonClicked(1);
         m_journey.Until(() => DisconnectedDialog.Instance.IsAlive(), "The word about it", 90);

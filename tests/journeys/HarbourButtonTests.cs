@@ -60,7 +60,9 @@ public sealed class HarbourButtonTests
         Assert.True(!known.Except(there).Any(), $"{nameof(s_buttons)} above names buttons that the harbour lacks: {string.Join(", ", known.Except(there))}");
         GoHome();
         // A free dive and three letters, though nobody has opened the bar yet.
-        journey.Until(() => hub.Find("Harbour/SideButton/Count/Label")!.Require<Label>().Text == "4", "What waits behind the side bar");
+        string Waiting() => hub.Find("Harbour/SideButton/Count/Label")!.Require<Label>().Text;
+        journey.Loop.RunUntil(() => Waiting() == "4");
+        Assert.True(Waiting() == "4", $"A dive and three letters wait behind the side bar, and its badge says {Waiting()}");
         foreach (var (name, opens) in s_buttons)
         {
             GoHome();

@@ -121,7 +121,7 @@ public sealed class MidnightJourney : IDisposable
         journey.Loop.Run(2);
         Assert.NotNull(IAPSaleController.IAPSale);
         var ends = OfferController.Instance!.TargetedOffers.Select(offer => offer.expiration_timestamp).ToList();
-        Assert.NotEmpty(ends);
+        Assert.True(ends.Count > 0, "No offers to end");
 
         time.SetAhead(TimeSpan.FromDays(5));
         journey.Loop.Run(1);

@@ -81,6 +81,7 @@ public sealed class ShipyardJourney : IDisposable
         Agree();
         m_journey.Loop.Run(0.5);
         Assert.DoesNotContain(gun, Inventory.Items.Keys);
+        m_journey.Dispose();
     }
 
     [Fact]

@@ -35,7 +35,7 @@ public sealed class FirstBattleTests
         journey.Until(() => CombatTutorialFlow.Instance is { State: "InputName" }, "The question for a name", 400);
         // One more hit of the deck gun.
         Assert.All(promised, health => Assert.InRange(health, 0, 192));
-        Assert.NotEmpty(promised);
+        Assert.True(promised.Count > 0, "Nobody said \"once more\"");
         journey.Loop.Before -= newcomer.Step;
         foreach (var (state, seconds) in newcomer.Times)
             TestContext.Current.TestOutputHelper?.WriteLine($"{seconds,5:0} {state}");

@@ -1,5 +1,6 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Meta.Hub;
+using Zorth.Client.Platform;
 using Zorth.Client.Social.Fleets;
 using Zorth.Client.Social.Guilds;
 using Zorth.Engine;
@@ -46,6 +47,15 @@ public sealed class CaptainBar : GameScene
         Then("the harbour is there", () => bar.StartRoutine(bar.ShowNow()), 2);
         ThenSee("the captain is shown", () => (Text("Captain/Names/Name"), Text("Captain/Level/Label"), Text("League/Infamy")) == ("Marlow", "4", "1284"));
         ThenSee("so is the experience of this level", () => Text("Captain/Xp/Text").StartsWith("90 / "));
+        foreach (var badge in StaticData.BadgeLevels)
+        {
+            Then($"badge {badge.BadgeLevel}", () =>
+            {
+                Captain.Badge = badge.BadgeLevel;
+                bar.StartRoutine(bar.ShowNow());
+            }, 0.1f);
+            ThenSee("it has a face of its own", () => Find<Image>("TopBar/Captain/Portrait/Icon").Sprite == Content.Load<Sprite>(AssetPaths.CaptainIcons + badge.Icon));
+        }
         ThenSee("there is no guild", () => !Find("TopBar/Captain/Names/Guild").Active);
 
         Then("join a guild", () => Tell(new GroupMembership
