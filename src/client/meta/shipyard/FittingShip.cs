@@ -88,7 +88,6 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
     {
         var row = ship.ShipData;
         (m_currentShip, CurrentShipRow) = (ship, row);
-        OnCurrentShipChanged.Invoke(ship, row);
         m_name.SetTextAndArguments(row.Name);
         m_level.SetArguments(ship.Level);
         m_slots.Prepare(ship, row, OnSlotUpdate);
@@ -107,6 +106,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         m_levelUpButton.Active = !ship.IsMaxLevel;
         m_maxLevelText.Active = ship.IsMaxLevel;
         EvaluateLevelUp();
+        OnCurrentShipChanged.Invoke(ship, row);
     }
 
     private IEnumerator LoadNext()

@@ -14,6 +14,9 @@ public sealed class FlagIndicator : Behaviour
     private const float ArrowScale = 1.35f;
     private const float HeightOverFlag = 80;
 
+    /// <summary>However far the flag is, what to do about it can be read.</summary>
+    private const float SmallestWord = 0.85f;
+
     /// <summary>Over the own flag there is room for the sign to bring the other one home.</summary>
     private const float RoomAbove = 130;
 
@@ -115,6 +118,9 @@ public sealed class FlagIndicator : Behaviour
             var width = MathF.Max(m_action.Object.Active ? m_action.Text.PreferredWidth : 0, m_flagSprite.Rect.Width) * scale;
             signs.Crowd?.Reserve(new Rect(at.X - width / 2, at.Y - m_flagSprite.Rect.Height / 2 * scale, width, (m_flagSprite.Rect.Height / 2 + HeightOverFlag) * scale));
             m_flagGroup.Transform.LocalScale = new Vector3(scale, scale, 1);
+            m_action.Transform.LocalScale = new Vector3(MathF.Max(1, SmallestWord / scale));
+            // Before and after the battle greater words stand there.
+            m_action.Text.Alpha = ArenaController.Instance is { IsBattleState: false } ? 0 : 1;
         }
         if (InstanceController.Instance?.CurrentPlayerBoat is { } own)
             m_hudGroup.Active = signs.PointTo(place, own, m_hudGroup.Transform, m_arrow.Transform, ArrowScale);

@@ -55,9 +55,7 @@ public sealed class InventorySkinsAreaView : Behaviour
         this.Listen(InventoryController.OnItemUpdate, ItemUpdated);
         this.Listen(InventoryController.OnAdd, ItemUpdated);
         this.Listen(InventoryController.OnPainted, Painted);
-        m_shownBefore.AddRange(m_hidden.Where(part => part.Active));
-        foreach (var part in m_hidden)
-            part.Active = false;
+        Clear();
         m_previewed = null;
         List();
         Account.Current.OnEntered.Invoke(TutorialRow.Trigger.ENTER_SKIN_TAB);
@@ -73,7 +71,19 @@ public sealed class InventorySkinsAreaView : Behaviour
         FittingShip.Instance?.ShowPainter(false, null, null);
     }
 
-    private void ShipChanged(InventoryShip ship, ShipRow row) => List();
+    /// <summary>The yard's own buttons go, also those that come with another ship.</summary>
+    private void Clear()
+    {
+        m_shownBefore.AddRange(m_hidden.Where(part => part.Active && !m_shownBefore.Contains(part)));
+        foreach (var part in m_hidden)
+            part.Active = false;
+    }
+
+    private void ShipChanged(InventoryShip ship, ShipRow row)
+    {
+        Clear();
+        List();
+    }
 
     private void ItemUpdated(InventoryItemBase item)
     {
