@@ -92,7 +92,8 @@ public sealed partial class Landlubber
         Click(place);
         SoundEvents.Posted -= Listen;
         button?.Clicked.Remove(Hear);
-        if (isPressed && !isHeard)
+        // A list that closes at a press beside it is silent.
+        if (isPressed && !isHeard && button!.Object.Name != "Backdrop")
             Assert.Fail($"{button!.Object.Path} is pressed without a sound");
     }
 

@@ -139,7 +139,9 @@ public sealed partial class Landlubber
                 && !(paid == m_purse[i] && m_prices.Any(price => price.Type == s_money[i] && price.Value > paid)))
                 Assert.Fail($"{paid} {s_money[i]} went, and no such price stood there ({string.Join(", ", m_prices)})");
         }
-        if ((FindBuried() ?? FindBehind() ?? FindPaper()) is { } fault)
+        // What flies to its place passes over others.
+        static string? FindFault() => FindBuried() ?? FindBehind() ?? FindPaper();
+        if (FindFault() is { } fault && !m_journey.Loop.RunUntil(() => FindFault() == null, 1))
             Assert.Fail(fault);
         if (ChatUI.Instance is { SelectedTab: not null } chat && !m_journey.Loop.RunUntil(() => chat.SelectedTab == null || chat.Openness > 0, 1))
             Assert.Fail("The chat takes itself for open, and nobody sees it");

@@ -276,7 +276,12 @@ public sealed partial class Landlubber : IDisposable
         var isPressed = false;
         void See() => isPressed = true;
         button?.Clicked.Add(See);
+        // What is opened and closed again looks as before.
+        void Forget() => m_call = null;
+        var same = m_call?.Button;
+        same?.Clicked.Add(Forget);
         Click(place);
+        same?.Clicked.Remove(Forget);
         button?.Clicked.Remove(See);
         if (isPressed)
             Assert.Fail($"The second click presses {next!.Path}, which wasn't there at the first");
@@ -339,6 +344,8 @@ public sealed partial class Landlubber : IDisposable
         }
         Input.TellButton(MouseButton.Left, false);
         m_journey.Loop.Step(2);
+        // What goes nowhere is a click.
+        m_last = (from, m_journey.Loop.Time.GetUtcNow());
     }
 
     private void Type(string word)
