@@ -40,7 +40,7 @@ public static class CSV
             }
             else
             {
-                Log.Error("More entries than columns in CSV file!");
+                Log.Error($"Line {rowLine} has more entries than columns");
             }
             column++;
             doubled = false;

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Zorth.Client.Platform;
+using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 
@@ -10,6 +11,7 @@ public sealed class ContentCheck
 {
     private const string Items = "items.IDText|ships.IDText|item_perks.IDText|boxes.IDText|item_pieces.IDText|ship_skins.IDText";
     private const string Perks = "crew_perks.IDText|effect_perks.IDText";
+    private const string Groups = "skills.Group|stats.Group|ships.Group";
     private const string Text = "text";
     private const string Template = "template";
 
@@ -43,6 +45,9 @@ public sealed class ContentCheck
         ("stats", "Perks", Perks),
         ("item_perks", "Name ItemName", Text),
         ("item_perks", "Perks", Perks),
+        ("item_perks", "FittingGroup", Groups),
+        ("crew_perks", "SkillGroup", Groups),
+        ("effect_perks", "SkillGroup", Groups),
         ("crew_perks", "Description SkillGroupName AttributeValueFormat", Text),
         ("crew", "Name Description", Text),
         ("crew", "ItemID", Items),
@@ -97,9 +102,10 @@ public sealed class ContentCheck
     private static readonly string[] s_unique =
     [
         "maps.ID", "config.Key", "items.ID", "items.IDText", "ships.ID", "ships.IDText", "boxes.ID", "boxes.IDText", "item_perks.ID",
-        "item_perks.IDText", "item_pieces.ID", "item_pieces.IDText", "ship_skins.ID", "ship_skins.IDText", "effects.EffectID", "skills.ID",
-        "projectiles.ProjectileID", "stats.ID", "crew.ID", "crew.IDText", "talents.TalentID", "crew_perks.IDText", "effect_perks.IDText",
-        "captain.LevelID", "resources.ResourceID", "slot_types.Type", "xp_curve.CurveID", "bundles.BundleID", "quests.ID", "quests.TextID",
+        "item_perks.IDText", "item_pieces.ID", "item_pieces.IDText", "ship_skins.ID", "ship_skins.IDText", "effects.ID", "effects.EffectID",
+        "skills.SkillID", "skills.ID", "projectiles.ProjectileID", "stats.ID", "crew.ID", "crew.IDText", "talents.TalentID", "crew_perks.ID",
+        "crew_perks.IDText", "effect_perks.ID", "effect_perks.IDText", "captain.LevelID", "resources.ResourceID", "slot_types.Type", "xp_curve.CurveID",
+        "bundles.BundleID", "quests.ID", "quests.TextID",
         "quest_steps.TextID", "quest_objectives.TextID", "league_tiers.TierID", "iaps.ID", "achievements.ID Tier",
     ];
 
@@ -135,10 +141,11 @@ public sealed class ContentCheck
         var current = "";
         void Heard(LogLevel level, string text)
         {
-            if (level != LogLevel.Error)
+            // What is still being read here is read once more by the game.
+            if (level != LogLevel.Error || !m_files.ContainsKey(current))
                 return;
             var row = Regex.Match(text, @" failed on row (\d+) ");
-            var line = row.Success ? File(current)!.Lines[int.Parse(row.Groups[1].Value)] : 0;
+            var line = row.Success ? File(current)!.Lines[int.Parse(row.Groups[1].Value)] : int.Parse("0" + Regex.Match(text, @"^Line (\d+) ").Groups[1].Value);
             m_problems.Add($"{File(current)?.Path ?? current}:{line}: {text}");
         }
 
@@ -159,6 +166,17 @@ public sealed class ContentCheck
         {
             Log.Written -= Heard;
         }
+        // A word that the game doesn't know yet is read as none.
+        foreach (var file in new[] { File("crew_perks")!, File("effect_perks")! })
+        {
+            foreach (var (cell, line) in file.Cells("Attribute").Where(cell => !Enum.IsDefined(typeof(PerksAttribute.Attribute), cell.Value)))
+                m_problems.Add($"{file.Path}:{line}: Attribute \"{cell}\" is none of {string.Join(", ", Enum.GetNames<PerksAttribute.Attribute>())}");
+        }
+        foreach (var file in m_files.Values.OfType<CsvFile>())
+        {
+            foreach (var (row, line) in file.Rows.Zip(file.Lines).Where(pair => pair.First.Contains(null)))
+                m_problems.Add($"{file.Path}:{line}: the line ends before its column {file.Rows[0][Array.IndexOf(row, null)]}: a comma is missing");
+        }
         Report();
     }
 
@@ -174,7 +192,7 @@ public sealed class ContentCheck
             {
                 var dot = part.IndexOf('.');
                 if (File(part[..dot]) is { } other)
-                    targets.UnionWith(part == "localization.0" ? other.Rows.Skip(1).Select(row => row[0]!) : other.Cells(part[(dot + 1)..]).Select(cell => cell.Value));
+                    targets.UnionWith(part == "localization.0" ? other.Rows.Skip(1).Select(row => row[0]!) : other.Cells(part[(dot + 1)..]).SelectMany(cell => cell.Value.Split(';')));
             }
             if (targets.Count == 0 && target != Template)
                 continue;
@@ -223,9 +241,9 @@ public sealed class ContentCheck
         Report();
     }
 
-    /// <summary>What is fired without a flash makes no sound either.</summary>
+    /// <summary>What is fired without a flash makes no sound either, and a shot that nothing removes flies on through whatever it hits.</summary>
     [Fact]
-    public void EveryShotIsSeenAndHeard()
+    public void EveryShotIsSeenAndHeardAndEnds()
     {
         if (File("effects") is not { } file)
             return;
@@ -235,6 +253,18 @@ public sealed class ContentCheck
             if (file.Rows[i] is var row && row[At("Reason")] == "ACTIVATE" && row[At("ProcAction")] == "SPAWN" && string.IsNullOrEmpty(row[At("Visual")]))
                 m_problems.Add($"{file.Path}:{file.Lines[i]}: {row[At("EffectID")]} has no Visual, so it fires without flash and sound");
         }
+        if (File("skills") is not { } skills)
+            return;
+        var does = file.Rows.Select(row => (row[At("Skill")], row[At("Reason")], row[At("ProcAction")])).ToHashSet();
+        for (var i = 1; i < skills.Rows.Count; i++)
+        {
+            string? Cell(string column) => skills.Rows[i][Array.IndexOf(skills.Rows[0], column)];
+            var (id, aiming) = (Cell("ID"), Cell("Aiming"));
+            (string, string)[] needed = aiming == "INSTANT" ? []
+                : [("ACTIVATE", "SPAWN"), ("COLLISION_ENEMY", "REMOVE"), ("COLLISION_TERRAIN", "REMOVE"), (aiming == "LINE" ? "LIFETIME" : "COLLISION_WATER", "REMOVE")];
+            foreach (var (reason, action) in needed.Where(effect => !does.Contains((id, effect.Item1, effect.Item2))))
+                m_problems.Add($"{skills.Path}:{skills.Lines[i]}: {id} has no line in effects.csv that does {action} at {reason}");
+        }
         Report();
     }
 
@@ -242,6 +272,7 @@ public sealed class ContentCheck
     [Fact]
     public void EveryPictureExists()
     {
+        var things = File("items")!.Cells("IDText").Concat(File("resources")!.Cells("ResourceID")).Select(cell => cell.Value).ToHashSet();
         (string Table, string Columns)[] pictures =
         [
             ("items", "Icon ValueIcon"), ("item_perks", "Icon SkillGroupIcon"), ("ship_skins", "Icon"), ("resources", "Icon"), ("boxes", "Icon"), ("box_ui_descriptions", "Icon"),
@@ -256,7 +287,7 @@ public sealed class ContentCheck
             {
                 foreach (var (cell, line) in file.Cells(column))
                 {
-                    if (cell.Contains('/') && Sprite.Load(cell) == null)
+                    if (!things.Contains(cell) && Sprite.Load(cell) == null)
                         m_problems.Add($"{file.Path}:{line}: {column} \"{cell}\" is not in content/sprites");
                 }
             }

@@ -35,7 +35,7 @@ public sealed class TableTests : IDisposable
     public void TheTextDialect(string text, string expected, int errors)
     {
         Assert.Equal(expected, string.Join('|', CSV.Parse(text).Select(row => string.Join('/', row.Select(cell => cell ?? "~")))));
-        Assert.Equal(errors, m_errors.Count(error => error == "More entries than columns in CSV file!"));
+        Assert.Equal(errors, m_errors.Count(error => error.EndsWith("has more entries than columns", StringComparison.Ordinal)));
     }
 
     [Fact]
