@@ -26,6 +26,7 @@ public sealed class ProvingGround : IMatchListener
     private readonly List<HealthChange> m_changes = [];
     private readonly Vector3 m_berth;
     private InventoryItem m_item = null!;
+    private int m_steps;
 
     public ProvingGround(DataFiles files)
     {
@@ -55,7 +56,27 @@ public sealed class ProvingGround : IMatchListener
     public (float Value, float Slack)? Measure(InventoryItem item, Stat.StatType type)
     {
         m_item = item;
-        return type switch
+        m_steps = 0;
+        try
+        {
+            return Read(item, type);
+        }
+        catch (Exception e)
+        {
+            throw new InvalidOperationException($"{type} of {item.ItemData.IDText} can't be measured, so look at its lines in skills.csv and effects.csv: {e.Message}", e);
+        }
+    }
+
+    /// <summary>A wrong line can make a shot that never ends.</summary>
+    private void Step()
+    {
+        if (++m_steps > 100_000)
+            throw new TimeoutException("it never comes to an end");
+        m_match.Step();
+    }
+
+    private (float Value, float Slack)? Read(InventoryItem item, Stat.StatType type) =>
+        type switch
         {
             Stat.StatType.PRIMARY => item.ItemData.ValueName switch
             {
@@ -86,20 +107,19 @@ public sealed class ProvingGround : IMatchListener
             Stat.StatType.DPS => (Hit() / Reload().Cycle, 0.51f + Hit() * Frame),
             _ => null,
         };
-    }
 
     /// <summary>All is as at the beginning, with the item aboard.</summary>
     private void Begin()
     {
         while (m_match.Shots.Count > 0)
-            m_match.Step();
+            Step();
         foreach (var (fighter, x, z) in new[] { (m_me, 0, 0), (m_mate, -9, 20), (m_enemy, 30, 12), (m_other, 30, 16) })
         {
             fighter.Next = new Fitting(m_ship, 1, fighter == m_me ? [m_item] : []);
             m_match.ChangeShip(fighter);
             Put(fighter, x, z);
         }
-        m_match.Step();
+        Step();
         m_changes.Clear();
     }
 
@@ -133,7 +153,7 @@ public sealed class ProvingGround : IMatchListener
         {
             if (!isAimed && i > 60)
                 Put(m_enemy, 6 - (i - 60) * 0.1f);
-            m_match.Step();
+            Step();
         }
         return Amount(m_enemy);
     }
@@ -145,7 +165,7 @@ public sealed class ProvingGround : IMatchListener
         m_changes.Clear();
         Use();
         for (var i = 0; i < 300; i++)
-            m_match.Step();
+            Step();
         return (m_changes.Sum(change => change.amount), 0.51f * m_changes.Count);
     }
 
@@ -202,10 +222,10 @@ public sealed class ProvingGround : IMatchListener
         if (isAfloat)
             Put(m_enemy, 30, 12);
         for (var i = 0; i < 60 && !IsThere(); i++)
-            m_match.Step();
+            Step();
         var begin = m_match.Frame;
         while (IsThere())
-            m_match.Step();
+            Step();
         return (m_match.Frame - begin) * Frame;
     }
 
@@ -217,14 +237,14 @@ public sealed class ProvingGround : IMatchListener
         do
         {
             while (!m_match.CanFire(m_me, Skill))
-                m_match.Step();
+                Step();
             Use();
             shots++;
         }
         while (Skill.ClipLeft != (Skill.ClipSize ?? 0));
         var last = m_match.Frame;
         while (!m_match.CanFire(m_me, Skill))
-            m_match.Step();
+            Step();
         return (shots, (m_match.Frame - last) * Frame, (m_match.Frame - begin) * Frame);
     }
 
@@ -256,7 +276,7 @@ public sealed class ProvingGround : IMatchListener
         if (Skill.Row.Aiming == SkillAiming.Type.LINE)
         {
             while (!shot.IsOver)
-                m_match.Step();
+                Step();
             return (Flat(shot.At(shot.Frame) - shot.From), Skill.Speed * 1.1f * Frame);
         }
         var frame = shot.Start + 1;
@@ -291,12 +311,12 @@ public sealed class ProvingGround : IMatchListener
                 Put(m_other, middle + distance + m_other.Ship!.HitBox.Extents.X);
                 Use(middle);
                 for (var i = 0; i < 60; i++)
-                    m_match.Step();
+                    Step();
                 // Who sails onto a mine.
                 if (!Skill.IsAimed)
                     Put(m_enemy, -0.5f);
                 while (m_match.Shots.Count > 0)
-                    m_match.Step();
+                    Step();
                 if (Amount(m_other) == 0)
                     return distance;
             }
