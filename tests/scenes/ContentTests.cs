@@ -1,5 +1,7 @@
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Zorth.Engine;
+using Zorth.Rules.Tables;
 
 namespace Zorth.Scenes;
 
@@ -16,7 +18,10 @@ public sealed class ContentTests
     [Fact]
     public void Every_template_can_be_built()
     {
-        var problems = Templates.AllPaths().SelectMany(Templates.Check).Select(p => p.ToString()).Distinct();
+        static string? FindFault(Component component) =>
+            component is ModelRenderer { Model: not "" } shown && !ModelLibrary.Shared.Has(shown.Model) ? $"there is no model \"{shown.Model}\"" : null;
+
+        var problems = Templates.AllPaths().SelectMany(path => Templates.Check(path, FindFault)).Select(p => p.ToString()).Distinct();
         Assert.True(!problems.Any(), string.Join('\n', problems));
     }
 
@@ -25,6 +30,25 @@ public sealed class ContentTests
     {
         var forgotten = Templates.ForgottenParts();
         Assert.True(forgotten.Count == 0, "No template names these parts, so they are never shown. What finds its part by itself needs no [Bound].\n" + string.Join('\n', forgotten));
+    }
+
+    /// <summary>Else the lesson waits for ever. What code makes (lists, numbered slots) is left out.</summary>
+    [Fact]
+    public void Every_part_that_a_lesson_points_at_is_there()
+    {
+        const string dialogs = "Hub/Layers/Dialogs/";
+        var lines = new List<int>();
+        var rows = CSV.Parse(Content.ReadText("tables/tutorials.csv")!, lines);
+        var problems = new List<string>();
+        foreach (var (row, line) in rows.Zip(lines).Skip(1))
+        {
+            if (row[Array.IndexOf(rows[0], "Highlight")] is not { Length: > 0 } target)
+                continue;
+            var path = Regex.Replace(target.Replace(dialogs, ""), @"/(Viewport/Content/.*|[^/]+ \(\d+\))$", "").Split('/', 2);
+            if (Content.Load<SceneObject>(path[0])?.Find(path[1]) == null)
+                problems.Add($"content/tables/tutorials.csv:{line}: nothing stands at {target}");
+        }
+        Assert.True(problems.Count == 0, string.Join('\n', problems));
     }
 
     [Fact]

@@ -218,6 +218,16 @@ internal sealed class TemplateBuilder
         }
     }
 
+    /// <summary>Asks of each component what is wrong with it, and tells that with its place.</summary>
+    public void Inspect(Func<Component, string?> findFault)
+    {
+        foreach (var (component, (scope, at, _)) in m_made)
+        {
+            if (findFault(component) is { } fault)
+                Problem(scope, at, fault);
+        }
+    }
+
     private void Finish()
     {
         foreach (var setting in m_settings.Values)

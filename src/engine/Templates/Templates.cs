@@ -72,8 +72,8 @@ public static class Templates
     /// <summary>The file of a template, or null if there is none.</summary>
     public static string? FileOf(string path) => Folders.Select(folder => Content.FileAt(folder, path + ".xml")).FirstOrDefault(file => file != null);
 
-    /// <summary>Builds a template and answers with its mistakes.</summary>
-    public static List<TemplateProblem> Check(string path)
+    /// <summary>Builds a template and answers with its mistakes, and with those that the caller finds in its components.</summary>
+    public static List<TemplateProblem> Check(string path, Func<Component, string?> findFault)
     {
         var problems = new List<TemplateProblem>();
         void Take(TemplateProblem problem) => problems.Add(problem);
@@ -82,10 +82,12 @@ public static class Templates
         {
             if (Read(path) is not { } root)
                 return problems;
+            var builder = new TemplateBuilder();
             if (root.Name.LocalName == "scene")
-                new TemplateBuilder().BuildScene(path, root);
+                builder.BuildScene(path, root);
             else
-                new TemplateBuilder().BuildFile(path, root);
+                builder.BuildFile(path, root);
+            builder.Inspect(findFault);
         }
         finally
         {
