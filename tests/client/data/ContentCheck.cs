@@ -209,6 +209,8 @@ public sealed class ContentCheck
                 }
             }
         }
+        foreach (var (cell, line) in File("captain_level_rewards_ui")!.Cells("Door").Where(cell => !Doors.Exists(cell.Value)))
+            m_problems.Add($"content/tables/captain_level_rewards_ui.csv:{line}: \"{cell}\" is no [Door]");
         foreach (var name in s_unique)
         {
             var dot = name.IndexOf('.');

@@ -3,7 +3,7 @@ using Zorth.Engine;
 
 namespace Zorth.Client.Tests;
 
-/// <summary>A message that nobody hears is lost without a word, and so is one whose controller no template makes.</summary>
+/// <summary>A message that nobody hears is lost without a word, and so is one whose controller no template makes. A button to a door that isn't there hides.</summary>
 public sealed class HearingTests
 {
     private static readonly string s_root = Path.GetFullPath(Path.Combine(Content.Root, ".."));
@@ -15,7 +15,7 @@ public sealed class HearingTests
         [.. files.SelectMany(file => Regex.Matches(file.Text, pattern)).Select(match => match.Groups[1].Value)];
 
     [Fact]
-    public void WhatOneEndSaysTheOtherHears()
+    public void WhoeverIsCalledIsThere()
     {
         var (client, server, problems) = (Read("src/client", "*.cs"), Read("src/practice/features", "*.cs"), new List<string>());
         void Find(List<(string Path, string Text)> files, string pattern, HashSet<string> known, string fault)
@@ -29,7 +29,10 @@ public sealed class HearingTests
 
         Find(client, @"RealtimeConnection\.Send\(new (?:Proto\.)?(\w+)", Named(server, @"\bOn\w*<(?:Proto\.)?(\w+)>"), "is heard by no feature of src/practice: On<…> is missing");
         Find(server, @"\bSend\(new (?:Proto\.)?(\w+)", Named(client, @"\b(?:Add)?Listen(?:er)?<(?:Proto\.)?(\w+)>"), "is heard by nobody in src/client: Listen<…> is missing");
-        Find(client, @"sealed class (\w+) : SingletonBehaviour<", Named(Read("content/templates", "*.xml"), @"<(\w+)"), "stands in no template, so it never lives");
+        var templates = Read("content/templates", "*.xml");
+        Find(client, @"sealed class (\w+) : SingletonBehaviour<", Named(templates, @"<(\w+)"), "stands in no template, so it never lives");
+        Find(client, @"\bDoors\.\w+\(""([^""]+)""", [.. Doors.Names], "is no [Door]");
+        Find(templates, @"<Door To=""([^""$]+)""", [.. Doors.Names], "is no [Door]");
         Assert.True(problems.Count == 0, string.Join('\n', problems));
     }
 }
