@@ -271,7 +271,7 @@ public sealed partial class Landlubber
         for (var presses = 0; !IsHome; presses++)
         {
             if (presses == MostPressesHome)
-                Assert.Fail($"There is no way back to the harbour from {DialogManager.Instance?.TopMostDialog?.Object.Name ?? ScreenKeys.Top?.Object.Path}");
+                Assert.Fail($"There is no way back to the harbour from {DialogManager.Instance?.TopMostDialog?.Object.Name ?? ScreenKeys.Top?.Object.Path}; there is {string.Join(", ", Pressables.Select(KindOf))}");
             EndBattle();
             Look();
             // Who leaves is asked whether that is meant.
@@ -338,7 +338,7 @@ public sealed partial class Landlubber
 
     private static Button? YesOf(Dialog? question) => question?.Object.GetAllInChildren<Button>().Find(button => button.Object.Name == "Ok");
 
-    private static bool Closes(SceneObject o) => o.Name is "Close" or "Back" or "Ok" or "Leave" || o.Get<Button>()?.Style?.Name == "sun";
+    private static bool Closes(SceneObject o) => o.Name is "Close" or "Back" or "Ok" or "Leave" or "Exit" || o.Get<Button>()?.Style?.Name == "sun";
 
     private static bool IsHome => PlayedMap.IsHub && DialogManager.Instance is { DialogsInStack: 0 } && ScreenKeys.Top is HubGameExitButton or null && View == null;
 }

@@ -28,10 +28,15 @@ public sealed class PiecesAndScrap : GameScene
         Own("PIECE_HARPOON_R4", 1, 2);
         Own("DECK_GUN_R2_E1", 2, xp: 300);
         Own("PERK_LONG_BARREL_R2", 3);
+        Own("PIECE_ANY_R3", 4, 2);
         m_inventory.Receive(owned);
 
         Then("some pieces", () => Show(2), 0.5f);
         ThenSee("too few", () => !Dialogs.Find("PieceInfoDialog/Foot/Combine")!.Require<ControlGroup>().Interactable);
+        ThenEscape();
+        Then("some that become one of many things", () => Show(5), 0.5f);
+        ThenSee("all of them lie in their list", () => Dialogs.Find("PieceInfoDialog/Results/Viewport/Content")!.Children.Count > 20
+            && Pointers.IsAtHand(Dialogs.Find("PieceInfoDialog/Close")!));
         ThenEscape();
         Then("enough of them", () => Show(1), 0.5f);
         ThenTap("PieceInfoDialog/Foot/Combine", 0.5f);

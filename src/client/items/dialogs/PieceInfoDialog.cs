@@ -19,6 +19,7 @@ public sealed class PieceInfoDialog : Dialog
     [Bound] private SceneObject m_sourceRoot = null!;
     [Bound] private Pips m_stack = null!;
     [Bound] private SceneObject m_targetRoot = null!;
+    [Bound] private SceneObject m_results = null!;
     [Bound] private SceneObject m_resultGrid = null!;
     [Bound] private SceneObject m_requirements = null!;
     [Bound] private EvolutionRequirement m_requirement = null!;
@@ -94,7 +95,7 @@ public sealed class PieceInfoDialog : Dialog
         var several = CatalogRow.GetCatalog(row.CombinesInto);
         m_resultGrid.DestroyImmediateChildren();
         m_targetRoot.DestroyImmediateChildren();
-        m_resultGrid.Active = several != null;
+        m_results.Active = several != null;
         m_targetRoot.Active = several == null;
         if (several == null)
         {
