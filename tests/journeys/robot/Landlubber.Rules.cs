@@ -271,7 +271,8 @@ public sealed partial class Landlubber
         for (var presses = 0; !IsHome; presses++)
         {
             if (presses == MostPressesHome)
-                Assert.Fail($"There is no way back to the harbour from {DialogManager.Instance?.TopMostDialog?.Object.Name ?? ScreenKeys.Top?.Object.Path}; there is {string.Join(", ", Pressables.Select(KindOf))}");
+                Assert.Fail($"There is no way back to the harbour from {DialogManager.Instance?.TopMostDialog?.Object.Name ?? ScreenKeys.Top?.Object.Path}"
+                    + $"; there is {string.Join(", ", Pressables.Select(KindOf))}");
             EndBattle();
             Look();
             // Who leaves is asked whether that is meant.

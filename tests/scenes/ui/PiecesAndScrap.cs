@@ -35,6 +35,7 @@ public sealed class PiecesAndScrap : GameScene
         ThenSee("too few", () => !Dialogs.Find("PieceInfoDialog/Foot/Combine")!.Require<ControlGroup>().Interactable);
         ThenEscape();
         Then("some that become one of many things", () => Show(5), 0.5f);
+        ThenSee("nobody knows yet what they make", () => Dialogs.Find("PieceInfoDialog/Title")!.Require<TextLocalizer>().TextID == "PIECE_ANY");
         ThenSee("all of them lie in their list", () => Dialogs.Find("PieceInfoDialog/Results/Viewport/Content")!.Children.Count > 20
             && Pointers.IsAtHand(Dialogs.Find("PieceInfoDialog/Close")!));
         ThenEscape();

@@ -128,7 +128,7 @@ public sealed class RewardTable : Behaviour
         if (row is ResourcesRow resource)
             label.SetTextAndArguments(resource.ResourceName);
         else if (row is ItemPieceRow pieces)
-            label.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(PieceIcon.WholeOf(pieces)?.Name ?? pieces.Name));
+            PieceIcon.ShowName(label, pieces);
         else
             label.SetTextAndArguments((row as PerkItemRow)?.ItemName ?? ((BaseItemRow)row).Name);
     }

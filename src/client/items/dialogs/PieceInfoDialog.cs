@@ -66,7 +66,7 @@ public sealed class PieceInfoDialog : Dialog
         var row = source.PieceData;
         var owned = source.Item as InventoryPiece;
         var whole = PieceIcon.WholeOf(row);
-        m_name.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(whole?.Name ?? row.Name));
+        PieceIcon.ShowName(m_name, row);
         m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(row.Rarity));
         m_rarity.Text.Colour = ZorthColors.ForText(ZorthColors.Rarity(row.Rarity));
         m_head.Colour = ZorthColors.Rarity(row.Rarity) with { A = 0.55f };

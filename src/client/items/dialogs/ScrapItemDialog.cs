@@ -29,7 +29,7 @@ public sealed class ScrapItemDialog : Dialog
     {
         m_item = item;
         if (item is InventoryPiece piece)
-            m_name.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(PieceIcon.WholeOf(piece.PieceData)?.Name ?? ""));
+            PieceIcon.ShowName(m_name, piece.PieceData);
         else
             m_name.SetTextAndArguments(item.BaseData.Name);
         m_rarity.SetTextAndArguments(ItemInfoDialog.GetRarityName(item.BaseData.Rarity));

@@ -1,4 +1,5 @@
 using Zorth.Client.Platform;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
@@ -34,6 +35,15 @@ public sealed class PieceIcon : BaseItemIcon
 
     /// <summary>What the pieces are shown as: the item that they make, or one that stands for several.</summary>
     public static ItemRow? WholeOf(ItemPieceRow pieces) => BaseItemRow.GetRow<ItemRow>(string.IsNullOrEmpty(pieces.CombineIcon) ? pieces.CombinesInto : pieces.CombineIcon);
+
+    /// <summary>Pieces are called by what they make, unless that may be one of many things.</summary>
+    public static void ShowName(TextLocalizer label, ItemPieceRow pieces)
+    {
+        if (CatalogRow.GetCatalog(pieces.CombinesInto) == null && WholeOf(pieces) is { } whole)
+            label.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(whole.Name));
+        else
+            label.SetTextAndArguments(pieces.Name);
+    }
 
     public override void Refresh()
     {
