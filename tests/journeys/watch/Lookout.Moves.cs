@@ -15,7 +15,10 @@ public sealed partial class Lookout
     /// <summary>Seconds in which the turret comes round, and the others hear of it.</summary>
     private const double Turning = 1.5;
 
-    private (Boat Ship, float Yaw)? m_view;
+    /// <summary>World units a second; one that goes further was put right after a hitch, and the view goes along.</summary>
+    private const float FastestShip = 10;
+
+    private (Boat Ship, Vector3 Place, float Yaw)? m_view;
 
     private void FollowMoves()
     {
@@ -25,9 +28,10 @@ public sealed partial class Lookout
             return;
         }
         var yaw = Turns.Yaw(camera.Transform.Forward);
-        var turned = m_view is { } last && last.Ship == ship ? Math.Abs(MathF.IEEERemainder(yaw - last.Yaw, 360)) / Journey.Loop.FrameSeconds : 0;
+        var (place, seconds) = (ship.Transform.Position, Journey.Loop.FrameSeconds);
+        var turned = m_view is { } last && last.Ship == ship && Vector3.Distance(last.Place, place) < FastestShip * seconds ? Math.Abs(MathF.IEEERemainder(yaw - last.Yaw, 360)) / seconds : 0;
         CompareNearly("the view's leap, in degrees a second,", turned, 0, FastestView, -1);
-        m_view = (ship, yaw);
+        m_view = (ship, place, yaw);
         if (Aiming.Instance is not { Enabled: true } aiming || aiming.GetSelectedSkill() == null)
             return;
         // The own turret points there, for everybody.
