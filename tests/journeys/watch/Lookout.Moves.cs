@@ -15,10 +15,11 @@ public sealed partial class Lookout
     /// <summary>Seconds in which the turret comes round, and the others hear of it.</summary>
     private const double Turning = 1.5;
 
-    /// <summary>World units a second; one that goes further was put right after a hitch, and the view goes along.</summary>
-    private const float FastestShip = 10;
+    /// <summary>World units a second; one that goes further was put right after a hitch, and for so many seconds the view comes after.</summary>
+    private const float FastestShip = 10, ComesAfter = 3;
 
     private (Boat Ship, Vector3 Place, float Yaw)? m_view;
+    private double m_follows;
 
     private void FollowMoves()
     {
@@ -29,8 +30,10 @@ public sealed partial class Lookout
         }
         var yaw = Turns.Yaw(camera.Transform.Forward);
         var (place, seconds) = (ship.Transform.Position, Journey.Loop.FrameSeconds);
-        var turned = m_view is { } last && last.Ship == ship && Vector3.Distance(last.Place, place) < FastestShip * seconds ? Math.Abs(MathF.IEEERemainder(yaw - last.Yaw, 360)) / seconds : 0;
-        CompareNearly("the view's leap, in degrees a second,", turned, 0, FastestView, -1);
+        if (m_view is not { } last || last.Ship != ship || Vector3.Distance(last.Place, place) > FastestShip * seconds)
+            m_follows = Now + ComesAfter;
+        else if (Now > m_follows)
+            CompareNearly("the view's leap, in degrees a second,", Math.Abs(MathF.IEEERemainder(yaw - last.Yaw, 360)) / seconds, 0, FastestView, -1);
         m_view = (ship, place, yaw);
         if (Aiming.Instance is not { Enabled: true } aiming || aiming.GetSelectedSkill() == null)
             return;
