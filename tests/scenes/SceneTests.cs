@@ -14,6 +14,8 @@ public sealed class SceneTests
     {
         // In the narrowest window texts have the least room.
         using var loop = new HeadlessLoop(1024, 768);
+        // What another scene has chosen in the options is no matter of this one.
+        Preferences.Open(null);
         var problems = new List<string>();
         void Hear(LogLevel level, string text)
         {
