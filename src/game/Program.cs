@@ -75,6 +75,8 @@ if (options.Road is { } album)
 }
 if (visitor != null)
     return TakeTour(options.Tour!);
+// A system that shuts down doesn't close the window first.
+using var shutdown = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => Preferences.Save());
 using (game)
 {
     window.Run(() =>

@@ -46,6 +46,8 @@ public sealed class HatchesOfDays : GameScene
                 11 => Day(State.UNOPENED_FORCE_VISIBLE, ResourceType.Type.HC, 15),
                 8 => Box(State.OPENED, "BOX_UNCOMMON"),
                 12 => Box(State.UNOPENED_FORCE_VISIBLE, "BOX_RARE"),
+                // The captain came on a Thursday.
+                < 3 => new Entry { state = State.BEFORE_START },
                 < 9 => Day(State.CLAIMED),
                 _ => new Entry { state = State.UNOPENED },
             });
@@ -71,6 +73,7 @@ public sealed class HatchesOfDays : GameScene
         ThenTap(Weeks + "Week1/Days/Day4/Buy");
         ThenTap("ConfirmationDialog/Foot/Ok", 1.2f);
         ThenSee("the missed day makes the week whole", () => CalendarController.Week(0)!.state == State.OPENED && ZorthResources.Get(ResourceType.Type.HC) < 1240 + 30);
+        ThenSee("its day has filled the bar", () => Dialogs.Find(Weeks + "Week1/Prize")!.GetInChildren<Gauge>(true)!.Value == 1);
         ThenTap(Weeks + "Week1/Days/Day4/Claim");
         Then("the week's prize opens", () => { }, 0.7f);
         ThenTap(Weeks + "Week1/Prize/Claim", 0.6f);

@@ -71,8 +71,11 @@ public sealed class ShopOffers : ShopScene
             // One tells what its contents are about.
             var crew = offers.offers[1].client_data.content_groups[0];
             (crew.name, crew.promo_text, crew.icon, crew.details_type) = ("BOX_RARE", "MT_OFFERS", "shop/tabChests", Data.OfferContentGroup.DetailsType.STAT);
+            Account.Current.IsQueueing = true;
             Tell(offers);
         }, 0.8f);
+        ThenSee("none comes while a battle is awaited", () => !DialogManager.Instance!.IsShowingDialog());
+        Then("the captain stays", () => Account.Current.IsQueueing = false, 0.3f);
         ThenSee("one shows itself", () => Top is OfferDialogNew);
         Then("take it", () => Tap(Top.Object.Find("Poster/Buy")!), 0.5f);
         ThenSee("both prices are told", () => Top is ConfirmationDialog);

@@ -24,12 +24,15 @@ public sealed class CalendarWeek : Behaviour
     /// <summary>The share of its days that the bar fills up to; null before the first look.</summary>
     private float? m_share;
 
+    /// <summary>How many days the whole bar stands for.</summary>
+    private int m_days;
+
     public void Prepare(int week)
     {
         m_week = week;
         var entry = CalendarController.Week(week);
-        var active = CalendarController.ActiveDaysInWeek(week);
-        var open = CalendarController.OpenDaysInWeek(week) + active - CalendarController.DaysAWeek;
+        m_days = Math.Max(CalendarController.ActiveDaysInWeek(week), 1);
+        var open = CalendarController.OpenDaysInWeek(week) + m_days - CalendarController.DaysAWeek;
         var isOpen = entry?.state == State.OPENED;
         m_reward.Prepare(entry?.reward, entry?.state == State.CLAIMED ? null
             : new ItemInfoParams { DaysToAvailability = isOpen ? 0 : ItemInfoParams.WithItsWeek, Claim = isOpen ? ClaimWeeklyReward : null });
@@ -39,18 +42,18 @@ public sealed class CalendarWeek : Behaviour
         m_claimButton.Active = isOpen && m_opening == null;
         m_claimed.Active = entry?.state == State.CLAIMED;
         m_progress.Object.Active = !m_claimButton.Active && !m_claimed.Active;
-        var share = open / (float)Math.Max(active, 1);
+        var share = open / (float)m_days;
         if (m_share == null)
             m_progress.Jump(share);
         m_share = share;
-        m_count.Text = $"{open} / {active}";
+        m_count.Text = $"{open} / {m_days}";
     }
 
     /// <summary>A day fills its part within a second.</summary>
     protected override void OnUpdate()
     {
         if (m_share is { } share && m_progress.Value < share)
-            m_progress.Value = Math.Min(share, m_progress.Value + GameTime.Delta / CalendarController.DaysAWeek);
+            m_progress.Value = Math.Min(share, m_progress.Value + GameTime.Delta / m_days);
     }
 
     /// <summary>Its last day fills the bar first.</summary>

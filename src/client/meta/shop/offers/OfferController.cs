@@ -83,7 +83,7 @@ public sealed class OfferController : SingletonBehaviour<OfferController>
         yield return Wait.Seconds(SecondsForNews);
         if (DialogManager.Instance is not { DialogsInStack: 0 })
             yield break;
-        yield return Wait.Until(() => IsOpen && HubView.ActiveView == null && DialogManager.Instance is { DialogsInStack: 0 });
+        yield return Wait.Until(() => IsOpen && !Account.Current.IsQueueing && HubView.ActiveView == null && DialogManager.Instance is { DialogsInStack: 0 });
         if (m_live.Contains(live) && !IsSoldOut(live.Offer))
             OfferDialogNew.Create(live.Offer, "popup").ShowInTurn();
     }
