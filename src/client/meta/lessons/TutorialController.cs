@@ -49,7 +49,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     private const float Nodding = 0.2f;
 
     /// <summary>How far a bubble goes out of the way of what it speaks about: down, then up.</summary>
-    private static readonly float[] s_shifts = [-320, 720];
+    private static readonly float[] s_shifts = [-320, 830];
 
     private float m_home;
 
