@@ -142,6 +142,38 @@ public sealed class LeftBattleTests
         player.Ask<CaptainLevelUp>(new CancelMatchmaking());
     }
 
+    /// <summary>Who looks for the next battle doesn't see how this one ends, unless they stay after all.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void ABattleThatEndsInTheQueueIsToldAtHome(bool stays, bool hasRead)
+    {
+        using var player = new Player().InHarbour();
+        var battle = Join(player);
+        Sink(battle, [battle.Player]);
+        if (!hasRead)
+            player.Send(new JoinMatchmaking());
+        player.Run(0.5);
+        Sink(battle, battle.Match.Enemies(battle.Player));
+        player.Get<ArenaResult>(1);
+        if (stays)
+            player.Send(new CancelMatchmaking());
+        if (stays || hasRead)
+        {
+            player.Run(10);
+            player.Send(new JoinMatchmaking());
+        }
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Run(8);
+        player.Send(new LeaveMatch());
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Run(1);
+        Assert.Equal(stays || hasRead ? 0 : 1, player.Heard.OfType<BattleFinished>().Count(news => news.battle_id == battle.LogId));
+    }
+
     [Fact]
     public void WhoBeginsABattleWithPremiumIsPaidSo()
     {

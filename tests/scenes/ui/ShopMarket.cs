@@ -25,12 +25,13 @@ public sealed class ShopMarket : ShopScene
         ("STACK_SHIP_SC_REAPER_10", ResourceType.Type.HC, 60, ShopItem.State.BOUGHT),
     ];
 
-    private void TellGoods(uint id, bool seen)
+    /// <param name="pieces">Lies where pieces of a ship have lain.</param>
+    private void TellGoods(uint id, bool seen, string pieces = "STACK_SHIP_SC_REAPER_10")
     {
         var shop = new Proto.Shop { id = id, seen = seen, expiration_time = 30 * 13_300, hurry_cost_multiplier = 1 };
         foreach (var (item, currency, price, state) in s_goods)
         {
-            var good = new ShopItem { type = IdOf(item), state = state };
+            var good = new ShopItem { type = IdOf(item == "STACK_SHIP_SC_REAPER_10" ? pieces : item), state = state };
             good.price.Add(new Resource { type = currency, amount = price });
             shop.items.Add(good);
         }
@@ -58,6 +59,8 @@ public sealed class ShopMarket : ShopScene
         ThenSee("it is paid and gone", () => ZorthResources.Get(ResourceType.Type.SC_ITEM) == 12270 && Good("PATCH_KIT_R2_E1").Msg.state == ShopItem.State.BOUGHT);
         Then("the server refuses", () => TellGoods(1, true));
         ThenSee("it is back", () => Good("PATCH_KIT_R2_E1").Msg.state == ShopItem.State.NOT_BOUGHT);
+        Then("a ship has come, and pieces of another lie there", () => TellGoods(1, true, "STACK_SHIP_SC_STRIKER_10"));
+        ThenSee("they are shown", () => Good("STACK_SHIP_SC_STRIKER_10").GetInChildren<BoxIcon>(true)!.BoxData.IDText == "STACK_SHIP_SC_STRIKER_10");
         Then("look at the gift", () => Tap(Good("STACK_SC_UPGRADE_R1_10").Object.Find("Stand/Picture")!), 0.6f);
         Then("take it", () => Tap(Top("Deal/Buy")), 0.3f);
         ThenSee("it is gone, and flies to the hold", () => Good("STACK_SC_UPGRADE_R1_10").Msg.state == ShopItem.State.BOUGHT

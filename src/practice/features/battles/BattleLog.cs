@@ -106,11 +106,10 @@ public sealed class BattleLog : Feature
         // Before all that follows from it.
         battle.Settle(Session, result =>
         {
-            var news = MakeNews(battle, result);
             if (Session.IsInHarbour)
-                Send(news);
+                Send(MakeNews(battle, result));
             else
-                Logbook.Untold.Add(Serializer.ToBytes(news));
+                TellAtHome(battle, result);
         });
         if (!Session.IsInHarbour)
             return;
@@ -120,6 +119,9 @@ public sealed class BattleLog : Feature
         Session.SendSelf(Get<Presence>().MakeSelf());
         Session.TellAnew();
     }
+
+    /// <summary>How a battle ended whose result the player didn't see.</summary>
+    internal void TellAtHome(BattleMap battle, ArenaResult result) => Logbook.Untold.Add(Serializer.ToBytes(MakeNews(battle, result)));
 
     private BattleFinished MakeNews(BattleMap battle, ArenaResult result)
     {

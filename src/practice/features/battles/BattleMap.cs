@@ -13,6 +13,7 @@ public sealed class BattleMap : MatchMap
 
     private int m_chosen;
     private ArenaResult? m_result;
+    private bool m_isUnread;
     private Film? m_film;
 
     /// <summary>For the player, who has left and came back to watch.</summary>
@@ -151,12 +152,19 @@ public sealed class BattleMap : MatchMap
     /// <summary>Shows how the battle goes on without the player.</summary>
     public FilmMap ShowRest() => FilmMap.Of(Server, m_rest = Spectacle.BeginNow(Match, MapId));
 
+    /// <summary>The player looks for the next battle from here, or no longer does. Before the last phase nobody can have read the result.</summary>
+    internal void LookAway(bool looksAway) => m_isUnread = looksAway && Match.Phase != Proto.ArenaState.State.POST_BATTLE;
+
     public override void Leave(Session session)
     {
         base.Leave(session);
         Player.Helm = null;
         if (m_result != null)
+        {
+            if (m_isUnread)
+                session.Get<BattleLog>().TellAtHome(this, m_result);
             return;
+        }
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing, and has lost where it counts.
         if (!Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
         {

@@ -43,6 +43,7 @@ public sealed class Matchmaking : Feature
             return;
         }
         DueAt = Session.FrameIn(Wait);
+        (Session.Map as BattleMap)?.LookAway(true);
         Get<Fleets>().Queue(m_eventId);
         TellStats(Wait);
     }
@@ -59,6 +60,7 @@ public sealed class Matchmaking : Feature
         if (DueAt == null)
             return;
         DueAt = null;
+        (Session.Map as BattleMap)?.LookAway(false);
         Get<Fleets>().LeaveQueue();
         Send(new MatchmakingCanceled());
     }

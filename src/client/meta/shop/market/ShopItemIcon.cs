@@ -84,9 +84,14 @@ public sealed class ShopItemIcon : Behaviour, IPointerEnter, IPointerClick
         SetState();
     }
 
-    /// <summary>The server's later word on the same good.</summary>
+    /// <summary>The server's later word on this place, where another good may lie by now.</summary>
     public void Correct(ShopItem msg)
     {
+        if (msg.type != Msg.type)
+        {
+            Prepare(msg, ShopIndex, ItemIndex);
+            return;
+        }
         Msg = msg;
         SetState();
     }
