@@ -25,13 +25,16 @@ public sealed class Notices : GameScene
 
     protected override void Play()
     {
-        Then("raise three at once", () =>
+        Then("raise three at once, while the map loads", () =>
         {
+            Account.Current.IsMapShown = false;
             Raise("First");
             Raise("Second");
             Raise("Third");
         }, 1);
-        ThenSee("the first is shown", () => Shown == "First");
+        ThenSee("the first waits", () => m_made[0].Require<Animator>().State == "Waiting");
+        Then("there it is", () => Account.Current.IsMapShown = true, 0.5f);
+        ThenSee("the first is shown", () => Shown == "First" && m_made[0].Require<Animator>().State == "Shown");
         Then("wait for it to go", () => { }, 3);
         ThenSee("the second is shown", () => Shown == "Second");
         Then("it ends without a word, as in a change of scenes", () => m_made[1].Destroy(), 0.5f);
