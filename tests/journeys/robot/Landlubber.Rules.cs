@@ -293,7 +293,7 @@ public sealed partial class Landlubber
                     walls.Add(here);
                 continue;
             }
-            var way = Pressables.Where(o => !IsQuitting(o)).OrderBy(o => pressed.GetValueOrDefault(o) * 3 + (Closes(o) ? 0 : 2)).FirstOrDefault();
+            var way = Pressables.Where(o => !IsQuitting(o)).OrderBy(o => Closes(o) ? pressed.GetValueOrDefault(o) : pressed.GetValueOrDefault(o) * 3 + 2).FirstOrDefault();
             if (way != null)
                 pressed[way] = pressed.GetValueOrDefault(way) + 1;
             Press(way == null ? SomePlace() : MiddleOf(way), 1);
@@ -308,7 +308,8 @@ public sealed partial class Landlubber
     /// <summary>It closes one thing: the one on top.</summary>
     private void Escape()
     {
-        var passing = Passing.ToList();
+        // Who writes leaves the line first.
+        var passing = Input.TypingInto == null ? Passing.ToList() : [];
         Strike(Key.Escape);
         Rest(0.5);
         if (!PlayedMap.IsHub)

@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Client.Accounts;
 using Zorth.Client.Items;
 using Zorth.Data;
@@ -45,8 +46,8 @@ public sealed class Boxes : GameScene
         ThenSee("one beats the promise", () => Find("Items").GetAllInChildren<UnrevealedGachaReward>() is { Count: 4 } cards && cards.Exists(card => card.Lucky) && Find("Grade").Active
             && !Find("Close").Active);
         Then("turn one", () => Tap(Find("Items").Children[0]), 0.8f);
-        Then("turn them all", () => Tap(Manager.TopMostDialog!.Object), 0.8f);
-        ThenSee("that was all", () => Find("Close").Active);
+        Then("turn them all, in a hurry", () => Manager.StartRoutine(TurnInAHurry()), 0.9f);
+        ThenSee("that was all", () => Manager.TopMostDialog is BoxOpeningDialog && Find("Close").Active);
         Then("on again", () => Tap(Find("Close")), 0.3f);
 
         Then("one that the server has opened", () => BoxOpeningDialog.Create(BaseItemRow.GetRow<ItemBoxRow>("BOX_RARE")!, 1, 1, 77).Show(), 0.5f);
@@ -65,6 +66,14 @@ public sealed class Boxes : GameScene
         Then("and out", () => Tap(Find("Close")), 0.3f);
         Then("what the perk does", () => PerkInfoDialog.Create((PerkIcon)BaseItemIcon.Create(m_inventory.Items[5])!, ItemInfoDialog.Mode.View).Show(), 0.5f);
         ThenEscape();
+    }
+
+    /// <summary>The second click falls on what lies open already.</summary>
+    private static IEnumerator TurnInAHurry()
+    {
+        Tap(Manager.TopMostDialog!.Object);
+        yield return Wait.Seconds(0.1);
+        Tap(Pointers.ObjectAt(Pointers.MiddleOf(Find("Items").Children[0]))!);
     }
 
     private static bool AreApart(SceneObject a, SceneObject b)

@@ -71,6 +71,7 @@ public sealed class CaptainsCard : GameScene
         ThenTap("PlayerInfoDialog/Report/Send", 0.5f);
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
         ThenTap("ConfirmationDialog/Foot/Ok", 0.5f);
+        ThenSee("no reason is left chosen", () => Dialogs.Find("PlayerInfoDialog/Report/Reasons")!.GetAllInChildren<Toggle>().TrueForAll(reason => !reason.Value));
         Then("blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = card } } }));
         ThenTap("PlayerInfoDialog/Tabs/Captain", 0.4f);
         ThenSee("only unblock is left", () => Dialogs.Find("PlayerInfoDialog/Info/Actions/Unblock")!.Active

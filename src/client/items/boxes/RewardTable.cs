@@ -88,6 +88,7 @@ public sealed class RewardTable : Behaviour
             m_gradeText.TextID = "MI_BOX_OPENING_GRADE_" + Math.Min(m_luck.Grade, 4).ToString(CultureInfo.InvariantCulture);
         }
         m_cardTip?.Active = m_numberOfUnrevealedRewards > 0;
+        LetTouch(m_numberOfUnrevealedRewards > 0);
         StartRoutine(ShowOpenOnes());
     }
 
@@ -111,9 +112,13 @@ public sealed class RewardTable : Behaviour
             End();
     }
 
+    /// <summary>What comes up by itself takes no clicks meanwhile: who is in a hurry means the dialog.</summary>
+    private void LetTouch(bool may) => m_items.GetOrAdd<ControlGroup>().TakesPointers = may;
+
     private IEnumerator TurnAll()
     {
         m_isTurning = true;
+        LetTouch(false);
         foreach (var card in m_unrevealedRewards.OrderBy(card => card.Rarity).ThenBy(card => card.Lucky).ToList())
         {
             card.RevealReward(false);
@@ -188,6 +193,7 @@ public sealed class RewardTable : Behaviour
 
     public void End()
     {
+        LetTouch(true);
         m_closeButton.Active = true;
         m_cardTip?.Active = false;
         WaitForSecondsResultsScreen.timeScale = 100;
