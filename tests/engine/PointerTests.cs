@@ -104,6 +104,14 @@ public sealed class PointerTests : IDisposable
         Mouse(default, false);
         Expect("picture press", "row press", "picture release", "picture click", "row click");
 
+        // A part of the row that comes under the pointer meanwhile takes nothing away.
+        m_loop.Run(1);
+        inner.Active = false;
+        Mouse(default, true);
+        inner.Active = true;
+        Mouse(default, false);
+        Expect("row press", "row release", "row click");
+
         m_loop.Run(1);
         row.Active = false;
         Mouse(default, true);

@@ -289,7 +289,9 @@ public static class Pointers
         // Also after a press that came to nothing: whoever clicks three times means one thing.
         pointer.Last.Released = e.IsDragging ? -SecondClickSeconds : s_time;
         PointerEvents.SendTo<IPointerRelease>(e.Pressed, e, static (h, e) => h.OnPointerRelease(e));
-        if (e.MayClick && pointer.ClickTarget is { ActiveInScene: true } target && PointerEvents.FindHandler<IPointerClick>(e.Under) == target)
+        // What lies on a button sinks with it, and may come under a pointer that rests.
+        if (e.MayClick && pointer.ClickTarget is { ActiveInScene: true } target
+            && (PointerEvents.FindHandler<IPointerClick>(e.Under) == target || e.Position == e.PressPosition && IsInside(e.Under, target)))
             PointerEvents.Send<IPointerClick>(target, e, static (h, e) => h.OnPointerClick(e));
         if (e.IsDragging)
         {

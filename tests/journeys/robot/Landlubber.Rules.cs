@@ -117,7 +117,8 @@ public sealed partial class Landlubber
     {
         if (under?.Get<Button>() is { Works: true } button)
             Expect(button);
-        m_isFreeGround = place != null && under == null && (m_top != null || m_view != null && !s_open.Contains(m_view.Object.Name));
+        // A press anywhere opens a box and turns its cards.
+        m_isFreeGround = place != null && under == null && m_top is not BoxOpeningDialog && (m_top != null || m_view != null && !s_open.Contains(m_view.Object.Name));
     }
 
     private void Judge()

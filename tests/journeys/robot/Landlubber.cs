@@ -302,10 +302,12 @@ public sealed partial class Landlubber : IDisposable
     private void Hold(Key key, string letter, Action open)
     {
         Tell($"holds {key}");
-        var before = Input.TypingInto;
         Input.TellKey(key, true);
         Input.TellTyped(letter);
         m_journey.Loop.Step();
+        // The only field of a screen is written into at once.
+        var before = Input.TypingInto;
+        LookAtTalk();
         open();
         // A field may open with what was typed there before.
         var stood = (Input.TypingInto as InputField)?.Text;

@@ -88,8 +88,9 @@ public sealed partial class Bookkeeper
     private void CheckBadges(int level)
     {
         var roster = Held.Get<Roster>();
-        if (StaticData.IsUnlocked(Unlock.Bit.TALENTS, level))
-            Compare("The training at the crew's door", m_hub!.Find("Harbour/BottomMiddleButtons/CrewButton/Progress")!.Active, roster.Training != null, 2);
+        // Below the open chat the doors rest.
+        if (StaticData.IsUnlocked(Unlock.Bit.TALENTS, level) && m_hub!.Find("Harbour/BottomMiddleButtons/CrewButton") is { ActiveInScene: true } door)
+            Compare("The training at the crew's door", door.Find("Progress")!.Active, roster.Training != null, 2);
 
         var days = Held.Get<LogOfDays>();
         var waiting = StaticData.IsUnlocked(Unlock.Bit.CALENDAR, level) ? days.Open.Count(day => !days.Fetched.Contains(day)) : 0;
