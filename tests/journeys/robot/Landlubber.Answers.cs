@@ -116,7 +116,9 @@ public sealed partial class Landlubber
             m_answering.Add(place);
             m_again = call.Top != top ? call : m_again;
         }
-        else if ((call.Button.Style is { Chosen: null } || m_answering.Contains(place)) && !m_journey.Loop.RunUntil(() => !IsAsBefore(call) || call.Before != Face, 1))
+        // Who has changed nothing resets nothing.
+        else if (call.Button.Object.Name != "Reset" && (call.Button.Style is { Chosen: null } || m_answering.Contains(place))
+            && !m_journey.Loop.RunUntil(() => !IsAsBefore(call) || call.Before != Face, 1))
         {
             Assert.Fail($"{call.Button.Object.Path} looks as if it worked, and nothing comes of a press");
         }

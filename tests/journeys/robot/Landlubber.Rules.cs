@@ -30,7 +30,7 @@ public sealed partial class Landlubber
     private static readonly Type[] s_callers =
     [
         typeof(BoxOpeningDialog), typeof(CaptainLevelUpDialog), typeof(CalendarDialog), typeof(QuestsDialog), typeof(SeasonRewardDialog), typeof(NewSeasonDialog), typeof(MapUnlockedDialog),
-        typeof(SubscriptionRewardDialog), typeof(ShipRefundDialog), typeof(OfferDialogNew),
+        typeof(SubscriptionRewardDialog), typeof(ShipRefundDialog), typeof(OfferDialogNew), typeof(IAPSaleDialog),
     ];
 
     /// <summary>Screens through which one sees and presses what stands in the harbour.</summary>

@@ -118,7 +118,12 @@ public sealed class Talking : GameScene
         ThenSee("what is typed goes there", () => Find<InputField>(Page + "Talks/Talk 2005/Write/Text").IsTyping);
         Then("is blocked", () => Tell(new UpdateFriends { added = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_munk } } }));
         ThenSee("the talk stays and says so", () => Find(Page + "Talks/Talk 2005/Blocked").ActiveInScene);
-        Then("is forgiven", () => Tell(new UpdateFriends { removed = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_munk } } }));
+        Then("is forgiven", () =>
+        {
+            Tell(new MessageDownloadComplete { group_id = GroupAddress.MakePrivate(PlayedMap.PlayerID, s_munk.id).Repr });
+            Tell(new UpdateFriends { removed = { new Friend { status = FriendStatus.Status.BLOCKED_BY_US, info = s_munk } } });
+        });
+        ThenSee("what Munk said is asked for", () => ChatMessageLoader.Instance!.WaitingForMessages(GroupAddress.MakePrivate(PlayedMap.PlayerID, s_munk.id)));
         ThenSee("and can be written to", () => Find(Page + "Talks/Talk 2005/Write").ActiveInScene);
         Then("back to Hollis", () => Find<PrivateChats>(Page[..^1]).OpenConversation(s_hollis));
         ThenTap(Page + "Talks/Talk 2002/Head/Remove", 0.5f);

@@ -161,6 +161,9 @@ public sealed class PrivateChats : Behaviour
         CountAnew();
     }
 
+    /// <summary>The server kept back what was said by somebody blocked.</summary>
+    public void HearAgain(uint id) => m_chatWindows.GetValueOrDefault(id)?.RequestMessages();
+
     public void OnMessageReceived(GroupMessage msg)
     {
         foreach (var window in m_chatWindows.Values)
