@@ -137,7 +137,9 @@ public sealed partial class Landlubber
         {
             // Who lacks a part of a price may get that for pearls, and then gives all there is.
             if (m_purse[i] - Has(s_money[i]) is > 0 and var paid && !m_prices.Contains(new Price(s_money[i], paid))
-                && !(paid == m_purse[i] && m_prices.Any(price => price.Type == s_money[i] && price.Value > paid)))
+                && !(paid == m_purse[i] && m_prices.Any(price => price.Type == s_money[i] && price.Value > paid))
+                // What came meanwhile is no longer missing, and not paid for.
+                && !(m_top is BuyMissingResourcesDialog && m_prices.Any(price => price.Type == ResourceType.Type.HC && price.Value > paid)))
                 Assert.Fail($"{paid} {s_money[i]} went, and no such price stood there ({string.Join(", ", m_prices)})");
         }
         // What flies to its place passes over others.

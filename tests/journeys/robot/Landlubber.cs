@@ -158,6 +158,8 @@ public sealed partial class Landlubber : IDisposable
                 Tell("turns the wheel");
                 Input.TellMouse(SomePlace());
                 Input.TellWheel(new Vector2(0, m_dice.Next(-3, 4)));
+                // Until the list stands still.
+                Run(0.7);
                 break;
             case < 93:
                 Escape();
