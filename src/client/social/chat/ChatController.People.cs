@@ -28,8 +28,8 @@ public sealed partial class ChatController
         {
             if (GroupController.Instance?.GuildInfo?.GetMemberOrDefault(friend.info.id) is { } mate)
                 people.AddPerson(mate);
+            RequestMessages();
             people.HearAgain(friend.info.id);
-            m_guildChat.RequestMessages();
         });
         this.Listen(GroupController.OnGroupJoined, guild => guild.members.ForEach(people.AddPerson));
         this.Listen(GroupController.OnMemberJoined, (_, member) => people.AddPerson(member));

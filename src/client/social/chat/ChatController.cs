@@ -200,6 +200,14 @@ public sealed partial class ChatController : SingletonBehaviour<ChatController>
         m_vipChat.RemoveMessages(userid);
     }
 
+    /// <summary>Asks anew for the newest of what was said where many talk.</summary>
+    private void RequestMessages()
+    {
+        m_globalChat.RequestMessages();
+        m_guildChat.RequestMessages();
+        m_vipChat.RequestMessages();
+    }
+
     private void OnChatChannels(ChatChannels msg)
     {
         m_globalChat.ClearChannels();
