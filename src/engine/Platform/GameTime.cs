@@ -42,6 +42,9 @@ public static class GameTime
 
     public static DateTimeOffset LocalNow => Provider.GetLocalNow();
 
+    /// <summary>The same moment on the player's own clock.</summary>
+    public static DateTimeOffset ToLocal(DateTimeOffset moment) => TimeZoneInfo.ConvertTime(moment, Provider.LocalTimeZone);
+
     internal static double FixedDue;
 
     internal static void Advance(float seconds)

@@ -56,7 +56,7 @@ public sealed class ArenaTeamResults : Behaviour
     }
 
     /// <summary>In ticks since 1601.</summary>
-    public void SetTimestamp(long? timestamp) => m_date.Text = timestamp is { } ticks ? StringUtils.FormatDateTime(DateTime.FromFileTime(ticks)) : "";
+    public void SetTimestamp(long? timestamp) => m_date.Text = timestamp is { } ticks ? StringUtils.FormatDateTime(GameTime.ToLocal(DateTime.FromFileTimeUtc(ticks)).DateTime) : "";
 
     public static int GetTopReward(ArenaResult.Player player, ArenaRules? rules)
     {

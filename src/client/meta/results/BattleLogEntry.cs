@@ -56,7 +56,7 @@ public sealed class BattleLogEntry : Behaviour
             Log.Error($"Map with ID {entry.map_id} not found!");
         m_map.TextID = map?.Name ?? "MT_ERROR";
         m_photo.Sprite = map == null ? null : SceneAssets.GetOrDefault<Sprite>(map.FileName + "_icon");
-        m_date.Text = StringUtils.FormatDateTime(DateTime.FromFileTime(entry.timestamp));
+        m_date.Text = StringUtils.FormatDateTime(GameTime.ToLocal(DateTime.FromFileTimeUtc(entry.timestamp)).DateTime);
         ShowScore(entry);
         ShowRewards(entry);
         m_moreInfoButton.Active = entry.bots == 0;

@@ -39,7 +39,7 @@ public abstract class ChatMessage : Behaviour
     }
 
     /// <summary>Such as "18:05" on the player's own clock.</summary>
-    public static string ToLocalTimeString(long utc) => DateTimeOffset.FromUnixTimeSeconds(utc).ToLocalTime().ToString("HH:mm", CultureInfo.InvariantCulture);
+    public static string ToLocalTimeString(long utc) => GameTime.ToLocal(DateTimeOffset.FromUnixTimeSeconds(utc)).ToString("HH:mm", CultureInfo.InvariantCulture);
 
     /// <summary>The time of day, or from a day on how many days ago.</summary>
     public void UpdateTime()

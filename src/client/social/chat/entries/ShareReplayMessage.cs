@@ -35,7 +35,7 @@ public sealed class ShareReplayMessage : ChatMessage, IPointerClick
             _ => "MT_COMBAT_RESULT_LOSS",
         };
         m_map.TextID = map.Name;
-        m_timestamp.Text = StringUtils.FormatDateTime(DateUtil.UnixTimeToDateTime(param.timestamp).ToLocalTime());
+        m_timestamp.Text = StringUtils.FormatDateTime(GameTime.ToLocal(DateUtil.UnixTimeToDateTime(param.timestamp)).DateTime);
         m_message.Text = param.text;
         m_message.Object.Active = param.text.Length > 0;
         m_mapImage.Sprite = Content.Load<Sprite>(map.FileName + "_icon");

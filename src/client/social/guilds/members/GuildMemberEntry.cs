@@ -76,7 +76,7 @@ public sealed class GuildMemberEntry : Behaviour
         m_rejectButton.Active = isOfficer && (asks || isInvited);
         m_letterText.Object.Active = isInvited && entry.invite_sender_nameSpecified;
         m_letterText.SetTextAndArguments("MI_INVITED_BY", entry.invite_sender_name);
-        m_date.Text = entry.timestampSpecified ? StringUtils.FormatDateTime(DateUtil.UnixTimeToDateTime(entry.timestamp).ToLocalTime()) : "";
+        m_date.Text = entry.timestampSpecified ? StringUtils.FormatDateTime(GameTime.ToLocal(DateUtil.UnixTimeToDateTime(entry.timestamp)).DateTime) : "";
     }
 
     public void Clicked() => People.Show(m_memberInfo.id, new ReportContext(ReportUser.Context.MEMBER_LIST, m_guild));
