@@ -63,16 +63,18 @@ public sealed class QuestTests
         DeveloperMode.IsOn = true;
         try
         {
-            using var player = new Player(forDevelopers: true).InHarbour();
+            const uint lesson = 200001;
+            using var player = new Player(forDevelopers: true);
+            player.BeforeArrival = () => player.Session.Account.Get<Lectures>().Current = lesson;
+            player.InHarbour();
+            var quest = player.Heard.OfType<NewQuest>().Single(message => message.quest.quest_type_id == lesson).quest;
             // The first one has several steps.
             var id = player.Session.Account.Get<QuestBook>().Quests.Single().Id;
             Assert.Equal(id, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = id }).quest_id);
 
-            const uint lesson = 200001;
-            player.Session.Account.Get<Lectures>().Current = lesson;
-            Assert.Equal(lesson, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = lesson }).quest_id);
+            Assert.Equal(quest.quest_id, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = quest.quest_id }).quest_id);
             // The client ends it once the server lists it again.
-            Assert.Contains(player.Get<QuestState>().quests, quest => quest.quest_id == lesson);
+            Assert.Contains(player.Get<QuestState>().quests, listed => listed.quest_id == quest.quest_id);
         }
         finally
         {

@@ -76,14 +76,23 @@ public sealed class Account
     /// <summary>Forgets everything that was known.</summary>
     public static void Begin() => Current = new Account();
 
-    /// <summary>A feature's own state of this session, made at the first asking.</summary>
+    /// <summary>A feature's own state of this session, made at the first asking. Quick enough to be asked for in every frame.</summary>
     public T Get<T>() where T : class, new()
     {
-        if (m_states.TryGetValue(typeof(T), out var state))
-            return (T)state;
-        var made = new T();
-        m_states[typeof(T)] = made;
-        return made;
+        if (Latest<T>.Account == this)
+            return Latest<T>.State!;
+        if (!m_states.TryGetValue(typeof(T), out var state))
+            m_states[typeof(T)] = state = new T();
+        Latest<T>.State = (T)state;
+        Latest<T>.Account = this;
+        return (T)state;
+    }
+
+    /// <summary>The state that was asked for last, and whose it is: mostly the same one is asked for again.</summary>
+    private static class Latest<T> where T : class
+    {
+        public static Account? Account;
+        public static T? State;
     }
 
     public bool HasPrivilege(Privilege.Flags flag) => (Privileges >> (int)flag & 1) != 0;

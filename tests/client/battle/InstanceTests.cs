@@ -26,8 +26,7 @@ public sealed class InstanceTests : IDisposable
     public void Dispose()
     {
         StaticData.Maps = m_maps;
-        PlayedMap.CurrentMap = null;
-        PlayedMap.MapData = null;
+        Account.Begin();
         m_loop.Dispose();
     }
 

@@ -1,4 +1,6 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
 using Zorth.Client.Meta.Crews;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
@@ -40,8 +42,10 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(("Anna", 50, 30, 3, "Anna"),
             (PlayerName.Name, ZorthResources.Get(ResourceType.Type.HC), ZorthResources.GetPaidAmount(ResourceType.Type.HC), Account.Current.CasualMatchesCount, KnownPlayers.KnownUserNames[7]));
         Assert.True(Account.Current.IsPremium() && Account.Current.HasPrivilege(Privilege.Flags.STAFF));
+        (PlayedMap.CurrentMap, PlayedMap.PlayerTeam, PlayedMap.IsFighting, ShipSkinsUtils.IsSkinTutorialActive) = (new LoadMap { self_client_id = 7 }, 2, false, true);
 
         LogIn();
+        Assert.Equal((null, 0, true, false), (PlayedMap.CurrentMap, PlayedMap.PlayerTeam, PlayedMap.IsFighting, ShipSkinsUtils.IsSkinTutorialActive));
         Assert.Equal(("", 0, -1), (PlayerName.Name, ZorthResources.Get(ResourceType.Type.HC), Account.Current.CasualMatchesCount));
         Assert.False(Account.Current.IsPremium() || Account.Current.HasPrivilege(Privilege.Flags.STAFF) || KnownPlayers.KnownUserNames.ContainsKey(7));
     }

@@ -50,7 +50,7 @@ public sealed class Pupil(Journey journey)
         var shown = lesson?.CurrentlyActive.FirstOrDefault()?.Root;
         if (lesson != null)
         {
-            var row = $"{lesson.QuestId}/{lesson.Row.Name}";
+            var row = $"{lesson.QuestTypeId}/{lesson.Row.Name}";
             if (Seen.LastOrDefault() != row)
             {
                 Seen.Add(row);

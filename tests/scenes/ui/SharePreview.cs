@@ -22,10 +22,4 @@ public sealed class SharePreview : GameScene
         ThenSee("its picture is offered, and nothing stays of the tables", () => Dialogs.Find("ShareDialog") is { Active: true } && Engine.Scenes.FindAll<ShareResults>().Count == 0);
         Then("and the harbour is still there", () => Assert.Same(harbour, PlayedMap.CurrentMap), 0);
     }
-
-    internal override void Close()
-    {
-        PlayedMap.CurrentMap = null;
-        base.Close();
-    }
 }

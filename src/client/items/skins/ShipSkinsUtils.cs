@@ -1,3 +1,4 @@
+using Zorth.Client.Accounts;
 using Zorth.Rules.Items;
 using Zorth.Rules.Tables;
 
@@ -10,8 +11,14 @@ public static class ShipSkinsUtils
     private const uint FirstSkin = 600000;
     private const uint Worn = 1;
 
+    private sealed class State { public bool IsTutorialActive; }
+
     /// <summary>The lesson about paints has begun and waits for the first one to be put on.</summary>
-    public static bool IsSkinTutorialActive { get; set; }
+    public static bool IsSkinTutorialActive
+    {
+        get => Account.Current.Get<State>().IsTutorialActive;
+        set => Account.Current.Get<State>().IsTutorialActive = value;
+    }
 
     public static bool IsSkinsTutorialDone
     {

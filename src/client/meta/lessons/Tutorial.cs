@@ -34,6 +34,9 @@ public sealed partial class Tutorial
 
     public uint QuestId => m_quest.quest_id;
 
+    /// <summary>The lesson's row in the table of quests.</summary>
+    public uint QuestTypeId => m_quest.quest_type_id;
+
     public bool HasSteps => m_steps.Count > 0;
 
     public TutorialRow Row => m_steps[m_currentUIStep].Data;

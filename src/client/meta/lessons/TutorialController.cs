@@ -161,7 +161,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
     /// <summary>Unless the player has chosen another one meanwhile.</summary>
     private void GiveShipBack()
     {
-        if (m_tutorials.ContainsKey(PaintLesson) || ZorthPrefs.GetInt(ShipBefore) is not (> 0 and var ship))
+        if (m_inOrder.Exists(lesson => lesson.QuestTypeId == PaintLesson) || ZorthPrefs.GetInt(ShipBefore) is not (> 0 and var ship))
             return;
         ZorthPrefs.DeleteKey(ShipBefore);
         ZorthPrefs.Save();

@@ -14,13 +14,20 @@ public sealed class Lessons : Feature
 {
     private const string FirstChest = "BOX_FIRST";
 
+    /// <summary>Other quests are numbered from 1 as they come, and never get this far.</summary>
+    private const uint FirstId = 1_000_000;
+
     /// <summary>From so many in the store room on something can be spared.</summary>
     private const int SpareItems = 3;
 
     /// <param name="Battles">How many must have been fought.</param>
     /// <param name="IsEarly">Doesn't count among the lessons of a visit, of which there is one.</param>
     /// <param name="Prepare">Gives what the lesson is about.</param>
-    private sealed record Lesson(uint Quest, int Battles, Func<Lessons, bool> CanBeDone, Func<Lessons, bool> IsDone, bool IsEarly = false, Action<Lessons>? Prepare = null);
+    private sealed record Lesson(uint Quest, int Battles, Func<Lessons, bool> CanBeDone, Func<Lessons, bool> IsDone, bool IsEarly = false, Action<Lessons>? Prepare = null)
+    {
+        /// <summary>The number of the quest that the player has; <see cref="Quest"/> is the row in the table of quests.</summary>
+        public uint Id => FirstId + Quest;
+    }
 
     private static readonly Lesson[] s_lessons =
     [
@@ -61,9 +68,9 @@ public sealed class Lessons : Feature
         // For developers: the lesson ends without having been done.
         On<DebugCompleteQuest>(message =>
         {
-            if (Current is not { } lesson || lesson.Quest != message.quest_id)
+            if (Current is not { } lesson || lesson.Id != message.quest_id)
                 return;
-            Send(new QuestComplete { quest_id = lesson.Quest });
+            Send(new QuestComplete { quest_id = lesson.Id });
             Get<Quests>().SendBook(Describe(lesson, Quest.State.COMPLETE));
         });
     }
@@ -75,7 +82,7 @@ public sealed class Lessons : Feature
         m_thisVisit = 0;
         // What was learnt before the connection was lost is paid now.
         if (Current is { } done && done.IsDone(this))
-            Settle(done.Quest);
+            Settle(done.Id);
         else if (Current is { } same)
             Tell(same);
         else
@@ -87,7 +94,7 @@ public sealed class Lessons : Feature
         if (Session.IsInHarbour && !m_isTold && Current is { } lesson && lesson.IsDone(this))
         {
             m_isTold = true;
-            Send(new QuestComplete { quest_id = lesson.Quest });
+            Send(new QuestComplete { quest_id = lesson.Id });
         }
     }
 
@@ -121,15 +128,15 @@ public sealed class Lessons : Feature
         Send(new NewQuest { quest = Describe(lesson, Quest.State.IN_PROGRESS) });
     }
 
-    private static Quest Describe(Lesson lesson, Quest.State state) => new() { quest_id = lesson.Quest, quest_type_id = lesson.Quest, state = state, category = QuestCategory.Category.TUTORIAL };
+    private static Quest Describe(Lesson lesson, Quest.State state) => new() { quest_id = lesson.Id, quest_type_id = lesson.Quest, state = state, category = QuestCategory.Category.TUTORIAL };
 
-    private void Settle(uint quest)
+    private void Settle(uint id)
     {
-        if (Current is not { } lesson || lesson.Quest != quest)
+        if (Current is not { } lesson || lesson.Id != id)
             return;
-        Lectures.Past.Add(quest);
+        Lectures.Past.Add(lesson.Quest);
         Lectures.Current = 0;
-        if (lesson.IsDone(this) && World.Tables.Quests.First(plan => plan.ID == quest) is { RewardResource: { } resource } plan)
+        if (lesson.IsDone(this) && World.Tables.Quests.First(plan => plan.ID == lesson.Quest) is { RewardResource: { } resource } plan)
         {
             Get<Wallet>().Add(resource, plan.RewardAmount ?? 0);
             Get<Wallet>().SendBalances();

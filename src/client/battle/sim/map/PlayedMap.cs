@@ -8,7 +8,7 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Battle.Sim;
 
-/// <summary>Which map is played or about to be, by whom, and for which side. It outlives the map's scene.</summary>
+/// <summary>Which map is played or about to be, by whom, and for which side. It outlives the map's scene and ends with the session.</summary>
 public static class PlayedMap
 {
     /// <summary>Whom a spectator follows.</summary>
@@ -16,31 +16,40 @@ public static class PlayedMap
 
     private const uint FirstBot = 0xFFFF8000;
 
+    private sealed class State
+    {
+        public LoadMap? CurrentMap;
+        public MapRow? MapData;
+        public bool PlayerIsObserver, IsCountdown;
+        public bool IsFighting = true;
+        public uint PlayerTeam, ObservedTeam, PreferredPlayerToObserve;
+    }
+
     public static ZorthEvent OnObservedTeamChanged = new();
 
-    private static uint s_observedTeam;
+    private static State My => Account.Current.Get<State>();
 
-    public static LoadMap? CurrentMap { get; set; }
+    public static LoadMap? CurrentMap { get => My.CurrentMap; set => My.CurrentMap = value; }
 
     public static MapRow? MapData
     {
-        get;
+        get => My.MapData;
         set
         {
-            field = value;
+            My.MapData = value;
             Account.Current.Map = value?.Type;
             BeatPlayer.IsOff = value?.Type == MapType.Type.TUTORIAL;
         }
     }
 
     /// <summary>The own id is not among the players: a spectator.</summary>
-    public static bool PlayerIsObserver { get; set; }
+    public static bool PlayerIsObserver { get => My.PlayerIsObserver; set => My.PlayerIsObserver = value; }
 
     /// <summary>The own team, or that of the player whom a spectator watches.</summary>
-    public static uint PlayerTeam { get; set; }
+    public static uint PlayerTeam { get => My.PlayerTeam; set => My.PlayerTeam = value; }
 
     /// <summary>Whose battle it is for the eye: the own id, or that of the player whom a spectator follows.</summary>
-    public static uint PreferredPlayerToObserve { get; set; }
+    public static uint PreferredPlayerToObserve { get => My.PreferredPlayerToObserve; set => My.PreferredPlayerToObserve = value; }
 
     public static uint PlayerID => CurrentMap?.self_client_id ?? 0;
 
@@ -53,12 +62,12 @@ public static class PlayedMap
     /// <summary>The side whose view is shown.</summary>
     public static uint ObservedTeam
     {
-        get => s_observedTeam;
+        get => My.ObservedTeam;
         set
         {
-            if (s_observedTeam == value)
+            if (My.ObservedTeam == value)
                 return;
-            s_observedTeam = value;
+            My.ObservedTeam = value;
             // A spectator stands on the side of whoever is watched, and the whole screen with them.
             if (PlayerIsObserver)
                 PlayerTeam = value;
@@ -67,10 +76,10 @@ public static class PlayedMap
     }
 
     /// <summary>Hits and deaths count: in a match's battle phases, and always where there is no match.</summary>
-    public static bool IsFighting { get; set; } = true;
+    public static bool IsFighting { get => My.IsFighting; set => My.IsFighting = value; }
 
     /// <summary>The countdown runs: no helm is answered yet, not even the co-pilot's.</summary>
-    public static bool IsCountdown { get; set; }
+    public static bool IsCountdown { get => My.IsCountdown; set => My.IsCountdown = value; }
 
     /// <summary>Whether somebody on that map is fighting.</summary>
     public static bool IsBattle(uint? mapID) => mapID is { } id && StaticData.Maps.Single(map => map.ID == id).Type == MapType.Type.ARENA;
