@@ -182,6 +182,13 @@ public sealed class ControlTests : IDisposable
         CoPilotButton.Instance!.Toggle();
         Opt();
         Assert.Equal(AutoPilot.Mode.Disabled, Ship.AutoPilot!.CurrentMode);
+        // Without his button nobody could take the helm back from the co-pilot.
+        CoPilotButton.Instance.Toggle();
+        Assert.Equal(AutoPilot.Mode.CoPilot, Ship.AutoPilot.CurrentMode);
+        var editor = Content.Load<SceneObject>("CustomizeControls")!.Copy(DialogManager.Instance!.Object, "CustomizeControls");
+        editor.Find("Panel/Rows/CoPilot/Shown")!.Require<Toggle>().Set(false, true);
+        editor.Require<CustomizeControls>().Close();
+        Assert.Equal((AutoPilot.Mode.Disabled, AutoPilot.Mode.Disabled), (Ship.AutoPilot.CurrentMode, AutoPilot.OptedMode));
 
         Assert.Equal(gun, aiming.GetSelectedSkill());
         aiming.Enabled = false;

@@ -1,3 +1,4 @@
+using Zorth.Client.Battle.Hud;
 using Zorth.Client.Meta.Options;
 using Zorth.Client.Platform;
 using Zorth.Client.Startup;
@@ -14,6 +15,10 @@ public sealed class Options : GameScene
     private const string Account = Dialog + "Pages/Account/Viewport/Content/";
 
     private bool On(string path) => Dialogs.Find(path)!.Require<Toggle>().Value;
+
+    private SceneObject Editor => Dialogs.GetInChildren<CustomizeControls>()!.Object.Find("Panel")!;
+
+    private bool IsUsable(string option) => Dialogs.Find(Controls + option + "/Toggle")!.Require<ControlGroup>().Interactable;
 
     protected override void Play()
     {
@@ -49,6 +54,18 @@ public sealed class Options : GameScene
             OptionsDialog.Create().Show();
         });
         ThenSee("that looks switched off", () => !On(Controls + "AutoSelect/Toggle") && ZorthOptions.GetBool("controls.auto_select_targets"));
+        ThenTap(Dialog + "Tabs/Controls");
+        Then("call the co-pilot", () => Tap(Dialogs.Find(Controls + "CoPilot/Toggle")!));
+        Then("arrange the battle's controls", () => Dialogs.Find("OptionsDialog")!.Require<OptionsDialog>().Customize());
+        Then("take his button away", () => Tap(Editor.Find("Rows/CoPilot/Shown")!));
+        Then("done", () => Tap(Editor.Find("Done")!));
+        ThenSee("a co-pilot without his button looks switched off, too", () => !On(Controls + "CoPilot/Toggle") && !IsUsable("CoPilot") && ZorthOptions.GetBool("controls.copilot"));
+        ThenSee("and an autopilot with no speed to keep", () => !On(Controls + "Autopilot/Toggle") && !IsUsable("Autopilot"));
+        Then("keep the speed", () => Tap(Dialogs.Find(Controls + "KeepSpeed/Toggle")!));
+        ThenSee("now there is one", () => On(Controls + "Autopilot/Toggle") && IsUsable("Autopilot"));
+        ThenSee("the camera follows", () => On(Controls + "FollowCamera/Toggle") && IsUsable("FollowCamera"));
+        Then("steer as it looks", () => Tap(Dialogs.Find(Controls + "CameraSteering/Toggle")!));
+        ThenSee("it no longer does", () => !On(Controls + "FollowCamera/Toggle") && !IsUsable("FollowCamera") && ZorthOptions.GetBool("controls.follow_camera"));
         ThenEscape();
         Then("open them where there is none, in English", () =>
         {

@@ -1,3 +1,4 @@
+using Zorth.Client.Battle.Sim;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 
@@ -11,7 +12,7 @@ public sealed class CoPilotOptionsToggle : OptionsToggle
         base.Refresh();
         if (!TryGet<ControlGroup>(out var group))
             return;
-        var enabled = !ZorthPrefs.GetBool("controls.layout.copilotbutton.disabled");
+        var enabled = !AutoPilot.IsCoPilotRemoved;
         UIUtils.SetInteractable(group, enabled);
         UpdateCheckMarkStatus(group, enabled);
     }

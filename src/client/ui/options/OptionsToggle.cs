@@ -8,8 +8,11 @@ public class OptionsToggle : Behaviour
 {
     [Bound] private string m_id = "";
 
-    /// <summary>Work only while the option is on, or only while it is off.</summary>
+    /// <summary>Options that work only while this one is on.</summary>
     [Bound] private List<ControlGroup> m_depends = [];
+
+    /// <summary>Options that work only while this one is off.</summary>
+    [Bound] private List<ControlGroup> m_negativeDepends = [];
 
     public string Id => m_id;
 
@@ -38,10 +41,15 @@ public class OptionsToggle : Behaviour
     public void SetDependencies(bool value)
     {
         foreach (var group in m_depends)
-        {
-            UIUtils.SetInteractable(group, value);
-            UpdateCheckMarkStatus(group, value);
-        }
+            SetDependency(group, value);
+        foreach (var group in m_negativeDepends)
+            SetDependency(group, !value);
+    }
+
+    private static void SetDependency(ControlGroup group, bool enabled)
+    {
+        UIUtils.SetInteractable(group, enabled);
+        UpdateCheckMarkStatus(group, enabled);
     }
 
     /// <summary>A toggle that doesn't work looks switched off, whatever is stored.</summary>

@@ -22,15 +22,20 @@ public sealed class CoPilotButton : SingletonBehaviour<CoPilotButton>
 
     protected override void OnEnable()
     {
-        SetEnabled(m_enabled = m_option = Option);
+        SetEnabled(m_enabled = m_option = AutoPilot.IsCoPilotOpted);
         this.Listen(ZorthOptions.Changed, () =>
         {
-            if (m_option != Option)
-                SetEnabled(m_enabled = m_option = Option);
+            if (m_option != AutoPilot.IsCoPilotOpted)
+                SetEnabled(m_enabled = m_option = AutoPilot.IsCoPilotOpted);
         });
     }
 
-    private static bool Option => ZorthOptions.GetBool("controls.copilot");
+    /// <summary>Whoever removes the button in the middle of a battle takes the helm back.</summary>
+    protected override void OnDisable()
+    {
+        if (m_copilotEnabled.Active && AutoPilot.IsCoPilotRemoved)
+            SetEnabled(m_enabled = false);
+    }
 
     public void Toggle()
     {

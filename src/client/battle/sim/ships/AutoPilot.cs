@@ -52,9 +52,15 @@ public sealed class AutoPilot
 
     public Mode CurrentMode { get; private set; }
 
+    /// <summary>Whether the player has taken the co-pilot's button off the battle screen. Nobody could take the helm back then, so he never gets it.</summary>
+    public static bool IsCoPilotRemoved => ZorthPrefs.GetBool("controls.layout.copilotbutton.disabled");
+
+    /// <summary>Whether the options give the co-pilot the helm.</summary>
+    public static bool IsCoPilotOpted => ZorthOptions.GetBool("controls.copilot") && !IsCoPilotRemoved;
+
     /// <summary>What the options ask for. Without a throttle that stays there is nothing to keep off the walls.</summary>
     public static Mode OptedMode =>
-        ZorthOptions.GetBool("controls.copilot") ? Mode.CoPilot
+        IsCoPilotOpted ? Mode.CoPilot
         : ZorthOptions.GetBool("controls.autopilot") && ZorthOptions.GetBool("controls.sticky_throttle") ? Mode.AutoPilot
         : Mode.Disabled;
 
