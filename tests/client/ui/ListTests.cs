@@ -1,4 +1,5 @@
 using System.Numerics;
+using Zorth.Client.Meta.Leagues;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 
@@ -56,5 +57,36 @@ public sealed class ListTests : IDisposable
         list.Object.Parent!.Rect.SetWidth(700);
         m_loop.Step(2);
         Assert.All(list.Entries, entry => Assert.Equal(list.Viewport.Width, entry.Rect.Width, 0.01f));
+    }
+
+    /// <summary>While the own row comes and goes at an edge, the others stay under the finger that drags them.</summary>
+    [Theory]
+    [InlineData(8)]
+    [InlineData(30)]
+    public void APinnedRowMovesNoOther(int own)
+    {
+        var board = Content.Load<SceneObject>("Board")!.Copy(m_canvas);
+        board.Active = true;
+        var (list, pinned) = (board.GetInChildren<RecyclingScroll>()!, board.Require<PinnedRow>());
+        list.Prepare(60);
+        pinned.Index = own;
+        m_loop.Step(2);
+        float Top() => list.Content!.ToWorld(default).Y;
+        Pointers.Press(Finger, list.Object, new Vector2(768, 300));
+        m_loop.Step();
+        Pointers.Move(Finger, new Vector2(768, 350));
+        m_loop.Step();
+        Pointers.Move(Finger, new Vector2(768, 400));
+        m_loop.Step();
+        var (begun, changes) = (Top(), 0);
+        for (var y = 400; y <= 6000; y += 20)
+        {
+            var was = pinned.Row<LeaderboardEntry>().Object.Active;
+            Pointers.Move(Finger, new Vector2(768, y));
+            m_loop.Step();
+            changes += was == pinned.Row<LeaderboardEntry>().Object.Active ? 0 : 1;
+            Assert.Equal(begun + y - 400, Top(), 0.1f);
+        }
+        Assert.Equal(own == 8 ? 1 : 2, changes);
     }
 }

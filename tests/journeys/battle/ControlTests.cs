@@ -186,6 +186,7 @@ public sealed class ControlTests : IDisposable
         CoPilotButton.Instance.Toggle();
         Assert.Equal(AutoPilot.Mode.CoPilot, Ship.AutoPilot.CurrentMode);
         var editor = Content.Load<SceneObject>("CustomizeControls")!.Copy(DialogManager.Instance!.Object, "CustomizeControls");
+        m_journey.Loop.Run(0.2);
         editor.Find("Panel/Rows/CoPilot/Shown")!.Require<Toggle>().Set(false, true);
         editor.Require<CustomizeControls>().Close();
         Assert.Equal((AutoPilot.Mode.Disabled, AutoPilot.Mode.Disabled), (Ship.AutoPilot.CurrentMode, AutoPilot.OptedMode));

@@ -13,6 +13,8 @@ public sealed class Balances : GameScene
 {
     private string Gold => Find<Label>("Bars/Gold/Amount").Text;
 
+    private float Filled(string bar) => Find<Image>($"Bars/{bar}/Amount/Gauge/Filled").Fill;
+
     private static int Flying => Engine.Scenes.FindAll<Particles>().Sum(particles => particles.Count);
 
     protected override void Play()
@@ -29,6 +31,9 @@ public sealed class Balances : GameScene
         ThenSee("all has arrived", () => (Gold, Flying) == ("4600", 0));
         Then("pay", () => ZorthResources.Use(ResourceType.Type.SC_ITEM, 4000), 0.1f);
         ThenSee("that is shown at once", () => Gold == "600");
+        ThenSee("the gauge tells how much room is left", () => Math.Abs(Filled("Gold") - 600f / ZorthResources.Cap(ResourceType.Type.SC_ITEM)!.Value) < 0.001f);
+        Then("fill the store", () => ZorthResources.Set(ResourceType.Type.SC_ITEM, ZorthResources.Cap(ResourceType.Type.SC_ITEM)!.Value), 4);
+        ThenSee("it is full", () => Filled("Gold") == 1 && Find<Label>("Bars/Gold/Amount").Colour == ZorthColors.red);
 
         Then("win pearls behind a dialog", () =>
         {

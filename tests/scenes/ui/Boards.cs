@@ -55,6 +55,7 @@ public sealed class Boards : GameScene
         ThenSee("it opens at the own row", () => IsOwnInView("League"));
         Then("scroll to the end", () => Page("League").Find("List")!.Require<RecyclingScroll>().ScrollTo(128));
         ThenSee("the own row stays at the edge", () => Page("League").Find("Own")!.Active);
+        ThenSee("and covers nobody", () => Page("League").Find("List")!.Rect.Height + Page("League").Find("Own")!.Rect.Height <= Page("League").Rect.Height);
         ThenTap("LeaderboardsDialog/Tabs/World");
         Then("everybody", () => Tell(Board(Leaderboard.Type.GLOBAL_INFAMY, 641, 420, 3400, 5)), 0.4f);
         ThenSee("the own row is found among hundreds", () => IsOwnInView("World"));

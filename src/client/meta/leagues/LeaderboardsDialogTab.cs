@@ -10,10 +10,9 @@ public class LeaderboardsDialogTab : DialogTab
 {
     [Bound] private Leaderboard.Type m_type;
     [Bound] private RecyclingScroll m_scrollRect = null!;
-    [Bound] private SceneObject m_ownEntry = null!;
+    [Bound] private PinnedRow m_ownEntry = null!;
     [Bound] private SceneObject m_loadingSpinner = null!;
     [Bound] private Label? m_ownPlace;
-    private int m_ownEntryIndex = -1;
     private bool m_requestPending;
     private bool m_isAtOwn;
 
@@ -60,33 +59,23 @@ public class LeaderboardsDialogTab : DialogTab
         if (type != m_type || LeaderboardsController.Instance?.Leaderboards.GetValueOrDefault(type) is not { } entries)
             return;
         Entries = entries;
-        var row = m_ownEntry.Require<ILeaderboardEntryBase>();
-        m_ownEntryIndex = entries.FindIndex(row.IsOwn);
+        var row = m_ownEntry.Row<ILeaderboardEntryBase>();
+        var own = m_ownEntry.Index = entries.FindIndex(row.IsOwn);
         m_scrollRect.Prepare(entries.Count, false);
         m_scrollRect.ForceUpdate(true);
-        if (m_ownEntryIndex >= 0)
-            PrepareEntry(row, entries[m_ownEntryIndex]);
+        if (own >= 0)
+            PrepareEntry(row, entries[own]);
         if (m_ownPlace != null)
-            m_ownPlace.Text = m_ownEntryIndex >= 0 ? $"{entries[m_ownEntryIndex].rank}" : "-";
+            m_ownPlace.Text = own >= 0 ? $"{entries[own].rank}" : "-";
         Refreshed();
         m_loadingSpinner.Active = false;
         // Later pages leave the list where the player has scrolled it.
         if (!m_isAtOwn)
-            m_scrollRect.ScrollTo(Math.Max(m_ownEntryIndex, 0));
+            m_scrollRect.ScrollTo(Math.Max(own, 0));
         m_isAtOwn = true;
     }
 
     protected virtual void PrepareEntry(ILeaderboardEntryBase row, Leaderboard.Entry entry) => row.Prepare(entry, m_type, null);
 
     protected virtual void Refreshed() { }
-
-    /// <summary>Keeps the own row at the edge behind which it lies.</summary>
-    protected override void OnLateUpdate()
-    {
-        var (top, view) = (EntryHeight * m_ownEntryIndex - m_scrollRect.Content!.AnchoredPosition.Y, m_scrollRect.Viewport.Height);
-        var (isAbove, isBelow) = (top < 0, top + EntryHeight > view + 1);
-        m_ownEntry.Active = m_ownEntryIndex >= 0 && (isAbove || isBelow);
-        if (m_ownEntry.Active)
-            m_ownEntry.Rect.MoveToInset(isAbove ? RectEdge.Top : RectEdge.Bottom, 0);
-    }
 }

@@ -1,5 +1,4 @@
 using Zorth.Engine;
-using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Ui;
 
@@ -15,7 +14,7 @@ public sealed class PinnedRow : Behaviour
     public int Index { get; set; } = -1;
 
     /// <summary>The row, to be filled by whoever knows how.</summary>
-    public T Row<T>() where T : Component => m_row.Require<T>();
+    public T Row<T>() where T : class => m_row.Require<T>();
 
     protected override void OnEnable() => Place();
 
@@ -30,9 +29,7 @@ public sealed class PinnedRow : Behaviour
         m_row.Active = isAbove || isBelow;
         if (m_row.Active)
             m_row.Rect.MoveToInset(isAbove ? RectEdge.Top : RectEdge.Bottom, 0);
-        // The list gives way.
         m_isAbove = isAbove;
-        m_list.Object.Rect.OffsetMin = new Vector2(0, isBelow ? height : 0);
-        m_list.Object.Rect.OffsetMax = new Vector2(0, isAbove ? -height : 0);
+        m_list.LeaveRoom(isAbove ? height : 0, isBelow ? height : 0);
     }
 }

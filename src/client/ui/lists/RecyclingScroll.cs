@@ -106,6 +106,20 @@ public sealed class RecyclingScroll : ScrollView
         StopMovement();
     }
 
+    /// <summary>Leaves room free above and below the list. The entries stay where they are on the screen, also under a finger that drags them.</summary>
+    public void LeaveRoom(float above, float below)
+    {
+        var (rect, content) = (Object.Rect, Content!);
+        if (rect.OffsetMax.Y == -above && rect.OffsetMin.Y == below)
+            return;
+        var (gone, was, pointer) = (above + rect.OffsetMax.Y, content.AnchoredPosition.Y, Viewport.ToLocal(default));
+        rect.OffsetMin = new Vector2(rect.OffsetMin.X, below);
+        rect.OffsetMax = new Vector2(rect.OffsetMax.X, -above);
+        var now = Math.Max(was + gone, Math.Min(was, 0));
+        content.AnchoredPosition = new Vector2(content.AnchoredPosition.X, now);
+        ShiftDrag(new Vector2(0, now - was), new Vector2(0, Viewport.ToLocal(default).Y - pointer.Y));
+    }
+
     /// <summary>Does at once what otherwise comes with the frame.</summary>
     public void ForceUpdate(bool repopulateAll)
     {

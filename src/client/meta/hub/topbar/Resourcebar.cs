@@ -12,11 +12,17 @@ namespace Zorth.Client.Meta.Hub;
 /// <summary>The balance of one resource, counting up when something is gained.</summary>
 public sealed class Resourcebar : Behaviour, IResourceTarget
 {
+    /// <summary>With so much of a resource that has no limit, the gauge is four fifths full.</summary>
+    private const float Plenty = 42_000;
+
     private sealed class Seen : Dictionary<ResourceType.Type, float>;
 
     [Bound] private ResourceType.Type m_resourceType;
     [Bound] private ResourceIcon m_resourceIcon = null!;
     [Bound] private Label m_balanceText = null!;
+
+    /// <summary>The gauge: how much of the room for this resource is taken.</summary>
+    [Bound] private Image m_current = null!;
     [Bound] private SceneObject? m_infoIcon;
     [Bound] private Button? m_moreInfoButton;
     [Bound] private ToolTip? m_toolTip;
@@ -126,6 +132,7 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
         var shown = (int)MathF.Round(m_currentFloat);
         LastSeen[m_resourceType] = m_currentFloat;
         var cap = ZorthResources.Cap(m_resourceType);
+        m_current.Fill = cap is > 0 ? m_currentFloat / cap.Value : MathF.Cbrt(MathF.Atan(m_currentFloat / Plenty) / (MathF.PI / 2));
         m_balanceText.Text = PriceLabel.FormatCurrency(shown, false);
         m_balanceText.Colour = cap != null && shown >= cap ? ZorthColors.red : Colour.White;
         if (cap is { } most)
