@@ -385,7 +385,9 @@ public sealed class StartTests
     {
         using var journey = new Journey(frameSeconds: 0.1f);
         static int Count(IEnumerable<SceneObject> objects) => objects.Sum(o => 1 + Count(o.Children));
-        (int Objects, long Bytes) early = default;
+        var objects = 0;
+        // A cache fills up once, but what each start leaves behind grows from one measure to the next.
+        var memory = new List<long>();
         for (var i = 0; i < 100; i++)
         {
             journey.Until(() => Scenes.FindOne<Splashes>() != null, "The splash");
@@ -397,14 +399,16 @@ public sealed class StartTests
             else
                 journey.Until(() => LoadingScreen.Instance.IsAlive() && Bootstrap.Instance?.Status >= State.CONNECTING_REALTIME, "The connection");
             if (i == 9)
-                early = (Count(Scenes.Roots), GC.GetTotalMemory(true));
+                objects = Count(Scenes.Roots);
+            if (i % 30 == 9)
+                memory.Add(GC.GetTotalMemory(true));
             if (i < 99)
                 AppController.Instance!.Reboot();
             journey.Loop.Step(2);
         }
         // Passing ships and gulls come and go.
-        Assert.InRange(Count(Scenes.Roots), 0, early.Objects + 200);
-        Assert.InRange(GC.GetTotalMemory(true), 0, early.Bytes + 20_000_000);
+        Assert.InRange(Count(Scenes.Roots), 0, objects + 200);
+        Assert.True(memory.Zip(memory.Skip(1)).Min(pair => pair.Second - pair.First) < 6_500_000, $"The memory grows with each start: {string.Join(", ", memory)}");
         Assert.Single(journey.Server.Realtime.Sessions);
     }
 }

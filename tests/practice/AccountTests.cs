@@ -76,6 +76,8 @@ public sealed class AccountTests : IDisposable
     [InlineData("Profile", true)]
     [InlineData("Captain", true)]
     [InlineData("Captain", false)]
+    [InlineData("Cargo", false)]
+    [InlineData("Things", false)]
     public void ALetterThatIsNoTextIsDamage(string word, bool hasLast)
     {
         int things;
@@ -93,15 +95,16 @@ public sealed class AccountTests : IDisposable
             File.Delete(Path + ".last");
         using var again = new Player(Path).InHarbour();
         Assert.Equal(things, again.Session.Get<PlayerInventory>().Cargo.Things.Count);
-        Assert.Equal(hasLast ? "Captain" : "C\ufffdptain", again.Server.Account.Get<Profile>().Name);
+        Assert.Equal(hasLast || word != "Captain" ? "Captain" : "C\ufffdptain", again.Server.Account.Get<Profile>().Name);
         Assert.Equal(bytes, File.ReadAllBytes(Path + ".damaged"));
     }
 
-    private static int Count(JsonNode? node) => node switch
+    /// <summary>The values of an account, each behind the names that lead to it. Numbers that lead there may be damaged like others.</summary>
+    private static IEnumerable<string> ValuesOf(JsonNode? node, string way = "") => node switch
     {
-        JsonObject members => 1 + members.Sum(member => Count(member.Value)),
-        JsonArray elements => 1 + elements.Sum(Count),
-        _ => 1,
+        JsonObject { Count: > 0 } members => members.SelectMany(member => ValuesOf(member.Value, member.Key.All(char.IsAsciiLetter) ? $"{way}.{member.Key}" : way)),
+        JsonArray { Count: > 0 } elements => elements.SelectMany(element => ValuesOf(element, way)),
+        _ => [$"{way} {node?.ToJsonString()}"],
     };
 
     /// <summary>What a player has, as one comes to the harbour with it.</summary>
@@ -170,24 +173,37 @@ public sealed class AccountTests : IDisposable
         }
     }
 
-    /// <summary>With no good copy at hand a damaged place costs what lies there, and nothing is written before somebody plays on.</summary>
+    /// <summary>With no good copy at hand a damaged place costs what lies there, in whichever byte of the file it is.</summary>
     [Fact]
     public void WithoutACopyAllThatIsWholeIsTaken()
     {
         using (var player = new Player(Path).InHarbour())
             player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
+        var good = File.ReadAllText(Path);
+        var values = ValuesOf(JsonNode.Parse(good)).ToArray();
+        var damaged = good.ToCharArray();
+        for (var i = 0; i < good.Length; i++)
+        {
+            damaged[i] ^= (char)(1 << (i % 7));
+            // Another digit makes another number, which nobody can tell from the right one.
+            if (!char.IsAsciiDigit(good[i]) || !char.IsAsciiDigit(damaged[i]))
+            {
+                var left = ValuesOf(Pieces.Read(new string(damaged))).CountBy(value => value).ToDictionary();
+                var lost = values.CountBy(value => value).Where(value => left.GetValueOrDefault(value.Key) < value.Value).Select(value => value.Key).ToArray();
+                Assert.True(lost.Length <= 4, $"{string.Join(", ", lost)} went with the letter {i} of {good.Length}: {new string(damaged)[Math.Max(0, i - 60)..Math.Min(good.Length, i + 20)]}");
+            }
+            damaged[i] = good[i];
+        }
+    }
+
+    /// <summary>Nothing is written before somebody plays on.</summary>
+    [Fact]
+    public void WhoHasPlayedHereIsNoNewcomer()
+    {
+        using (var player = new Player(Path).InHarbour())
+            player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
         File.Delete(Path + ".last");
         var good = File.ReadAllBytes(Path);
-        var values = Count(JsonNode.Parse(good));
-        var dice = new Random(8);
-        for (var i = 0; i < 100; i++)
-        {
-            var damaged = good.ToArray();
-            damaged[dice.Next(good.Length)] ^= (byte)(1 << dice.Next(8));
-            File.WriteAllBytes(Path, damaged);
-            var file = new AccountFile(Path);
-            Assert.True(Count(file.Content) > values * 0.9, $"{Count(file.Content)} of {values} values are left; damage {i}");
-        }
 
         // Films tell that somebody has played here.
         File.Delete(Path);

@@ -107,7 +107,7 @@ public sealed class MapFile
     }
 
     /// <summary>Reads a map file. A mistake is a <see cref="RecipeException"/> with file and line.</summary>
-    public static MapFile Read(string path) => MapReader.Read(Path.GetFileName(path), File.ReadAllText(path));
+    public static MapFile Read(string path) => MapReader.Read(Path.GetFileName(path), Content.ReadTextFile(path));
 
     /// <summary>A map of the content folder by its name, read once; whoever needs it shares it, since nobody changes one. Null if there is none.</summary>
     public static MapFile? Shared(string name) =>

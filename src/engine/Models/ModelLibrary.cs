@@ -27,7 +27,7 @@ public sealed class ModelLibrary
     public IReadOnlyList<RecipeException> Problems => m_problems;
 
     public static ModelLibrary Read(string folder) =>
-        new(Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).Select(path => (Path.GetFileName(path), File.ReadAllText(path))));
+        new(Directory.GetFiles(folder, "*.txt").Order(StringComparer.Ordinal).Select(path => (Path.GetFileName(path), Content.ReadTextFile(path))));
 
     /// <summary>Changes with any recipe.</summary>
     public string Version { get; }

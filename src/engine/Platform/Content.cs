@@ -98,5 +98,8 @@ public static class Content
 
     public static byte[]? ReadBytes(string path) => FileAt("", path) is { } full ? File.ReadAllBytes(full) : null;
 
-    public static string? ReadText(string path) => FileAt("", path) is { } full ? File.ReadAllText(full) : null;
+    public static string? ReadText(string path) => FileAt("", path) is { } full ? ReadTextFile(full) : null;
+
+    /// <summary>A text whose lines end with "\n", whatever git or an editor made of them.</summary>
+    public static string ReadTextFile(string fullPath) => File.ReadAllText(fullPath).Replace("\r\n", "\n");
 }

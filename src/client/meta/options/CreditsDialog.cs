@@ -18,7 +18,7 @@ public sealed class CreditsDialog : Dialog
 
     protected override void OnStart()
     {
-        var paragraphs = File.Exists(NoticeFile) ? File.ReadAllText(NoticeFile).Split("\n\n", StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) : [];
+        var paragraphs = File.Exists(NoticeFile) ? Content.ReadTextFile(NoticeFile).Split("\n\n", StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) : [];
         foreach (var paragraph in paragraphs)
         {
             var isHeading = paragraph.StartsWith(Heading, StringComparison.Ordinal);
