@@ -1,3 +1,4 @@
+using System.Xml.Linq;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 
@@ -37,7 +38,7 @@ public sealed class Labels : GameScene
             timer.TargetTimeStamp = GameTime.UtcNow.AddSeconds(5).ToFileTime();
             timer.TargetTimeStamp = GameTime.UtcNow.AddSeconds(2).ToFileTime();
         }, 0.1f);
-        ThenSee("it shows two seconds", () => Markup.Strip(Text("Timer")) == "2s");
+        ThenSee("it shows two seconds", () => Markup.Strip(Text("Timer/Left")) == "2s");
         Then("wait", () => { }, 3);
         ThenSee("it told once that it is over", () => m_zeros == 1);
 
@@ -65,5 +66,35 @@ public sealed class Labels : GameScene
 
         Then("choose a tab", () => Find<DialogTabButton>("Labels/Panel/Tabs/First").SetActive(true));
         Then("and leave another", () => Find<DialogTabButton>("Labels/Panel/Tabs/Second").SetActive(false));
+        ThenSee("the chosen one is no longer new", () => !Find("Labels/Panel/Tabs/First/New").Active);
+
+        Then("show how strong it is, and can become", () => Find<Attributebar>("Labels/Panel/Strength").SetValues(300, 450, 600, "{0} > {1}"));
+        ThenSee("one bar lies behind the other", () => Text("Value") == "300 > 450"
+            && Find("Labels/Panel/Strength/Inner/Current").Rect.Width == 346 && Find("Labels/Panel/Strength/Inner/Potential").Rect.Width == 519);
+
+        var doubles = 0;
+        Find<DoubleClickButton>("Labels/Panel/Quests").OnDoubleClick.Add(() => doubles++);
+        Then("tap", () => Tap("Labels/Panel/Quests"), 0.7f);
+        Then("and again, much later", () => Tap("Labels/Panel/Quests"), 0.2f);
+        ThenSee("those were two single taps", () => doubles == 0);
+        Then("and at once", () => Tap("Labels/Panel/Quests"), 0.2f);
+        Then("and once more", () => Tap("Labels/Panel/Quests"), 0.2f);
+        ThenSee("that was one double click, and the beginning of another", () => doubles == 1);
+
+        var burst = Find("Labels/Panel/Burst");
+        Then("a light flares up", () =>
+        {
+            burst.Require<Animator>().Machine = Content.Load<AnimationMachine>("burst");
+            burst.Active = true;
+        }, 0.3f);
+        ThenSee("it is there", () => burst.Active);
+        Then("wait until it is out", () => { }, 1.5f);
+        ThenSee("it has hidden itself", () => !burst.Active);
+        Then("another goes for good", () =>
+        {
+            burst.Require<Animator>().Machine = AnimationMachine.Parse(XElement.Parse("<m><state name='Last' length='0.2'><call at='0.2' method='SelfDestruct'/></state></m>"));
+            burst.Active = true;
+        }, 0.5f);
+        ThenSee("it is gone", () => !burst.IsAlive());
     }
 }

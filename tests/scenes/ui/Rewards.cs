@@ -22,7 +22,10 @@ public sealed class Rewards : GameScene
         ThenSee("all is tidied up", () => Engine.Scenes.FindAll<Particles>().Count == 0);
         Then("stop the pulse", () => Find<UIFlash>("Rewards/Flash").Enabled = false);
         ThenSee("the colour is as before", () => Find<Label>("Rewards/Flash").Colour.A == 1);
+        ThenSee("the lamp is neither red nor white", () => Find<Image>("Rewards/Lamp/Picture").Colour is { B: < 0.5f });
+        Then("put the lamp out", () => Find<SinColorLerpper>("Rewards/Lamp").Enabled = false);
+        ThenSee("it is white again", () => Find<Image>("Rewards/Lamp/Picture").Colour == Colour.White);
         Then("stop the throbbing", () => Find<SinScaler>("Rewards/Ship").Enabled = false);
-        ThenSee("the size is as before", () => Find("Rewards/Ship").Transform.LocalScale == Vector3.One);
+        ThenSee("the size is as before", () => Find("Rewards/Ship/Picture").Transform.LocalScale == Vector3.One);
     }
 }

@@ -3,6 +3,7 @@ using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
+using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Items;
@@ -12,11 +13,11 @@ public sealed class RewardDialog : MomentDialog
 {
     private const float FlightSeconds = 0.6f;
 
-    /// <summary>How high above the straight way it flies.</summary>
+    /// <summary>How high above the straight line it flies.</summary>
     private const float Arc = 260;
 
     [Bound] private RewardLabel m_reward = null!;
-    [Bound] private SceneObject m_rewardRoot = null!;
+    [Bound] private AnimatePosition m_rewardRoot = null!;
     [Bound] private SceneObject m_burst = null!;
     [Bound] private TextLocalizer m_name = null!;
     [Bound] private Label m_amount = null!;
@@ -43,19 +44,22 @@ public sealed class RewardDialog : MomentDialog
         // A tap hurries it or lets it go, wherever it falls.
         m_reward.Require<ControlGroup>().TakesPointers = false;
         m_burst.Active = m_name.Object.Active = m_amount.Object.Active = m_info.Active = false;
-        var rect = m_rewardRoot.Rect;
-        var start = rect.Parent!.ToLocal(m_from);
+        var rect = m_rewardRoot.Object.Rect;
+        var lifted = rect.Object.Parent!.Rect;
+        var start = lifted.ToLocal(m_from);
+        m_rewardRoot.Prepare(start.X, start.Y, 0, 0);
         var size = m_fromSize / Math.Max(rect.Width, 1);
         for (var t = 0f; t < 1; t += Passed / FlightSeconds)
         {
             // Slower towards the end.
             var way = 1 - (1 - t) * (1 - t);
-            rect.LocalPosition = new Vector3(start.X * (1 - way), start.Y * (1 - way) + Arc * 4 * way * (1 - way), 0);
+            m_rewardRoot.AnimationParameter = way;
+            lifted.AnchoredPosition = new Vector2(0, Arc * 4 * way * (1 - way));
             var scale = size + (1 - size) * way;
             rect.LocalScale = new Vector3(scale, scale, 1);
             yield return null;
         }
-        (rect.LocalPosition, rect.LocalScale) = (Vector3.Zero, Vector3.One);
+        (m_rewardRoot.AnimationParameter, lifted.AnchoredPosition, rect.LocalScale) = (1, Vector2.Zero, Vector3.One);
         m_burst.Active = true;
         yield return new WaitForSecondsResultsScreen(0.15f);
         m_amount.Object.Active = m_resource != null;

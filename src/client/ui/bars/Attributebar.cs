@@ -9,6 +9,7 @@ public sealed class Attributebar : Behaviour
 
     [Bound] private RectTransform m_background = null!;
     [Bound] private RectTransform? m_current;
+    [Bound] private RectTransform? m_potential;
     [Bound] private Label? m_text;
     [Bound] private bool m_vertical;
     [Bound] private bool m_shortenLargeNumbers;
@@ -33,6 +34,7 @@ public sealed class Attributebar : Behaviour
     public void Refresh()
     {
         Place(m_current, m_currentValue);
+        Place(m_potential, m_potentialValue);
     }
 
     private void Place(RectTransform? part, float value)

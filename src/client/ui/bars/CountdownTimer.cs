@@ -10,7 +10,8 @@ public sealed class CountdownTimer : Behaviour
 {
     private const float Step = 0.5f;
 
-    private Label? m_timer;
+    /// <summary>The label; the one on the same object unless another is named.</summary>
+    [Bound] private Label? m_timer;
     [Bound] private float m_unitScale = 0.8f;
 
     /// <summary>Shown as long as time is left, and what takes its place then.</summary>

@@ -8,10 +8,15 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
     [Bound] private Sprite? m_active;
     [Bound] private Sprite? m_inactive;
     [Bound] private Sprite? m_hover;
-    [Bound] private bool m_noTextColorChange;
+
+    /// <summary>Shown only while the tab isn't chosen.</summary>
+    [Bound] private List<SceneObject> m_objectsToDeactivate = [];
+
+    /// <summary>The image and the label on or below the same object unless others are named.</summary>
+    [Bound] private Image? m_image;
     [Bound] private Label? m_text;
+    [Bound] private bool m_noTextColorChange;
     [Bound] private SceneObject? m_page;
-    private Image? m_image;
 
     /// <summary>Pages that were never opened haven't told their buttons anything.</summary>
     protected override void OnCreate()
@@ -27,6 +32,8 @@ public sealed class DialogTabButton : DialogTabButtonBase, IPointerClick, IPoint
         m_text ??= GetInChildren<Label>(true);
         if (!m_noTextColorChange && m_text != null)
             m_text.Colour = active ? Colour.White : ZorthColors.blue;
+        foreach (var other in m_objectsToDeactivate)
+            other.Active = !active;
     }
 
     private void Show(Sprite? sprite)

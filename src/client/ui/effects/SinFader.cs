@@ -9,7 +9,9 @@ public sealed class SinFader : Behaviour
     [Bound] public float MinAlpha = 0.9f;
     [Bound] public float MaxAlpha = 1.1f;
     [Bound] public bool UseRandomPhase = true;
-    private ControlGroup? m_groupToFade;
+
+    /// <summary>The group on the same object unless another is named.</summary>
+    [Bound] private ControlGroup? m_groupToFade;
     private float m_randomPhase;
 
     protected override void OnStart()

@@ -10,9 +10,11 @@ public sealed class SinScaler : Behaviour
     [Bound] public float MinScale = 0.9f;
     [Bound] public float MaxScale = 1.1f;
     [Bound] public bool UseRandomPhase = true;
-    private Transform? m_objectToScale;
     [Bound] public bool ResetOnDisable = true;
     [Bound] public bool ResetOnEnable;
+
+    /// <summary>Its own object unless another is named.</summary>
+    [Bound] private Transform? m_objectToScale;
     private float m_randomPhase;
 
     protected override void OnStart()

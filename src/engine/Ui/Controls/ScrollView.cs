@@ -12,25 +12,42 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         Clamped,
     }
 
-    private const float Same = 1e-5f;
+    /// <summary>When a scrollbar is shown.</summary>
+    public enum BarVisibility
+    {
+        /// <summary>Always, if its axis can be scrolled.</summary>
+        Permanent,
 
-    /// <summary>Seconds that the spring back into range takes.</summary>
-    private const float Elasticity = 0.1f;
+        /// <summary>While the content is larger than the viewport.</summary>
+        AutoHide,
+
+        /// <summary>Like <see cref="AutoHide"/>; while it is hidden, the viewport takes its room. Viewport and bars must be direct children.</summary>
+        AutoHideAndExpandViewport,
+    }
+
+    private const float Same = 1e-5f;
 
     [Bound] private RectTransform? m_content;
     [Bound] private bool m_horizontal = true;
     [Bound] private bool m_vertical = true;
     [Bound] private MovementKind m_movement = MovementKind.Elastic;
+    [Bound] private float m_elasticity = 0.1f;
+    [Bound] private bool m_inertia = true;
     [Bound] private float m_decelerationRate = 0.135f;
     [Bound] private float m_wheelStep = 120;
     [Bound] private RectTransform? m_viewport;
+    [Bound] private Scrollbar? m_horizontalBar;
     [Bound] private Scrollbar? m_verticalBar;
+    [Bound] private BarVisibility m_horizontalBarVisibility;
+    [Bound] private BarVisibility m_verticalBarVisibility;
+    [Bound] private float m_horizontalBarSpacing;
+    [Bound] private float m_verticalBarSpacing;
     [Bound] private UiEvent<Vector2> m_scrolled = new();
 
     private Vector2 m_velocity, m_pointerStart, m_contentStart, m_lastPosition;
     private Rect m_lastContent, m_lastView;
     private bool m_placedOnce;
-    private Action<float>? m_fromBar;
+    private Action<float>? m_fromHorizontalBar, m_fromVerticalBar;
 
     public RectTransform? Content { get => m_content; set => m_content = value; }
 
@@ -39,6 +56,12 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     public bool Vertical { get => m_vertical; set => m_vertical = value; }
 
     public MovementKind Movement { get => m_movement; set => m_movement = value; }
+
+    /// <summary>Seconds in which content pulled beyond its end springs back.</summary>
+    public float Elasticity { get => m_elasticity; set => m_elasticity = value; }
+
+    /// <summary>Whether the content moves on after a drag.</summary>
+    public bool Inertia { get => m_inertia; set => m_inertia = value; }
 
     /// <summary>The share of its speed that a fling keeps after a second.</summary>
     public float DecelerationRate { get => m_decelerationRate; set => m_decelerationRate = value; }
@@ -56,6 +79,20 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             Layout.MarkDirty(Object);
         }
     }
+
+    public Scrollbar? HorizontalBar { get => m_horizontalBar; set => SetBar(ref m_horizontalBar, value); }
+
+    public Scrollbar? VerticalBar { get => m_verticalBar; set => SetBar(ref m_verticalBar, value); }
+
+    public BarVisibility HorizontalBarVisibility { get => m_horizontalBarVisibility; set => Set(ref m_horizontalBarVisibility, value); }
+
+    public BarVisibility VerticalBarVisibility { get => m_verticalBarVisibility; set => Set(ref m_verticalBarVisibility, value); }
+
+    /// <summary>The gap between the viewport and the bar below it, for <see cref="BarVisibility.AutoHideAndExpandViewport"/>.</summary>
+    public float HorizontalBarSpacing { get => m_horizontalBarSpacing; set => Set(ref m_horizontalBarSpacing, value); }
+
+    /// <summary>The gap between the viewport and the bar on its right, for <see cref="BarVisibility.AutoHideAndExpandViewport"/>.</summary>
+    public float VerticalBarSpacing { get => m_verticalBarSpacing; set => Set(ref m_verticalBarSpacing, value); }
 
     /// <summary>Raised after every change of place, with the normalized position.</summary>
     public UiEvent<Vector2> Scrolled => m_scrolled;
@@ -88,16 +125,44 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
 
     protected internal override void OnEnable()
     {
-        m_verticalBar?.Changed.Add(m_fromBar ??= value => SetNormalizedPosition(value, 1));
+        ListenToBars();
         Layout.MarkDirty(Object);
     }
 
     protected internal override void OnDisable()
     {
-        if (m_fromBar != null)
-            m_verticalBar?.Changed.Remove(m_fromBar);
+        IgnoreBars();
         m_velocity = Vector2.Zero;
         m_placedOnce = false;
+    }
+
+    private void ListenToBars()
+    {
+        m_horizontalBar?.Changed.Add(m_fromHorizontalBar ??= value => SetNormalizedPosition(value, 0));
+        m_verticalBar?.Changed.Add(m_fromVerticalBar ??= value => SetNormalizedPosition(value, 1));
+    }
+
+    private void IgnoreBars()
+    {
+        if (m_fromHorizontalBar != null)
+            m_horizontalBar?.Changed.Remove(m_fromHorizontalBar);
+        if (m_fromVerticalBar != null)
+            m_verticalBar?.Changed.Remove(m_fromVerticalBar);
+    }
+
+    private void SetBar(ref Scrollbar? field, Scrollbar? bar)
+    {
+        IgnoreBars();
+        field = bar;
+        if (EnableTold)
+            ListenToBars();
+        Layout.MarkDirty(Object);
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        Layout.MarkDirty(Object);
     }
 
     /// <summary>The rectangle round the content in the window's own space.</summary>
@@ -245,18 +310,18 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (m_content is not { Missing: false })
             return;
         EnsurePlaced();
-        if (m_verticalBar is { Missing: false })
-            m_verticalBar.Object.Active = NeedsVertical;
+        ShowBar(m_verticalBar, m_verticalBarVisibility == BarVisibility.Permanent ? m_vertical : NeedsVertical);
+        ShowBar(m_horizontalBar, m_horizontalBarVisibility == BarVisibility.Permanent ? m_horizontal : NeedsHorizontal);
         var seconds = GameTime.RealDelta;
         var offset = OffsetIntoRange(Vector2.Zero);
         if (!IsDragging && (offset != Vector2.Zero || m_velocity != Vector2.Zero))
             offset = Glide(offset, seconds);
-        if (IsDragging && seconds > 0)
+        if (IsDragging && m_inertia && seconds > 0)
             m_velocity = Vector2.Lerp(m_velocity, (m_content.AnchoredPosition - m_lastPosition) / seconds, Math.Clamp(seconds * 10, 0, 1));
         var (view, content) = (Viewport.Rect, WideBounds());
         if (view == m_lastView && content == m_lastContent && (m_content.AnchoredPosition - m_lastPosition).LengthSquared() < Same * Same)
             return;
-        UpdateBar(offset);
+        UpdateBars(offset);
         Remember();
         m_scrolled.Invoke(NormalizedPosition);
     }
@@ -271,16 +336,20 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
             var at = now.On(axis);
             if (m_movement == MovementKind.Elastic && offset.On(axis) != 0)
             {
-                at = SmoothDamp.Step(at, at + offset.On(axis), ref speed, Elasticity, seconds);
+                at = SmoothDamp.Step(at, at + offset.On(axis), ref speed, m_elasticity, seconds);
                 if (Math.Abs(speed) < 1)
                     speed = 0;
             }
-            else
+            else if (m_inertia)
             {
                 speed *= MathF.Pow(m_decelerationRate, seconds);
                 if (Math.Abs(speed) < 1)
                     speed = 0;
                 at += speed * seconds;
+            }
+            else
+            {
+                speed = 0;
             }
             m_velocity = m_velocity.With(axis, speed);
             position = position.With(axis, at);
@@ -303,23 +372,75 @@ public class ScrollView : Behaviour, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         m_lastContent = WideBounds();
     }
 
-    private void UpdateBar(Vector2 offset)
+    private void ShowBar(Scrollbar? bar, bool isShown)
     {
-        if (m_verticalBar == null)
+        if (bar is not { Missing: false } || bar.Object.Active == isShown)
             return;
-        var content = WideBounds().Size.Y;
-        m_verticalBar.Size = content > 0 ? (Viewport.Size.Y - Math.Abs(offset.Y)) / content : 1;
-        m_verticalBar.Value = VerticalPosition;
+        bar.Object.Active = isShown;
+        // The viewport may have to give it room, or take it.
+        Layout.MarkDirty(Object);
     }
+
+    private void UpdateBars(Vector2 offset)
+    {
+        UpdateBar(m_horizontalBar, 0, offset);
+        UpdateBar(m_verticalBar, 1, offset);
+    }
+
+    private void UpdateBar(Scrollbar? bar, int axis, Vector2 offset)
+    {
+        if (bar is not { Missing: false })
+            return;
+        var content = WideBounds().Size.On(axis);
+        bar.Size = content > 0 ? (Viewport.Size.On(axis) - Math.Abs(offset.On(axis))) / content : 1;
+        bar.Value = NormalizedOn(axis);
+    }
+
+    /// <summary>Whether the viewport takes a bar's room while it is hidden.</summary>
+    private bool Expands(Scrollbar? bar, BarVisibility visibility) =>
+        visibility == BarVisibility.AutoHideAndExpandViewport && bar is { Missing: false }
+        && IsChild(m_viewport) && (m_horizontalBar == null || IsChild(m_horizontalBar)) && (m_verticalBar == null || IsChild(m_verticalBar));
+
+    private bool IsChild(Component? part) => part is { Missing: false } && part.Object.Parent == Object;
 
     void ILayoutController.PlaceAcross()
     {
+        var (below, beside) = (Expands(m_horizontalBar, m_horizontalBarVisibility), Expands(m_verticalBar, m_verticalBarVisibility));
+        if (!below && !beside || m_content is not { Missing: false })
+            return;
+        var width = beside ? m_verticalBar!.Object.Rect.Width + m_verticalBarSpacing : 0;
+        var height = below ? m_horizontalBar!.Object.Rect.Height + m_horizontalBarSpacing : 0;
+        m_viewport!.Fill();
+        Layout.RebuildNow(m_content);
+        if (beside && NeedsVertical)
+        {
+            m_viewport.OffsetMax = new Vector2(-width, 0);
+            Layout.RebuildNow(m_content);
+        }
+        if (below && NeedsHorizontal)
+            m_viewport.OffsetMin = new Vector2(0, height);
+        // The bar below has taken some height: only now the one beside may be needed.
+        if (beside && NeedsVertical)
+            m_viewport.OffsetMax = new Vector2(-width, 0);
+        if (beside && m_horizontalBar != null)
+            Stretch(m_horizontalBar.Object.Rect, 0, Vector2.Zero, new Vector2(NeedsVertical ? -width : 0, 0));
+        if (below && m_verticalBar != null)
+            Stretch(m_verticalBar.Object.Rect, 1, new Vector2(0, NeedsHorizontal ? height : 0), Vector2.Zero);
+    }
+
+    /// <summary>Stretches a bar along its axis, with room left for the other bar.</summary>
+    private static void Stretch(RectTransform bar, int axis, Vector2 min, Vector2 max)
+    {
+        bar.AnchorMin = bar.AnchorMin.With(axis, 0);
+        bar.AnchorMax = bar.AnchorMax.With(axis, 1);
+        bar.OffsetMin = bar.OffsetMin.With(axis, min.On(axis));
+        bar.OffsetMax = bar.OffsetMax.With(axis, max.On(axis));
     }
 
     void ILayoutController.PlaceDown()
     {
         if (m_content != null)
-            UpdateBar(Vector2.Zero);
+            UpdateBars(Vector2.Zero);
         m_placedOnce = true;
     }
 

@@ -6,9 +6,6 @@ public sealed class FitContent : Behaviour, ILayoutSelfController
     [Bound] private FitKind m_width;
     [Bound] private FitKind m_height;
 
-    /// <summary>Never smaller than the rectangle that it lies in, so that a layout can place a few things in the middle of it.</summary>
-    [Bound] private bool m_fillsParent;
-
     public FitKind Width
     {
         get => m_width;
@@ -43,9 +40,5 @@ public sealed class FitContent : Behaviour, ILayoutSelfController
             Object.Rect.SetHeight(SizeOf(m_height, 1));
     }
 
-    private float SizeOf(FitKind kind, int axis)
-    {
-        var wanted = kind == FitKind.Min ? Layout.Min(Object, axis) : Layout.Preferred(Object, axis);
-        return m_fillsParent && Object.Parent?.Transform is RectTransform parent ? Math.Max(wanted, parent.Size.On(axis)) : wanted;
-    }
+    private float SizeOf(FitKind kind, int axis) => kind == FitKind.Min ? Layout.Min(Object, axis) : Layout.Preferred(Object, axis);
 }

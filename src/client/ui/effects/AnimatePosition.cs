@@ -1,7 +1,7 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Client.Battle.SeaEffects;
+namespace Zorth.Client.Ui;
 
 /// <summary>Moves a rectangle along curves that an animation runs through.</summary>
 public sealed class AnimatePosition : Behaviour
@@ -19,7 +19,8 @@ public sealed class AnimatePosition : Behaviour
         (m_xAnimationCurve, m_yAnimationCurve) = (Line(startX, endX), Line(startY, endY));
     }
 
-    protected override void OnUpdate()
+    // After animations and routines have changed the parameter.
+    protected override void OnLateUpdate()
     {
         if (AnimationParameter == m_previousParameter)
             return;
