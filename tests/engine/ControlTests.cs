@@ -266,6 +266,53 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(800, view.Content.AnchoredPosition.Y, 0.01f);
     }
 
+    [Theory]
+    [InlineData(ScrollView.BarVisibility.Permanent, 80, true, 200)]
+    [InlineData(ScrollView.BarVisibility.Permanent, 1000, true, 200)]
+    [InlineData(ScrollView.BarVisibility.AutoHide, 80, false, 200)]
+    [InlineData(ScrollView.BarVisibility.AutoHide, 1000, true, 200)]
+    [InlineData(ScrollView.BarVisibility.AutoHideAndExpandViewport, 80, false, 200)]
+    [InlineData(ScrollView.BarVisibility.AutoHideAndExpandViewport, 1000, true, 180)]
+    public void A_scrollbar_stays_hides_or_gives_its_room_back(ScrollView.BarVisibility visibility, float contentHeight, bool isShown, float width)
+    {
+        var view = MakeScroll(contentHeight);
+        var viewport = SceneObject.Create("Viewport", view.Object).Rect;
+        viewport.Fill();
+        view.Content!.Object.SetParent(viewport.Object);
+        var bar = SceneObject.Create("Bar", view.Object).AddComponent<Scrollbar>();
+        bar.Object.Rect.SetInset(RectEdge.Right, 0, 15);
+        (view.Viewport, view.VerticalBar, view.VerticalBarVisibility, view.VerticalBarSpacing) = (viewport, bar, visibility, 5);
+        m_loop.Step(2);
+
+        Assert.Equal((isShown, width), (bar.Object.Active, viewport.Width));
+        bar.Set(0, true);
+        Assert.Equal(0, view.VerticalPosition, 0.001f);
+        view.VerticalBar = null;
+        view.VerticalPosition = 1;
+        bar.Set(0.5f, true);
+        Assert.Equal(contentHeight > 200 ? 1 : 0, view.VerticalPosition, 0.001f);
+    }
+
+    [Fact]
+    public void Without_inertia_a_list_stops_where_it_is_let_go()
+    {
+        var view = MakeScroll(1000);
+        view.Inertia = false;
+        view.Velocity = new Vector2(0, 500);
+        m_loop.Step(5);
+        Assert.Equal((Vector2.Zero, 0), (view.Velocity, view.Content!.AnchoredPosition.Y));
+
+        // The slower the spring, the longer the way back.
+        float AfterPull(float elasticity)
+        {
+            view.Elasticity = elasticity;
+            view.Content.AnchoredPosition = new Vector2(0, -90);
+            m_loop.Step(10);
+            return view.Content.AnchoredPosition.Y;
+        }
+        Assert.True(AfterPull(1) < AfterPull(0.1f) - 20);
+    }
+
     [Fact]
     public void What_fits_its_window_reads_as_the_end_at_which_it_lies()
     {

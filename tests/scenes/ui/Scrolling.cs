@@ -6,8 +6,6 @@ namespace Zorth.Scenes;
 /// <summary>Scrollbars below and beside what they move, and rows that keep their width or fill what is there.</summary>
 public sealed class Scrolling : GameScene
 {
-    internal override string[] MeantSo => ["/Narrow/"];
-
     protected override void Play()
     {
         Add("scrolling");
