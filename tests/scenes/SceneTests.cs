@@ -45,4 +45,12 @@ public sealed class SceneTests
         }
         Assert.True(problems.Count == 0, string.Join('\n', problems.Distinct().Take(20)));
     }
+
+    [Theory]
+    [MemberData(nameof(All))]
+    public void Texts_follow_the_language(string name)
+    {
+        var stale = TextSurvey.FindStale(name);
+        Assert.True(stale.Count == 0, string.Join('\n', stale.Distinct().Take(20)));
+    }
 }

@@ -5,7 +5,7 @@ public static class StoreFront
 {
     private sealed class State
     {
-        public Dictionary<uint, string> Prices = [];
+        public Dictionary<uint, Func<string>> Prices = [];
     }
 
     /// <summary>Prices or stock changed.</summary>
@@ -15,10 +15,10 @@ public static class StoreFront
     public static ZorthEvent<uint> OnBought { get; } = new();
 
     /// <summary>The price of a product in the store's words; null while it can't be bought.</summary>
-    public static string? PriceOf(uint product) => Account.Current.Get<State>().Prices.GetValueOrDefault(product);
+    public static string? PriceOf(uint product) => Account.Current.Get<State>().Prices.GetValueOrDefault(product)?.Invoke();
 
     /// <summary>The store tells what can be bought now, by product.</summary>
-    public static void Show(Dictionary<uint, string> prices)
+    public static void Show(Dictionary<uint, Func<string>> prices)
     {
         Account.Current.Get<State>().Prices = prices;
         OnChanged.Invoke();

@@ -45,7 +45,7 @@ public sealed partial class InventoryController
                 AskToSell(price.Type == ResourceType.Type.SC_ITEM ? "MI_GOLD_SELL_OVERFLOW" : "MT_ERROR", price, point => SellNow(item, price, point), price.Value);
             else
                 SellNow(item, price, button);
-        }, Localization.Instance.Get((item.BaseData as PerkItemRow)?.ItemName ?? item.BaseData.Name));
+        }, new LocalizedText((item.BaseData as PerkItemRow)?.ItemName ?? item.BaseData.Name));
     }
 
     private static void AskToSell(string textId, Price price, Action<Vector2> ok, object argument)

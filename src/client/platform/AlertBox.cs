@@ -54,10 +54,9 @@ public sealed class AlertBox : Behaviour
     {
         (m_positiveCallback, m_negativeCallback, m_neutralCallback) = (positiveCB, negativeCB, neutralCB);
         var texts = Localization.Instance;
-        var title = texts.Get(m_titleID)!;
-        m_title.Text = title;
-        m_title.Object.Active = title.Length > 0;
-        m_message.Text = Arguments.Length > 0 ? string.Format(StringUtils.Culture, texts.Get(m_messageID)!, Arguments) : texts.Get(m_messageID)!;
+        m_title.SetText(() => texts.Get(m_titleID));
+        m_title.Object.Active = m_title.Text.Length > 0;
+        m_message.SetText(() => Arguments.Length > 0 ? string.Format(StringUtils.Culture, texts.Get(m_messageID), Arguments) : texts.Get(m_messageID));
         Prepare(m_positive, m_positiveButtonTextID, m_alertConfig != AlertType.NEUTRAL);
         Prepare(m_negative, m_negativeButtonTextID, m_alertConfig != AlertType.NEUTRAL);
         Prepare(m_neutral, m_neutralButtonTextID, m_alertConfig != AlertType.POSITIVE_NEGATIVE);
@@ -66,8 +65,7 @@ public sealed class AlertBox : Behaviour
     private static void Prepare(Button button, string textId, bool shown)
     {
         button.Object.Active = shown;
-        if (button.GetInChildren<Label>(true) is { } label)
-            label.Text = Localization.Instance.Get(textId)!;
+        button.GetInChildren<Label>(true)?.SetText(() => Localization.Instance.Get(textId));
     }
 
     public void PositiveClicked() => Answer(m_positiveCallback);

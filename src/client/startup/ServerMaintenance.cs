@@ -55,17 +55,17 @@ public sealed class ServerMaintenance : Behaviour
         if (!m_dialog.Active || s_msg is not { } msg)
             return;
         var left = (int)Math.Max(0, RealtimeConnection.Instance?.SecondsTo(msg.shutdown_frame_id) ?? 0);
-        TrustedMarkup Duration(int seconds, Label label, bool timer) => new(StringUtils.DurationToString(seconds, (int)(0.8f * label.Size), timer));
-        m_description.SetTextAndArguments(msg.message_id!, Duration(left, m_description.Text, true));
+        Func<string> Duration(int seconds, Label label) => () => StringUtils.DurationToString(seconds, (int)(0.8f * label.Size), true);
+        m_description.SetTextAndArguments(msg.message_id!, new TrustedMarkup(Duration(left, m_description.Text)));
         var isRealtime = msg.scope == Scope.Realtime;
         m_restartButton.Active = isRealtime;
         m_duration.Object.Active = !isRealtime && msg.estimated_downtimeSpecified;
         if (m_duration.Object.Active)
-            m_duration.SetArguments(Duration((int)msg.estimated_downtime, m_duration.Text, true));
+            m_duration.SetArguments(new TrustedMarkup(Duration((int)msg.estimated_downtime, m_duration.Text)));
         if (isRealtime && left >= LastMinute)
             m_dialog.Active = false;
-        m_countdownTimer.Text = Duration(left, m_countdownTimer, true).Text;
-        m_reminderTime.Text = Duration(left, m_reminderTime, true).Text;
+        m_countdownTimer.SetText(Duration(left, m_countdownTimer));
+        m_reminderTime.SetText(Duration(left, m_reminderTime));
         m_reminder.Active = left >= LastMinute && GameTime.RealTime > m_since + Reading;
         m_notice.Active = !m_reminder.Active;
     }

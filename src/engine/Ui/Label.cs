@@ -30,6 +30,7 @@ public class Label : Graphic, ILayoutElement
     [Bound] private Colour? m_colourBelow;
     [Bound] private string? m_icon;
 
+    private Func<string?>? m_makeText;
     private readonly TextLayout m_layout = new();
     private Vector2 m_placedFor = new(float.NaN);
     private float m_naturalWidth = -1;
@@ -40,7 +41,30 @@ public class Label : Graphic, ILayoutElement
     public string Text
     {
         get => m_text;
-        set => Change(ref m_text, value ?? "");
+        set
+        {
+            m_makeText = null;
+            Change(ref m_text, value ?? "");
+        }
+    }
+
+    /// <summary>Shows a text that depends on the language: it is made again whenever that changes, also while the label is hidden.</summary>
+    public void SetText(Func<string?> make)
+    {
+        m_makeText = make;
+        Change(ref m_text, make() ?? "");
+    }
+
+    /// <summary>Makes the texts of all labels again that were set by a function.</summary>
+    public static void RemakeTexts()
+    {
+        foreach (var label in Scenes.FindAll<Label>(true))
+        {
+            if (label.m_makeText is not { } make)
+                continue;
+            try { label.Change(ref label.m_text, make() ?? ""); }
+            catch (Exception e) { Log.Exception(e, label); }
+        }
     }
 
     /// <summary>The height of the font; see look for the sizes in use.</summary>

@@ -116,16 +116,14 @@ public sealed class OptionsTests : IDisposable
     [Fact]
     public void PatchesAreLoadedOnceAndReplaceTexts()
     {
-        var loads = 0;
         var texts = Texts("en-US", "",
             ("main", "ID,Group,en,fi\nMORE,PATCH,extra,extra\nA,G,old,vanha\n"),
             ("extra", "ID,Group,en,fi\nMORE,PATCH,main,main\nA,G,new,uusi\nB,G,b,b\n"));
         Assert.Equal("new", texts.Get("A"));
         Assert.Equal(["A", "B", "A"], texts.GetGroup("G"));
-        texts.Refreshed.AddListener(() => loads++);
         texts.SetLocale("en", true);
-        Assert.Equal((0, false), (loads, ZorthPrefs.HasKey("locale")));
+        Assert.False(ZorthPrefs.HasKey("locale"));
         texts.Locale = "fi";
-        Assert.Equal((1, "fi", "uusi"), (loads, ZorthPrefs.GetString("locale"), texts.Get("A")));
+        Assert.Equal(("fi", "uusi"), (ZorthPrefs.GetString("locale"), texts.Get("A")));
     }
 }

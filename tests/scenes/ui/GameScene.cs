@@ -13,6 +13,9 @@ public abstract class GameScene : TestScene
 {
     private bool m_wasThreaded;
 
+    /// <summary>For tests that play with other texts: changes the table as it is read.</summary>
+    internal static Func<string?, string?> ChangeTexts { get; set; } = table => table;
+
     /// <summary>The object that dialogs live below.</summary>
     protected SceneObject Dialogs { get; private set; } = null!;
 
@@ -23,7 +26,7 @@ public abstract class GameScene : TestScene
     protected sealed override void Show()
     {
         Localization.Instance.Reset();
-        Localization.Instance.Load("localization", ReadBuiltIn, false);
+        Localization.Instance.Load("localization", name => ChangeTexts(ReadBuiltIn(name)), false);
         StaticData.Load(ReadBuiltIn);
         ZorthOptions.TakeDefaults(StaticData.Config);
         Dialogs = Add("Layers").Find("Dialogs")!;

@@ -30,9 +30,6 @@ public sealed class Localization : Singleton<Localization>
 
     public Localization() => StringUtils.Localize = Get;
 
-    /// <summary>Raised when labels should read their texts again.</summary>
-    public ZorthEvent Refreshed { get; } = new();
-
     /// <summary>
     /// Adds the texts of a file, and of the files that its group "PATCH" names. Later texts replace earlier ones. The first
     /// file that is no patch settles the language.
@@ -188,6 +185,6 @@ public sealed class Localization : Singleton<Localization>
         _ => null,
     };
 
-    /// <summary>Makes every shown label read its text again.</summary>
-    public void RefreshAll() => Refreshed.Invoke();
+    /// <summary>Makes every label make its text again, hidden ones included.</summary>
+    public static void RefreshAll() => Label.RemakeTexts();
 }

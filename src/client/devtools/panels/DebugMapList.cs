@@ -18,20 +18,20 @@ public sealed class DebugMapList : Behaviour
     {
         Object.DestroyChildren();
         foreach (var map in StaticData.Maps.Where(row => row.Type != Data.MapType.Type.SCENARIO))
-            Add($"{map.FileName}: {Localization.Instance.Get(map.Name)}", () =>
+            Add(map.FileName, () => $"{map.FileName}: {Localization.Instance.Get(map.Name)}", () =>
             {
                 BeatPlayer.MapSelected(map.FileName);
                 RealtimeConnection.Send(new MapTravel { map_id = map.ID });
             });
         foreach (var scenario in ScenarioController.Scenarios.Values)
-            Add($"{scenario.name} (script)", () => RealtimeConnection.Send(new ScenarioTravel { scenario_id = scenario.id }));
+            Add(scenario.name, () => $"{scenario.name} (script)", () => RealtimeConnection.Send(new ScenarioTravel { scenario_id = scenario.id }));
     }
 
-    private void Add(string name, Action travel)
+    private void Add(string name, Func<string> text, Action travel)
     {
         var button = m_buttonPrefab.Object.Copy(Object, name);
         button.Active = true;
-        button.Require<DebugButton>().Prepare(name, _ =>
+        button.Require<DebugButton>().Prepare(text, _ =>
         {
             DebugFeatures.Instance?.CloseMaps();
             travel();

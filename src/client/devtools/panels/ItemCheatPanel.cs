@@ -63,8 +63,7 @@ public sealed class ItemCheatPanel : Behaviour
         {
             var number = m_groupByName.Value ? "" : string.Create(CultureInfo.InvariantCulture, $"<b>{pair.Rows[0].ID}</b> ");
             var parts = pair.Key.Split(PerkGroupSeparator);
-            var name = Localization.Instance.Get(parts[0]) + (parts.Length > 1 ? $" [{parts[1]}]" : "");
-            return new DropDown.Option(number + name, SceneAssets.GetOrDefault<Sprite>(IconOf(pair.Rows[0])));
+            return new DropDown.Option(() => number + Localization.Instance.Get(parts[0]) + (parts.Length > 1 ? $" [{parts[1]}]" : ""), SceneAssets.GetOrDefault<Sprite>(IconOf(pair.Rows[0])));
         }));
     }
 
@@ -80,7 +79,7 @@ public sealed class ItemCheatPanel : Behaviour
     {
         m_resourceDropdown.ClearOptions();
         m_resourceDropdown.Add(StaticData.Resources
-            .Select(row => new DropDown.Option(Localization.Instance.Get(row.ResourceName ?? ""), ZorthResources.GetLargeIcon(row.ResourceID) ?? ZorthResources.GetIcon(row.ResourceID))));
+            .Select(row => new DropDown.Option(() => Localization.Instance.Get(row.ResourceName ?? ""), ZorthResources.GetLargeIcon(row.ResourceID) ?? ZorthResources.GetIcon(row.ResourceID))));
     }
 
     /// <summary>What was switched changes the list.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text;
 using Zorth.Client.Accounts;
 using Zorth.Client.Ui;
 using Zorth.Data;
@@ -105,7 +104,7 @@ public sealed class BoxContent : Behaviour
     private void ShowOdds(BoxUIDescriptionRow row)
     {
         m_bar?.DestroyChildren();
-        var (names, figures) = (new StringBuilder(), new StringBuilder());
+        var shown = new List<(int Rarity, float Chance)>();
         var from = 0f;
         foreach (var (i, chance) in Odds(row).Index())
         {
@@ -114,11 +113,10 @@ public sealed class BoxContent : Behaviour
             var isSure = chance >= 1;
             if (isSure)
             {
-                (names, figures, from) = (new StringBuilder(), new StringBuilder(), 0);
+                (shown, from) = ([], 0);
                 m_bar?.DestroyChildren();
             }
-            names.Append($"<color={ZorthColors.ForText(ZorthColors.Rarity(i + 1)).ToHex()}>{Localization.Instance.Get(ItemInfoDialog.GetRarityName(i + 1))}</color>\n");
-            figures.Append(isSure ? Localization.Instance.Get("MI_GUARANTEED") : chance.Value.ToString("0.##%", StringUtils.Culture)).Append('\n');
+            shown.Add((i + 1, chance.Value));
             var to = Math.Min(1, from + chance.Value);
             if (m_bar != null && m_barPart?.Copy(m_bar) is { } part)
             {
@@ -129,8 +127,9 @@ public sealed class BoxContent : Behaviour
             }
             from = to;
         }
-        HeightOfOdds = from > 0 ? 270 + 46 * (names.ToString().Count(c => c == '\n') - 1) : 0;
-        m_probabilities?.Text = names.ToString().TrimEnd('\n');
-        m_figures?.Text = figures.ToString().TrimEnd('\n');
+        HeightOfOdds = from > 0 ? 270 + 46 * (shown.Count - 1) : 0;
+        m_probabilities?.SetText(() => string.Join('\n', shown.Select(odds =>
+            $"<color={ZorthColors.ForText(ZorthColors.Rarity(odds.Rarity)).ToHex()}>{Localization.Instance.Get(ItemInfoDialog.GetRarityName(odds.Rarity))}</color>")));
+        m_figures?.SetText(() => string.Join('\n', shown.Select(odds => odds.Chance >= 1 ? Localization.Instance.Get("MI_GUARANTEED") : odds.Chance.ToString("0.##%", StringUtils.Culture))));
     }
 }

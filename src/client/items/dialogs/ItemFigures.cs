@@ -60,8 +60,8 @@ public sealed class ItemFigures : Behaviour
         if (m_shown is { } shown && shown.Item == item.TemporaryID && shown.Value != value)
         {
             var change = value - shown.Value;
-            var format = Localization.Instance.Get(item.ItemData.ValueName + (change > 0 ? "_DELTA_PROGRESS" : "_VALUE_ONLY"));
-            m_gain.Text = TextLocalizer.Fill(format, [change]);
+            var format = item.ItemData.ValueName + (change > 0 ? "_DELTA_PROGRESS" : "_VALUE_ONLY");
+            m_gain.SetText(() => TextLocalizer.Fill(Localization.Instance.Get(format), [change]));
             m_gain.Colour = Colour.Parse(change > 0 ? "gain" : "loss");
             m_leap.SetTrigger("leap");
         }

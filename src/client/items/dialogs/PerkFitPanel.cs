@@ -78,7 +78,7 @@ public sealed class PerkFitPanel : Behaviour, IPointerClick
             if (!isUsed)
                 continue;
             var bonus = CrewPerksRow.Get(perk.Perks[i]);
-            m_perkValues[i].Text = PerkInfoDialog.ValueOf(bonus);
+            m_perkValues[i].SetText(() => PerkInfoDialog.ValueOf(bonus));
             m_perkValueTexts[i].SetTextAndArguments(bonus.Description);
         }
         m_fitButton.Active = icon.Item != null && m_currentIcon == null;

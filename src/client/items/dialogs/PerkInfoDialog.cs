@@ -86,11 +86,11 @@ public sealed class PerkInfoDialog : Dialog
             if (!isUsed)
                 continue;
             var bonus = CrewPerksRow.Get(perk.Perks[i]);
-            m_values[i].Text = ValueOf(bonus);
+            m_values[i].SetText(() => ValueOf(bonus));
             m_valueTexts[i].SetTextAndArguments(bonus.Description);
             m_skillGroup.SetTextAndArguments(bonus.SkillGroupName);
         }
-        m_gearScore.Text = GearScore(perk);
+        m_gearScore.SetText(() => GearScore(perk));
         ShowItems(row, perk);
         m_salvageGroup.Active = m_mode == ItemInfoDialog.Mode.Salvage;
         m_salvagePrice.Prepare(row.Salvage, overrideColor: true);

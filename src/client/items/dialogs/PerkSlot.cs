@@ -43,7 +43,7 @@ public sealed class PerkSlot : Behaviour
             Icon.OpenInfoFromClick(item, Index);
             Icon.FillInto(m_place);
             var bonus = CrewPerksRow.Get(ItemPerksRow.Get(item.Perks[Index]).Perks[0]);
-            m_value.Text = PerkInfoDialog.ValueOf(bonus);
+            m_value.SetText(() => PerkInfoDialog.ValueOf(bonus));
             m_text.SetTextAndArguments(bonus.Description);
         }
         ShowPlaceholder(Icon == null);

@@ -73,7 +73,7 @@ public sealed class ScrapItemDialog : Dialog
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_SCRAP_ITEM");
         dialog.HasMarkup = true;
-        dialog.SetText(warning, ItemInfoDialog.GetRarityColorString(m_item.BaseData.Rarity), Localization.Instance.Get(m_item.BaseData.Name));
+        dialog.SetText(warning, ItemInfoDialog.GetRarityColorString(m_item.BaseData.Rarity), new LocalizedText(m_item.BaseData.Name));
         dialog.SetButtonText("MB_SCRAP");
         dialog.SetDelay(3);
         dialog.SetOk(() =>

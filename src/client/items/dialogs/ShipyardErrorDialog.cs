@@ -49,7 +49,7 @@ public sealed class ShipyardErrorDialog : Dialog
     private static string Hex(Colour colour) => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"#{(int)(colour.R * 255):x2}{(int)(colour.G * 255):x2}{(int)(colour.B * 255):x2}");
 
     /// <summary>The colour's name and its markup, which the texts name a kind of slot by.</summary>
-    private static (string Name, string Colour) ColourOf(SlotTypeRow? row) => (Localization.Instance.Get(row?.ColourName ?? ""), Hex(row?.ColourNameColour ?? Colour.White));
+    private static (LocalizedText Name, string Colour) ColourOf(SlotTypeRow? row) => (new LocalizedText(row?.ColourName), Hex(row?.ColourNameColour ?? Colour.White));
 
     private ShipyardErrorDialog Fill(string title, string text, string category, int? points, bool isGrey, BaseItemIcon icon, params object?[] more)
     {

@@ -40,7 +40,7 @@ public sealed class PieceIcon : BaseItemIcon
     public static void ShowName(TextLocalizer label, ItemPieceRow pieces)
     {
         if (CatalogRow.GetCatalog(pieces.CombinesInto) == null && WholeOf(pieces) is { } whole)
-            label.SetTextAndArguments("MT_PIECE", Localization.Instance.Get(whole.Name));
+            label.SetTextAndArguments("MT_PIECE", new LocalizedText(whole.Name));
         else
             label.SetTextAndArguments(pieces.Name);
     }

@@ -38,7 +38,7 @@ public abstract class LevelUpDialog : MomentDialog
         m_name.SetTextAndArguments(name);
         m_attributeName.SetTextAndArguments(valueName);
         m_attributeImage.Sprite = attributeSprite;
-        m_attributeIncrease.Text = TextLocalizer.Fill(Localization.Instance.Get(valueName + "_DELTA_PROGRESS"), [newValue - oldValue]);
+        m_attributeIncrease.SetText(() => TextLocalizer.Fill(Localization.Instance.Get(valueName + "_DELTA_PROGRESS"), [newValue - oldValue]));
         ShowValue(0);
         ShowLevel();
     }
@@ -58,7 +58,7 @@ public abstract class LevelUpDialog : MomentDialog
     private void ShowLevel() => m_levelText.Text = m_level.ToString(CultureInfo.InvariantCulture);
 
     private void ShowValue(float share) =>
-        m_attributeValue.Text = TextLocalizer.Fill(Localization.Instance.Get(m_valueName + "_VALUE_ONLY"), [m_startValue + (m_endValue - m_startValue) * share]);
+        m_attributeValue.SetText(() => TextLocalizer.Fill(Localization.Instance.Get(m_valueName + "_VALUE_ONLY"), [m_startValue + (m_endValue - m_startValue) * share]));
 
     /// <summary>A level has just been counted.</summary>
     protected virtual void OnLevelIncreased() { }

@@ -27,7 +27,7 @@ public sealed class ShipRefundDialog : Dialog
         var pieces = StaticData.Resources.FirstOrDefault(row => row.ShipID == ship.IDText)?.ResourceID ?? ResourceType.Type.SC_ITEM;
         var isOwned = InventoryController.Instance?.ContainsItem(ship.ID) == true;
         var text = !message.src_amountSpecified ? "MI_REFUND_SHIP" : isOwned ? "MI_REFUND_OWNED_PIECES" : "MI_REFUND_EXTRA_PIECES";
-        m_description.SetTextAndArguments(text, Localization.Instance.Get(ship.Name));
+        m_description.SetTextAndArguments(text, new LocalizedText(ship.Name));
         m_shipIcon.Prepare(ship);
         m_shipIcon.Object.Active = !message.src_amountSpecified;
         m_sourceAmount.Object.Active = message.src_amountSpecified;

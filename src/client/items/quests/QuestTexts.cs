@@ -16,7 +16,7 @@ public static class QuestTexts
 
     /// <summary>Some objectives tell as well how many times something counts that helps.</summary>
     public static void SetObjective(this TextLocalizer text, QuestObjective objective) => text.SetTextAndArguments(
-        objective.Description, StringUtils.ToStringWithThousandSeparators((int)objective.Count), GetConditionName(objective.ConditionName), objective.BonusMultiplier ?? 1);
+        objective.Description, StringUtils.ToStringWithThousandSeparators((int)objective.Count), new LocalizedText(() => GetConditionName(objective.ConditionName)), objective.BonusMultiplier ?? 1);
 
     public static string Progress(uint have, uint need) =>
         $"{StringUtils.ToStringWithThousandSeparators((ulong)have)} / {StringUtils.ToStringWithThousandSeparators((ulong)need)}";

@@ -91,7 +91,7 @@ public sealed class Stat : Behaviour
     public void PrepareRaw(string nameTextId, string formatTextId, string iconName, float displayValue, string? tooltipTextId)
     {
         (m_stat, m_item, m_id, FinalValue) = (null, null, null, displayValue);
-        ShowValue(Format(formatTextId, displayValue));
+        ShowValue(() => Format(formatTextId, displayValue));
         ShowSign(iconName, nameTextId);
         if (Get<ToolTip>() is { } tip)
             tip.TextID = string.IsNullOrEmpty(tooltipTextId) ? null : tooltipTextId;
@@ -113,11 +113,7 @@ public sealed class Stat : Behaviour
 
     private static string Format(string id, float value) => TextLocalizer.Fill(Localization.Instance.Get(id), [value]);
 
-    private void ShowValue(string text)
-    {
-        if (m_value != null)
-            m_value.Text = FormatString(text);
-    }
+    private void ShowValue(Func<string> text) => m_value?.SetText(() => FormatString(text()));
 
     private void ShowSign(string sprite, string name)
     {
@@ -157,11 +153,11 @@ public sealed class Stat : Behaviour
                 : entry with { Format = row.ValueName + "_FORMAT" };
             var shots = own.Skill is { } skill ? (int)(skill.ClipSize != null ? Final(own, Attribute.CLIP_SIZE, 1) : skill.ProjectileCount != null ? Final(own, Attribute.PROJECTILE_COUNT, 1) : 1) : 1;
             var value = m_type == StatType.PRIMARY ? shown : FinalValue = DamagePerSecond(own, shown);
-            ShowValue((shots > 1 ? shots + "x" : "") + Format(entry.Format, value));
+            ShowValue(() => (shots > 1 ? shots + "x" : "") + Format(entry.Format, value));
         }
         else
         {
-            ShowValue(Format(entry.Format, FinalValue * (m_type is StatType.REFLECTION or StatType.CHARGEBACK_STORE ? 100 : 1)));
+            ShowValue(() => Format(entry.Format, FinalValue * (m_type is StatType.REFLECTION or StatType.CHARGEBACK_STORE ? 100 : 1)));
         }
         if (m_value != null)
             m_value.Colour = isCapped ? ZorthColors.green : m_overrideColor ?? m_color;

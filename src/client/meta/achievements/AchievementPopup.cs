@@ -17,7 +17,7 @@ public sealed class AchievementPopup : NotificationPopup
         if (Account.Current.IsInLesson || AchievementEntry.Find(id, tier) is not { Status: AchievementRow.AchievementStatus.ENABLED } row
             || Make<AchievementPopup>(nameof(AchievementPopup)) is not { } popup)
             return;
-        popup.m_name.Text = Localization.Instance.Get(row.Name) ?? "";
+        popup.m_name.SetText(() => Localization.Instance.Get(row.Name));
         popup.m_desc.SetTextAndArguments(row.Description, StringUtils.ToStringWithThousandSeparators(row.Requirement));
         popup.m_medal.Prepare(row, tier);
         popup.Enqueue();

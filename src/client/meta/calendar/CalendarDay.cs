@@ -68,7 +68,7 @@ public sealed class CalendarDay : Behaviour
         if (m_known.Active && entry!.reward.resource is { } coming)
         {
             m_knownTip.TextID = daysPast == -1 ? "TOOLTIP_CALENDAR_RESOURCE_TOMORROW" : "TOOLTIP_CALENDAR_RESOURCE_AVAILABLE";
-            m_knownTip.SetArguments(coming.amount, Localization.Instance.Get($"RESOURCE_{coming.type}"), -daysPast);
+            m_knownTip.SetArguments(coming.amount, new LocalizedText($"RESOURCE_{coming.type}"), -daysPast);
         }
         m_closed.Active = !isToday && !isDone && !m_known.Active;
         m_questionmark.Object.Parent!.Active = !isDone && !isShown && !isMissed;

@@ -54,7 +54,7 @@ public sealed class CalendarDialog : Dialog
             Lay();
         var today = (int)calendar.current_day;
         var date = CalendarController.DateOf(today);
-        m_dateHeader.SetArguments(Localization.Instance.Get($"MT_MONTH_{date.Month}"), date.Day);
+        m_dateHeader.SetArguments(new LocalizedText($"MT_MONTH_{date.Month}"), date.Day);
         var (begins, ends) = Seasons();
         for (var i = 0; i < m_cells.Count; i++)
         {

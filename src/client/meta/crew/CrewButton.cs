@@ -70,7 +70,7 @@ public sealed class CrewButton : Behaviour
         if (!m_progress.Active)
             return;
         m_bar.Value = CrewController.TrainingProgress;
-        m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true);
+        m_time.SetText(() => StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true));
     }
 
     public void Clicked()

@@ -41,7 +41,7 @@ public sealed class CrewButtonNotification : Behaviour
             m_progress.Active = IsUnlocked && CrewController.IsTraining();
             m_notTraining.Active = IsUnlocked && !CrewController.IsTraining() && !CrewController.IsCrewMaxLevel();
             m_bar.Value = CrewController.TrainingProgress;
-            m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true);
+            m_time.SetText(() => StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 24, true));
             yield return Wait.Seconds(0.5f);
         }
     }

@@ -97,7 +97,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
             UIUtils.SetInteractable(m_train, isMet);
             m_trainPrice.Prepare(next.Price, next.Currency, overrideColor: true, showZeroAsFree: true);
             var unitSize = (int)(UnitScale * m_trainTime.Text.Size);
-            m_trainTime.SetTextAndArguments("MB_TRAIN", new TrustedMarkup(StringUtils.DurationToString(CrewController.GetTrainingTime(next), unitSize, false)));
+            m_trainTime.SetTextAndArguments("MB_TRAIN", new TrustedMarkup(() => StringUtils.DurationToString(CrewController.GetTrainingTime(next), unitSize, false)));
         }
         if (IsOn)
             m_adWatchButton ??= StartRoutine(UpdateAdWatchButtonState(false));
@@ -113,7 +113,7 @@ public sealed class CrewPanel : SingletonBehaviour<CrewPanel>
         if (!m_progress.Active)
             return;
         m_bar.Value = CrewController.TrainingProgress;
-        m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), TimerUnitSize, true);
+        m_time.SetText(() => StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), TimerUnitSize, true));
         m_vipBadge.Active = Account.Current.IsPremium();
         m_hurryPrice.Prepare(CrewController.GetHurryPrice(), ResourceType.Type.HC, overrideColor: true, showZeroAsFree: true);
     }

@@ -49,7 +49,7 @@ public sealed class TalentHurryDialog : Dialog
     {
         m_price.Prepare(CrewController.GetHurryPrice(), ResourceType.Type.HC, overrideColor: true, showZeroAsFree: true, showIconWhenZero: true);
         m_bar.Value = CrewController.TrainingProgress;
-        m_time.Text = StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 32, true);
+        m_time.SetText(() => StringUtils.DurationToString(CrewController.TrainingTimeRemaining(), 32, true));
     }
 
     public void FinishClicked()

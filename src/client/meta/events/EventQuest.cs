@@ -44,7 +44,7 @@ public sealed class EventQuest : Behaviour
         m_objectiveDescription.SetObjective(aim);
         m_progress.Object.Active = !isLocked && !isClaimed;
         m_progress.Jump(quest.progress.FirstOrDefault() / (float)Math.Max(aim.Count, 1));
-        m_count.Text = quest.state == Quest.State.EXPIRED ? Localization.Instance.Get("MI_EVENT_OVER") : QuestTexts.Progress(quest.progress.FirstOrDefault(), aim.Count);
+        m_count.SetText(() => quest.state == Quest.State.EXPIRED ? Localization.Instance.Get("MI_EVENT_OVER") : QuestTexts.Progress(quest.progress.FirstOrDefault(), aim.Count));
         m_completedText.Active = m_claimedOverlay.Active = isClaimed;
         m_activeBackground.Active = !isClaimed && !isLocked && quest.state != Quest.State.EXPIRED;
     }

@@ -66,7 +66,7 @@ public sealed class EventShopPurchasable : Behaviour
         var money = isForMoney ? StoreFront.PriceOf(m_purchasable!.iap_id) : null;
         m_price.Object.Active = !isForMoney;
         m_realMoneyPrice.Object.Active = money != null;
-        m_realMoneyPrice.Text = money ?? "";
+        m_realMoneyPrice.SetText(() => isForMoney ? StoreFront.PriceOf(m_purchasable!.iap_id) : "");
         m_loadingSpinner.Active = isForMoney && money == null;
         m_buyButton.Interactable = isForMoney ? money != null : !ZorthResources.IsFull(m_good);
     }

@@ -75,18 +75,11 @@ public sealed partial class HubController
             return;
         if (m_slots.Ship != ship)
             m_slots.Prepare(ship, ship.ShipData, null);
-        ShowShipName();
+        m_shipName.SetTextAndArguments("MT_SHIP_WITH_LEVEL", new LocalizedText(ship.ShipData.Name), ship.Level);
         UpdateWeapon();
         // The ship may have come before its paint was known.
         if (m_playerBoat.IsAlive())
             m_playerBoat.SetSkin();
-    }
-
-    /// <summary>Also when the player chooses another language.</summary>
-    private void ShowShipName()
-    {
-        if (InventoryController.Instance?.GetShip(m_activeShipindex) is { } ship)
-            m_shipName.SetArguments(Localization.Instance.Get(ship.ShipData.Name), ship.Level);
     }
 
     /// <summary>Shows the first weapon that is fitted to the own ship.</summary>

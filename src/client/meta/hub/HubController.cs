@@ -37,7 +37,6 @@ public sealed partial class HubController : Behaviour
 
     protected override void OnEnable()
     {
-        this.Listen(Localization.Instance.Refreshed, ShowShipName);
         this.Listen<DebugForceQueue>(OnDebugForceQueue);
         this.Listen<ForceNameChange>(OnForceNameChange);
         this.Listen<NeedIAPBlockState>(_ => Block(true));

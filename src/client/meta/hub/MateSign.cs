@@ -26,7 +26,6 @@ public sealed class MateSign : Behaviour
     protected override void OnEnable()
     {
         this.Listen(FleetController.OnLoadoutStateChanged, (_, _, _, _) => ShowShip());
-        this.Listen(Localization.Instance.Refreshed, ShowShip);
         ShowShip();
     }
 
@@ -35,7 +34,7 @@ public sealed class MateSign : Behaviour
         if (FleetController.Instance is not { FleetPeer: { } mate, LoadoutState: { } told } || told.user_id != mate.id || BaseItemRow.GetRow<ShipRow>(told.ship_item) is not { } row)
             return;
         m_name.Text = mate.name;
-        m_ship.SetArguments(Localization.Instance.Get(row.Name), told.ship_level);
+        m_ship.SetArguments(new LocalizedText(row.Name), told.ship_level);
     }
 
     protected override void OnLateUpdate()

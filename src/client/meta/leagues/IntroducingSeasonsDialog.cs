@@ -23,8 +23,8 @@ public sealed class IntroducingSeasonsDialog : Dialog
     private void Prepare(LeagueTierRow tier, uint season)
     {
         m_leagueIcon.Prepare(tier, showGlow: true);
-        m_title.SetArguments(Localization.Instance.Get(tier.Name));
-        m_topPrize.SetArguments(Localization.Instance.Get(tier.Name));
+        m_title.SetArguments(new LocalizedText(tier.Name));
+        m_topPrize.SetArguments(new LocalizedText(tier.Name));
         m_prize.ShowTop(tier, season);
     }
 

@@ -14,7 +14,7 @@ public sealed class LeagueLeaderboardSpacer : Behaviour
     public void Prepare(LeagueLine line)
     {
         (m_upArrow.Active, m_downArrow.Active) = (line.IsUp, !line.IsUp);
-        m_name.Text = SeasonController.NameOf(line.Tier);
+        m_name.SetText(() => SeasonController.NameOf(line.Tier));
         foreach (var part in m_tinted)
             part.Colour = line.IsUp ? line.Tier.Color : ZorthColors.red;
     }

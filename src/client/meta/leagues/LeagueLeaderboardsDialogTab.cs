@@ -40,7 +40,7 @@ public sealed class LeagueLeaderboardsDialogTab : LeaderboardsDialogTab
     private void ShowLeague(LeagueTierRow tier, ActiveSeason season)
     {
         m_leagueIcon.Prepare(tier);
-        var name = Localization.Instance.Get(tier.Name);
+        var name = new LocalizedText(tier.Name);
         if (tier.TierNumber is { } division)
             m_title.SetTextAndArguments(Title, name, StringUtils.ToRomanNumeral(division));
         else

@@ -48,8 +48,8 @@ public sealed class NewSeasonDialog : Dialog
         m_title.Object.Rect.MoveToInset(RectEdge.Left, isSeen ? 176 : 48);
         m_leagueIcon.Prepare(tier);
         m_title.TextID = isSeen ? CurrentSeason : NewSeason;
-        m_leagueName.Text = SeasonController.NameOf(tier);
-        m_topPrize.SetArguments(SeasonController.NameOf(tier));
+        m_leagueName.SetText(() => SeasonController.NameOf(tier));
+        m_topPrize.SetArguments(new LocalizedText(() => SeasonController.NameOf(tier)));
         m_leagueDescription.TextID = tier.Description;
         m_countdown.TargetFrame = season.end_time;
         m_bonusGroup.Active = tier.BattleRewardMultiplier != null;

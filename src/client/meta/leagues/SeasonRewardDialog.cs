@@ -83,7 +83,7 @@ public sealed class SeasonRewardDialog : Dialog
 
     private void ShowLeague(LeagueTierRow before, LeagueTierRow now, uint rank)
     {
-        static string Name(LeagueTierRow tier) => Localization.Instance.Get(tier.Name);
+        static LocalizedText Name(LeagueTierRow tier) => new(tier.Name);
         static string Division(LeagueTierRow tier) => tier.TierNumber is { } division ? StringUtils.ToRomanNumeral(division) : "";
         m_headerLeagueIcon.Prepare(before, showGlow: true);
         m_leaderboardTitle.SetTextAndArguments(before.TierNumber == null ? TitleNoDivision : Title, Name(before), Division(before));

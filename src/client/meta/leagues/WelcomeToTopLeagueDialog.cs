@@ -26,7 +26,7 @@ public sealed class WelcomeToTopLeagueDialog : Dialog
 
     private void Prepare(LeagueTierRow top, uint season)
     {
-        var name = Localization.Instance.Get(top.Name);
+        var name = new LocalizedText(top.Name);
         m_leagueIcon.Prepare(top, showGlow: true);
         m_title.SetArguments(name);
         m_topPrize.SetArguments(name);

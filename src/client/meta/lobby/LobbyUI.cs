@@ -41,6 +41,8 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
     {
         base.OnCreate();
         m_maps.AddRange(StaticData.Maps.Where(map => map is { Type: MapType.Type.ARENA, LobbyOrder: not null }).OrderBy(map => map.LobbyOrder));
+        m_mapsDropdown.ClearOptions();
+        m_mapsDropdown.Add(m_maps.Select(map => new DropDown.Option(() => Localization.Instance.Get(map?.Name ?? "MB_CUSTOM_RANDOM_MAP"))));
     }
 
     protected override void OnEnable()
@@ -55,9 +57,6 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
                 Spectate();
         });
         DebugMenu.AddAction(this, "Lobby options", OpenRules, true);
-        // In the language of now.
-        m_mapsDropdown.ClearOptions();
-        m_mapsDropdown.Add(m_maps.Select(map => new DropDown.Option(Localization.Instance.Get(map?.Name ?? "MB_CUSTOM_RANDOM_MAP"))));
         LobbyStage.Show(true);
         Prepare();
         if (Controller is { Lobby: null })

@@ -18,7 +18,7 @@ internal static class SdkQuestions
         }
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_TERMS");
-        dialog.SetText("MI_TERMS", string.Concat(s_terms.Select(term => "\n\n" + Localization.Instance.Get(term))));
+        dialog.SetText("MI_TERMS", new LocalizedText(() => string.Concat(s_terms.Select(term => "\n\n" + Localization.Instance.Get(term)))));
         dialog.ShowClose(false);
         dialog.SetButtonText("MB_ACCEPT");
         dialog.SetClose(() => question.Answer(false));
@@ -36,7 +36,7 @@ internal static class SdkQuestions
     {
         var dialog = GenericConfirmationDialog.Create(null);
         dialog.SetTitle("MT_PRACTICE_PURCHASE");
-        dialog.SetText("MI_PRACTICE_PURCHASE", question.Product, question.Price);
+        dialog.SetText("MI_PRACTICE_PURCHASE", new LocalizedText(question.Product.GetStoreProductName), new LocalizedText(() => question.Product.GetPrice().LocalizedPrice));
         dialog.SetYesButtonText("MB_YES");
         dialog.SetNoButtonText("MB_NO");
         var isAnswered = false;

@@ -80,7 +80,8 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
         m_claimRewardsText.Active = showsState && e.State != EventState.State.ANNOUNCED && EventController.HasClaimableRewards(e);
         m_casualMatchUpdatedRewards.Object.Active = IsCasual && Captain.IsRankedGameModeUnlocked;
         if (IsCasual)
-            m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS", (CasualRewards.Percent(Captain.Level, DailyMatches.Casual) / 100f).ToString("0%", StringUtils.Culture));
+            m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS",
+                new LocalizedText(() => (CasualRewards.Percent(Captain.Level, DailyMatches.Casual) / 100f).ToString("0%", StringUtils.Culture)));
     }
 
     public void OnClick()

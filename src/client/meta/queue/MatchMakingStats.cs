@@ -56,8 +56,8 @@ public sealed class MatchMakingStats : Behaviour
             return;
         m_waitTime -= GameTime.Delta;
         var seconds = (int)MathF.Round(m_waitTime);
-        m_timeEstimate.Text = seconds < 1
-            ? Localization.Instance.Get("MI_MATCHMAKING_SOON")!
-            : StringUtils.DurationToString(seconds, (int)(m_timeEstimate.Size * 0.8f), false);
+        m_timeEstimate.SetText(() => seconds < 1
+            ? Localization.Instance.Get("MI_MATCHMAKING_SOON")
+            : StringUtils.DurationToString(seconds, (int)(m_timeEstimate.Size * 0.8f), false));
     }
 }

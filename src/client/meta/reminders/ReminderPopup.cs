@@ -16,7 +16,7 @@ public sealed class ReminderPopup : NotificationPopup
         if (Make<ReminderPopup>("ReminderPopup") is not { } popup)
             return;
         popup.m_title.Text = notice.Title;
-        popup.m_text.Text = notice.Text;
+        popup.m_text.SetText(() => Localization.Instance.Get(notice.Text));
         popup.Enqueue();
     }
 }

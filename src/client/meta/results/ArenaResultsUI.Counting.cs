@@ -145,6 +145,7 @@ public sealed partial class ArenaResultsUI
             if (tier?.BattleRewardMultiplier is { } multiplier)
             {
                 yield return Pause(0.5f);
+                m_leagueBonus.SetArguments(0, 30);
                 m_leagueBonus.Object.Active = true;
                 if (multiplier > 0)
                     Sound(Sounds?.ResultsScoreCounterEvent);
@@ -292,7 +293,7 @@ public sealed partial class ArenaResultsUI
     {
         if (result is { resultSpecified: true, xp: > 0 })
         {
-            m_xpGainText.Text = TextLocalizer.Fill(Localization.Instance.Get("MI_CAPTAIN_XP"), [StringUtils.ToStringWithThousandSeparators((int)result.xp)]);
+            m_xpGainText.SetText(() => TextLocalizer.Fill(Localization.Instance.Get("MI_CAPTAIN_XP"), [StringUtils.ToStringWithThousandSeparators((int)result.xp)]));
             m_xpGainText.Object.Active = true;
             yield return Count(0.2f, share => m_xpGainText.Transform.LocalScale = new Vector3(1 + 0.5f * (1 - share)));
             Sound(Sounds?.AddFuseEvent);

@@ -89,7 +89,7 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         var row = ship.ShipData;
         (m_currentShip, CurrentShipRow) = (ship, row);
         m_name.SetTextAndArguments(row.Name);
-        m_level.SetArguments(ship.Level);
+        m_level.SetTextAndArguments("MT_LEVEL", ship.Level);
         m_slots.Prepare(ship, row, OnSlotUpdate);
         m_inSlots.Clear();
         foreach (var slot in m_slots.ItemSlots)

@@ -23,7 +23,7 @@ public sealed class CurrencyBalanceDialog : Dialog
     public static CurrencyBalanceDialog Create(string titleTextID, ResourceType.Type type)
     {
         var dialog = GetInstance<CurrencyBalanceDialog>(DialogAssets.Require(nameof(CurrencyBalanceDialog)));
-        var name = Localization.Instance.Get(titleTextID);
+        var name = new LocalizedText(titleTextID);
         dialog.m_title.SetTextAndArguments("MT_CURRENCY_BALANCE", name);
         dialog.m_freeText.SetTextAndArguments("MT_FREE_CURRENCY", name);
         dialog.m_paidText.SetTextAndArguments("MT_PAID_CURRENCY", name);

@@ -56,9 +56,9 @@ public sealed class SurveyDialog : Dialog
         {
             var template = question.multiple_choice ? m_questionMultipleOptionPrefab : m_questionOptionPrefab;
             var item = template.CopyDetached("Option " + i).Require<SurveyOption>();
-            item.Text.Text = Localization.GetLocalisedString(question.options[i].option, "Option " + i);
-            item.Toggle.Group = question.multiple_choice ? null : m_optionGroup;
             var option = i;
+            item.Text.SetText(() => Localization.GetLocalisedString(question.options[option].option, "Option " + option));
+            item.Toggle.Group = question.multiple_choice ? null : m_optionGroup;
             item.Toggle.Changed.Add(value => Chosen(question, option, value));
             m_optionItems.Add(item);
         }
@@ -70,7 +70,7 @@ public sealed class SurveyDialog : Dialog
             item.Object.Active = true;
             item.Object.SetParent(m_questionOptionContainer);
         }
-        m_questionTitle.Text = Localization.GetLocalisedString(question.question, "Question text");
+        m_questionTitle.SetText(() => Localization.GetLocalisedString(question.question, "Question text"));
         m_stepText.SetArguments(index + 1, m_survey.questions.Count);
         SetButtonState(false);
     }

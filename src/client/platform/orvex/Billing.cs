@@ -33,13 +33,17 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
         ErrorPurchaseLimitAlreadySet,
     }
 
-    /// <param name="LocalizedPrice">As players read it.</param>
-    public sealed record CatalogPrice(string LocalizedPrice, ulong PriceAmountMicros, string CurrencyCode);
+    public sealed record CatalogPrice(ulong PriceAmountMicros, string CurrencyCode)
+    {
+        /// <summary>As players read it, in the language of now.</summary>
+        public string LocalizedPrice => StringUtils.Euros(PriceAmountMicros / 1_000_000m);
+    }
 
-    public sealed record Product(string VirtualProductName, string StoreProductName, string StoreProductId, CatalogPrice Price)
+    /// <param name="StoreProductName">Gives the name in the language of now.</param>
+    public sealed record Product(string VirtualProductName, Func<string> StoreProductName, string StoreProductId, CatalogPrice Price)
     {
         public string GetVirtualProductName() => VirtualProductName;
-        public string GetStoreProductName() => StoreProductName;
+        public string GetStoreProductName() => StoreProductName();
         public string GetStoreProductId() => StoreProductId;
         public CatalogPrice GetPrice() => Price;
     }
@@ -115,7 +119,7 @@ public sealed class Billing(Session session, Billing.Provider provider, bool mig
             return;
         }
         m_buying = true;
-        Doors.Open("practice-purchase", new PurchaseQuestion(product.StoreProductName, product.Price.LocalizedPrice, yes =>
+        Doors.Open("practice-purchase", new PurchaseQuestion(product, yes =>
         {
             if (!yes)
             {

@@ -1,4 +1,4 @@
 namespace Orvex;
 
 /// <summary>Asks through the door "practice-purchase" whether a purchase shall go through.</summary>
-public sealed record PurchaseQuestion(string Product, string Price, Action<bool> Answer);
+public sealed record PurchaseQuestion(Billing.Product Product, Action<bool> Answer);

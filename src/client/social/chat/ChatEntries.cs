@@ -18,13 +18,15 @@ internal static class ChatEntries
     public static bool Fill(ChatWindow window, GroupMessage msg)
     {
         var (time, sender) = (msg.timestamp_utc, GroupAddress.FromRepr(msg.sender));
+        // In the language of whenever they are shown.
+        string Name() => NameOf(msg, sender);
         void System(string text, string? name, uint? id) => window.Take<SystemChatMessage>().Prepare(time, text, id, name ?? "");
         if (msg.chat is { } chat)
         {
             var link = chat.links.Count > 0 ? chat.links[0].url : null;
             if (link == InboxSurvey && !Ads.HaveInboxSurvey)
                 return false;
-            window.Take<HubChatMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), Localization.GetLocalisedString(chat.translations, chat.text),
+            window.Take<HubChatMessage>().Prepare(sender.GetUserIdIfUser(), time, Name, () => Localization.GetLocalisedString(chat.translations, chat.text),
                 msg.allow_rich_text, link, link == InboxSurvey, window.InputField, chat.sender_prefixSpecified ? chat.sender_prefix : null);
         }
         else if (msg.invite is { } own && own.invitee == PlayedMap.PlayerID && window.Group is { Type: Data.Group.Type.Client })
@@ -71,7 +73,7 @@ internal static class ChatEntries
         }
         else if (msg.survey is { } survey)
         {
-            window.Take<SurveyMessage>().Prepare(time, NameOf(msg, sender), Localization.GetLocalisedString(survey.translations, survey.text), msg.allow_rich_text, survey.survey_id);
+            window.Take<SurveyMessage>().Prepare(time, Name, () => Localization.GetLocalisedString(survey.translations, survey.text), msg.allow_rich_text, survey.survey_id);
         }
         else if (msg.battle_share is { } battle)
         {
@@ -94,8 +96,8 @@ internal static class ChatEntries
         }
         else if (msg.donation is { } donation)
         {
-            var text = Localization.GetLocalisedString(donation.translations, donation.text ?? "");
-            window.Take<DonationMessage>().Prepare(sender.GetUserIdIfUser(), time, NameOf(msg, sender), text, donation.donation_id);
+            window.Take<DonationMessage>().Prepare(sender.GetUserIdIfUser(), time, Name,
+                () => Localization.Instance.Get(Localization.GetLocalisedString(donation.translations, donation.text ?? "")), donation.donation_id);
         }
         else
         {

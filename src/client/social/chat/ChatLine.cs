@@ -13,11 +13,7 @@ public sealed class ChatLine : Behaviour
     [Bound] private CountBubble m_count = null!;
     private GroupMessage? m_shown;
 
-    protected override void OnEnable()
-    {
-        this.Listen(Localization.Instance.Refreshed, () => Show(m_shown));
-        Show(m_shown);
-    }
+    protected override void OnEnable() => Show(m_shown);
 
     protected override void OnUpdate()
     {
@@ -34,16 +30,17 @@ public sealed class ChatLine : Behaviour
     {
         m_shown = message;
         m_sender.Object.Active = message != null;
-        m_sender.Text = message == null ? "" : ChatEntries.NameOf(message, GroupAddress.FromRepr(message.sender));
-        var text = message switch
-        {
-            { chat: { } said } => Localization.GetLocalisedString(said.translations, said.text),
-            { donation: { } present } => Localization.Instance.Get(Localization.GetLocalisedString(present.translations, present.text ?? "")),
-            _ => Localization.Instance.Get("MB_CHAT"),
-        };
+        m_sender.SetText(() => message == null ? "" : ChatEntries.NameOf(message, GroupAddress.FromRepr(message.sender)));
         // A line of the server's may be coloured in the chat; here there is one colour.
-        m_text.Text = message?.allow_rich_text == true ? Markup.Strip(text ?? "") : text ?? "";
+        m_text.SetText(() => message?.allow_rich_text == true ? Markup.Strip(TextOf(message)) : TextOf(message));
     }
+
+    private static string TextOf(GroupMessage? message) => message switch
+    {
+        { chat: { } said } => Localization.GetLocalisedString(said.translations, said.text),
+        { donation: { } present } => Localization.Instance.Get(Localization.GetLocalisedString(present.translations, present.text ?? "")),
+        _ => Localization.Instance.Get("MB_CHAT"),
+    };
 
     public void Clicked() => ChatController.Instance?.OpenNewest();
 }

@@ -48,7 +48,7 @@ public sealed partial class GroupController
         if (msg.deny is { } deny)
         {
             if (standing.sent_join_requests.Find(request => request.Group == deny.denied_group) is { } refused)
-                Doors.Open("reminder", new NotificationCentre.Notice(0, refused.properties.name, Localization.Instance.Get("GUILD_REQUEST_REFUSED"), default, ""));
+                Doors.Open("reminder", new NotificationCentre.Notice(0, refused.properties.name, "GUILD_REQUEST_REFUSED", default, ""));
             ForgetRequests(deny.denied_group);
         }
         else if (msg.invite is { } invite)

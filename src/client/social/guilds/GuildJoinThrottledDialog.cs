@@ -40,7 +40,7 @@ public sealed class GuildJoinThrottledDialog : Dialog
         if (remaining == m_seconds)
             return;
         m_seconds = remaining;
-        m_time.Text = StringUtils.DurationToString(remaining, (int)m_time.Size, true);
+        m_time.SetText(() => StringUtils.DurationToString(remaining, (int)m_time.Size, true));
     }
 
     public void OkClicked() => Close();

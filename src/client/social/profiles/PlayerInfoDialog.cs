@@ -146,7 +146,8 @@ public sealed class PlayerInfoDialog : Dialog
         m_battles.Text = Number(msg.battle_count);
         m_wins.Text = Number(msg.win_count);
         m_kills.Text = Number(msg.kills);
-        m_killsPerBattle.Text = msg.battle_count == 0 ? Localization.Instance.Get("MI_NOT_AVAILABLE_SHORT") : (msg.kills / (float)msg.battle_count).ToString("0.00", StringUtils.Culture);
+        m_killsPerBattle.SetText(() =>
+            msg.battle_count == 0 ? Localization.Instance.Get("MI_NOT_AVAILABLE_SHORT") : (msg.kills / (float)msg.battle_count).ToString("0.00", StringUtils.Culture));
         m_infamy.Text = msg.infamySpecified ? Number(msg.infamy) : StringUtils.FormatInfamy(null);
         m_flag.Sprite = Flags.Load(msg.country, true);
         m_captainIcon.Prepare(msg.badge);

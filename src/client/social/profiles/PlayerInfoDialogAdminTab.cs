@@ -48,7 +48,7 @@ public sealed class PlayerInfoDialogAdminTab : DialogTab
         foreach (var list in new[] { m_chatBanLength, m_gameBanLength })
         {
             list.ClearOptions();
-            list.Add(s_banTimes.Select(time => new DropDown.Option(Markup.Strip(StringUtils.DurationToString((int)time.TotalSeconds, 30, false)))));
+            list.Add(s_banTimes.Select(time => new DropDown.Option(() => Markup.Strip(StringUtils.DurationToString((int)time.TotalSeconds, 30, false)))));
         }
         m_chatBanWindow.Active = Account.Current.HasPrivilege(Privilege.Flags.CHAT_MODERATOR);
         ShowChatBan();

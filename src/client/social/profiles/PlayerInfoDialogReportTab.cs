@@ -64,7 +64,7 @@ public sealed class PlayerInfoDialogReportTab : DialogTab
             return;
         var dialog = ConfirmationDialog.Create();
         dialog.SetTitle("MT_REPORT_PLAYER");
-        dialog.SetText("MI_CONFIRM_REPORT_PLAYER", m_userName, Localization.Instance.Get(TextOf(s_reasons[chosen])));
+        dialog.SetText("MI_CONFIRM_REPORT_PLAYER", m_userName, new LocalizedText(TextOf(s_reasons[chosen])));
         dialog.SetButtonText("MB_YES");
         dialog.SetOk(() =>
         {

@@ -70,7 +70,7 @@ public sealed class CountdownTimer : Behaviour
     internal static void Show(Label label, int seconds, float unitScale)
     {
         label.Rich = true;
-        label.Text = StringUtils.DurationToString(seconds, (int)(label.Size * unitScale), true);
+        label.SetText(() => StringUtils.DurationToString(seconds, (int)(label.Size * unitScale), true));
     }
 
     private void Restart()

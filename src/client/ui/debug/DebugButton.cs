@@ -24,10 +24,12 @@ public sealed class DebugButton : Behaviour
         }
     }
 
-    public void Prepare(string name, Func<bool, bool> action, bool state)
+    public void Prepare(string name, Func<bool, bool> action, bool state) => Prepare(() => name, action, state);
+
+    public void Prepare(Func<string> name, Func<bool, bool> action, bool state)
     {
         m_action = action;
-        Name = name;
+        m_name.SetText(name);
         ActiveState = state;
     }
 

@@ -64,7 +64,10 @@ public sealed class PriceLabel : Behaviour
         if (Cost is not { } cost || cost.Type != type)
             return;
         m_icon.Object.Active = m_showIconWhenZero || cost.Value != 0;
-        m_price.Text = cost.Value == 0 && (HadNoRoom || m_showZeroAsFree) ? Localization.Instance.Get(HadNoRoom ? "MI_STORE_FULL" : "MI_FREE") : FormatCurrency(cost.Value, m_gain);
+        if (cost.Value == 0 && (HadNoRoom || m_showZeroAsFree))
+            m_price.SetText(() => Localization.Instance.Get(HadNoRoom ? "MI_STORE_FULL" : "MI_FREE"));
+        else
+            m_price.Text = FormatCurrency(cost.Value, m_gain);
         if (!m_overrideColor)
             m_price.Colour = Colour.White;
         m_resourceIcon?.Prepare(type, m_largeIcon);
@@ -73,7 +76,6 @@ public sealed class PriceLabel : Behaviour
     protected override void OnEnable()
     {
         this.Listen(ZorthResources.OnChanged, Refresh);
-        this.Listen(Localization.Instance.Refreshed, Refresh);
         Refresh();
     }
 

@@ -5,12 +5,14 @@ namespace Zorth.Client.Ui;
 /// <summary>
 /// Fills the label beside it with a text of the game, in the current language. Without an id it leaves the label alone.
 /// Arguments are shown as they are: a label with markup escapes them, unless they are a <see cref="TrustedMarkup"/>.
+/// One that depends on the language itself is a <see cref="LocalizedText"/>.
 /// </summary>
 public sealed class TextLocalizer : Behaviour
 {
     [Bound] private string? m_textID;
     private object?[]? m_arguments;
     private Label? m_text;
+    private Func<string?>? m_make;
 
     public string? TextID
     {
@@ -38,31 +40,30 @@ public sealed class TextLocalizer : Behaviour
         TextID = id;
     }
 
-    protected override void OnEnable()
-    {
-        Localization.Instance.Refreshed.AddListener(RefreshText);
-        RefreshText();
-    }
-
-    protected override void OnDisable() => Localization.Instance.Refreshed.RemoveListener(RefreshText);
+    protected override void OnEnable() => RefreshText();
 
     public void RefreshText()
     {
-        if (!Enabled || m_textID == null)
-            return;
-        var text = m_textID.Length == 0 ? "" : Localization.Instance.Get(m_textID);
+        if (Enabled && m_textID != null)
+            Text.SetText(m_make ??= Make);
+    }
+
+    private string Make()
+    {
+        if (m_textID!.Length == 0)
+            return "";
+        var text = Localization.Instance.Get(m_textID);
         // An id without a text may be anything that a server wrote.
         if (text == m_textID && Text.Rich)
             text = Markup.Escape(text);
-        // A text of the game that waits for its values says nothing yet.
-        Text.Text = m_arguments != null ? Fill(text, m_arguments, Text.Rich) : text != m_textID && text.Contains("{0", StringComparison.Ordinal) ? "" : text;
+        return m_arguments != null ? Fill(text, m_arguments, Text.Rich) : text;
     }
 
     /// <summary>Puts values into a text. One that can't take them, such as one with a stray brace, is shown as it is.</summary>
     public static string Fill(string text, object?[] arguments, bool rich = false)
     {
         if (rich)
-            arguments = Array.ConvertAll(arguments, value => value is string plain ? Markup.Escape(plain) : value);
+            arguments = Array.ConvertAll(arguments, value => value is string or LocalizedText ? Markup.Escape(value.ToString()!) : value);
         try
         {
             return string.Format(StringUtils.Culture, text, arguments);

@@ -9,7 +9,11 @@ namespace Zorth.Engine;
 [UpdateOrder(UpdateOrderAttribute.Typing)]
 public class DropDown : Control, IPointerClick
 {
-    public sealed record Option(string Text, Sprite? Sprite = null);
+    /// <param name="Text">Asked again when the language changes.</param>
+    public sealed record Option(Func<string> Text, Sprite? Sprite = null)
+    {
+        public Option(string text, Sprite? sprite = null) : this(() => text, sprite) { }
+    }
 
     [Bound] private Label? m_caption;
     [Bound] private Image? m_captionImage;
@@ -85,8 +89,7 @@ public class DropDown : Control, IPointerClick
     private void Show()
     {
         var chosen = m_value >= 0 && m_value < OptionList.Count ? OptionList[m_value] : null;
-        if (m_caption != null)
-            m_caption.Text = chosen?.Text ?? "";
+        m_caption?.SetText(chosen?.Text ?? (() => ""));
         if (m_captionImage != null)
         {
             m_captionImage.Sprite = chosen?.Sprite;
@@ -164,7 +167,7 @@ public class DropDown : Control, IPointerClick
         }
         if (row.GetInChildren<Label>(true) is { } label)
         {
-            label.Text = option.Text;
+            label.SetText(option.Text);
             Indent(label, label.Rect.OffsetMin.X, option.Sprite == null ? null : image);
         }
         if (row.GetInChildren<Toggle>(true) is { } toggle)

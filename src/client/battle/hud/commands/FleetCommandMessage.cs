@@ -15,8 +15,9 @@ public sealed class FleetCommandMessage : HUDMessage
     public void Prepare(InstanceController.Player source, InstanceController.Player? target, Emote emote)
     {
         m_icon.Prepare(emote.action);
-        m_text.Text = emote.custom_messageSpecified ? Markup.Escape(emote.custom_message!)
-            : $"{Markup.Escape(source.Name)}: <color=white>{Markup.Escape(GetText(source, target, emote.action))}</color>";
+        var id = GetTextID(source, target, emote.action, IsOtherTeamCapturing(source));
+        m_text.SetText(() => emote.custom_messageSpecified ? Markup.Escape(emote.custom_message!)
+            : $"{Markup.Escape(source.Name)}: <color=white>{Markup.Escape(GetText(id, target))}</color>");
     }
 
     public static string GetTextID(InstanceController.Player source, InstanceController.Player? target, Emote.Action action, bool isOtherTeamCapturing)
@@ -33,9 +34,9 @@ public sealed class FleetCommandMessage : HUDMessage
     private static bool IsOtherTeamCapturing(InstanceController.Player source) =>
         source.ActiveBoat is { } boat && CaptureRing.Instance?.IsOtherTeamCapturing(boat.Transform.Position) == true;
 
-    private static string GetText(InstanceController.Player source, InstanceController.Player? target, Emote.Action action)
+    private static string GetText(string id, InstanceController.Player? target)
     {
-        var text = Localization.Instance.Get(GetTextID(source, target, action, IsOtherTeamCapturing(source)));
+        var text = Localization.Instance.Get(id);
         return target == null ? text : string.Format(CultureInfo.InvariantCulture, text, target.Name);
     }
 }

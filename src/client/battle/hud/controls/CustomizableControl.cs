@@ -48,7 +48,7 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     private void Show(Vector2 position, float scale)
     {
         ControlLayout.Place(m_copy, position, scale);
-        m_scaleSliderScale.Text = scale.ToString("0.00", StringUtils.Culture);
+        m_scaleSliderScale.SetText(() => scale.ToString("0.00", StringUtils.Culture));
     }
 
     public void OnScaleChange(float scale)

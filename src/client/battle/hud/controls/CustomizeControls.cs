@@ -24,7 +24,7 @@ public sealed class CustomizeControls : Behaviour
 
     protected override void OnDisable() => ZorthPrefs.Save();
 
-    private void ShowSensitivity(float value) => m_cameraSensitivityNumber.Text = value.ToString("0.00", StringUtils.Culture);
+    private void ShowSensitivity(float value) => m_cameraSensitivityNumber.SetText(() => value.ToString("0.00", StringUtils.Culture));
 
     public void OnCameraSensitivityChange(float value)
     {

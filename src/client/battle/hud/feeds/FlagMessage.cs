@@ -38,7 +38,7 @@ public sealed class FlagMessage : HUDMessage
         m_player.Colour = player.ID == PlayedMap.PreferredPlayerToObserve ? PlayerColor : side;
         if (m_action == null)
         {
-            m_player.Text = (m_player.Rich ? Markup.Escape(player.Name) : player.Name) + " " + Localization.Instance.Get(GetTextID(action)).ToUpperInvariant();
+            m_player.SetText(() => (m_player.Rich ? Markup.Escape(player.Name) : player.Name) + " " + Localization.Instance.Get(GetTextID(action)).ToUpperInvariant());
             return;
         }
         m_player.Text = player.Name;

@@ -54,6 +54,6 @@ public sealed class StatusBarCaptureProgress : Behaviour
         var reached = score >= PlayedMap.ArenaRules.CaptureThreshold();
         m_checkMark?.Active = reached;
         m_progress.Object.Active = !reached || m_checkMark == null;
-        m_progress.Text = (MathF.Ceiling(score * 100f / PlayedMap.ArenaRules.CaptureThreshold()) / 100).ToString("0%", StringUtils.Culture);
+        m_progress.SetText(() => (MathF.Ceiling(score * 100f / PlayedMap.ArenaRules.CaptureThreshold()) / 100).ToString("0%", StringUtils.Culture));
     }
 }

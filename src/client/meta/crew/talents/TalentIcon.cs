@@ -36,7 +36,7 @@ public sealed class TalentIcon : Behaviour
         m_image.Object.Active = m_icon.Object.Active = hasPicture;
         m_image.Sprite = SceneAssets.GetOrDefault<Sprite>(talent.Image);
         m_icon.Sprite = SceneAssets.GetOrDefault<Sprite>(talent.Icon);
-        m_value.Text = ValueOf(talent);
+        m_value.SetText(() => ValueOf(talent));
         RefreshState();
     }
 

@@ -149,15 +149,17 @@ public sealed class TalentsPanel : Behaviour
         }
         RefreshTalentInfo(icon.Talent);
         var before = m_crewLevelRows.Count(row => row.Level < icon.LevelRow.Level && row.Talents[0] == icon.Talent.TalentID);
-        var with = TalentIcon.ValueOf(icon.Talent, before + 1);
-        m_total.Text = before == 0 ? with : $"{TalentIcon.ValueOf(icon.Talent, before)}  <color=soft>›</color>  <b>{with}</b>";
+        m_total.SetText(() =>
+        {
+            var with = TalentIcon.ValueOf(icon.Talent, before + 1);
+            return before == 0 ? with : $"{TalentIcon.ValueOf(icon.Talent, before)}  <color=soft>›</color>  <b>{with}</b>";
+        });
     }
 
     public void RefreshTalentInfo(TalentRow talent)
     {
         var perk = talent.Type == Data.TalentType.Type.PERK ? CrewPerksRow.GetOrDefault(talent.PerkID.FirstOrDefault()) : null;
-        var texts = Localization.Instance;
-        m_description.SetTextAndArguments(talent.TalentDescription, perk?.GetDisplayValue() ?? 0, perk?.SkillGroupName is { } group ? texts.Get(group) : "",
-            talent.IconDescription is { } icon ? texts.Get(icon) : "", 0, talent.SCCrewBonus, talent.SCItemBonus);
+        m_description.SetTextAndArguments(talent.TalentDescription, perk?.GetDisplayValue() ?? 0, new LocalizedText(perk?.SkillGroupName),
+            new LocalizedText(talent.IconDescription), 0, talent.SCCrewBonus, talent.SCItemBonus);
     }
 }

@@ -68,7 +68,6 @@ public sealed class Resourcebar : Behaviour, IResourceTarget
     {
         ShowKind();
         this.Listen(ZorthResources.OnChanged, Changed);
-        this.Listen(Localization.Instance.Refreshed, () => Changed(m_resourceType));
         m_currentFloat = m_startWithoutAnimation ? Known(m_resourceType) : LastSeen.GetValueOrDefault(m_resourceType, float.PositiveInfinity);
         Restart();
     }

@@ -56,7 +56,6 @@ public sealed class TopBar : Behaviour
         this.Listen(GroupController.OnGroupJoined, GroupChanged);
         this.Listen(GroupController.OnGroupLeft, GroupChanged);
         this.Listen(FleetController.OnFleetStatusChanged, OnFleetStatusChanged);
-        this.Listen(Localization.Instance.Refreshed, Refresh);
         Refresh();
         SetupFleetStatus();
     }
@@ -128,8 +127,8 @@ public sealed class TopBar : Behaviour
         var shown = (uint)MathF.Round(Math.Max(0, m_currentFloat));
         var width = m_background.Width;
         BarMask.Set(m_current, RectEdge.Left, m_xpMax == 0 ? 0 : width * Math.Clamp(m_currentFloat / m_xpMax, 0, 1), width);
-        m_xpText.Text = m_isMaxLevel ? Localization.Instance.Get("MT_ITEM_SHOP_MAX")
-            : $"{StringUtils.ToStringWithThousandSeparators(shown)} / {StringUtils.ToStringWithThousandSeparators(m_xpMax)}";
+        m_xpText.SetText(() => m_isMaxLevel ? Localization.Instance.Get("MT_ITEM_SHOP_MAX")
+            : $"{StringUtils.ToStringWithThousandSeparators(shown)} / {StringUtils.ToStringWithThousandSeparators(m_xpMax)}");
         return shown != m_xp;
     }
 

@@ -42,11 +42,6 @@ public sealed class Offer : Behaviour
         this.Listen(IAPController.OnStateChanged, _ => ShowMoney());
         this.Listen(IAPController.OnPurchaseStatusChanged, _ => ShowMoney());
         this.Listen(OfferController.OnOfferUpdated, OnOfferUpdated);
-        this.Listen(Localization.Instance.Refreshed, () =>
-        {
-            if (m_offer is { } shown)
-                Prepare(shown);
-        });
         ShowMoney();
     }
 
@@ -75,7 +70,7 @@ public sealed class Offer : Behaviour
         ShowText(m_name, data.name);
         ShowText(m_description, data.description);
         m_valueGroup?.Active = data.valueSpecified && !IsSoldOut;
-        m_valueText?.Text = "−" + (data.value / 100).ToString("0%", StringUtils.Culture);
+        m_valueText?.SetText(() => "−" + (data.value / 100).ToString("0%", StringUtils.Culture));
         m_stockGroup?.Active = offer is { stockSpecified: true, stock: > 1 };
         m_stockText?.Text = "×" + offer.stock;
         m_expiration.TargetFrame = offer.expires_at;
@@ -129,7 +124,7 @@ public sealed class Offer : Behaviour
                 Log.Error($"Product for IAP ID {id} not found!");
                 return;
             }
-            m_realMoneyPrice.Text = product.GetPrice().LocalizedPrice;
+            m_realMoneyPrice.SetText(() => product.GetPrice().LocalizedPrice);
         }
         Allow(isAllowed);
         m_realMoneyPrice.Object.Active = isAllowed;
@@ -171,8 +166,8 @@ public sealed class Offer : Behaviour
         }
         else
         {
-            dialog.SetText("MI_CONFIRM_OFFER_FOR", string.Join(" + ", Prices.Select(price =>
-                PriceLabel.FormatCurrency(price.Value, false) + " " + Localization.Instance.Get(StaticData.Resources.Single(row => row.ResourceID == price.Type).ResourceName))));
+            dialog.SetText("MI_CONFIRM_OFFER_FOR", new LocalizedText(() => string.Join(" + ", Prices.Select(price =>
+                PriceLabel.FormatCurrency(price.Value, false) + " " + Localization.Instance.Get(StaticData.Resources.Single(row => row.ResourceID == price.Type).ResourceName)))));
         }
         dialog.SetOk(() =>
         {

@@ -33,17 +33,18 @@ public sealed class OfferContentGroupCell : Behaviour
         m_name.TextID = record.name;
         m_itemIconRoot.DestroyChildren();
         (m_resource, m_icon) = (record.resource, null);
-        var (picture, amount) = record switch
+        (string? Picture, Func<string>? Amount) look = record switch
         {
-            { resource: { } resource } => (null, PriceLabel.FormatCurrency((int)resource.amount, false)),
-            { item: { } item } => (null, record.item_count > 1 ? "×" + record.item_count : ""),
-            { inventory_slotsSpecified: true } => ("shop/tabMarket", "+" + record.inventory_slots),
-            { subscription: { } subscription } => ("models/captain", string.Format(null, Localization.Instance.Get("MI_PREMIUM_DAYS"), subscription.duration)),
-            { xpSpecified: true } => ("models/captain", PriceLabel.FormatCurrency((int)record.xp, true)),
-            _ => (null, ""),
+            { resource: { } resource } => (null, () => PriceLabel.FormatCurrency((int)resource.amount, false)),
+            { item: { } item } => (null, record.item_count > 1 ? () => "×" + record.item_count : null),
+            { inventory_slotsSpecified: true } => ("shop/tabMarket", () => "+" + record.inventory_slots),
+            { subscription: { } subscription } => ("models/captain", () => string.Format(null, Localization.Instance.Get("MI_PREMIUM_DAYS"), subscription.duration)),
+            { xpSpecified: true } => ("models/captain", () => PriceLabel.FormatCurrency((int)record.xp, true)),
+            _ => (null, null),
         };
-        m_amount.Text = amount;
-        m_amount.Object.Active = amount.Length > 0;
+        var (picture, amount) = look;
+        m_amount.Object.Active = amount != null;
+        m_amount.SetText(amount ?? (() => ""));
         var hasFoot = m_name.Object.Active || m_amount.Object.Active;
         m_itemIconRoot.Rect.OffsetMin = m_itemIconRoot.Rect.OffsetMin with { Y = hasFoot ? Foot : Edge };
         m_picture.Object.Rect.OffsetMin = m_picture.Object.Rect.OffsetMin with { Y = hasFoot ? PictureFoot : Edge };

@@ -25,7 +25,6 @@ public sealed class BuyResourcesItem : Behaviour
     protected override void OnEnable()
     {
         this.Listen<Resources>(_ => Prepare());
-        this.Listen(Localization.Instance.Refreshed, () => Prepare());
         Prepare();
     }
 
@@ -37,7 +36,7 @@ public sealed class BuyResourcesItem : Behaviour
         if (pack == null)
             return;
         m_discount.Object.Parent!.Active = pack.Discount != 0;
-        m_discount.Text = "−" + pack.Discount.ToString("0%", StringUtils.Culture);
+        m_discount.SetText(() => "−" + pack.Discount.ToString("0%", StringUtils.Culture));
         m_fillPercentage.SetTextAndArguments("MI_FILLS_STORE", (int)(pack.FillFraction * 100));
         var (amount, fits) = StorePack.Of(pack, ZorthResources.Get(pack.Currency), (int)Captain.Level);
         m_amount.Prepare(new Price(pack.Currency, amount), gain: true, overrideColor: true, showIconWhenZero: true);

@@ -42,7 +42,7 @@ public sealed class BuyMissingCurrencyDialog : Dialog
     {
         var dialog = Create(okHandler, titleTextID, "MI_ARE_YOU_SURE", true);
         dialog.m_productPriceLabel.Prepare(goods, overrideColor: true);
-        dialog.m_money.Text = product.GetPrice().LocalizedPrice;
+        dialog.m_money.SetText(() => product.GetPrice().LocalizedPrice);
         UIUtils.TogglePSANotice(dialog.Object, goods.Type, true);
         return dialog;
     }
@@ -53,7 +53,7 @@ public sealed class BuyMissingCurrencyDialog : Dialog
     {
         var dialog = Create(okHandler, titleTextID ?? "MT_IAP_PEARLS", "MI_ARE_YOU_SURE", true);
         dialog.m_productPriceLabel.Prepare(priceLabel, hasdoubleValue);
-        dialog.m_money.Text = product.GetPrice().LocalizedPrice;
+        dialog.m_money.SetText(() => product.GetPrice().LocalizedPrice);
         UIUtils.TogglePSANotice(dialog.Object, priceLabel.Cost?.Type ?? 0, true);
         return dialog;
     }

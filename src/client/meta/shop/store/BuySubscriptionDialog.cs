@@ -10,11 +10,11 @@ public sealed class BuySubscriptionDialog : Dialog
     [Bound] private Label m_price = null!;
     private IAPItem m_item = null!;
 
-    public static BuySubscriptionDialog Create(IAPItem item, string price, string durationTextID)
+    public static BuySubscriptionDialog Create(IAPItem item, Func<string> price, string durationTextID)
     {
         var dialog = GetInstance<BuySubscriptionDialog>(DialogAssets.Require(nameof(BuySubscriptionDialog)));
         dialog.m_item = item;
-        dialog.m_price.Text = price;
+        dialog.m_price.SetText(price);
         dialog.m_duration.TextID = durationTextID;
         return dialog;
     }

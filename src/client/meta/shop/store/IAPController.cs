@@ -97,12 +97,8 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         m_billing?.Dispose();
     }
 
-    private static Product ToProduct(IAPRow row)
-    {
-        var price = (decimal)row.ReferencePrice;
-        return new Product(row.ID.ToString(CultureInfo.InvariantCulture), NameOf(row), row.IAPID,
-            new Billing.CatalogPrice(StringUtils.Euros(price), (ulong)(price * 1_000_000), "EUR"));
-    }
+    private static Product ToProduct(IAPRow row) =>
+        new(row.ID.ToString(CultureInfo.InvariantCulture), () => NameOf(row), row.IAPID, new Billing.CatalogPrice((ulong)((decimal)row.ReferencePrice * 1_000_000), "EUR"));
 
     /// <summary>What the store calls it: the first thing that it brings.</summary>
     private static string NameOf(IAPRow row)
@@ -189,7 +185,7 @@ public sealed class IAPController : SingletonPersistentBehaviour<IAPController>
         m_billing?.GetProducts().FirstOrDefault(product => uint.TryParse(product.GetVirtualProductName(), CultureInfo.InvariantCulture, out var id) && id == iapId);
 
     private void ShowPrices() => StoreFront.Show(!IsPurchaseAllowed() || m_billing is not { } billing ? []
-        : billing.GetProducts().ToDictionary(product => uint.Parse(product.GetVirtualProductName(), CultureInfo.InvariantCulture), product => product.GetPrice().LocalizedPrice));
+        : billing.GetProducts().ToDictionary(product => uint.Parse(product.GetVirtualProductName(), CultureInfo.InvariantCulture), product => (Func<string>)(() => product.GetPrice().LocalizedPrice)));
 
     /// <summary>A product that some feature sells, and the title under which the player is asked where the law wants that.</summary>
     [Door("store-purchase")]

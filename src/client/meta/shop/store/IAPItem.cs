@@ -39,7 +39,7 @@ public sealed class IAPItem : IAPPlacement
         {
             m_content?.Prepare(content, overrideColor: true);
         }
-        m_price.Text = product.GetPrice().LocalizedPrice;
+        m_price.SetText(() => product.GetPrice().LocalizedPrice);
     }
 
     public void SetDoubleValueLabelVisible(bool visible) => m_doubleValueLabel?.Active = visible;
@@ -52,5 +52,5 @@ public sealed class IAPItem : IAPPlacement
 
     protected override bool HasDoubleValue() => m_doubleValueLabel is { ActiveInScene: true };
 
-    public void ShowBuySubscriptionDialog() => BuySubscriptionDialog.Create(this, m_price.Text, Row?.Duration == 7 ? "MI_VIP_PER_WEEK" : "MI_VIP_PER_MONTH").Show();
+    public void ShowBuySubscriptionDialog() => BuySubscriptionDialog.Create(this, () => m_price.Text, Row?.Duration == 7 ? "MI_VIP_PER_WEEK" : "MI_VIP_PER_MONTH").Show();
 }

@@ -58,7 +58,6 @@ public sealed class IAPShopDialog : Dialog
     protected override void OnEnable()
     {
         this.Listen(Account.Current.OnPremiumChanged, Refresh);
-        this.Listen(Localization.Instance.Refreshed, Refresh);
         this.Listen(IAPController.OnPurchaseStatusChanged, _ => ShowAllowed());
         this.Listen(IAPController.OnProductPurchaseSucceeded, OnProductPurchaseSucceeded);
         this.Listen(ShopController.OnChanged, HandleShopChange);

@@ -51,7 +51,7 @@ public sealed class ShipPieceShopPurchasable : Behaviour
         {
             if (Product is not { } product)
                 return;
-            m_realMoneyPrice.Text = product.GetPrice().LocalizedPrice;
+            m_realMoneyPrice.SetText(() => product.GetPrice().LocalizedPrice);
         }
         UIUtils.SetInteractable(m_buyButton, isEnabled);
         m_realMoneyPrice.Object.Active = isEnabled;

@@ -45,7 +45,7 @@ public abstract class ChatMessage : Behaviour
     public void UpdateTime()
     {
         var days = (int)((Account.Current.ServerTime - m_timeStamp) / 86400);
-        m_time.Text = days < 1 ? ToLocalTimeString(m_timeStamp) : TextLocalizer.Fill(Localization.Instance.Get(days == 1 ? "MI_CHAT_DAY_AGO" : "MI_CHAT_DAYS_AGO"), [days]);
+        m_time.SetText(() => days < 1 ? ToLocalTimeString(m_timeStamp) : TextLocalizer.Fill(Localization.Instance.Get(days == 1 ? "MI_CHAT_DAY_AGO" : "MI_CHAT_DAYS_AGO"), [days]));
         // Beside a long text the time keeps its room.
         m_timeRoom?.MinWidth = m_time.PreferredWidth;
     }

@@ -15,16 +15,18 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
     [Bound] private PriceLabel m_resourcePrefab = null!;
     [Bound] private SceneObject m_itemPrefab = null!;
     [Bound] private Label m_sender = null!;
-    [Bound] private TextLocalizer m_message = null!;
+    [Bound] private Label m_message = null!;
     [Bound] private SceneObject m_contentLayout = null!;
     private readonly List<PriceLabel> m_priceLabels = [];
     private readonly List<SceneObject> m_made = [];
     private uint? m_id;
     private ulong m_donationID;
 
-    public void Prepare(uint? senderId, long timestamp_utc, string sender, string message, ulong donationID)
+    public void Prepare(uint? senderId, long timestamp_utc, Func<string> sender, Func<string> message, ulong donationID)
     {
-        (m_id, m_sender.Text, m_message.TextID, m_donationID) = (senderId, sender, message, donationID);
+        (m_id, m_donationID) = (senderId, donationID);
+        m_sender.SetText(sender);
+        m_message.SetText(message);
         Prepare(timestamp_utc);
         ShowDonations();
     }

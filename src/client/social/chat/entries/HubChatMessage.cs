@@ -39,13 +39,14 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
 
     public string Message => m_message.Text;
 
-    public void Prepare(uint? senderId, long timestamp_utc, string sender, string message, bool richText, string? link, bool isLinkSurvey, InputField? inputField, SenderPrefix.Prefix? prefix)
+    public void Prepare(uint? senderId, long timestamp_utc, Func<string> sender, Func<string> message, bool richText, string? link, bool isLinkSurvey,
+        InputField? inputField, SenderPrefix.Prefix? prefix)
     {
         (m_id, m_link, m_isLinkSurvey, m_inputField) = (senderId, link, isLinkSurvey, inputField);
         SetHighlight(false);
         StopGrowing();
         var isOwn = senderId == PlayedMap.PlayerID;
-        var isToMe = !isOwn && PlayerName.Name.Length > 0 && message.Contains("@" + PlayerName.Name, StringComparison.OrdinalIgnoreCase);
+        var isToMe = !isOwn && PlayerName.Name.Length > 0 && message().Contains("@" + PlayerName.Name, StringComparison.OrdinalIgnoreCase);
         m_prefix.Object.Active = prefix != null;
         m_prefix.Text = $"[{prefix}]";
         m_prefix.Colour = prefix switch
@@ -55,8 +56,9 @@ public sealed class HubChatMessage : ChatMessage, IPointerClick
             SenderPrefix.Prefix.MVP => ZorthColors.rarityEpic,
             _ => m_prefix.Colour,
         };
-        m_sender.Text = sender;
-        (m_message.Rich, m_message.Text) = (richText, message);
+        m_sender.SetText(sender);
+        m_message.Rich = richText;
+        m_message.SetText(message);
         m_message.Colour = isToMe ? Colour.FromBytes(255, 235, 4) : Colour.White;
         Place(isOwn, !isOwn || prefix != null);
         m_bubble.Sprite = isOwn ? m_saidOwn : isToMe ? m_saidToMe : m_said;

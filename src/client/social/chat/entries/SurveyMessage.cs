@@ -10,9 +10,11 @@ public sealed class SurveyMessage : ChatMessage
     [Bound] private SceneObject m_button = null!;
     private uint m_surveyID;
 
-    public void Prepare(long timestamp_utc, string sender, string message, bool richText, uint surveyId)
+    public void Prepare(long timestamp_utc, Func<string> sender, Func<string> message, bool richText, uint surveyId)
     {
-        (m_sender.Text, m_message.Rich, m_message.Text, m_surveyID) = (sender, richText, message, surveyId);
+        (m_message.Rich, m_surveyID) = (richText, surveyId);
+        m_sender.SetText(sender);
+        m_message.SetText(message);
         m_button.Active = true;
         Prepare(timestamp_utc);
     }

@@ -28,7 +28,6 @@ public sealed class GlobalChatWindow : ChatWindow
         ChatController.OnAddChatChannel.AddListener(OnAddChatChannel);
         ChatController.OnSelectedChatChannel.AddListener(OnSelectedChatChannel);
         Captain.OnCaptainLevelChanged.AddListener(OnCaptainLevelChanged);
-        Localization.Instance.Refreshed.AddListener(ShowRooms);
         m_unlockText.SetArguments(StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.GLOBAL_CHAT));
         m_channels.ClearOptions();
     }
@@ -49,7 +48,6 @@ public sealed class GlobalChatWindow : ChatWindow
         ChatController.OnAddChatChannel.RemoveListener(OnAddChatChannel);
         ChatController.OnSelectedChatChannel.RemoveListener(OnSelectedChatChannel);
         Captain.OnCaptainLevelChanged.RemoveListener(OnCaptainLevelChanged);
-        Localization.Instance.Refreshed.RemoveListener(ShowRooms);
     }
 
     private void OnAddChatChannel(ulong groupID, string channelName, bool readable, bool writable)
@@ -69,7 +67,7 @@ public sealed class GlobalChatWindow : ChatWindow
     private void ShowRooms()
     {
         m_channels.ClearOptions();
-        m_channels.Add(m_rooms.Select(room => new DropDown.Option(Localization.Instance.Get(room.Name))));
+        m_channels.Add(m_rooms.Select(room => new DropDown.Option(() => Localization.Instance.Get(room.Name))));
     }
 
     private void OnSelectedChatChannel(ulong groupID)

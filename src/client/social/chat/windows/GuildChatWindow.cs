@@ -51,7 +51,7 @@ public sealed class GuildChatWindow : ChatWindow
             return;
         var guild = GroupController.Instance?.GuildInfo;
         m_onlineCountGroup.Active = guild != null;
-        m_guildName?.Text = guild?.properties.name ?? Localization.Instance.Get("MT_CHAT_GUILD");
+        m_guildName?.SetText(() => guild?.properties.name ?? Localization.Instance.Get("MT_CHAT_GUILD"));
         if (guild == null)
             return;
         m_onlineCount?.SetArguments(guild.members.Count(member => member.id == PlayedMap.PlayerID || SocialController.Instance?.IsOnline(member.id) == true), guild.members.Count);

@@ -51,7 +51,7 @@ public sealed class GuildBoostsView : ViewGuildTab
         UIUtils.SetInteractable(m_normalBoostGroup, fair);
         UIUtils.SetInteractable(m_bigBoostGroup, storms);
         UIUtils.SetInteractable(m_cycleBoostsStateButton, state != null);
-        m_blows.SetTextAndArguments(storms || fair ? "MI_BOOST_BLOWS" : "MI_BOOST_CALM", Localization.Instance.Get(storms ? "BOOST_BIG_SINGLE" : "BOOST_NORMAL_SINGLE"), storms ? big : normal);
+        m_blows.SetTextAndArguments(storms || fair ? "MI_BOOST_BLOWS" : "MI_BOOST_CALM", new LocalizedText(storms ? "BOOST_BIG_SINGLE" : "BOOST_NORMAL_SINGLE"), storms ? big : normal);
         ShowFreeBoost();
         var rows = StaticData.GuildQuestBoosts;
         for (var i = 0; i < rows.Count; i++)

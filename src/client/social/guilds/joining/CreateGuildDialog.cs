@@ -78,7 +78,7 @@ public sealed class CreateGuildDialog : Dialog
 
     private void ShowSign()
     {
-        m_sign.Text = m_name.Text.Length > 0 ? m_name.Text : Localization.Instance.Get("MT_GUILD_OWN_FLAG");
+        m_sign.SetText(() => m_name.Text.Length > 0 ? m_name.Text : Localization.Instance.Get("MT_GUILD_OWN_FLAG"));
         m_tagSign.Active = m_tag.Text.Length > 0;
         m_tagText.Text = m_tag.Text;
     }

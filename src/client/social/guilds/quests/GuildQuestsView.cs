@@ -79,7 +79,7 @@ public sealed class GuildQuestsView : ViewGuildTab
         }
         var claimed = board.quests.Count(quest => quest.state == Quest.State.CLAIMED);
         m_boardNumber.SetArguments(board.level);
-        m_objective.SetArguments(Localization.Instance.Get("MI_QUEST_DIFFICULTY_" + Math.Min(board.level, HardestText).ToString(CultureInfo.InvariantCulture)));
+        m_objective.SetArguments(new LocalizedText("MI_QUEST_DIFFICULTY_" + Math.Min(board.level, HardestText).ToString(CultureInfo.InvariantCulture)));
         (m_boardProgress.Count, m_boardProgress.Filled) = (board.quests.Count, claimed);
         m_done.Text = string.Create(CultureInfo.InvariantCulture, $"{claimed} / {board.quests.Count}");
         m_expiredGroup.Active = board.quests.Exists(quest => quest.state == Quest.State.EXPIRED);
