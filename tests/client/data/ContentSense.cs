@@ -61,6 +61,32 @@ public sealed class ContentSense
         Assert.True(m_problems.Count == 0, string.Join('\n', m_problems.Take(100)));
     }
 
+    [Fact]
+    public void WhatIsBoughtForMoneyBringsWhatItShows()
+    {
+        var (products, bundles) = (Rows("iaps").ToDictionary(row => row["ID"]), Rows("bundles").ToDictionary(row => row["BundleID"]));
+        foreach (var offer in Rows("offer_bundles"))
+        {
+            if (products[offer["IAPID"]] is { } product && product["BundleID"] != offer["ItemBundleID"])
+                m_problems.Add($"offer_bundles.csv: the poster of {offer["Name"]} shows {offer["ItemBundleID"]}, and its product {offer["IAPID"]} brings {product["BundleID"]}");
+        }
+        foreach (var packs in products.Values.Where(row => row["Type"] == "BUNDLE").GroupBy(row => (bundles[row["BundleID"]]["Resource1"], row["IsIAPSaleProduct"])))
+        {
+            var most = 0.0;
+            foreach (var pack in packs.OrderBy(row => Number(row["ReferencePrice"])))
+            {
+                var bundle = bundles[pack["BundleID"]];
+                var (name, amount) = (pack["BundleID"].Replace("PEARLS", "HC").Replace("PIECES", "SHIP_SC"), Number(bundle["Amount1"])!.Value);
+                if (name != $"{bundle["Resource1"]}_{amount}")
+                    m_problems.Add($"bundles.csv: {pack["BundleID"]} brings {amount} {bundle["Resource1"]}");
+                if (amount <= most)
+                    m_problems.Add($"iaps.csv: {pack["ID"]} costs more than another pack and brings no more than {amount} {bundle["Resource1"]}");
+                most = amount;
+            }
+        }
+        Assert.True(m_problems.Count == 0, string.Join('\n', m_problems));
+    }
+
     /// <summary>Rows alone could never be done: the practice server must tell of the deed that they count.</summary>
     [Fact]
     public void WhatIsAskedForIsCounted()

@@ -110,6 +110,28 @@ public class WeaponTests
         Assert.InRange(Match.Distance(duel.Me, mate), 0, 8);
     }
 
+    /// <summary>Between two enemies beside a ring a mate fights the near one, until somebody calls for something else.</summary>
+    [Theory]
+    [InlineData(null, false, false)]
+    [InlineData(Proto.Emote.Action.ATTACK, true, false)]
+    [InlineData(Proto.Emote.Action.CAPTURE, false, true)]
+    public void AMateDoesWhatIsCalled(Proto.Emote.Action? call, bool attacksTheFar, bool fillsTheRing)
+    {
+        var duel = new Duel("DECK_GUN", 30, captures: true);
+        var ring = duel.Match.Map.Rings[0];
+        var (far, mate) = (duel.AddFoe(0), duel.AddMate(0));
+        duel.Put(mate, ring.Place.X + ring.Radius + 7, ring.Place.Y);
+        duel.Put(duel.Other, ring.Place.X + ring.Radius + 2, ring.Place.Y);
+        duel.Put(far, ring.Place.X + ring.Radius + 14, ring.Place.Y);
+        duel.Run(0.5f);
+        var bot = new Bot(duel.Match, mate, BotSkill.ForCaptain(5));
+        mate.Bot = bot;
+        if (call is { } action)
+            bot.Obey(action, action == Proto.Emote.Action.ATTACK ? far : duel.Me);
+        duel.Run(12);
+        Assert.Equal((attacksTheFar, fillsTheRing), (far.Health < far.MaxHealth, duel.Match.Objectives.Single().Points(1) > 0));
+    }
+
     [Fact]
     public void WhoIsBesideTheTargetKeepsHerHealth()
     {
