@@ -23,7 +23,7 @@ public static class MapSimulation
     public static WaveField MakeWaves(MapFile? map, Vector2 scale, Vector2 velocity, float amplitudeMultiplier, float amplitudeShift)
     {
         var reach = map == null ? new Vector2(75) : new Vector2(map.HalfWidth + Margin, map.HalfHeight + Margin);
-        var amplitudes = map == null ? null : new AmplitudeGrid(map.Amplitudes.Resolution, map.Amplitudes.Size, map.Amplitudes.Values);
+        var amplitudes = map == null ? null : new AmplitudeMap(map.Amplitudes.Values, map.Amplitudes.Resolution, map.Amplitudes.Size);
         return new WaveField(scale, velocity, amplitudeMultiplier, amplitudeShift, amplitudes, -reach, reach);
     }
 

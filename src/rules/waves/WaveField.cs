@@ -17,14 +17,14 @@ public sealed class WaveField
 
     private readonly SimplexNoise2D m_noise = new(Seed);
     private readonly Vector2 m_min, m_max;
-    private readonly AmplitudeGrid? m_amplitudes;
+    private readonly AmplitudeMap? m_amplitudes;
     private volatile WaveGrid? m_grid;
     private Task<WaveGrid>? m_next;
 
     /// <param name="scale">Noise units a world unit.</param>
     /// <param name="velocity">World units a second.</param>
     /// <param name="min">The corners of what is asked for.</param>
-    public WaveField(Vector2 scale, Vector2 velocity, float amplitudeMultiplier, float amplitudeShift, AmplitudeGrid? amplitudes, Vector2 min, Vector2 max)
+    public WaveField(Vector2 scale, Vector2 velocity, float amplitudeMultiplier, float amplitudeShift, AmplitudeMap? amplitudes, Vector2 min, Vector2 max)
     {
         (Scale, Velocity, AmplitudeMultiplier, AmplitudeShift) = (scale, velocity, amplitudeMultiplier, amplitudeShift);
         (m_amplitudes, m_min, m_max) = (amplitudes, min, max);

@@ -5,7 +5,7 @@ namespace Zorth.Client.Tests;
 
 public class WaveTests
 {
-    private static WaveField Make(Vector2? drift = null, AmplitudeGrid? amplitudes = null, float multiplier = 0.25f) =>
+    private static WaveField Make(Vector2? drift = null, AmplitudeMap? amplitudes = null, float multiplier = 0.25f) =>
         new(new Vector2(0.11f), drift ?? new Vector2(1, -0.6f), multiplier, 0, amplitudes, new Vector2(-60), new Vector2(60));
 
     [Fact]
@@ -62,7 +62,7 @@ public class WaveTests
     [Fact]
     public void Amplitudes_scale_height_and_lean()
     {
-        var calm = Make(amplitudes: new AmplitudeGrid(2, 100, [0.5f, 0.5f, 0.5f, 0.5f]), multiplier: 1);
+        var calm = Make(amplitudes: new AmplitudeMap([0.5f, 0.5f, 0.5f, 0.5f], 2, 100), multiplier: 1);
         var rough = Make(multiplier: 1);
         calm.Cover(0, 30);
         rough.Cover(0, 30);

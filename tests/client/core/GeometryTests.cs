@@ -126,13 +126,13 @@ public class GeometryTests
     [Fact]
     public void Amplitudes_vary_over_the_map()
     {
-        Assert.Equal((1f, 0f), (new AmplitudeGrid(75, 200, null).Sample(3, 4), new AmplitudeGrid(75, 200, null).Max));
-        Assert.Equal(0.4f, new AmplitudeGrid(3, 20, [.4f, .4f, .4f, .4f, .4f, .4f, .4f, .4f, .4f]).Sample(500, 0));
+        Assert.Equal((1f, 0f), (new AmplitudeMap().Sample(3, 4), new AmplitudeMap().Max));
+        Assert.Equal(0.4f, new AmplitudeMap([.4f, .4f, .4f, .4f, .4f, .4f, .4f, .4f, .4f], 3, 20).Sample(500, 0));
 
-        var grid = new AmplitudeGrid(3, 20, [0, 0, 0, 0, 2, 0, 0, 0, 0]);
+        var grid = new AmplitudeMap([0, 0, 0, 0, 2, 0, 0, 0, 0], 3, 20);
         Assert.Equal(2, grid.Max);
         Assert.Equal(2, grid.Sample(0, 0));
-        Assert.Equal(1, grid.Sample(-5, 0));
+        Assert.Equal(1, grid.Sample(new Vector2(-5, 0)));
         Assert.Equal(0.5f, grid.Sample(-5, -5));
         // On the edges and outside the grid says nothing.
         Assert.Equal([1, 1, 1], [grid.Sample(-10, 0), grid.Sample(9, 0), grid.Sample(0, 40)]);
