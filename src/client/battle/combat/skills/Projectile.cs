@@ -212,6 +212,8 @@ public sealed partial class Projectile : Behaviour
 
         if (!HasBeenRemoved && Frame.FramesToSeconds(frame - m_initialFrame.Id) >= m_lifetime)
             m_skill.OnLifetime(this, to);
+        if (InstanceController.DbgProjectileSim)
+            DrawStep(from, to);
         if (!HasBeenRemoved && (to.Y is < KillThresholdYn or > KillThresholdYp
             || MathF.Max(MathF.Abs(to.X), MathF.Abs(to.Z)) > KillThresholdXz))
             Remove();

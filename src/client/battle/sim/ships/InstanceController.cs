@@ -45,6 +45,9 @@ public sealed partial class InstanceController : SingletonBehaviour<InstanceCont
     /// <summary>The ship that a spectator's camera follows.</summary>
     public static Boat? ObservedBoat { get; set; }
 
+    /// <summary>For developers: shots draw their simulation frames and what they hit.</summary>
+    public static bool DbgProjectileSim { get; set; }
+
     /// <summary>Players by client id.</summary>
     public Dictionary<uint, Player> Players => m_players;
 

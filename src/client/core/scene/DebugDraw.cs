@@ -1,9 +1,9 @@
 using System.Numerics;
 using Zorth.Engine;
 
-namespace Zorth.Client.DevTools;
+namespace Zorth;
 
-/// <summary>Lines for developers, which go by themselves.</summary>
+/// <summary>Draws lines in the world for developers. They vanish by themselves.</summary>
 public static class DebugDraw
 {
     private const float Width = 0.03f;
