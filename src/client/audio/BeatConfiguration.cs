@@ -5,6 +5,7 @@ namespace Zorth.Client.Audio;
 /// <summary>One music set: its tempo, the start of its event names, and how many bars after the next bar line each step of a change comes.</summary>
 public sealed class BeatConfiguration : Behaviour
 {
+    [Bound] private BeatPlayer m_beatPlayer = null!;
     [Bound] private double m_musicBpm = 170;
     [Bound] private int m_musicBeatsPerBar = 4;
     [Bound] private string m_audioEventBase = "";
@@ -24,4 +25,7 @@ public sealed class BeatConfiguration : Behaviour
     public double[] BarThirds => m_barThirds;
     public string ExtraStinger => m_extraStinger;
     public (double First, double Second, double Third) ExtraStingerBars => (m_extraStingerFirstBar, m_extraStingerSecondBar, m_extraStingerThirdBar);
+
+    /// <summary>For developers: whatever music comes next is of this set.</summary>
+    public void SelectThisConfigurationAndActivateMusicControls() => m_beatPlayer.SelectAndActivateMusicControls(this);
 }

@@ -267,6 +267,10 @@ public sealed class BeatPlayer : Behaviour
     private void SetRandomAutomaticTime() =>
         m_automaticAdvanceTimer = Math.Min(20 + 100 * Random.Shared.NextDouble(), 20 + 100 * Random.Shared.NextDouble());
 
+    /// <summary>Whether the pieces of a battle follow each other without a battle.</summary>
+    public bool IsAdvancing => m_automaticAdvance;
+
+    /// <summary>For developers: lets the pieces of a battle follow each other without a battle, or ends that.</summary>
     public void AutomaticAdvance()
     {
         m_automaticAdvance = !m_automaticAdvance;
@@ -278,8 +282,10 @@ public sealed class BeatPlayer : Behaviour
             SetRandomAutomaticTime();
     }
 
+    /// <summary>Pauses the current piece for a stinger; the bars are counted from the next bar line: when it begins, when the piece pauses and when it goes on.</summary>
     public void InsertStinger(string stinger, double first, double second, double third) => MakeTransition(stinger, s_currentMusic, first, second, third);
 
+    /// <summary>For developers: plays the set's extra stinger at the next bar line.</summary>
     public void InsertStingerTest()
     {
         if (m_usedConfiguration is { } set)

@@ -1,5 +1,6 @@
 using System.Collections;
 using Zorth.Client.Accounts;
+using Zorth.Client.Audio;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Items;
@@ -72,6 +73,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
             AppController.Instance?.Reboot();
         });
         DebugMenu.AddToggle(this, "Randomize skins", Boat.DebugRandomizeSkins, on => Boat.DebugRandomizeSkins = on);
+        DebugMenu.AddToggle(this, "Shots: show", InstanceController.DbgProjectileSim, on => InstanceController.DbgProjectileSim = on);
         DebugMenu.AddAction(this, "Test notification", TestNotification);
         DebugMenu.AddAction(this, "Forget linked accounts", () =>
         {
@@ -90,6 +92,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         DebugMenu.AddAction(this, "Request new weekly quest", () => RealtimeConnection.Send(new DebugGiveWeeklyQuest()));
         DebugMenu.AddAction(this, "New GQuests", () => RealtimeConnection.Send<DebugForceQuestBoardRefresh>(null));
         DebugMenu.AddAction(this, "New gquest free boost", () => RealtimeConnection.Send<DebugResetFreeGuildQuestBoost>(null));
+        AddMusic();
         AddPanel("Cheat items", () => m_items.Active = true);
         AddPanel("Map selector", () => m_maps.Active = true);
         AddPanel("Ship tree", () => m_ships.Active = true);
@@ -107,6 +110,27 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         DebugMenu.RemoveAll();
         DebugMenu.AddAction(this, "Control-test switch", ChangeABTestShipAndControls);
         DebugMenu.AddAction(this, "Reset account", ResetAccount);
+    }
+
+    /// <summary>Plays each set of battle music, its pieces in turn and its stinger, wherever the player is.</summary>
+    private void AddMusic()
+    {
+        static BeatPlayer? Player() => AudioManager.Instance?.Get<BeatPlayer>();
+        foreach (var name in (string[])["Nature", "Winter", "City", "FireAsh"])
+        {
+            DebugMenu.AddAction(this, "Music: " + name, () =>
+            {
+                Player()?.Object.Find(name)?.Require<BeatConfiguration>().SelectThisConfigurationAndActivateMusicControls();
+                SoundEvents.Post("music/idle");
+            });
+        }
+        DebugMenu.AddAction(this, "Music: next piece", () => Player()?.AdvanceSync());
+        DebugMenu.AddAction(this, "Music: stinger", () => Player()?.InsertStingerTest());
+        DebugMenu.AddToggle(this, "Music: pieces in turn", Player()?.IsAdvancing ?? false, on =>
+        {
+            if (Player() is { } player && player.IsAdvancing != on)
+                player.AutomaticAdvance();
+        });
     }
 
     private void AddPanel(string name, Action open) => DebugMenu.AddAction(this, name, open, true);

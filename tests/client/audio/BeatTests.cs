@@ -126,6 +126,29 @@ public sealed class BeatTests : IDisposable
     }
 
     [Fact]
+    public void DevelopersHearAnotherSetAndAStingerInTheMiddleOfIt()
+    {
+        Play("matchmaking", Bar / 2);
+        SoundEvents.Book.Render("city/battle_idle").Wait();
+        SoundEvents.Book.Render("city/transition_to_normal").Wait();
+        m_player.Object.Find("City")!.Require<BeatConfiguration>().SelectThisConfigurationAndActivateMusicControls();
+        Play("idle", Bar);
+        Assert.Equal("city/battle_idle", BeatPlayer.CurrentMusic);
+        m_posts.Clear();
+        m_player.InsertStingerTest();
+        m_loop.Run(3 * Bar);
+        Assert.Equal([("city/transition_to_normal", SoundAction.Play), ("city/battle_idle", SoundAction.Pause), ("city/battle_idle", SoundAction.Resume)], m_posts.Select(post => (post.Name, post.Action)));
+        Assert.True(SoundEvents.IsPlaying("city/battle_idle"));
+
+        // Within two minutes the next piece comes by itself, until that is switched off.
+        m_player.AutomaticAdvance();
+        m_loop.Run(125);
+        Assert.NotEqual("city/battle_idle", BeatPlayer.CurrentMusic);
+        m_player.AutomaticAdvance();
+        Assert.False(m_player.IsAdvancing);
+    }
+
+    [Fact]
     public void StepsAreCountedFromThePiecesOwnTempo()
     {
         // Without a set the tempo is 170.
