@@ -118,6 +118,28 @@ public class SoundTests
     }
 
     [Fact]
+    public void WhatBeganFarAwayIsDullerThanTheAirMakesIt()
+    {
+        using var loop = new HeadlessLoop();
+        SoundEvents.Load(Path.Combine(Content.Root, "sounds"));
+        SoundEvents.Book.Render("bighit").Wait();
+        SoundEvents.Ear = (Vector3.Zero, Vector3.UnitX, 4);
+        float Clearness(float distance, bool isTold)
+        {
+            var blast = SceneObject.Create("Blast");
+            blast.Transform.Position = new Vector3(0, 0, distance);
+            if (isTold)
+                SoundEvents.SetParameter("bighit", blast, distance, "distance");
+            SoundEvents.Post("bighit", owner: blast);
+            loop.Step(3);
+            return Mixer.Voices.Single(v => v.Owner == blast).Clearness;
+        }
+
+        Assert.Equal(1, Clearness(3, true));
+        Assert.InRange(Clearness(24, true), 0.2f * Clearness(24, false), 0.8f * Clearness(24, false));
+    }
+
+    [Fact]
     public void MusicThatNobodyWantsAnyMoreIsNotRendered()
     {
         SoundEvents.Load(Path.Combine(Content.Root, "sounds"));

@@ -15,6 +15,8 @@ public static class SoundEvents
     /// <summary>A little faster than in open air: the own fight stands out from the others'.</summary>
     private const float Fading = 1.25f;
 
+    private const string SpeedParameter = "speed", DistanceParameter = "distance";
+
     /// <summary>Seconds before a bar line in which music waits for it.</summary>
     private const double Near = 0.1;
 
@@ -32,7 +34,7 @@ public static class SoundEvents
     private static readonly object s_nobody = new();
 
     /// <summary>What <see cref="SetParameter"/> set, by owner; it goes with the owner.</summary>
-    private static readonly ConditionalWeakTable<object, Dictionary<string, float>> s_parameters = [];
+    private static readonly ConditionalWeakTable<object, Dictionary<(string Event, string Parameter), float>> s_parameters = [];
     private static readonly Dictionary<string, int> s_lastVersion = [];
     private static readonly float[] s_silent = new float[2 * Synth.Rate / 4];
     private static double s_due;
@@ -150,8 +152,12 @@ public static class SoundEvents
         Change(name, action, owner, played);
     }
 
-    /// <summary>A number that an event's sound follows, such as a ship's speed.</summary>
-    public static void SetParameter(string name, SceneObject? owner, float value) => s_parameters.GetOrCreateValue(owner ?? s_nobody)[name] = value;
+    /// <summary>
+    /// A number that an event's sounds from one owner follow: with "speed" they are higher and louder, and "distance" says from how far a sound
+    /// began, which makes a distant one duller than the air alone does.
+    /// </summary>
+    public static void SetParameter(string name, SceneObject? owner, float value, string parameter = SpeedParameter) =>
+        s_parameters.GetOrCreateValue(owner ?? s_nobody)[(name, parameter)] = value;
 
     /// <summary>Sets how loud an event's sounds are, 0 to 1.</summary>
     public static void SetVolume(string name, SceneObject? owner, float volume)
@@ -329,12 +335,18 @@ public static class SoundEvents
         var gain = distance > Ear.Reach ? MathF.Pow(Ear.Reach / distance, Fading) : 1;
         var side = distance > 0.01f ? Vector3.Dot(to / distance, Ear.Right) * 0.6f : 0;
         voice.Nearness = gain;
-        voice.Clearness = distance > Ear.Reach ? 1 - MathF.Exp(-2 * MathF.PI * Air / (1 + (distance - Ear.Reach) / HalfClear) / Synth.Rate) : 1;
-        if (s_parameters.TryGetValue(owner ?? s_nobody, out var parameters) && parameters.TryGetValue(voice.EventName, out var value))
+        var beyond = MathF.Max(distance - Ear.Reach, 0);
+        if (s_parameters.TryGetValue(owner, out var parameters))
         {
-            voice.Speed += (0.75 + 0.25 * Math.Min(value, 2) - voice.Speed) * Math.Min(1, GameTime.RealDelta / 0.2);
-            gain *= 0.4f + 0.6f * Math.Min(value, 1);
+            if (parameters.TryGetValue((voice.EventName, SpeedParameter), out var speed))
+            {
+                voice.Speed += (0.75 + 0.25 * Math.Min(speed, 2) - voice.Speed) * Math.Min(1, GameTime.RealDelta / 0.2);
+                gain *= 0.4f + 0.6f * Math.Min(speed, 1);
+            }
+            if (parameters.TryGetValue((voice.EventName, DistanceParameter), out var began))
+                beyond += MathF.Max(began - Ear.Reach, 0);
         }
+        voice.Clearness = beyond > 0 ? 1 - MathF.Exp(-2 * MathF.PI * Air / (1 + beyond / HalfClear) / Synth.Rate) : 1;
         voice.WantedLeft = gain * MathF.Min(1, 1 - side);
         voice.WantedRight = gain * MathF.Min(1, 1 + side);
     }
