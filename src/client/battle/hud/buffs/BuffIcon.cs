@@ -11,6 +11,7 @@ public sealed class BuffIcon : Behaviour, IBuffIcon
 {
     private const int ReadyCopies = 8;
 
+    [Bound] private Image m_bg = null!;
     [Bound] private Image m_ring = null!;
     [Bound] private Image m_icon = null!;
     [Bound] private Label? m_timer;
@@ -41,6 +42,7 @@ public sealed class BuffIcon : Behaviour, IBuffIcon
     private void Prepare(EffectPerksRow row)
     {
         m_icon.Sprite = SceneAssets.Get<Sprite>(row.BuffIcon);
+        m_bg.Colour = row.BuffColor!.Value;
         m_ring.Colour = row.BuffRingColor!.Value;
     }
 
