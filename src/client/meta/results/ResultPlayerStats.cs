@@ -32,6 +32,10 @@ public sealed class ResultPlayerStats : Behaviour
     [Bound] private SceneObject m_killed = null!;
     [Bound] private SceneObject? m_playerHighlight;
     [Bound] private List<Image> m_backgrounds = [];
+    [Bound] private Image m_border = null!;
+
+    /// <summary>The corner pieces of a row in the middle, of the first one and of the last.</summary>
+    [Bound] private List<Sprite> m_borders = [];
     [Bound] private ResultColumns m_columns = null!;
     [Bound] private Label m_damage = null!;
     [Bound] private Label m_score = null!;
@@ -150,6 +154,7 @@ public sealed class ResultPlayerStats : Behaviour
         m_fleetIcon.Object.Active = fleet != null;
         m_fleetIcon.Sprite = fleet;
         Frame(line.Tier);
+        m_border.Sprite = m_borders[index == 0 ? 1 : index == count - 1 ? 2 : 0];
         ShowLoadout(hasShip ? line.Items : []);
     }
 
