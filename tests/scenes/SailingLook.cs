@@ -98,7 +98,10 @@ public sealed class SailingLook : TestScene
             m_camera.Require<Follower>().From = new Vector3(1.2f, 1.7f, -5.5f);
         }, 5);
         Then("Afloat", () => Assert.All(m_ships, ship =>
-            Assert.InRange(ship.MeshRoot!.Transform.Position.Y - SubdivisionWater.Instance!.Height(ship.Transform.Position.X, ship.Transform.Position.Z), -0.4f, 0.4f)));
+        {
+            Assert.InRange(ship.MeshRoot!.Transform.Position.Y - SubdivisionWater.Instance!.Height(ship.Transform.Position.X, ship.Transform.Position.Z), -0.02f, 0.2f);
+            Assert.True(ship.MeshRoot.Get<BoatPivots>() is { High: not null, Low: not null });
+        }));
     }
 
     /// <param name="offshore">Where the waves are highest, not in the lee of the start.</param>
@@ -135,6 +138,7 @@ public sealed class SailingLook : TestScene
             sailor.Place(offshore ? Offshore(map) + new Vector2(i % 5 * 2.6f, i / 5 * 4) : start.Berth(i % 5), start.Heading * MathF.PI / 180);
             ship.SetParent(m_world);
             PlayedMap.ObservedTeam = 1;
+            sailor.HitBox = new HitBox(Vector3.Zero, new Vector3(0.4f, 0.5f, 0.9f));
             sailor.SetMeshRoot(Content.Load<SceneObject>("ships/" + s_types[i])!.CopyDetached());
             ShipFigure.LoadWeapon("weapons/Cannon_1", sailor.MeshRoot!);
             m_ships.Add(sailor);
