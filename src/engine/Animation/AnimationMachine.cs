@@ -30,6 +30,9 @@ public sealed class AnimationMachine
         public List<Way> Ways = [];
         public float Length;
         public float Speed = 1;
+
+        /// <summary>The parameter that the speed is multiplied by; below 0 the clip runs backwards.</summary>
+        public string? SpeedParameter;
         public bool Loops;
     }
 
@@ -96,7 +99,12 @@ public sealed class AnimationMachine
     {
         var state = new State { Name = Text(element, "name") ?? throw new FormatException("a state needs a name"), Loops = Text(element, "loops") == "true" };
         if (Text(element, "speed") is { } speed)
-            state.Speed = Number(speed);
+        {
+            if (Parameters.ContainsKey(speed))
+                state.SpeedParameter = speed;
+            else
+                state.Speed = Number(speed);
+        }
         foreach (var part in element.Elements())
         {
             switch (part.Name.LocalName)

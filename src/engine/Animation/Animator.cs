@@ -193,7 +193,9 @@ public sealed class Animator : Behaviour
         if (m_state == null)
             return;
         var state = m_state;
-        m_time += seconds * m_speed * state.Speed;
+        m_time += seconds * m_speed * state.Speed * (state.SpeedParameter is { } parameter ? GetFloat(parameter) : 1);
+        if (m_time < 0)
+            m_time = m_calledTo = state is { Loops: true, Length: > 0 } ? state.Length + m_time % state.Length : 0;
         m_fade += seconds * Math.Abs(m_speed);
         Show();
         RunCalls(state);

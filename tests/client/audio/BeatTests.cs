@@ -137,7 +137,8 @@ public sealed class BeatTests : IDisposable
         m_posts.Clear();
         m_player.InsertStingerTest();
         m_loop.Run(3 * Bar);
-        Assert.Equal([("city/transition_to_normal", SoundAction.Play), ("city/battle_idle", SoundAction.Pause), ("city/battle_idle", SoundAction.Resume)], m_posts.Select(post => (post.Name, post.Action)));
+        Assert.Equal([("city/transition_to_normal", SoundAction.Play), ("city/battle_idle", SoundAction.Pause), ("city/battle_idle", SoundAction.Resume)],
+            m_posts.Select(post => (post.Name, post.Action)));
         Assert.True(SoundEvents.IsPlaying("city/battle_idle"));
 
         // Within two minutes the next piece comes by itself, until that is switched off.

@@ -41,8 +41,8 @@ public class BattleResults : GameScene
         Then("gold", () => Assert.Contains("1840", Find<Label>("ArenaResults/Summary/Group/R0/Amount").Text), 0);
         Then("go on", () => Tap(Find("ArenaResults/Go")), 1);
         ThenSee("both sides", () => Engine.Scenes.FindAll<ResultPlayerStats>().Count == 10);
-        Then("each table is held at its corners", () => Assert.Equal([1, 0, 0, 0, 2, 1, 0, 0, 0, 2],
-            Engine.Scenes.FindAll<ResultPlayerStats>().Select(row => Array.IndexOf(["row_middle", "row_first", "row_last"], row.Object.Find("Corners")!.Require<Image>().Sprite!.Name.Split('/')[^1]))), 0);
+        Then("each table is held at its corners", () => Assert.Equal(["first", "middle", "middle", "middle", "last", "first", "middle", "middle", "middle", "last"],
+            Engine.Scenes.FindAll<ResultPlayerStats>().Select(row => row.Object.Find("Corners")!.Require<Image>().Sprite!.Name.Split('_')[^1])), 0);
         ThenItTellsTheOutcome();
         Then("look at a ship's fitting", () =>
         {
