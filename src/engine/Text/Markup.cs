@@ -3,15 +3,17 @@ using System.Globalization;
 namespace Zorth.Engine;
 
 /// <summary>
-/// Rich text: &lt;b&gt;, &lt;color=red&gt; or #RRGGBB, &lt;size=30&gt; or 80%, &lt;alpha=#80&gt;, &lt;allcaps&gt;, &lt;font=Light&gt;, &lt;icon=heart&gt;.
+/// Rich text: &lt;b&gt;, &lt;color=red&gt; or #RRGGBB, &lt;size=30&gt; or 80%, &lt;alpha=#80&gt;, &lt;allcaps&gt;, &lt;font=Light&gt;, &lt;link=id&gt;, &lt;icon=heart&gt;.
 /// An unclosed tag runs to the end; what is no tag stays text. Text from outside goes through <see cref="Escape"/>.
 /// </summary>
 public static class Markup
 {
+    private static readonly Colour s_linkColour = Colour.Parse("#7FD4FF");
+
     /// <summary>How a stretch of text differs from its label.</summary>
-    internal record struct Style(Colour? Colour, float Alpha, float Size, bool SizeIsShare, FontWeight? Weight, bool Capitals)
+    internal record struct Style(Colour? Colour, float Alpha, float Size, bool SizeIsShare, FontWeight? Weight, bool Capitals, string? Link)
     {
-        public static readonly Style Plain = new(null, 1, 1, true, null, false);
+        public static readonly Style Plain = new(null, 1, 1, true, null, false, null);
     }
 
     /// <summary>Makes sure that a text is shown as it stands inside markup of ours.</summary>
@@ -25,6 +27,18 @@ public static class Markup
         while (reader.Next(out var character, out _))
             plain.Append(char.ConvertFromUtf32(character));
         return plain.ToString();
+    }
+
+    /// <summary>The id of the link to which the character at an index of the text belongs; null if it belongs to none.</summary>
+    public static string? LinkAt(string text, int index)
+    {
+        var reader = new MarkupReader(text);
+        while (reader.Next(out _, out var style))
+        {
+            if (reader.Index == index)
+                return style.Link;
+        }
+        return null;
     }
 
     /// <summary>Applies a tag without its brackets to a style; false if it is none.</summary>
@@ -48,7 +62,10 @@ public static class Markup
             case "b":
                 style.Weight = FontWeight.Bold;
                 return true;
-            case "i" or "u" or "s" or "nobr" or "link":
+            case "i" or "u" or "s" or "nobr":
+                return true;
+            case "link":
+                (style.Link, style.Colour) = (value.ToString(), s_linkColour);
                 return true;
             case "allcaps" or "uppercase":
                 style.Capitals = true;

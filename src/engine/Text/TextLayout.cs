@@ -293,7 +293,7 @@ public sealed class TextLayout
         return line with { First = first, End = m_glyphs.Count, Width = at + width * Factor * like.Size };
     }
 
-    // For text fields. Places count from the left end of a line.
+    // For text fields and links. Places count from the left end of a line.
 
     /// <summary>The line in which the caret stands before a character, and how far to the right.</summary>
     public (int Line, float X) CaretAt(int index)
@@ -326,5 +326,17 @@ public sealed class TextLayout
         }
         // Behind the space that a wrapped line ends with, the caret would already stand in the next line.
         return lineIndex < m_lines.Count - 1 && line.End > line.First && line.End < m_glyphs.Count && m_glyphs[line.End].Kind != Break ? m_glyphs[line.End - 1].Index : line.To;
+    }
+
+    /// <summary>The index in the text of the character that covers this place; null beside the line.</summary>
+    public int? CharacterAt(int lineIndex, float x)
+    {
+        var line = m_lines[lineIndex];
+        for (var k = line.First; k < line.End; k++)
+        {
+            if (x >= m_glyphs[k].X && x < m_glyphs[k].X + m_glyphs[k].Width * Factor)
+                return m_glyphs[k].Index;
+        }
+        return null;
     }
 }

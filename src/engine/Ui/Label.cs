@@ -205,6 +205,20 @@ public class Label : Graphic, ILayoutElement
         return new Vector2(x, top - line.Top);
     }
 
+    /// <summary>The id of the link in the markup at a point of the screen; null if there is none.</summary>
+    public string? LinkAt(Vector2 screen, Camera? camera = null)
+    {
+        if (!m_rich || !CanvasCameras.ToLocal(Rect, screen, camera, out var point))
+            return null;
+        for (var i = 0; i < Placed.Lines.Count; i++)
+        {
+            var start = LineStart(i);
+            if (point.Y <= start.Y && point.Y > start.Y - Placed.Lines[i].Height && Placed.CharacterAt(i, point.X - start.X) is { } index)
+                return Markup.LinkAt(m_text, index);
+        }
+        return null;
+    }
+
     protected internal override float Reach =>
         Rect.Width <= 0 || m_overflow == TextOverflow.Show ? float.PositiveInfinity : m_size + m_outline + m_shadowSoftness + m_shadow.Length();
 

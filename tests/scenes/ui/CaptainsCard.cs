@@ -13,7 +13,7 @@ namespace Zorth.Scenes;
 /// <summary>A captain's card with ships, reporting, blocking, and the player's own with who is blocked.</summary>
 public sealed class CaptainsCard : GameScene
 {
-    private static PlayerProfile2 Make(uint id, string name)
+    internal static PlayerProfile2 Make(uint id, string name)
     {
         var profile = new PlayerProfile2
         {

@@ -24,6 +24,12 @@ public sealed class CreditsDialog : Dialog
             var isHeading = paragraph.StartsWith(Heading, StringComparison.Ordinal);
             var made = (isHeading ? m_heading : m_paragraph).Object.Copy(m_paragraph.Object.Parent).Require<Label>();
             made.Text = isHeading ? paragraph[Heading.Length..] : paragraph;
+            // Only what names players is markup: licences have angle brackets of their own.
+            if (paragraph.Contains("<link=", StringComparison.Ordinal))
+            {
+                made.Rich = true;
+                made.Object.AddComponent<CreditsLinkOpener>();
+            }
             made.Object.Active = true;
         }
     }
