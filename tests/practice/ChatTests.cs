@@ -103,6 +103,26 @@ public sealed class ChatTests
     }
 
     [Fact]
+    public void ThePostBringsResourcesAndThingsOnce()
+    {
+        using var player = new Player().InHarbour();
+        player.Session.Account.Get<Profile>().Xp = 10;
+        player.Heard.Clear();
+        player.Session.Get<Inbox>().EnterHub();
+        var presents = player.Get<InboxDonations>().donations;
+        var (sugar, thing) = (presents.Single(present => present.resource != null).resource!, presents.Single(present => present.bundle_idSpecified).bundle_id - 10_000_000);
+        var (wallet, cargo) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>().Cargo);
+        (int, int) Has() => (wallet[sugar.type], cargo.Things.Count(own => own.Type == thing));
+        var (before, things) = Has();
+        for (var time = 0; time < 2; time++)
+        {
+            player.Send(new ClaimInboxDonationsForMessage { message_id = presents[0].message_id });
+            player.Run(0.5);
+            Assert.Equal((before + (int)sugar.amount, things + 1), Has());
+        }
+    }
+
+    [Fact]
     public void ADamagedLineCostsNoOther()
     {
         using var player = new Player().InHarbour();

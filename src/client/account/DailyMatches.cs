@@ -2,7 +2,7 @@ using Zorth.Proto;
 
 namespace Zorth.Client.Accounts;
 
-/// <summary>How often casual battles were played today; rewards shrink with it.</summary>
+/// <summary>How often casual battles and free-for-alls were played today. Casual rewards shrink with it.</summary>
 public static class DailyMatches
 {
     private const long Day = 86400;
@@ -12,10 +12,25 @@ public static class DailyMatches
         get
         {
             var me = Account.Current;
-            if (me.ServerTime - me.CasualLastPlayedTimeSec > Day)
-                (me.CasualMatchesCount, me.CasualLastPlayedTimeSec) = (0, me.ServerTime / Day * Day);
+            (me.CasualMatchesCount, me.CasualLastPlayedTimeSec) = StartAnewAfterADay(me.CasualMatchesCount, me.CasualLastPlayedTimeSec);
             return me.CasualMatchesCount;
         }
+    }
+
+    public static int FreeForAll
+    {
+        get
+        {
+            var me = Account.Current;
+            (me.FFAMatchesCount, me.FFALastPlayedTimeSec) = StartAnewAfterADay(me.FFAMatchesCount, me.FFALastPlayedTimeSec);
+            return me.FFAMatchesCount;
+        }
+    }
+
+    private static (int Count, long LastPlayed) StartAnewAfterADay(int count, long lastPlayed)
+    {
+        var now = Account.Current.ServerTime;
+        return now - lastPlayed > Day ? (0, now / Day * Day) : (count, lastPlayed);
     }
 
     /// <summary>Tells the server that the map stands, and the counts that are known.</summary>

@@ -60,7 +60,8 @@ public sealed class HarbourTests : IDisposable
     public void TheCountBeginsAnewAfterADay(long ago, int count)
     {
         (Account.Current.CasualMatchesCount, Account.Current.CasualLastPlayedTimeSec) = (3, Account.Current.ServerTime - ago);
-        Assert.Equal(count, DailyMatches.Casual);
+        (Account.Current.FFAMatchesCount, Account.Current.FFALastPlayedTimeSec) = (3, Account.Current.ServerTime - ago);
+        Assert.Equal((count, count), (DailyMatches.Casual, DailyMatches.FreeForAll));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Items;
 using Zorth.Client.Social.Chats;
 using Zorth.Client.Social.Fleets;
 using Zorth.Client.Social.Friendships;
@@ -77,8 +78,8 @@ public sealed class Letters : GameScene
             // The letter comes before its presents, and another names a thing that nobody knows.
             Post(s_own, 0, "MT_HARBOUR_MASTER", message => message.donation = new GroupMessage.DonationParams { text = "Thank you for your patience in the storm.", donation_id = 5 });
             var gifts = new InboxDonations();
-            foreach (var (id, type, amount) in new[] { (2u, ResourceType.Type.HC, 50u), (1u, ResourceType.Type.SC_ITEM, 5000u) })
-                gifts.donations.Add(new InboxDonation { id = id, message_id = 5, resource = new Resource { type = type, amount = amount } });
+            gifts.donations.Add(new InboxDonation { id = 2, message_id = 5, bundle_id = 10_000_000 + BaseItemRow.GetRow<ItemRow>("PLATES_R1_E1")!.ID });
+            gifts.donations.Add(new InboxDonation { id = 1, message_id = 5, resource = new Resource { type = ResourceType.Type.HC, amount = 50 } });
             Tell(gifts);
             Post(s_own, 0, "MT_HARBOUR_MASTER", message => message.survey = new GroupMessage.SurveyParams { text = "How do you like the new harbour?", survey_id = 4 });
             // Told again, it takes the place of the first.
@@ -91,6 +92,7 @@ public sealed class Letters : GameScene
         Then("the captain learns German", () => Localization.Instance.SetLocale("de", false), 0.1f);
         ThenSee("and the harbour speaks it at once", () => Find("Chats/Sheet/Content").GetInChildren<SurveyMessage>()!.GetAllInChildren<Label>().Exists(label => label.Text == "Hafenmeister"));
         Then("back to English", () => Localization.Instance.SetLocale("en", false), 0.1f);
+        ThenSee("the present is named", () => Find("Chats/Sheet/Content").GetInChildren<ItemLabel>()!.GetAllInChildren<Label>().Exists(label => label.Text == "Steel Plates"));
         Then("take the present", () => Tap(Find("Chats/Sheet/Content").GetInChildren<DonationMessage>()!.Object.Find("Claim")!));
         ThenSee("it is counted", () => ZorthResources.Get(ResourceType.Type.HC) == 150 && Find<ChatWindow>("Chats/Sheet/Content/Pages/Inbox").MessageCount == 5);
         Then("accept a friend", () => Tap(Find("Chats/Sheet/Content").GetInChildren<FriendRequestMessage>()!.Object.Find("Card/Buttons/Yes")!));

@@ -21,6 +21,9 @@ public sealed class ItemFigures : Behaviour
     [Bound] private List<Stat> m_stats = [];
     [Bound] private List<Stat> m_nextStats = [];
     [Bound] private Gauge m_valueBar = null!;
+
+    /// <summary>The value now, and the most that the best item of the path reaches.</summary>
+    [Bound] private Label m_valueProgress = null!;
     [Bound] private SceneObject m_markers = null!;
     [Bound] private SceneObject m_marker = null!;
     [Bound] private Label m_gearScore = null!;
@@ -84,6 +87,7 @@ public sealed class ItemFigures : Behaviour
         float Share(float value) => best <= first ? 1 : Math.Clamp((value - first) / (best - first), 0, 1);
         m_valueBar.Jump(Share(now));
         m_valueBar.Gain = Share(next) - Share(now);
+        m_valueProgress.SetText(() => TextLocalizer.Fill(Localization.Instance.Get(item.ItemData.ValueName + "_PROGRESS"), [now, best, best]));
         m_markers.DestroyImmediateChildren();
         foreach (var stage in stages)
         {

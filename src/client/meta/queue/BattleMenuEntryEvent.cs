@@ -34,6 +34,9 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
 
     public bool IsCasual => Event is { IsCasual: true };
 
+    /// <summary>How many battles of a daily kind, casual or free for all, the player has had today.</summary>
+    public int PlayedToday { get; private set; }
+
     protected override uint? QueueID => Event?.EventID;
 
     protected override void OnEnable()
@@ -79,9 +82,10 @@ public sealed class BattleMenuEntryEvent : BattleMenuEntry
         m_enterNowText.Active = showsState && e.State == EventState.State.ACTIVE && !EventController.InfoSeen(e);
         m_claimRewardsText.Active = showsState && e.State != EventState.State.ANNOUNCED && EventController.HasClaimableRewards(e);
         m_casualMatchUpdatedRewards.Object.Active = IsCasual && Captain.IsRankedGameModeUnlocked;
+        PlayedToday = IsCasual ? DailyMatches.Casual : e.IsFFA ? DailyMatches.FreeForAll : 0;
         if (IsCasual)
             m_casualMatchUpdatedRewards.SetTextAndArguments("TXT_UPDATED_REWARDS",
-                new LocalizedText(() => (CasualRewards.Percent(Captain.Level, DailyMatches.Casual) / 100f).ToString("0%", StringUtils.Culture)));
+                new LocalizedText(() => (CasualRewards.Percent(Captain.Level, PlayedToday) / 100f).ToString("0%", StringUtils.Culture)));
     }
 
     public void OnClick()

@@ -146,6 +146,8 @@ public sealed class Offers : Feature
             offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)OfferPlan.PriceOf(resources) });
         else
             offer.price.iap_id = (uint)row!.IAPID;
+        if (plan.IsOnce)
+            offer.client_data.tag_line = "MI_OFFER_ONCE";
         Arrange(offer, items);
         // The same offer in a second place doesn't call twice, and one that was bought doesn't call at all.
         if (place != plan.Places[^1] || run.IsSold)

@@ -14,8 +14,12 @@ public sealed class Present
     /// <summary>The letter that it lies in.</summary>
     public ulong Letter;
 
+    /// <summary>A resource, if it isn't a thing.</summary>
     public ResourceType.Type Type;
     public uint Amount;
+
+    /// <summary>The number of a thing; 0 for a resource.</summary>
+    public uint Item;
 }
 
 /// <summary>What waits in the post, and what was written already; part of the account.</summary>
@@ -31,7 +35,9 @@ public sealed class Presents
 [HubOrder(HubStep.Chat)]
 public sealed class Inbox : Feature
 {
-    private static readonly (ResourceType.Type Type, uint Amount)[] s_welcome = [(ResourceType.Type.SC_ITEM, 100), (ResourceType.Type.SC_CREW, 50)];
+    /// <summary>From here on the number of a bundle means a single thing.</summary>
+    private const uint FirstItem = 10_000_000;
+
     /// <summary>The harbour's own names are texts of the game.</summary>
     public const string Master = "MT_HARBOUR_MASTER";
 
@@ -43,8 +49,10 @@ public sealed class Inbox : Feature
 
     protected internal override void Start() => On<ClaimInboxDonationsForMessage>(message =>
     {
-        foreach (var present in Presents.Waiting.Where(present => present.Letter == message.message_id))
+        var taken = Presents.Waiting.FindAll(present => present.Letter == message.message_id);
+        foreach (var present in taken.Where(present => present.Item == 0))
             Get<Wallet>().Add(present.Type, (int)present.Amount);
+        Get<PlayerInventory>().Give(taken.Where(present => present.Item != 0).Select(present => present.Item));
         Presents.Waiting.RemoveAll(present => present.Letter == message.message_id);
         TakeAway(letter => letter.donation?.donation_id == message.message_id);
         // The client has counted it already.
@@ -62,7 +70,14 @@ public sealed class Inbox : Feature
         Write();
         var presents = new InboxDonations();
         foreach (var present in Presents.Waiting)
-            presents.donations.Add(new InboxDonation { id = present.Id, message_id = present.Letter, resource = new Resource { type = present.Type, amount = present.Amount } });
+        {
+            var donation = new InboxDonation { id = present.Id, message_id = present.Letter };
+            if (present.Item != 0)
+                donation.bundle_id = FirstItem + present.Item;
+            else
+                donation.resource = new Resource { type = present.Type, amount = present.Amount };
+            presents.donations.Add(donation);
+        }
         Send(presents);
         Get<Chats>().SendLast(Own);
         Get<Chats>().SendLast(s_news);
@@ -73,7 +88,7 @@ public sealed class Inbox : Feature
         if (!Presents.IsWelcomed && Account.Get<Profile>().Xp > 0)
         {
             Presents.IsWelcomed = true;
-            Give("MI_POST_WELCOME", s_welcome);
+            Give("MI_POST_WELCOME", new Present { Type = ResourceType.Type.SC_CREW, Amount = 50 }, new Present { Item = BaseItemRow.GetRow<ItemRow>("PLATES_R1_E1")!.ID });
         }
         if (Almanac.SeasonAt(UtcNow) is { } season && season.Number != Presents.Season)
         {
@@ -87,11 +102,14 @@ public sealed class Inbox : Feature
     }
 
     /// <summary>Sends presents with a few words, which are a text of the game.</summary>
-    public void Give(string text, params (ResourceType.Type Type, uint Amount)[] presents)
+    private void Give(string text, params Present[] presents)
     {
         var letter = ++Presents.Last;
-        foreach (var (type, amount) in presents)
-            Presents.Waiting.Add(new Present { Id = ++Presents.Last, Letter = letter, Type = type, Amount = amount });
+        foreach (var present in presents)
+        {
+            (present.Id, present.Letter) = (++Presents.Last, letter);
+            Presents.Waiting.Add(present);
+        }
         Write(Master, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
     }
 

@@ -19,6 +19,9 @@ public sealed record OfferPlan(uint Id, uint[] Places, int FromLevel, int Days, 
     private const int HelpBars = 15;
     private const int HelpGold = 400;
 
+    /// <summary>Whether the player never sees it again.</summary>
+    public bool IsOnce => Again == null && Id != Help;
+
     /// <summary>All but the help are rows of the offers' table.</summary>
     public static IReadOnlyList<OfferPlan> All { get; } =
     [

@@ -12,6 +12,7 @@ namespace Zorth.Client.Meta.Shops;
 public sealed class Offer : Behaviour
 {
     [Bound] private TextLocalizer? m_name;
+    [Bound] private TextLocalizer? m_tagLine;
     [Bound] private TextLocalizer? m_description;
     [Bound] private SceneObject? m_valueGroup;
     [Bound] private Label? m_valueText;
@@ -68,6 +69,7 @@ public sealed class Offer : Behaviour
             return;
         }
         ShowText(m_name, data.name);
+        ShowText(m_tagLine, data.tag_line);
         ShowText(m_description, data.description);
         m_valueGroup?.Active = data.valueSpecified && !IsSoldOut;
         m_valueText?.SetText(() => "−" + (data.value / 100).ToString("0%", StringUtils.Culture));

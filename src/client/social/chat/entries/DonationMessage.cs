@@ -13,7 +13,7 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
     private const uint FirstItem = 10_000_000;
 
     [Bound] private PriceLabel m_resourcePrefab = null!;
-    [Bound] private SceneObject m_itemPrefab = null!;
+    [Bound] private ItemLabel m_itemPrefab = null!;
     [Bound] private Label m_sender = null!;
     [Bound] private Label m_message = null!;
     [Bound] private SceneObject m_contentLayout = null!;
@@ -44,7 +44,7 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
         foreach (var made in m_made)
             made.Destroy();
         m_made.Clear();
-        m_resourcePrefab.Object.Active = m_itemPrefab.Active = false;
+        m_resourcePrefab.Object.Active = m_itemPrefab.Object.Active = false;
         foreach (var donation in DonationController.Instance?.GetDonationsByMessageID(m_donationID) ?? [])
         {
             if (donation.resource is { } resource)
@@ -57,11 +57,11 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
                 foreach (var price in bundle.Resources)
                     Add(price);
                 foreach (var item in bundle.Items)
-                    Add(BaseItemIcon.Create(item));
+                    AddItem().Prepare(item);
             }
             else if (donation.bundle_idSpecified)
             {
-                Add(BaseItemIcon.Create(donation.bundle_id - FirstItem));
+                AddItem().Prepare(donation.bundle_id - FirstItem);
             }
         }
     }
@@ -75,15 +75,12 @@ public sealed class DonationMessage : ChatMessage, IPointerClick
         m_made.Add(label.Object);
     }
 
-    private void Add(BaseItemIcon? icon)
+    private ItemLabel AddItem()
     {
-        if (icon == null)
-            return;
-        var place = m_itemPrefab.Copy(m_contentLayout, "Present");
-        place.Active = true;
-        icon.DisableDragging();
-        icon.FillInto(place);
-        m_made.Add(place);
+        var label = m_itemPrefab.Object.Copy(m_contentLayout, "Present");
+        label.Active = true;
+        m_made.Add(label);
+        return label.Require<ItemLabel>();
     }
 
     public void Claim()
