@@ -15,6 +15,11 @@ public sealed class LockButton : Behaviour
     [Bound] private Unlock.Bit m_unlock = Unlock.Bit.NONE;
     [Bound] private SceneObject m_lockGroup = null!;
 
+    /// <summary>A button with a picture for each state; one that a style draws needs none.</summary>
+    [Bound] private Image? m_button;
+    [Bound] private Sprite? m_buttonActiveGraphic;
+    [Bound] private Sprite? m_buttonLockedGraphic;
+
     /// <summary>What the lock takes the place of.</summary>
     [Bound] private List<SceneObject> m_iconGroup = [];
     [Bound] private TextLocalizer m_unlockLevelText = null!;
@@ -65,6 +70,7 @@ public sealed class LockButton : Behaviour
         m_lockGroup.Active = locked;
         foreach (var part in m_iconGroup)
             part.Active = !locked;
+        m_button?.Sprite = locked ? m_buttonLockedGraphic : m_buttonActiveGraphic;
     }
 
     /// <summary>The lock falls, and what was behind it pops up, as soon as nothing covers the door.</summary>
