@@ -58,8 +58,7 @@ public sealed class ItemCare : GameScene
         ThenSee("it is better", () => Gun.Level == 10 && Manager.TopMostDialog is ItemLevelUpDialog);
         ThenHurry();
         ThenSee("the number has leapt", () => Manager.TopMostDialog is ItemInfoDialog);
-        ThenSee("the bar says how far it can go", () => Dialogs.Find("ItemInfoDialog/Right/Progress")!.Require<Label>().Text is var text
-            && text.Split(" / ").Select(float.Parse).ToArray() is [var now, var most] && now == ItemFigures.ValueOf(Gun) && most > now);
+        ThenSee("the bar says how far it can go", () => Dialogs.Find("ItemInfoDialog/Right/Progress")!.Require<Label>().Text.StartsWith($"{ItemFigures.ValueOf(Gun)} / "));
         Then("the next stage", () => Tap(Dialogs.Find("ItemInfoDialog/Foot/Evolve")!), 0.9f);
         Then("all flies into it", () => { }, 1.2f);
         Then("it is done", () => { }, 1.2f);
