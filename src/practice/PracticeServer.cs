@@ -16,6 +16,7 @@ public sealed class PracticeServer : IDisposable
     private readonly HashSet<MapInstance> m_maps = [];
     private long m_savedAt;
     private World? m_world;
+    private int m_sessions;
     private bool m_isSaveDue, m_isPlayed;
     private volatile bool m_closing;
 
@@ -105,6 +106,9 @@ public sealed class PracticeServer : IDisposable
         Unwatched.Clear();
         Account.StartAnew();
     }
+
+    /// <summary>Each visit has its own chance: else the same chest would always hold the same.</summary>
+    internal Random NextDice() => m_sessions++ is > 0 and var before ? Fate.Dice(Options.Seed, "session", before) : new Random(Options.Seed);
 
     /// <summary>Runs a map for as long as anybody needs it.</summary>
     public void Add(MapInstance map) => m_maps.Add(map);

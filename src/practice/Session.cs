@@ -28,7 +28,7 @@ public sealed class Session
         Id = keys.SessionId;
         Account = server.Account;
         Link = new ClientLink(keys, port, address, server.Clock, Receive);
-        Dice = new Random(server.Options.Seed);
+        Dice = server.NextDice();
         m_inOrder = Feature.MakeAll(this);
         foreach (var feature in m_inOrder)
             m_features[feature.GetType()] = feature;
@@ -44,7 +44,7 @@ public sealed class Session
 
     public ClientLink Link { get; }
 
-    /// <summary>Chance of this session; the same seed throws the same dice.</summary>
+    /// <summary>Chance of this session; the same seed throws the same dice for a server's first session, and the same others for its second.</summary>
     public Random Dice { get; }
 
     /// <summary>What the player may do beyond others; bit n stands for the privilege of value n.</summary>

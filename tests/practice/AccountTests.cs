@@ -335,6 +335,34 @@ public sealed class AccountTests : IDisposable
         Assert.Equal(9, new Account(Path).Get<Box>().Gold);
     }
 
+    /// <summary>The clock is ahead for one start, in which some more is bought, and then right again.</summary>
+    [Theory]
+    [InlineData(365)]
+    [InlineData(10)]
+    public void AClockThatWasAheadUsesUpNoPremium(int days)
+    {
+        DateTimeOffset end;
+        using (var player = new Player(Path).InHarbour())
+        {
+            end = player.Server.Clock.GetUtcNow().AddDays(20);
+            player.Server.Account.Get<Profile>().PremiumUntil = end;
+        }
+        using (var player = new Player(Path))
+        {
+            ((MadeUpTime)player.Server.Clock).SetAhead(TimeSpan.FromDays(days));
+            player.InHarbour();
+            player.Run(1000);
+            var me = player.Server.Account.Get<Profile>();
+            var now = player.Server.Clock.GetUtcNow();
+            me.PremiumUntil = (me.PremiumUntil > now ? me.PremiumUntil.Value : now).AddDays(7);
+        }
+        for (var i = 0; i < 2; i++)
+        {
+            using var player = new Player(Path).InHarbour();
+            Assert.Equal(0, (player.Server.Account.Get<Profile>().PremiumUntil!.Value - end.AddDays(7)).TotalMinutes, 12.0);
+        }
+    }
+
     /// <summary>Somebody plays with the clock three weeks ahead, and then puts it right: nothing takes three weeks longer.</summary>
     [Fact]
     public void AClockThatIsSetBackDelaysNothing()

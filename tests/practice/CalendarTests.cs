@@ -59,6 +59,32 @@ public sealed class CalendarTests
         player.Ask<AddInventory>(new ClaimCalendarWeeklyReward { week = missed / 7 });
     }
 
+    /// <summary>What lies open and wasn't fetched is paid when its week goes out of sight.</summary>
+    [Fact]
+    public void AGiftThatWasForgottenIsNotLost()
+    {
+        using var player = new Player().InHarbour();
+        (player.Session.Account.Get<Profile>().Xp, player.Session.Account.Get<Ranks>().Level) = (5000, 30);
+        var gifts = new Dictionary<ResourceType.Type, int>();
+        Proto.Calendar days;
+        do
+            days = player.NextDay();
+        while (days.current_day % 7 != 0);
+        player.Session.Account.Get<LogOfDays>().Start = Almanac.DayOf(player.Server.Clock.GetUtcNow());
+        for (var day = 0; day < 7; day++)
+        {
+            if (day > 0)
+                days = player.NextDay();
+            var gift = days.days[(int)days.current_day].reward.resource;
+            gifts[gift.type] = gifts.GetValueOrDefault(gift.type) + (int)gift.amount;
+        }
+        var chests = player.Session.Account.Get<Cargo>().Things.Count;
+        var before = gifts.Keys.ToDictionary(type => type, type => player.Session.Get<Wallet>()[type]);
+        player.Skip(TimeSpan.FromDays(8));
+        Assert.Equal(gifts, before.ToDictionary(had => had.Key, had => player.Session.Get<Wallet>()[had.Key] - had.Value));
+        Assert.Equal(chests + 1, player.Session.Account.Get<Cargo>().Things.Count);
+    }
+
     [Fact]
     public void NothingIsGivenBeforeTheHarbourStands()
     {

@@ -67,6 +67,8 @@ public sealed class ChatTests
             return [.. player.Get<Proto.Conversations>().conversations.Select(talk => talk.member_info!.id).Order()];
         }
         Assert.Equal(writers.Order(), FightAndReturn());
+        // A damaged line in one talk costs the others nothing.
+        player.Session.Get<Chats>().LogOf(talks[writers[0]].group_id).Messages[0] = [255];
         player.NextDay();
         player.NextDay();
         Assert.Equal(new[] { writers[0], writers[2] }.Order(), FightAndReturn());
@@ -85,7 +87,6 @@ public sealed class ChatTests
         Assert.Equal((text, isStaff, sign), (said.chat.text, said.allow_rich_text, said.chat.sender_prefixSpecified ? said.chat.sender_prefix : null));
     }
 
-    /// <summary>In an account from before the check value one letter may be wrong, and nobody knows.</summary>
     /// <summary>While the machine slept, the others went on talking.</summary>
     [Fact]
     public void WhatWasSaidDuringASleepIsHeardAfterIt()
@@ -102,6 +103,7 @@ public sealed class ChatTests
         Assert.Equal(Enumerable.Range((int)before + 1, (int)(log.Last - before)), player.Heard.OfType<GroupMessage>().Where(line => line.Group == guild.Address).Select(line => (int)line.sequence));
     }
 
+    /// <summary>In an account from before the check value one letter may be wrong, and nobody knows.</summary>
     [Fact]
     public void ThePostBringsResourcesAndThingsOnce()
     {

@@ -42,6 +42,11 @@ public sealed class InventoryTests
         Assert.Equal((0, 1, PlayerInventory.Grid, 6), (gun.Context, gun.Index, second.Context, second.Index));
         player.Ask<UpdateInventory>(new SwapItems { transient_id_a = swivel.Id, transient_id_b = inventory.Fitted[1].Id });
         Assert.Equal(PlayerInventory.Grid, swivel.Context);
+
+        // The client has foretold both, and doesn't know yet that one thing is gone.
+        Assert.Equal(gun.Id, player.Ask<UpdateInventory>(new SwapItems { transient_id_a = gun.Id, transient_id_b = 999 }).items.Single().transient_id);
+        player.Ask<Resources>(new LevelUpItem { transient_id = 999 });
+        Assert.Equal(second.Id, player.Ask<AddInventory>(new Evolution { item_id = 999, feed = { second.Id } }).items.Single().transient_id);
     }
 
     [Fact]

@@ -58,6 +58,34 @@ public sealed class LobbyTests
         return player.Get<Lobby>();
     }
 
+    [Fact]
+    public void WhoLeavesABattleAndWatchesItsRestSeesTheResults()
+    {
+        using var player = new Player().InHarbour();
+        var room = player.Ask<Lobby>(new LobbyCreate());
+        player.Send(new LobbySelectMap { lobby_id = room.lobby_id, map_id = 5 });
+        player.Send(new LobbyReady { lobby_id = room.lobby_id, is_ready = true });
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        var battle = ((BattleMap)player.Session.Map!).Match;
+        player.Run(12);
+        ComeHome(player);
+        player.Send(new LobbyObserveOngoing { lobby_id = room.lobby_id });
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        foreach (var fighter in battle.Fighters.Where(fighter => fighter.Team == 2).ToList())
+            battle.Damage(fighter, null, null, 1e6f);
+        Assert.Equal(1u, player.Get<ArenaResult>(5).winning_team);
+        Assert.Equal(ArenaState.State.BATTLE_END, player.Get<ArenaState>().state);
+        Assert.Equal(ArenaState.State.POST_BATTLE, player.Get<ArenaState>().state);
+        // The page stays until it is left.
+        player.Run(20);
+        Assert.DoesNotContain(player.Heard, message => message is LoadMap);
+        Assert.False(ComeHome(player).is_game_ongoing);
+    }
+
     /// <summary>One look at "Custom" isn't a room for every harbour to come.</summary>
     [Fact]
     public void ARoomInWhichTheHostIsAloneComesBackFromItsOwnBattleOnly()

@@ -71,6 +71,14 @@ public sealed class ReplayTests
             ArenaResult fought;
             using (var player = new Player(file).InHarbour())
             {
+                // So many lie there already, written while the clock was ahead.
+                var folder = Directory.CreateDirectory(file + ".replays");
+                for (var i = 0; i < 20; i++)
+                {
+                    var old = Path.Combine(folder.FullName, "OLD" + (char)('A' + i));
+                    File.WriteAllText(old, "");
+                    File.SetLastWriteTimeUtc(old, DateTime.UtcNow.AddYears(1));
+                }
                 tag = Fight(player).Tag;
                 // Idle, the player is sunk or not; the others decide.
                 fought = player.Get<ArenaResult>(600);

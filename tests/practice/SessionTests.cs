@@ -34,6 +34,18 @@ public class SessionTests
         Assert.InRange((int)(player.Session.Frame - player.Connection.Frame.Id), -2, 2);
     }
 
+    /// <summary>Else the same chest would hold the same on each visit.</summary>
+    [Fact]
+    public void EachVisitHasItsOwnChance()
+    {
+        int[] Throws(Player player) => [.. Enumerable.Range(0, 5).Select(_ => player.Session.Dice.Next(1000))];
+        using var player = new Player().InHarbour();
+        var first = Throws(player);
+        var second = Throws(player.InHarbour());
+        Assert.NotEqual(first, second);
+        Assert.NotEqual(second, Throws(player.InHarbour()));
+    }
+
     [Fact]
     public void StateSurvivesARestart()
     {

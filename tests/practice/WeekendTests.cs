@@ -49,8 +49,11 @@ public sealed class WeekendTests
         Assert.Equal(25u, player.Ask<EventBigKeyRewardProgress>(new ClaimEventBigKeyReward { event_id = announced.event_id }).progress);
         Assert.Equal(40u, player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 2 }).progress);
         Assert.Equal(40u, player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 99 }).progress);
+        wallet.Add(ResourceType.Type.EVENT_TOKEN, 50);
+        for (var i = 0; i < 2; i++)
+            player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 3 });
 
-        // Away until it is over: the prize and a finished quest come by themselves.
+        // Away until it is over: both great prizes and a finished quest come by themselves.
         player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 3));
         var (keys, things) = (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count);
         for (var day = 0; day < 5; day++)
@@ -60,7 +63,7 @@ public sealed class WeekendTests
             if (player.Server.Clock.GetUtcNow().DayOfWeek == DayOfWeek.Monday)
                 player.Session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 50));
         }
-        Assert.Equal((keys + 2, things + 1), (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count));
+        Assert.Equal((keys + 2, things + 2), (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count));
         Assert.Equal(0, player.Session.Account.Get<QuestBook>().Quests.Count(quest => quest.Event != 0));
     }
 
@@ -100,7 +103,16 @@ public sealed class WeekendTests
         var pearls = wallet[ResourceType.Type.HC];
         player.Ask<Resources>(new BuyEventTickets { event_id = running.event_id, bundle_index = 0 });
         Assert.Equal((1, pearls - 10), (wallet[ResourceType.Type.SC_EVENT_TICKET], wallet[ResourceType.Type.HC]));
+        // A battle that doesn't load costs nothing.
         player.Ask<LoadMap>(new JoinMatchmaking { event_id = running.event_id });
+        player.Session.Travel(new HubMap(player.Server));
+        player.Get<LoadMap>();
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
+        Assert.Equal(1, wallet[ResourceType.Type.SC_EVENT_TICKET]);
+        player.Ask<LoadMap>(new JoinMatchmaking { event_id = running.event_id });
+        player.Send(new MapReady());
+        player.Get<ShowMap>();
         Assert.Equal(0, wallet[ResourceType.Type.SC_EVENT_TICKET]);
     }
 }

@@ -10,7 +10,13 @@ namespace Zorth.Practice;
 public sealed class LastPlayed
 {
     public DateTimeOffset At;
+
+    /// <summary>When premium ran, by the machine's clock at the time, the earliest first.</summary>
+    public List<PremiumTime> Premium = [];
 }
+
+/// <summary>A time in which premium ran without a break; a part of <see cref="LastPlayed"/>.</summary>
+public sealed record PremiumTime(DateTimeOffset From, DateTimeOffset Until);
 
 /// <summary>
 /// The player's state: a part for every feature, all in one file. A part is a plain class whose fields and properties are kept;
@@ -75,22 +81,47 @@ public sealed class Account
 
     /// <summary>
     /// Notes that the game is played at this moment. Where the machine's clock was set back since, all moments of the account move back
-    /// with it: what was to take another hour still does, instead of weeks.
+    /// with it: what was to take another hour still does, instead of weeks. Premium, which is paid for, gets back what was used up ahead of time.
     /// </summary>
     public void KeepTime(DateTimeOffset now)
     {
         var last = Get<LastPlayed>().At;
-        if (now + s_slack < last)
+        if ((now - last).Duration() <= s_slack)
+            return;
+        if (now < last)
         {
+            var premium = Get<LastPlayed>().Premium;
             Store();
             m_parts.Clear();
             m_foreign.Clear();
             // The world stays as old as it is.
             foreach (var (_, part) in m_stored.Where(part => part.Key != nameof(Beginning)).ToArray())
                 Move(part, now - last);
+            ReturnPremium(premium, now);
         }
-        if ((now - last).Duration() > s_slack)
-            Get<LastPlayed>().At = now;
+        else if (Get<Profile>().PremiumUntil is { } end && end > last)
+        {
+            NotePremium(Get<LastPlayed>().Premium, last, end < now ? end : now);
+        }
+        Get<LastPlayed>().At = now;
+    }
+
+    private static void NotePremium(List<PremiumTime> times, DateTimeOffset from, DateTimeOffset until)
+    {
+        if (times.Count > 0 && times[^1].Until == from)
+            times[^1] = times[^1] with { Until = until };
+        else
+            times.Add(new PremiumTime(from, until));
+    }
+
+    /// <summary>The clock was ahead: what of premium ran after the present moment is still to come.</summary>
+    private void ReturnPremium(List<PremiumTime> times, DateTimeOffset now)
+    {
+        static DateTimeOffset Later(DateTimeOffset one, DateTimeOffset other) => one > other ? one : other;
+        var used = TimeSpan.FromTicks(times.Where(time => time.Until > now).Sum(time => (time.Until - Later(time.From, now)).Ticks));
+        if (used > TimeSpan.Zero)
+            Get<Profile>().PremiumUntil = Later(Get<Profile>().PremiumUntil ?? now, now) + used;
+        Get<LastPlayed>().Premium = [.. times.Where(time => time.From < now).Select(time => time.Until > now ? time with { Until = now } : time)];
     }
 
     private static void Move(JsonNode? node, TimeSpan by)

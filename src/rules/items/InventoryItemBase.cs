@@ -49,10 +49,10 @@ public abstract class InventoryItemBase
         }
     }
 
-    /// <summary>Null for a thing that isn't kept here.</summary>
+    /// <summary>Null for a thing that isn't kept here, or that only the server's tables have.</summary>
     public static InventoryItemBase? Create(Item item)
     {
-        InventoryItemBase? made = BaseItemRow.GetType(item.type) switch
+        InventoryItemBase? made = BaseItemRow.FindType(item.type) switch
         {
             BaseItemRow.ItemCategory.Item or BaseItemRow.ItemCategory.Skin => new InventoryItem(),
             BaseItemRow.ItemCategory.Perk => new InventoryPerk(),

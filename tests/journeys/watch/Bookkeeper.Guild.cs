@@ -27,8 +27,6 @@ public sealed partial class Bookkeeper
     private long m_readAt;
     private ChatWindow? m_page;
 
-    private static ulong OwnGuild => GroupController.Instance?.GuildInfo?.Group ?? 0;
-
     private void CheckBoards()
     {
         if (QuestsController.GuildQuestState is not { } shown || Journey.Server.World.Guilds.PlayersGuild == null)
@@ -71,22 +69,16 @@ public sealed partial class Bookkeeper
     {
         foreach (var board in QuestsController.GuildQuestState?.boards ?? [])
         {
-            // The next week is still time enough.
-            var ends = Almanac.StartOfWeek((int)board.epoch + 2);
             foreach (var quest in board.quests.Where(QuestsController.IsClaimable))
-                yield return Make($"Guild quest {quest.quest_id}, {NameOf(quest)}", quest.reward) with { HasBonus = true, Guild = OwnGuild, Ends = ends };
+                yield return Make($"Guild quest {quest.quest_id}, {NameOf(quest)}", quest.reward) with { HasBonus = true };
             if (board.quests.TrueForAll(quest => quest.state == Quest.State.CLAIMED))
-                yield return Make($"Board {board.level} of week {board.epoch}", board.reward) with { Guild = OwnGuild, Ends = ends };
+                yield return Make($"Board {board.level} of week {board.epoch}", board.reward);
         }
         foreach (var regatta in (GuildRivalryLeaderboard?[])[RivalryController.Instance?.OldGuildRivalryLeaderboard, RivalryController.Instance?.RivalryLeaderboard])
         {
             if (regatta is not { unclaimed_reward: { } prize, reward_cooldown: false })
                 continue;
-            yield return new Due($"The prize of regatta {regatta.rivalry_id}", [new Price(prize.type, (int)prize.amount)], [])
-            {
-                Guild = OwnGuild,
-                Ends = Almanac.StartOfWeek((int)regatta.rivalry_id + 2),
-            };
+            yield return new Due($"The prize of regatta {regatta.rivalry_id}", [new Price(prize.type, (int)prize.amount)], []);
         }
     }
 

@@ -24,12 +24,6 @@ public sealed partial class Bookkeeper
 
         /// <summary>Those who did most get more than it says.</summary>
         public bool HasBonus;
-
-        /// <summary>Who leaves the guild leaves it there. Zero for what is the player's alone.</summary>
-        public ulong Guild;
-
-        /// <summary>So long it can be fetched.</summary>
-        public DateTimeOffset Ends = DateTimeOffset.MaxValue;
     }
 
     private readonly int[] m_before = new int[s_money.Length];
@@ -92,7 +86,7 @@ public sealed partial class Bookkeeper
         {
             foreach (var (name, due) in m_earned)
             {
-                if (!earned.ContainsKey(name) && (due.Guild == 0 || due.Guild == OwnGuild) && due.Ends > Journey.Server.Clock.GetUtcNow())
+                if (!earned.ContainsKey(name))
                     m_owed.Add(due with { Since = Now });
             }
         }
@@ -141,12 +135,12 @@ public sealed partial class Bookkeeper
         }
         if (CalendarController.CalendarMsg is not { } calendar || !StaticData.IsUnlocked(Unlock.Bit.CALENDAR, (int)Captain.Level))
             yield break;
-        // What wasn't fetched goes with the week after its own. Today's hatch opens anew after each arrival.
+        // Today's hatch opens anew after each arrival.
         for (var day = 0; day < calendar.days.Count; day++)
         {
             var date = (int)calendar.first_day + day;
             if (calendar.days[day] is { reward: not null } entry && (entry.state == State.OPENED || day == calendar.current_day && entry.state == State.UNOPENED))
-                yield return Make($"The gift of day {date}", [entry.reward]) with { Ends = Almanac.StartOfWeek(Almanac.WeekOf(Almanac.StartOfDay(date)) + 2) };
+                yield return Make($"The gift of day {date}", [entry.reward]);
         }
     }
 

@@ -1,3 +1,4 @@
+using Zorth.Client.Meta.Results;
 using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
@@ -51,7 +52,6 @@ public sealed class LeftBattleTests
         player.Run(1);
 
         GoHome(player);
-        player.Heard.Clear();
         var news = player.Get<BattleFinished>(5);
         Assert.Equal((-10, 305u), (news.infamy_delta, me.Infamy));
         // The harbour's pages know of it at once.
@@ -174,6 +174,31 @@ public sealed class LeftBattleTests
         Assert.Equal(stays || hasRead ? 0 : 1, player.Heard.OfType<BattleFinished>().Count(news => news.battle_id == battle.LogId));
     }
 
+    /// <summary>The results' page comes some seconds after the last shot; who leaves it has read it.</summary>
+    [Theory]
+    [InlineData(1, false, true)]
+    [InlineData(10, false, true)]
+    [InlineData(1, true, true)]
+    [InlineData(10, true, false)]
+    public void AResultThatNobodyReadIsToldAtTheNextStart(int seconds, bool goesHome, bool isTold)
+    {
+        var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "account.json");
+        ulong id;
+        using (var player = new Player(file).InHarbour())
+        {
+            var battle = Join(player);
+            id = battle.LogId;
+            Sink(battle, battle.Match.Enemies(battle.Player));
+            player.Get<ArenaResult>(1);
+            player.Run(seconds);
+            if (goesHome)
+                player.Send(new LeaveMatch());
+            player.Run(0.2);
+        }
+        using var again = new Player(file).InHarbour();
+        Assert.Equal(isTold ? [id] : [], again.Heard.OfType<BattleFinished>().Select(news => news.battle_id));
+    }
+
     [Fact]
     public void WhoBeginsABattleWithPremiumIsPaidSo()
     {
@@ -223,9 +248,9 @@ public sealed class LeftBattleTests
         var battle = Join(player, Events.FreeForAllId);
         var others = battle.Match.Fighters.Where(fighter => fighter != battle.Player).ToList();
         Sink(battle, others.Take(10 - place));
-        player.Run(0.2);
+        player.Run(1.2);
         Sink(battle, [battle.Player]);
-        player.Run(0.2);
+        player.Run(1.2);
         GoHome(player);
         player.Heard.Clear();
         Sink(battle, others.Skip(11 - place));
@@ -237,6 +262,31 @@ public sealed class LeftBattleTests
         var me = info.participants.FindIndex(captain => captain.user_id == battle.Player.Id);
         Assert.Equal((place - 1, isWon), (me, info.winning_team == info.participants[me].team));
         Assert.Equal(isWon ? 1u : 0, player.Ask<PlayerProfile2>(new GetPlayerProfile2 { user_id = battle.Player.Id }).win_count);
+    }
+
+    /// <summary>Who sinks in the same second stands on the results' page by what they did before.</summary>
+    [Fact]
+    public void TheResultsPageHasTheOrderInWhichIsPaid()
+    {
+        var dice = new Random(3);
+        for (var i = 0; i < 40; i++)
+        {
+            var duel = new Duel("DECK_GUN", 6, rules: BattleRules.FreeForAll);
+            for (var team = 3u; team <= 6; team++)
+                duel.Match.Add(new Fighter(team, team, "", 1, duel.Me.Fitting));
+            foreach (var fighter in duel.Match.Fighters)
+                (fighter.Kills, fighter.DamageDone) = (dice.Next(3), dice.Next(900));
+            foreach (var fighter in duel.Match.Fighters.Take(dice.Next(4, 7)).ToArray())
+            {
+                duel.Match.Damage(fighter, null, null, 99999);
+                duel.Run(dice.Next(3) * 0.2f);
+            }
+            if (!duel.Match.IsOver)
+                duel.Match.Decide();
+            var page = ArenaTeamResults.Rank(BattlePay.Tell(duel.Match).teams.SelectMany(team => team.players), duel.Match.Rules);
+            Assert.Equal(Enumerable.Range(1, 6), page.Select(player => duel.Match.PlaceOf(duel.Match.Fighters.Single(fighter => fighter.Id == player.user_id))));
+            Assert.Equal(duel.Match.Winner, (uint)page[0].user_id);
+        }
     }
 
     [Fact]

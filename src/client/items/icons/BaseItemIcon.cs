@@ -18,8 +18,8 @@ public abstract class BaseItemIcon : Behaviour
 
     public BaseItemRow BaseItemData { get; protected set; } = null!;
 
-    /// <summary>The icon of any thing; null for a kind that has none.</summary>
-    public static BaseItemIcon? Create(uint id) => BaseItemRow.GetType(id) switch
+    /// <summary>The icon of any thing; null for a kind that has none, and for a thing that only the server's tables have.</summary>
+    public static BaseItemIcon? Create(uint id) => BaseItemRow.FindType(id) switch
     {
         BaseItemRow.ItemCategory.Item => ItemIcon.Create(BaseItemRow.GetRow<ItemRow>(id)!),
         BaseItemRow.ItemCategory.Perk => PerkIcon.Create(id),
@@ -29,7 +29,7 @@ public abstract class BaseItemIcon : Behaviour
         _ => null,
     };
 
-    public static BaseItemIcon? Create(string id) => Create(BaseItemRow.GetRow<BaseItemRow>(id)?.ID ?? throw new KeyNotFoundException($"There is no item {id}"));
+    public static BaseItemIcon? Create(string id) => BaseItemRow.GetRow<BaseItemRow>(id) is { } row ? Create(row.ID) : null;
 
     /// <summary>The icon of an owned thing.</summary>
     public static BaseItemIcon? Create(InventoryItemBase item) => item switch

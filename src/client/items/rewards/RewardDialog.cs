@@ -34,7 +34,7 @@ public sealed class RewardDialog : MomentDialog
         dialog.m_resource = reward.item_idSpecified ? null : reward.resource;
         dialog.m_reward.Prepare(reward);
         dialog.m_name.SetTextAndArguments(dialog.m_resource is { } resource
-            ? StaticData.Resources.Single(row => row.ResourceID == resource.type).ResourceName : BaseItemRow.GetRow<BaseItemRow>(reward.item_id)!.Name);
+            ? StaticData.Resources.Single(row => row.ResourceID == resource.type).ResourceName : BaseItemRow.GetRow<BaseItemRow>(reward.item_id)?.Name);
         dialog.m_amount.Text = dialog.m_resource is { } some ? "+" + StringUtils.ToStringWithThousandSeparators((ulong)some.amount) : "";
         return dialog;
     }

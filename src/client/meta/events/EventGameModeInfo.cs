@@ -29,8 +29,10 @@ public sealed class EventGameModeInfo : Behaviour
         UIUtils.SetSprite(m_topBackground, data.top_background);
         UIUtils.SetSprite(m_bottomBackground, data.bottom_background);
         UIUtils.SetSprite(m_gradient, data.gradient);
-        m_name.SetTextAndArguments(data.game_mode_data.arena_rules.GetGameModeName());
-        m_description.SetTextAndArguments(data.game_mode_data.description);
+        // An event of quests alone has no mode.
+        m_name.Object.Active = m_description.Object.Active = data.game_mode_data != null;
+        m_name.SetTextAndArguments(data.game_mode_data?.arena_rules.GetGameModeName());
+        m_description.SetTextAndArguments(data.game_mode_data?.description);
         m_topRewardsGroup.Active = timedEvent.TopRewards.Count > 0 && !timedEvent.UseTopRewardsDialog;
         m_topRewardsRoot.DestroyChildren();
         foreach (var reward in m_topRewardsGroup.Active ? timedEvent.TopRewards : [])

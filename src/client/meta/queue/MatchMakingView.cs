@@ -179,7 +179,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
         DebugMenu.AddAction(this, "Start match", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = false }), true);
         DebugMenu.AddAction(this, "Start w/bots", () => RealtimeConnection.Send(new DebugForceStartMatches { fill_with_bots = true }), true);
         this.Listen(MatchmakingController.OnCanceled, OnCanceled);
-        m_gameModeInfo.Active = Event != null;
+        m_gameModeInfo.Active = Event?.ClientData.game_mode_data != null;
         m_infamyGroup.Active = Event == null && !IsBattleType(Match.CASUAL);
         if (Event?.ClientData.game_mode_data is { } mode)
         {

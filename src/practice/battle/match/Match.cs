@@ -95,7 +95,8 @@ public sealed partial class Match
     /// <summary>How it ended for this one: won, lost, or null for a draw, which only sides can have.</summary>
     public bool? OutcomeFor(Fighter fighter) => IsWonBy(fighter) ? true : Winner == 0 && !IsFreeForAll && !fighter.HasDeserted ? null : false;
 
-    private (bool, uint, int, int) Rank(Fighter fighter) => (fighter.Team == Winner, fighter.FramesAfloat, fighter.Kills, fighter.DamageDone);
+    /// <summary>The order of the results' page, which knows whole seconds only.</summary>
+    private static (bool, uint, int, int) Rank(Fighter fighter) => (fighter.IsAfloat, fighter.FramesAfloat / 30, fighter.Kills, fighter.DamageDone);
 
     public bool IsOver => Phase is Phase.BATTLE_END or Phase.POST_BATTLE;
 
@@ -351,12 +352,11 @@ public sealed partial class Match
 
     private uint BreakTie()
     {
-        // Alone, who is still afloat stands before the sunk, and who sank last before the others.
-        var longest = m_fighters.Max(fighter => fighter.FramesAfloat);
-        var level = IsFreeForAll ? [.. m_fighters.Where(fighter => fighter.FramesAfloat == longest).Select(fighter => fighter.Team)] : Teams().ToList();
+        if (IsFreeForAll)
+            return m_fighters.MaxBy(Rank)!.Team;
         foreach (var breaker in Rules.tiebreakers.DefaultIfEmpty(ArenaRules.Tiebreaker.SCORE))
         {
-            var best = Best(level, breaker switch
+            var best = Best(Teams(), breaker switch
             {
                 ArenaRules.Tiebreaker.KILLS => team => Kills(team),
                 ArenaRules.Tiebreaker.CAPTURE => team => m_fighters.Where(f => f.Team == team).Sum(f => f.CapturePoints),

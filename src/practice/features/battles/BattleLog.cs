@@ -55,6 +55,9 @@ public sealed class BattleLog : Feature
 
     private IEnumerable<BattleInfo> Infos => StoredPart.ReadMessages<BattleInfo>(Logbook.Pages.Select(page => page.Info));
 
+    /// <summary>The tags of all battles in the log, the newest first.</summary>
+    public IEnumerable<string> Tags => Infos.Select(info => info.tag);
+
     /// <summary>A battle in the log by its tag.</summary>
     public BattleInfo? Find(string? tag) => Infos.FirstOrDefault(info => info.tag.Length > 0 && string.Equals(info.tag, tag, StringComparison.OrdinalIgnoreCase));
 
@@ -120,8 +123,16 @@ public sealed class BattleLog : Feature
         Session.TellAnew();
     }
 
-    /// <summary>How a battle ended whose result the player didn't see.</summary>
-    internal void TellAtHome(BattleMap battle, ArenaResult result) => Logbook.Untold.Add(Serializer.ToBytes(MakeNews(battle, result)));
+    /// <summary>The player hears in the harbour how a battle ended, unless the news is forgotten before.</summary>
+    internal byte[] TellAtHome(BattleMap battle, ArenaResult result)
+    {
+        var news = Serializer.ToBytes(MakeNews(battle, result));
+        Logbook.Untold.Add(news);
+        return news;
+    }
+
+    /// <summary>The player has read it elsewhere.</summary>
+    internal void Forget(byte[] news) => Logbook.Untold.RemoveAll(untold => untold.AsSpan().SequenceEqual(news));
 
     private BattleFinished MakeNews(BattleMap battle, ArenaResult result)
     {

@@ -13,7 +13,9 @@ public sealed class BattleMap : MatchMap
 
     private int m_chosen;
     private ArenaResult? m_result;
-    private bool m_isUnread;
+
+    /// <summary>How the battle ended, as it waits to be told at home until the player has read it here.</summary>
+    private byte[]? m_unread;
     private Film? m_film;
 
     /// <summary>For the player, who has left and came back to watch.</summary>
@@ -71,6 +73,8 @@ public sealed class BattleMap : MatchMap
     public override void Enter(Session session)
     {
         Step();
+        if (m_eventId is { } id)
+            session.Get<Weekend>().TakeTicket(id);
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
         IsThere = true;
         var fighters = Match.Fighters;
@@ -147,24 +151,34 @@ public sealed class BattleMap : MatchMap
         base.StepFrame(frame);
         m_film?.Step();
         m_rest?.Step();
+        // Who watches the rest hears of the last phase, and with it sees the results.
+        if (Player.Bot != null && Match.Phase == Proto.ArenaState.State.POST_BATTLE)
+            Server.Remove(this);
     }
 
     /// <summary>Shows how the battle goes on without the player.</summary>
-    public FilmMap ShowRest() => FilmMap.Of(Server, m_rest = Spectacle.BeginNow(Match, MapId));
+    public FilmMap ShowRest()
+    {
+        var rest = m_rest = Spectacle.BeginNow(Match, MapId);
+        Match.Finished += () => rest.Tell(BattlePay.Tell(Match), null, null);
+        return FilmMap.Of(Server, rest);
+    }
 
-    /// <summary>The player looks for the next battle from here, or no longer does. Before the last phase nobody can have read the result.</summary>
-    internal void LookAway(bool looksAway) => m_isUnread = looksAway && Match.Phase != Proto.ArenaState.State.POST_BATTLE;
+    /// <summary>The player goes on from here. The result's page comes with the last phase: before it nobody can have read it.</summary>
+    internal void ReadResult()
+    {
+        if (m_unread == null || Match.Phase != Proto.ArenaState.State.POST_BATTLE)
+            return;
+        Session.Get<BattleLog>().Forget(m_unread);
+        m_unread = null;
+    }
 
     public override void Leave(Session session)
     {
         base.Leave(session);
         Player.Helm = null;
         if (m_result != null)
-        {
-            if (m_isUnread)
-                session.Get<BattleLog>().TellAtHome(this, m_result);
             return;
-        }
         // Who has been sunk may go and still gets the result; who deserts a ship afloat gets nothing, and has lost where it counts.
         if (!Match.IsOver && !session.WasLost && (Player.IsAfloat || Match.Rules.Respawns()))
         {
@@ -187,7 +201,6 @@ public sealed class BattleMap : MatchMap
     {
         (Player.Helm, Player.Bot) = (null, new Bot(Match, Player, BotSkill.ForCaptain(Player.CaptainLevel)));
         Match.Finished -= Pay;
-        Match.Finished += () => Server.Remove(this);
         Server.Add(this);
     }
 
@@ -202,7 +215,7 @@ public sealed class BattleMap : MatchMap
         Session.Get<BattleLog>().Settle(this);
     }
 
-    private void Pay() => base.Tell(Settle(Session), null, null);
+    private void Pay() => base.Tell(Settle(Session, result => m_unread = Session.Get<BattleLog>().TellAtHome(this, result)), null, null);
 
     /// <summary>Pays the player, once, and tells the result.</summary>
     /// <param name="session">The player's present one.</param>

@@ -31,7 +31,7 @@ public sealed class Matchmaking : Feature
     private void Join(JoinMatchmaking message)
     {
         m_eventId = message.event_idSpecified ? message.event_id : null;
-        if (Session.Map == null || m_eventId is { } id && (Get<Events>().RulesOf(id) == null || !Get<Weekend>().Enter(id, pays: false)))
+        if (Session.Map == null || m_eventId is { } id && (Get<Events>().RulesOf(id) == null || !Get<Weekend>().MayFight(id)))
         {
             Send(new MatchmakingCanceled());
             return;
@@ -43,7 +43,7 @@ public sealed class Matchmaking : Feature
             return;
         }
         DueAt = Session.FrameIn(Wait);
-        (Session.Map as BattleMap)?.LookAway(true);
+        (Session.Map as BattleMap)?.ReadResult();
         Get<Fleets>().Queue(m_eventId);
         TellStats(Wait);
     }
@@ -60,7 +60,6 @@ public sealed class Matchmaking : Feature
         if (DueAt == null)
             return;
         DueAt = null;
-        (Session.Map as BattleMap)?.LookAway(false);
         Get<Fleets>().LeaveQueue();
         Send(new MatchmakingCanceled());
     }
@@ -79,7 +78,7 @@ public sealed class Matchmaking : Feature
         }
         DueAt = null;
         // An event may have ended in the queue.
-        if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().Enter(entered, pays: true))
+        if ((m_eventId is { } id ? Get<Events>().RulesOf(id) : BattleRules.Ranked) is not { } rules || m_eventId is { } entered && !Get<Weekend>().MayFight(entered))
         {
             Send(new MatchmakingCanceled());
             return;

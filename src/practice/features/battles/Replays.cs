@@ -110,7 +110,10 @@ public sealed class Replays : Feature
                 Preferences.WriteWhole(PathOf(tag)!, film.ToBytes());
             }
             m_films.Clear();
-            foreach (var old in new DirectoryInfo(folder).GetFiles().OrderByDescending(file => file.LastWriteTimeUtc).Skip(Kept))
+            // By the log's numbers: the clock, and with it the files' times, may have been wrong. Those that mates have shown go when others come.
+            var (own, shown) = (Get<BattleLog>().Tags.ToList(), Account.Get<ShownBattles>());
+            foreach (var old in new DirectoryInfo(folder).GetFiles().Where(file => shown.Find(file.Name) == null)
+                .OrderBy(file => own.IndexOf(file.Name) is >= 0 and var place ? place : own.Count).Skip(Kept))
                 old.Delete();
         });
     }

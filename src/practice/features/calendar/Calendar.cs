@@ -75,8 +75,15 @@ public sealed class Calendar : Feature
         Send(message);
     }
 
+    /// <summary>Drops the days and weeks that can't be seen any more. What lies there and wasn't fetched is paid.</summary>
     private void Forget()
     {
+        var days = Log.Open.Where(day => day < FirstDay && !Log.Fetched.Contains(day)).Select(day => LoginCalendar.ForDay(day, Level)).ToList();
+        var weeks = Log.Open.Select(day => Almanac.WeekOf(Almanac.StartOfDay(day))).Distinct().Where(week => week < m_firstWeek && StateOfWeek(week) == State.OPENED);
+        foreach (var reward in days.Concat(weeks.Select(LoginCalendar.ForWeek)).ToList())
+            Get<PlayerInventory>().Give(reward, isClaimed: false);
+        if (days.Count > 0)
+            Get<Wallet>().SendBalances();
         Log.Open.RemoveWhere(day => day < FirstDay);
         Log.Fetched.RemoveWhere(day => day < FirstDay);
         Log.FetchedWeeks.RemoveWhere(week => week < m_firstWeek);

@@ -142,7 +142,8 @@ public sealed class Weekend : Feature
     {
         var id = Log.Id;
         Get<Quests>().Take(id);
-        if (Log.Spent >= WeekendEvent.GreatPrizeKeys)
+        // It may have been won more than once.
+        for (var prizes = Log.Spent / WeekendEvent.GreatPrizeKeys; prizes > 0; prizes--)
             GiveGreatPrize();
         Account.Get<WeekendLog>().Id = 0;
         (Log.Spent, Log.IsBegun) = (0, false);
@@ -210,22 +211,25 @@ public sealed class Weekend : Feature
     /// <summary>The rules of its battles; null while there are none.</summary>
     public ArenaRules? RulesOf(uint id) => Running(id) is { } weekend ? RulesOf(weekend) : null;
 
-    /// <summary>Whether the player may fight in an event; where it costs a ticket, this takes it.</summary>
-    public bool Enter(uint id, bool pays)
+    /// <summary>Whether the player may fight in an event: some battles cost a ticket.</summary>
+    public bool MayFight(uint id)
     {
         if (Running(id) is not { Mode: not null })
             return true;
         GrowTickets();
-        if (Wallet[Ticket] < 1)
-            return false;
-        if (pays)
-        {
-            // The first one that is missing begins to grow now.
-            if (Wallet[Ticket] >= WeekendEvent.MostTickets)
-                Log.Since = UtcNow;
-            Wallet.Add(Ticket, -1);
-        }
-        return true;
+        return Wallet[Ticket] > 0;
+    }
+
+    /// <summary>Takes the ticket that a battle of an event costs, if it costs one. The player is there: a battle that never loads costs nothing.</summary>
+    public void TakeTicket(uint id)
+    {
+        if (Running(id) is not { Mode: not null })
+            return;
+        GrowTickets();
+        // The first one that is missing begins to grow now.
+        if (Wallet[Ticket] >= WeekendEvent.MostTickets)
+            Log.Since = UtcNow;
+        Wallet.Add(Ticket, -1);
     }
 
     /// <summary>The keys that a battle of an event brings.</summary>

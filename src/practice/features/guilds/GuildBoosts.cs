@@ -148,16 +148,28 @@ public sealed class GuildBoosts : Feature
         }
         else if (!isFree && Gifts.Where(gift => gift.IsBig == IsBig(type) && Work.Gifts.TryGetValue(gift.Key, out var isTaken) && !isTaken).Take(1).ToArray() is [var gift])
         {
-            Work.Gifts[gift.Key] = true;
-            var row = RowOf(type);
-            Add(type, row.Amount);
-            if (row.ParentType is { } parent && RowOf(parent).GuildTokens is { } tokens)
-                Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)tokens);
+            Take(gift.Key, type);
             Get<Wallet>().SendBalances();
         }
         else
         {
             Get<GuildQuests>().SendState();
         }
+    }
+
+    private void Take(ulong gift, Boost type)
+    {
+        Work.Gifts[gift] = true;
+        var row = RowOf(type);
+        Add(type, row.Amount);
+        if (row.ParentType is { } parent && RowOf(parent).GuildTokens is { } tokens)
+            Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)tokens);
+    }
+
+    /// <summary>Takes all presents of the mates that still lie there: the player is about to leave the guild.</summary>
+    public void TakeAll()
+    {
+        foreach (var gift in Gifts.Where(gift => !Work.Gifts.GetValueOrDefault(gift.Key)).ToArray())
+            Take(gift.Key, gift.IsBig ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE);
     }
 }

@@ -69,18 +69,18 @@ public sealed class GuildQuests : Feature
     /// <summary>The player's part of a week; null where the player wasn't in the present guild.</summary>
     public GuildWorkWeek? WorkOf(int week)
     {
-        if (Own is not { } guild || week > ThisWeek || week < ThisWeek - 1 || JoinedAt >= Almanac.StartOfWeek(week + 1))
+        if (Own is not { } guild || week > ThisWeek || JoinedAt >= Almanac.StartOfWeek(week + 1))
             return null;
         if (Work.Weeks.TryGetValue(week, out var known) && known.Guild == guild.Id)
             return known;
-        var work = Work.Weeks[week] = new GuildWorkWeek { Guild = guild.Id };
-        foreach (var old in Work.Weeks.Keys.Where(old => old < ThisWeek - 1).ToArray())
-            Work.Weeks.Remove(old);
+        if (week < ThisWeek - 1)
+            return null;
+        var work = Work.Weeks[week] = Work.Left.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildWorkWeek { Guild = guild.Id };
         Work.Chosen.Clear();
         if (JoinedAt <= Almanac.StartOfWeek(week))
             return work;
         // What was done before is paid to those who did it.
-        var before = new GuildWeek(World, guild, JoinedAt);
+        var before = new GuildWeek(World, guild, JoinedAt, Me, work.Done, work.Winds, work.Draws);
         for (var i = 0; i < before.Opened.Count; i++)
         {
             var done = before.Opened[i].Where(task => task.IsDone).Select(task => task.Quest.ID).ToList();
@@ -103,6 +103,51 @@ public sealed class GuildQuests : Feature
         if (m_state is not { } state || state.Week != week || state.At + s_between / 2 < UtcNow)
             m_state = state = (week, Make(UtcNow), UtcNow);
         return state.Of;
+    }
+
+    /// <summary>Pays all that is done in a week and wasn't fetched.</summary>
+    private void PayOut(int week)
+    {
+        if (WorkOf(week) is not { } work)
+            return;
+        var boards = WeekOf(week)!.Opened;
+        for (var i = 0; i < boards.Count; i++)
+        {
+            foreach (var task in boards[i].Where(task => task.IsDone && work.Paid.Add(task.Quest.ID)))
+                PayFor(task, isClaimed: false);
+            if (boards[i].All(task => task.IsDone) && work.PaidBoards.Add(i + 1))
+                Get<Wallet>().Add(ResourceType.Type.HC, (int)s_boardPearls[i]);
+        }
+        Get<GuildRivalry>().PayPrize(week);
+    }
+
+    /// <summary>Weeks whose boards can't be seen any more: what was done there is paid before they go.</summary>
+    private void CloseOldWeeks()
+    {
+        var old = Work.Weeks.Keys.Where(week => week < ThisWeek - 1).Order().ToArray();
+        foreach (var week in old)
+        {
+            PayOut(week);
+            Work.Weeks.Remove(week);
+        }
+        if (old.Length > 0)
+            Get<Wallet>().SendBalances();
+    }
+
+    /// <summary>The player is about to leave the guild: what is done there is paid, and what isn't waits until the week is over.</summary>
+    public void Leave()
+    {
+        Forget();
+        CloseOldWeeks();
+        PayOut(ThisWeek - 1);
+        PayOut(ThisWeek);
+        Get<GuildBoosts>().TakeAll();
+        Get<Wallet>().SendBalances();
+        foreach (var (guild, _) in Work.Left.Where(left => left.Value.Week != ThisWeek).ToArray())
+            Work.Left.Remove(guild);
+        var work = WorkOf(ThisWeek)!;
+        (work.Week, Work.Left[work.Guild]) = (ThisWeek, work);
+        Work.Weeks.Clear();
     }
 
     /// <summary>Other papers hang on the boards, and nothing is done yet.</summary>
@@ -236,6 +281,7 @@ public sealed class GuildQuests : Feature
         Forget();
         if (Own == null)
             return;
+        CloseOldWeeks();
         SendState();
         TellEnds(ThisWeek - 1, false);
         TellEnds(ThisWeek, false);
@@ -251,6 +297,9 @@ public sealed class GuildQuests : Feature
 
     protected internal override void Turn()
     {
+        if (Own == null)
+            return;
+        CloseOldWeeks();
         // The week's board, and presents that nobody can take any more.
         if (m_toldDay != Almanac.DayOf(UtcNow))
             SendState();
@@ -336,11 +385,16 @@ public sealed class GuildQuests : Feature
             SendState();
             return;
         }
+        PayFor(task, isClaimed: true);
+        Get<Wallet>().SendBalances();
+    }
+
+    private void PayFor(GuildTask task, bool isClaimed)
+    {
         foreach (var reward in QuestDeck.RewardOf(task.Quest, 1))
-            Get<PlayerInventory>().Give(reward);
+            Get<PlayerInventory>().Give(reward, isClaimed);
         foreach (var bonus in Rank(task).Where(line => line.user_id == Me).SelectMany(line => line.bonus_resources))
             Get<Wallet>().Add(bonus.type, (int)bonus.amount);
-        Get<Wallet>().SendBalances();
     }
 
     private void ClaimBoard(int week, int level)

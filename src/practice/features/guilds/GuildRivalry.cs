@@ -33,15 +33,20 @@ public sealed class GuildRivalry : Feature
         On<GetGuildRivalryLeaderboard>(_ => SendAll());
         On<ClaimGuildRivalryReward>(message =>
         {
-            var week = (int)Math.Min(message.rivalry_id, int.MaxValue);
-            if (week < ThisWeek && Get<GuildQuests>().WorkOf(week) is { IsPrizeTaken: false } work && Takes(week))
-            {
-                work.IsPrizeTaken = true;
-                if (!IsLate(week))
-                    Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)PrizeOf(week));
-            }
+            PayPrize((int)Math.Min(message.rivalry_id, int.MaxValue));
             Get<Wallet>().SendBalances();
         });
+    }
+
+    /// <summary>Pays the prize of a regatta that is over, unless that was done before.</summary>
+    public void PayPrize(int week)
+    {
+        if (week >= ThisWeek || Get<GuildQuests>().WorkOf(week) is not { IsPrizeTaken: false } work || !Takes(week))
+            return;
+        KeepCup(week);
+        work.IsPrizeTaken = true;
+        if (!IsLate(week))
+            Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)PrizeOf(week));
     }
 
     /// <summary>A guild founded in the middle of a week waits for the next one.</summary>
@@ -65,7 +70,8 @@ public sealed class GuildRivalry : Feature
     /// <summary>Quests done in a week, and who did most for them.</summary>
     private (uint Score, float Progress, uint Best) ResultOf(Guild guild, int week)
     {
-        if (m_known.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek || known.At + s_between > UtcNow))
+        // What was found before a week's end isn't its result.
+        if (m_known.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.At >= Almanac.StartOfWeek(week + 1) : known.At + s_between > UtcNow))
             return (known.Score, known.Progress, known.Best);
         var end = week < ThisWeek ? Almanac.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
         var state = (guild.Id == Own?.Id ? Get<GuildQuests>().WeekOf(week) : null) ?? new GuildWeek(World, guild, end);
@@ -134,7 +140,7 @@ public sealed class GuildRivalry : Feature
         var cups = Account.Get<GuildWork>().Cups;
         if (!cups.TryGetValue(Own!.Id, out var won))
             cups[Own.Id] = won = new uint[4];
-        if (won[3] == week)
+        if (won[3] >= week)
             return;
         won[3] = (uint)week;
         if (Standings(week).FindIndex(line => line.guild_id == Own.Id) is var place and < 3)

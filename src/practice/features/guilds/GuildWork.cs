@@ -7,6 +7,9 @@ public sealed class GuildWorkWeek
 {
     public uint Guild;
 
+    /// <summary>The week itself, once the player has left the guild.</summary>
+    public int Week;
+
     /// <summary>How often the papers were drawn anew, which only developers do.</summary>
     public int Draws;
 
@@ -31,8 +34,11 @@ public sealed class GuildWorkWeek
 /// <summary>The player's work for the guild's boards, and the boosts for it; part of the account.</summary>
 public sealed class GuildWork
 {
-    /// <summary>This week and the last.</summary>
+    /// <summary>The player's work in the present guild: this week, the last one, and older ones that are still to be paid.</summary>
     public Dictionary<int, GuildWorkWeek> Weeks = [];
+
+    /// <summary>This week's work in guilds that the player has left, by their numbers: who comes back goes on there, and is paid nothing twice.</summary>
+    public Dictionary<uint, GuildWorkWeek> Left = [];
 
     /// <summary>The rows of the quests that the player works on.</summary>
     public List<uint> Chosen = [];

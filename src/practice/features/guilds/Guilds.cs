@@ -103,6 +103,7 @@ public sealed class Guilds : Feature
                 return;
             }
             Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = Account.Get<Profile>().Name });
+            Get<GuildQuests>().Leave();
             World.Guilds.Leave(Me);
             Send(new LeftGroup { Group = guild.Address });
             // Another guild may ask again.

@@ -12,7 +12,11 @@ public sealed class Welcome : Feature
     {
         On<Hello>(_ => Greet());
         On<MapReady>(_ => Session.ArriveInMap());
-        On<LeaveMatch>(_ => GoToHub());
+        On<LeaveMatch>(_ =>
+        {
+            (Session.Map as BattleMap)?.ReadResult();
+            GoToHub();
+        });
         On<Quit>(_ => Session.Quit());
         // The client tells; nobody waits for an answer.
         On<AppFocus>(_ => { });

@@ -204,27 +204,30 @@ public sealed class PlayerInventory : Feature
 
     public Possession Give(uint type) => Give([type])[0];
 
-    /// <summary>Pays out what the player claims, be it a resource or a thing. The balances are sent by whoever pays the last one.</summary>
-    public void Give(Reward reward)
+    /// <summary>Pays out a resource or a thing. The balances are sent by whoever pays the last one.</summary>
+    /// <param name="isClaimed">The player asked for it; else it comes whole even into a full store.</param>
+    public void Give(Reward reward, bool isClaimed = true)
     {
         if (reward.item_idSpecified)
             Give(reward.item_id);
         else if (reward.resource is { } resource)
-            Get<Wallet>().Earn(resource.type, (int)resource.amount);
+            Give(resource.type, (int)resource.amount, isClaimed);
+    }
+
+    private void Give(ResourceType.Type type, int amount, bool isClaimed)
+    {
+        if (isClaimed)
+            Get<Wallet>().Earn(type, amount);
+        else
+            Get<Wallet>().Add(type, amount);
     }
 
     /// <summary>Pays all of a bundle out.</summary>
-    /// <param name="isClaimed">Else nobody was asked, and it comes whole even into a full store.</param>
+    /// <param name="isClaimed">The player asked for it; else it comes whole even into a full store.</param>
     public void Give(BundleRow bundle, bool isClaimed = true)
     {
-        var wallet = Get<Wallet>();
         foreach (var (type, amount) in bundle.Resources)
-        {
-            if (isClaimed)
-                wallet.Earn(type, amount);
-            else
-                wallet.Add(type, amount);
-        }
+            Give(type, amount, isClaimed);
         var things = bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)?.ID).OfType<uint>().ToList();
         if (things.Count > 0)
             Give(things);
@@ -315,11 +318,11 @@ public sealed class PlayerInventory : Feature
 
     private void Swap(SwapItems message)
     {
-        if (Cargo.Find(message.transient_id_a) is not { } a || Cargo.Find(message.transient_id_b) is not { } b || a == b)
-            return;
-        if (IsMovable(a) && IsMovable(b) && Fits((a, b.Context, b.Index), (b, a.Context, a.Index)))
+        List<Possession> things = [.. new[] { Cargo.Find(message.transient_id_a), Cargo.Find(message.transient_id_b) }.OfType<Possession>().Distinct()];
+        if (things is [var a, var b] && IsMovable(a) && IsMovable(b) && Fits((a, b.Context, b.Index), (b, a.Context, a.Index)))
             (a.Context, a.Index, b.Context, b.Index) = (b.Context, b.Index, a.Context, a.Index);
-        Update(a, b);
+        // Also one alone: the client has moved it to the place of the other, which is gone.
+        Update(things);
     }
 
     private static bool IsMovable(Possession thing) => thing.Context != Skins && !(thing.Context >= 0 && thing.Index == ShipItself);

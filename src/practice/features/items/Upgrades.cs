@@ -20,30 +20,29 @@ public sealed class Upgrades : Feature
 
     private void LevelUp(uint id)
     {
-        if (Inventory.Cargo.Find(id) is not { } thing)
-            return;
-        switch (thing.ToItem())
+        var thing = Inventory.Cargo.Find(id);
+        switch (thing?.ToItem())
         {
             case InventoryShip ship when ship.HasNextLevel(CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) && Wallet.Pay(ship.UpgradePrice):
-                thing.Xp = InventoryShip.XPForLevel(ship.Level + 1);
+                thing!.Xp = InventoryShip.XPForLevel(ship.Level + 1);
                 break;
             case InventoryItem { ItemData.ObsoleteItem: not true } item when item.LevelUpPrices is { } prices && Wallet.Pay(prices):
-                thing.Xp = (uint)item.XPForLevel(item.Level + 1);
+                thing!.Xp = (uint)item.XPForLevel(item.Level + 1);
                 Tell(QuestTrigger.Trigger.LEVEL_UP_ITEM, 1, item.ItemData.IDText);
                 break;
         }
         // The client has counted price and level already; whatever came of it, this is the truth.
         Wallet.SendBalances();
-        Inventory.Update(thing);
+        if (thing != null)
+            Inventory.Update(thing);
     }
 
     private void Evolve(Evolution message)
     {
-        if (Inventory.Cargo.Find(message.item_id) is not { } thing)
-            return;
+        var thing = Inventory.Cargo.Find(message.item_id);
         var feed = message.feed.Distinct().Select(Inventory.Cargo.Find).OfType<Possession>().Where(item => item != thing).ToList();
         if (StaticData.Evolution.SingleOrDefault(row => row.EvolutionID == message.evolution_id) is { } evolution
-            && thing.ToItem() is InventoryItem { ItemData.ObsoleteItem: not true, IsMaxLevel: true } item && item.ItemData.IDText == evolution.SourceID
+            && thing?.ToItem() is InventoryItem { ItemData.ObsoleteItem: not true, IsMaxLevel: true } item && item.ItemData.IDText == evolution.SourceID
             && BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target
             && feed.Select(item => BaseItemRow.GetRow<BaseItemRow>(item.Type)!.IDText).Order().SequenceEqual(evolution.Materials.Order()) && Wallet.Pay(evolution.Prices))
         {
@@ -57,6 +56,7 @@ public sealed class Upgrades : Feature
             Inventory.Return(feed);
         }
         Wallet.SendBalances();
-        Inventory.Update(thing);
+        if (thing != null)
+            Inventory.Update(thing);
     }
 }

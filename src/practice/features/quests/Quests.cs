@@ -190,10 +190,10 @@ public sealed class Quests : Feature
         SendBook();
     }
 
-    private void PayFor(HeldQuest quest)
+    private void PayFor(HeldQuest quest, bool isClaimed = true)
     {
         foreach (var reward in QuestDeck.RewardOf(PlanOf(quest), (int)quest.Level))
-            Get<PlayerInventory>().Give(reward);
+            Get<PlayerInventory>().Give(reward, isClaimed);
     }
 
     private void Swap(uint id)
@@ -266,7 +266,7 @@ public sealed class Quests : Feature
         foreach (var quest in Book.Quests.Where(quest => quest.Event == eventId).ToArray())
         {
             if (!quest.IsPaid && IsDone(quest))
-                PayFor(quest);
+                PayFor(quest, isClaimed: false);
             Book.Quests.Remove(quest);
             Send(new RemoveQuest { quest_id = quest.Id });
         }

@@ -55,9 +55,9 @@ public sealed class Conversations : Feature
             if (Get<Friends>().IsFriend(id) || World.Guilds.PlayersGuild?.Members.Any(member => member.Id == id) == true)
                 continue;
             var log = Get<Chats>().LogOf(AddressOf(id));
-            var lines = log.Messages.ConvertAll(line => Serializer.Parse<GroupMessage>(line));
+            var lines = StoredPart.ReadMessages<GroupMessage>(log.Messages);
             var waitsSince = UtcNow.AddDays(seen < log.Last ? -Patience : -PatienceOnceRead).ToUnixTimeSeconds();
-            if (lines.TrueForAll(line => GroupAddress.FromRepr(line.sender).GetUserIdIfUser() == id && line.timestamp_utc < waitsSince))
+            if (lines.All(line => GroupAddress.FromRepr(line.sender).GetUserIdIfUser() == id && line.timestamp_utc < waitsSince))
                 Seen.Remove(id);
         }
     }

@@ -43,6 +43,9 @@ public abstract class BaseItemRow : BaseRow
 
     public static ItemCategory GetType(string id) => s_items.ByText[id].Category;
 
+    /// <summary>The kind of an item that a server names; null for one that these tables lack.</summary>
+    public static ItemCategory? FindType(uint id) => s_items.ByNumber.TryGetValue(id, out var item) ? item.Category : null;
+
     /// <summary>The row of an item, or null if there is none or it is of another kind.</summary>
     public static T? GetRow<T>(uint id) where T : BaseItemRow => s_items.ByNumber.GetValueOrDefault(id).Row as T;
 

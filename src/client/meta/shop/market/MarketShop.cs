@@ -106,7 +106,7 @@ public sealed class MarketShop : ShopPage
     {
         var order = PriceOf(a.Item).CompareTo(PriceOf(b.Item));
         if (order == 0)
-            order = (int)BaseItemRow.GetType(a.Item.type) - (int)BaseItemRow.GetType(b.Item.type);
+            order = (int)(BaseItemRow.FindType(a.Item.type) ?? 0) - (int)(BaseItemRow.FindType(b.Item.type) ?? 0);
         if (order == 0)
             order = a.Item.type.CompareTo(b.Item.type);
         return order == 0 ? a.Index - b.Index : order;

@@ -65,9 +65,13 @@ public sealed class OfferContentGroupCell : Behaviour
             m_picture.Sprite = ItemIcon.LoadIcon(paint);
             return;
         }
-        var icon = thing.xp > 0 || thing.perks.Count > 0 ? BaseItemIcon.Create(Owned(thing)) : BaseItemIcon.Create(thing.type_id);
+        var icon = (thing.xp > 0 || thing.perks.Count > 0) && Owned(thing) is { } owned ? BaseItemIcon.Create(owned) : BaseItemIcon.Create(thing.type_id);
         if (icon == null)
+        {
+            m_picture.Object.Active = true;
+            m_picture.Sprite = SceneAssets.Get<Sprite>(AssetPaths.NotFound);
             return;
+        }
         icon.OpenInfoFromClick(icon is BoxIcon { BoxData.GachaRevealFlow: true } ? ItemInfoDialog.Mode.GachaView : ItemInfoDialog.Mode.View);
         icon.DisableDragging();
         icon.StandFree();
@@ -82,11 +86,11 @@ public sealed class OfferContentGroupCell : Behaviour
         ResourceClicked();
     }
 
-    private static InventoryItemBase Owned(OfferBundleItem thing)
+    private static InventoryItemBase? Owned(OfferBundleItem thing)
     {
         var item = new Item { type = thing.type_id, xp = thing.xp };
         item.perks.AddRange(thing.perks);
-        return InventoryItemBase.Create(item)!;
+        return InventoryItemBase.Create(item);
     }
 
     public void ResourceClicked()
