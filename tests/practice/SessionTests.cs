@@ -38,12 +38,12 @@ public class SessionTests
     [Fact]
     public void EachVisitHasItsOwnChance()
     {
-        int[] Throws(Player player) => [.. Enumerable.Range(0, 5).Select(_ => player.Session.Dice.Next(1000))];
-        using var player = new Player().InHarbour();
-        var first = Throws(player);
-        var second = Throws(player.InHarbour());
-        Assert.NotEqual(first, second);
-        Assert.NotEqual(second, Throws(player.InHarbour()));
+        using var player = new Player();
+        var thrown = new List<int>();
+        player.BeforeArrival = () => thrown.Add(player.Session.Dice.Next());
+        for (var i = 0; i < 3; i++)
+            player.InHarbour();
+        Assert.Equal(3, thrown.Distinct().Count());
     }
 
     [Fact]

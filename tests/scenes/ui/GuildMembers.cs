@@ -59,6 +59,11 @@ public sealed class GuildMembers : GuildScene
         Then("roles", () => Tap(Guild.Find("In/Pages/Guild/Members/All/List")!.Require<RecyclingScroll>().Entries[1].Find("Row/Member/Options")!), 0.4f);
         ThenSee("an officer can be demoted", () => Works("Acts/Demote") && Works("Acts/Leader") && Works("Acts/Kick") && !Works("Acts/Officer") && !Works("Acts/Leave"));
         ThenTapTop("Acts/Demote");
+        Then("rather not", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);
+        Then("the guild has another leader", () => Tell(new GroupMembership { info = MakeGuild(Own, 23, 0) }));
+        Then("the way out", () => GuildMemberDialog.Create(GroupController.Instance!.GuildInfo!.GetMemberOrDefault(PlayedMap.PlayerID)!).Show(), 0.4f);
+        ThenTapTop("Acts/Leave");
+        ThenSee("what is lost with leaving is told", () => DialogManager.Instance!.TopMostDialog is ConfirmationDialog);
         Then("the guild is gone", () => Tell(new LeftGroup { Group = AddressOf(Own) }));
         ThenSee("its dialog goes, the question on top stays", () => DialogManager.Instance!.DialogsInStack == 1 && DialogManager.Instance.TopMostDialog is ConfirmationDialog);
         Then("back", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);

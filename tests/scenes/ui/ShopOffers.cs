@@ -70,6 +70,8 @@ public sealed class ShopOffers : ShopScene
             offers.offers.Add(help);
             foreach (var once in offers.offers.Where(offer => offer.client_data.name == "OFFER_STARTER"))
                 once.client_data.tag_line = "MI_OFFER_ONCE";
+            // One has something that only the server's tables know.
+            offers.offers[0].client_data.content_groups[0].cells[0].item!.type_id = 999;
             // One tells what its contents are about.
             var crew = offers.offers[1].client_data.content_groups[0];
             (crew.name, crew.promo_text, crew.icon, crew.details_type) = ("BOX_RARE", "MT_OFFERS", "shop/tabChests", Data.OfferContentGroup.DetailsType.STAT);
@@ -96,8 +98,9 @@ public sealed class ShopOffers : ShopScene
         ThenEscape();
         Then("it folds up", () => { }, 0.5f);
         ThenTapIn(null, "Views/Shop/Tabs/List/Offers", 0.6f);
-        ThenSee("three hang there", () => Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>().Count == 3);
         ThenSee("one comes only once", () => Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>().Count(offer => offer.Object.Find("TagLine")!.Active) == 1);
+        ThenSee("three hang there, all with their contents", () => Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>() is { Count: 3 } posters
+            && posters.TrueForAll(poster => poster.GetAllInChildren<Client.Meta.Shops.OfferContentGroupCell>().Count >= 3));
         Then("what is in it?", () => Tap(Shop.Find("Pages/Offers")!.GetAllInChildren<Offer>()[1].Object.Find("Groups/First/Head/Details")!), 0.6f);
         ThenSee("the chest tells it", () => Top is BoxInfoDialog);
         Then("so much", () => DialogManager.Instance!.PopAllDialogs(), 0.3f);

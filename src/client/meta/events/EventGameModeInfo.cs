@@ -29,9 +29,8 @@ public sealed class EventGameModeInfo : Behaviour
         UIUtils.SetSprite(m_topBackground, data.top_background);
         UIUtils.SetSprite(m_bottomBackground, data.bottom_background);
         UIUtils.SetSprite(m_gradient, data.gradient);
-        // An event of quests alone has no mode.
-        m_name.Object.Active = m_description.Object.Active = data.game_mode_data != null;
-        m_name.SetTextAndArguments(data.game_mode_data?.arena_rules.GetGameModeName());
+        // Some events have no mode of their own.
+        m_name.SetTextAndArguments(data.game_mode_data?.arena_rules.GetGameModeName() ?? data.event_name);
         m_description.SetTextAndArguments(data.game_mode_data?.description);
         m_topRewardsGroup.Active = timedEvent.TopRewards.Count > 0 && !timedEvent.UseTopRewardsDialog;
         m_topRewardsRoot.DestroyChildren();
