@@ -71,7 +71,7 @@ public sealed partial class Bookkeeper
         {
             foreach (var quest in board.quests.Where(QuestsController.IsClaimable))
                 yield return Make($"Guild quest {quest.quest_id}, {NameOf(quest)}", quest.reward) with { HasBonus = true };
-            if (board.quests.TrueForAll(quest => quest.state == Quest.State.CLAIMED))
+            if (board.quests.TrueForAll(quest => quest.state == Quest.State.CLAIMED || QuestsController.IsClaimable(quest)))
                 yield return Make($"Board {board.level} of week {board.epoch}", board.reward);
         }
         foreach (var regatta in (GuildRivalryLeaderboard?[])[RivalryController.Instance?.OldGuildRivalryLeaderboard, RivalryController.Instance?.RivalryLeaderboard])

@@ -91,14 +91,12 @@ public sealed partial class Bookkeeper
             }
         }
         (m_session, m_earned) = (Client.Accounts.Account.Current, earned);
-        for (var i = m_owed.Count - 1; i >= 0; i--)
-        {
-            if (IsPaid(m_owed[i]))
-                m_owed.RemoveAt(i);
-            else if (Now - m_owed[i].Since > Delivery)
-                Fail($"{m_owed[i].Name} said {string.Join(", ", m_owed[i].Money.Select(price => $"{price.Value} {price.Type}").Concat(m_owed[i].Things.Select(NameOf)))}; what came: "
-                    + string.Join(", ", m_gains.Select(gain => $"{gain.Amount} {gain.Type}").Concat(m_things.Select(thing => NameOf(thing.Type)))) + ".");
-        }
+        // What was paid together is looked at together.
+        var paid = m_owed.FindAll(IsPaid);
+        m_owed.RemoveAll(paid.Contains);
+        if (m_owed.Find(due => Now - due.Since > Delivery) is { } unpaid)
+            Fail($"{unpaid.Name} said {string.Join(", ", unpaid.Money.Select(price => $"{price.Value} {price.Type}").Concat(unpaid.Things.Select(NameOf)))}; what came: "
+                + string.Join(", ", m_gains.Select(gain => $"{gain.Amount} {gain.Type}").Concat(m_things.Select(thing => NameOf(thing.Type)))) + ".");
         m_gains.RemoveAll(gain => Now - gain.At > 2 * Delivery);
         m_things.RemoveAll(thing => Now - thing.At > 2 * Delivery);
     }
