@@ -140,7 +140,7 @@ public sealed class GuildRivalry : Feature
         var cups = Account.Get<GuildWork>().Cups;
         if (!cups.TryGetValue(Own!.Id, out var won))
             cups[Own.Id] = won = new uint[4];
-        if (won[3] >= week)
+        if (won[3] == week)
             return;
         won[3] = (uint)week;
         if (Standings(week).FindIndex(line => line.guild_id == Own.Id) is var place and < 3)
