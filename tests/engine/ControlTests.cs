@@ -69,6 +69,7 @@ public sealed class ControlTests : IDisposable
                 m_loop.Step();
             }
         }
+        m_loop.Run(0.5);
         Click();
         Click();
         Assert.Equal(3, clicks);

@@ -43,7 +43,7 @@ public sealed class PointerTests : IDisposable
 
     public void Dispose() => m_loop.Dispose();
 
-    private SceneObject Box(string name, SceneObject parent, Vector2 at, bool drags = false, bool listens = true)
+    private SceneObject Box(string name, SceneObject parent, Vector2 at, bool drags = false, bool listens = true, bool isSeen = true)
     {
         var o = SceneObject.Create(name, parent);
         o.Rect.AnchoredPosition = at;
@@ -52,6 +52,8 @@ public sealed class PointerTests : IDisposable
             o.AddComponent<Listener>().Told = m_told;
         if (drags)
             o.AddComponent<Dragged>().Told = m_told;
+        if (isSeen)
+            m_loop.Run(0.4);
         return o;
     }
 
@@ -105,54 +107,140 @@ public sealed class PointerTests : IDisposable
         Expect("picture press", "row press", "picture release", "picture click", "row click");
 
         // A part of the row that comes under the pointer meanwhile takes nothing away.
-        m_loop.Run(1);
         inner.Active = false;
+        m_loop.Run(1);
         Mouse(default, true);
         inner.Active = true;
         Mouse(default, false);
         Expect("row press", "row release", "row click");
 
-        m_loop.Run(1);
         row.Active = false;
+        m_loop.Run(1);
         Mouse(default, true);
         back.Active = false;
         Mouse(default, false);
         Expect("back press", "back release");
     }
 
-    [Fact]
-    public void The_second_half_of_a_double_click_hits_nothing_that_came_up_meanwhile()
+    /// <summary>The seconds after which a player who presses in this rhythm reaches the thing; null if never within two.</summary>
+    private double? PressUntilHeard(float beat, string heard)
     {
-        var old = Box("old", m_canvas, Vector2.Zero);
-        void Click()
+        for (var passed = 0.0; passed < 2;)
         {
+            var began = m_loop.Time.GetUtcNow();
             Mouse(default, true);
             Mouse(default, false);
+            if (m_told.Contains(heard))
+                return passed;
+            m_loop.Run(beat - (m_loop.Time.GetUtcNow() - began).TotalSeconds);
+            passed += beat;
         }
-        Click();
-        Click();
-        Expect("old press", "old release", "old click", "old press", "old release", "old click");
-        m_loop.Run(1);
+        return null;
+    }
 
-        Click();
-        Box("new", m_canvas, Vector2.Zero);
+    /// <summary>Whether it was made, uncovered or renewed, and however steadily one clicks on.</summary>
+    [Theory]
+    [InlineData(0.15f)]
+    [InlineData(0.22f)]
+    [InlineData(0.28f)]
+    [InlineData(0.45f)]
+    public void What_comes_up_takes_a_press_after_a_third_of_a_second(float beat)
+    {
+        void ExpectDelay(string heard)
+        {
+            m_told.Clear();
+            Assert.InRange(PressUntilHeard(beat, heard) ?? 9, 0.3, 0.7);
+            Assert.All(m_told, told => Assert.StartsWith(heard.Split(' ')[0], told));
+        }
+        var old = Box("old", m_canvas, Vector2.Zero);
+        Assert.Equal(0, PressUntilHeard(beat, "old click"));
+        var cover = Box("cover", m_canvas, Vector2.Zero, isSeen: false);
+        ExpectDelay("cover click");
+        cover.Active = false;
+        ExpectDelay("old click");
+        cover.Active = true;
+        ExpectDelay("cover click");
+        cover.Destroy();
+        ExpectDelay("old click");
+        Presses.Renew(m_canvas);
+        ExpectDelay("old click");
+
+        // What goes and comes back between two pictures hasn't come up.
+        (old.Active, old.Active) = (false, true);
+        m_told.Clear();
+        Assert.Equal(0, PressUntilHeard(beat, "old click"));
+    }
+
+    private sealed class Price : Behaviour, IPrice
+    {
+        public bool IsToPay => true;
+        public bool IsDear => false;
+    }
+
+    [Fact]
+    public void What_costs_something_also_waits_for_a_pause()
+    {
+        var clicks = 0;
+        SceneObject Shop(string name, bool isSeen = false)
+        {
+            var made = Box(name, m_canvas, Vector2.Zero, isSeen: isSeen, listens: false);
+            made.AddComponent<Button>().Clicked.Add(() => clicks++);
+            SceneObject.Create("Price", made).AddComponent<Price>();
+            return made;
+        }
+        int Press(float beat, int times)
+        {
+            clicks = 0;
+            for (var i = 0; i < times; i++)
+            {
+                Mouse(default, true);
+                Mouse(default, false);
+                m_loop.Run(beat - 2 / 60f);
+            }
+            return clicks;
+        }
+        Shop("first", isSeen: true);
+        Assert.Equal(4, Press(0.2f, 4));
+        var second = Shop("second");
+        Assert.Equal(0, Press(0.2f, 8));
+        m_loop.Run(0.3);
+        Assert.Equal(4, Press(0.2f, 4));
+
+        // What slides into the place of another wasn't meant either.
+        second.Rect.AnchoredPosition = new Vector2(300, 0);
+        Assert.Equal(0, Press(0.2f, 4));
+        m_loop.Run(0.3);
+        Assert.Equal(4, Press(0.2f, 4));
+    }
+
+    [Fact]
+    public void A_hitch_shows_nothing_and_battles_lent_fingers_and_what_moves_wait_for_nothing()
+    {
+        Box("new", m_canvas, Vector2.Zero, isSeen: false);
         // The machine was busy with it: that is no time in which anybody saw it.
         m_loop.FrameSeconds = 0.4f;
         m_loop.Step();
         m_loop.FrameSeconds = 1 / 60f;
-        Click();
-        m_loop.Run(0.3);
-        Click();
-        Expect("old press", "old release", "old click");
-        m_loop.Run(0.4);
-        Click();
+        Mouse(default, true);
+        Mouse(default, false);
+        Expect();
+        Pointers.Press(900, m_canvas.Find("new")!, new Vector2(768));
+        Pointers.Release(900);
+        m_loop.Step(2);
         Expect("new press", "new release", "new click");
 
-        // The same button serves for something new.
-        Pointers.Cover();
-        Click();
-        Expect();
-        old.Destroy();
+        var moving = Box("moving", m_canvas, new Vector2(300, 0));
+        moving.Rect.AnchoredPosition = default;
+        Mouse(default, true);
+        Mouse(default, false);
+        Expect("moving press", "moving release", "moving click");
+
+        var battle = SceneObject.Create("battle", m_canvas);
+        battle.AddComponent<Canvas>().TakesEveryPress = true;
+        Box("gun", battle, Vector2.Zero, isSeen: false);
+        Mouse(default, true);
+        Mouse(default, false);
+        Expect("gun press", "gun release", "gun click");
     }
 
     [Fact]

@@ -70,6 +70,7 @@ public sealed class PressJourneys : IDisposable
             Click(entry.Object, 2);
             Assert.Equal((true, 2), (Dialogs.TopMostDialog is FeatureLockedDialog, Dialogs.DialogsInStack));
             Dialogs.CloseCurrent();
+            m_journey.Loop.Run(0.5);
         }
         Assert.IsType<BattleMenu>(Dialogs.TopMostDialog);
     }

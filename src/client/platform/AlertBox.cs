@@ -40,7 +40,7 @@ public sealed class AlertBox : Behaviour
             (m_neutral.Object.Active ? m_neutral : m_negative).Click();
         else if (m_positive.Object.Active)
             ScreenKeys.ClickMain(this, Object);
-        else if (ScreenKeys.UseEnter(this))
+        else if (ScreenKeys.UseEnter(this, m_neutral.Object))
             m_neutral.Click();
     }
 

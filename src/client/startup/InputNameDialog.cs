@@ -128,9 +128,11 @@ public sealed class InputNameDialog : Dialog
             AccountController.CheckName(Chosen);
     }
 
-    /// <summary>Enter takes the name at once, or as soon as the server says that it is free.</summary>
+    /// <summary>Enter takes the name at once, or as soon as the server says that it is free, if it costs nothing.</summary>
     private void Submit()
     {
+        if (GetPrice().Value > 0)
+            return;
         m_isSubmitted = true;
         if (m_button.Interactable)
             Done();

@@ -52,12 +52,16 @@ public static class Input
         set
         {
             if (value != null && field == null)
-            {
-                s_down.CopyTo(s_old, 0);
-                DropOld();
-            }
+                ForgetKeys();
             field = value;
         }
+    }
+
+    /// <summary>Keys that are down write nothing more until they are let go.</summary>
+    internal static void ForgetKeys()
+    {
+        s_down.CopyTo(s_old, 0);
+        DropOld();
     }
 
     /// <summary>Sticks of the first gamepad; zero without one.</summary>
@@ -133,6 +137,9 @@ public static class Input
     public static void TellTyped(string text) => s_nextTyped.AddRange(text);
 
     public static void TellMouse(Vector2 position) => s_mouse = position;
+
+    /// <summary>For a mouse that is held: it has no place, only a way, in pixels of the window however coarsely that is painted.</summary>
+    public static void TellMouseWay(Vector2 way) => s_mouse += way;
 
     /// <summary>Moves the window's own pointer; the window sets it.</summary>
     internal static Action<Vector2>? MoveMouse { get; set; }
@@ -234,6 +241,7 @@ public static class Input
         s_typed.Clear();
         s_typed.AddRange(s_nextTyped);
         s_nextTyped.Clear();
+        LearnName();
         s_repeats.Clear();
         s_repeats.AddRange(s_nextRepeats);
         s_nextRepeats.Clear();
@@ -244,6 +252,25 @@ public static class Input
         Wheel = s_wheel;
         s_wheel = Vector2.Zero;
         FollowMouse();
+    }
+
+    /// <summary>One key and one character belong together, if no other key changes what is written.</summary>
+    private static void LearnName()
+    {
+        if (s_typed.Count != 1)
+            return;
+        var pressed = Key.None;
+        for (var key = Key.None + 1; (int)key < s_keys; key++)
+        {
+            if (s_down[(int)key] && key is Key.LeftControl or Key.RightControl or Key.LeftAlt or Key.RightAlt or Key.LeftSuper or Key.RightSuper)
+                return;
+            if (!s_pressed[(int)key] || IsModifier(key))
+                continue;
+            if (pressed != Key.None)
+                return;
+            pressed = key;
+        }
+        KeyNames.Learn(pressed, s_typed[0]);
     }
 
     /// <summary>One change a frame for each button, so that a quick click isn't lost between two slow frames.</summary>
@@ -289,6 +316,7 @@ public static class Input
         s_nextTyped.Clear();
         s_nextRepeats.Clear();
         s_touches.Clear();
+        KeyNames.Reset();
         TypingInto = null;
         s_heldAt = null;
         s_mouse = s_lastMouse = new Vector2(-1, -1);

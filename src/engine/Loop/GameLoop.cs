@@ -15,6 +15,7 @@ public static class GameLoop
         UpdateLists.Stage = FrameStage.Clock;
         GameTime.Advance(seconds);
         Guard("Input", Input.BeginFrame);
+        Guard("Presses", Presses.Step);
         Guard("Sound", SoundEvents.Step);
         MainThread.RunPosted();
         UpdateLists.Stage = FrameStage.Starts;
@@ -87,6 +88,7 @@ public static class GameLoop
         UpdateLists.Reset();
         Input.Reset();
         Pointers.Reset();
+        Presses.Reset();
         Layout.Reset();
         Animators.Reset();
         SoundEvents.Reset();

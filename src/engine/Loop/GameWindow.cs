@@ -22,7 +22,8 @@ public sealed unsafe class GameWindow : IDisposable
     private readonly bool[] m_buttons = new bool[3];
     private string? m_gamepad;
     private bool m_hidesMouse;
-    private Vector2 m_mouse, m_told;
+    private bool m_isResized;
+    private Vector2 m_told;
     private Vector2? m_goesTo;
 
     /// <summary>The open window, if there is one.</summary>
@@ -52,6 +53,7 @@ public sealed unsafe class GameWindow : IDisposable
         Device.WindowClipboard = (() => Raylib.GetClipboardText_(), text => Raylib.SetClipboardText(text));
         Input.MoveMouse = to => m_goesTo = to;
         Input.HideMouse = HideMouse;
+        KeyboardLayout.Tell();
         if (fullScreen)
             FullScreen = true;
         TellScreen();
@@ -190,7 +192,9 @@ public sealed unsafe class GameWindow : IDisposable
             var millimetres = Raylib.GetMonitorPhysicalWidth(monitor);
             Device.Density = millimetres > 0 ? Raylib.GetMonitorWidth(monitor) * 25.4f / millimetres : 96;
         }
+        var (width, height) = (Device.ScreenWidth, Device.ScreenHeight);
         Device.UseScreen((int)(Raylib.GetRenderWidth() * DrawScale), (int)(Raylib.GetRenderHeight() * DrawScale));
+        m_isResized = (width, height) != (Device.ScreenWidth, Device.ScreenHeight);
     }
 
     private void TellDevices()
@@ -201,6 +205,8 @@ public sealed unsafe class GameWindow : IDisposable
             m_focused = Device.IsFocused = focused;
             if (!focused)
                 Input.ReleaseAll();
+            else
+                KeyboardLayout.Tell();
             GameLoop.TellFocus(focused);
         }
         var withAlt = Raylib.IsKeyDown(KeyboardKey.LeftAlt) || Raylib.IsKeyDown(KeyboardKey.RightAlt);
@@ -235,17 +241,28 @@ public sealed unsafe class GameWindow : IDisposable
             Raylib.SetMousePosition((int)MathF.Round(place.X / scale), (int)MathF.Round((Device.ScreenHeight - place.Y) / scale));
             Raylib.ShowCursor();
         }
-        // A hidden mouse has no place, only a way.
-        m_mouse = m_hidesMouse ? m_mouse + Raylib.GetMouseDelta() : Raylib.GetMousePosition();
-        var told = new Vector2(m_mouse.X * scale, Device.ScreenHeight - m_mouse.Y * scale);
-        // One that rests leaves the word to who plays a hand.
-        if (told != m_told)
-            Input.TellMouse(m_told = told);
+        TellMouse(scale);
         TellButton(MouseButton.Left, Raylib_cs.MouseButton.Left);
         TellButton(MouseButton.Right, Raylib_cs.MouseButton.Right);
         TellButton(MouseButton.Middle, Raylib_cs.MouseButton.Middle);
         Input.TellWheel(Raylib.GetMouseWheelMoveV());
         TellGamepad();
+    }
+
+    private void TellMouse(float scale)
+    {
+        if (m_hidesMouse)
+        {
+            // Another size of the window moves the mouse, not the hand.
+            if (!m_isResized)
+                Input.TellMouseWay(Raylib.GetMouseDelta() * new Vector2(1, -1) * (scale / DrawScale));
+            return;
+        }
+        var mouse = Raylib.GetMousePosition();
+        var told = new Vector2(mouse.X * scale, Device.ScreenHeight - mouse.Y * scale);
+        // One that rests leaves the word to who plays a hand.
+        if (told != m_told)
+            Input.TellMouse(m_told = told);
     }
 
     /// <summary>The window library puts a mouse that comes back into the middle; not before it has heard of that does it understand another place.</summary>

@@ -8,6 +8,9 @@ public static class GameTime
 
     public const float FixedDelta = 0.02f;
 
+    /// <summary>The same for what can be seen.</summary>
+    private const float LongestSeenFrame = 0.1f;
+
     private static double s_sceneStart;
     private static float s_scale = 1;
 
@@ -19,6 +22,12 @@ public static class GameTime
 
     /// <summary>Real seconds since the start, as far as frames counted them.</summary>
     public static double RealTime { get; private set; }
+
+    /// <summary>
+    /// Seconds in which something could be seen: what comes up during a hitch hasn't been seen any longer. It never goes back, so that what outlives a
+    /// session can compare it.
+    /// </summary>
+    public static double SeenTime { get; private set; }
 
     /// <summary>Game seconds of this frame.</summary>
     public static float Delta { get; private set; }
@@ -53,6 +62,7 @@ public static class GameTime
         RealDelta = Math.Clamp(seconds, 0, LongestFrame);
         Delta = RealDelta * s_scale;
         RealTime += RealDelta;
+        SeenTime += Math.Min(RealDelta, LongestSeenFrame);
         Time += Delta;
         FixedDue += Delta;
     }

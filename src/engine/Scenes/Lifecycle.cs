@@ -27,6 +27,7 @@ internal static class Lifecycle
         }
         else if (o.Parent?.ActiveInScene ?? o.RootOf != null)
         {
+            o.HiddenAt = GameTime.SeenTime;
             Sleep(o, o.Rests);
         }
         if (o.Parent != null)
@@ -37,6 +38,9 @@ internal static class Lifecycle
     {
         if (!o.ActiveInScene)
             return;
+        // What is switched off and on again between two pictures has been there all the time.
+        if (o.HiddenAt != GameTime.SeenTime)
+            o.ShownAt = GameTime.SeenTime;
         var all = Borrow();
         Collect(o, all);
         Wake(all);
@@ -47,7 +51,10 @@ internal static class Lifecycle
     {
         var all = Borrow();
         foreach (var root in roots)
+        {
+            root.ShownAt = GameTime.SeenTime;
             Collect(root, all);
+        }
         Wake(all);
         Return(all);
     }

@@ -11,6 +11,9 @@ public sealed class SceneObject
     internal bool Missing;
     internal bool Doomed;
     internal bool ChildrenQueued;
+
+    /// <summary>When it last came up and went, as <see cref="GameTime.SeenTime"/> counts.</summary>
+    internal double ShownAt = double.NegativeInfinity, HiddenAt = double.NegativeInfinity;
     internal List<Routine>? Routines;
 
     private string m_name;
@@ -270,6 +273,17 @@ public sealed class SceneObject
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? AddComponent<T>();
 
     public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => (found = Get<T>()) != null;
+
+    /// <summary>It is this object or lies somewhere below it.</summary>
+    public bool IsWithin(SceneObject above)
+    {
+        for (var node = this; node != null; node = node.m_parent)
+        {
+            if (node == above)
+                return true;
+        }
+        return false;
+    }
 
     /// <summary>The nearest on this object or above it.</summary>
     public T? GetInParents<T>(bool inactive = true) where T : class

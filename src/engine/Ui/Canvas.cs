@@ -19,6 +19,7 @@ public sealed class Canvas : Behaviour
     [Bound] private float m_distance = 10;
     [Bound] private bool m_inWorld;
     [Bound] private bool m_takesPointers = true;
+    [Bound] private bool m_takesEveryPress;
 
     public Canvas() => UiPart = UiPart.Canvas;
 
@@ -80,6 +81,13 @@ public sealed class Canvas : Behaviour
     {
         get => m_takesPointers;
         set => m_takesPointers = value;
+    }
+
+    /// <summary>Also quick presses on what has only just come up, see <see cref="Presses"/>: for the controls of a battle. The nearest canvas says it.</summary>
+    public bool TakesEveryPress
+    {
+        get => m_takesEveryPress;
+        set => m_takesEveryPress = value;
     }
 
     private Canvas? Above => Object.Parent?.GetInParents<Canvas>();

@@ -50,6 +50,10 @@ public static class CanvasCameras
         return true;
     }
 
+    /// <summary>What a rectangle covers of the screen, as long as it isn't turned.</summary>
+    public static Rect ScreenArea(RectTransform rect, Camera? camera) =>
+        Rect.Between(ToScreen(rect.ToWorld(new Vector3(rect.Rect.Min, 0)), camera), ToScreen(rect.ToWorld(new Vector3(rect.Rect.Max, 0)), camera));
+
     public static bool Contains(RectTransform rect, Vector2 screen, Camera? camera) =>
         ToLocal(rect, screen, camera, out var local) && rect.Rect.Contains(local);
 }

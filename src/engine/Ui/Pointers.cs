@@ -12,30 +12,49 @@ public static class Pointers
 
     private const float SecondClickSeconds = 0.35f;
 
-    /// <summary>A longer frame counts for no more than this: what comes up during a hitch hasn't been seen any longer.</summary>
-    private const float LongestLook = 0.1f;
+    /// <summary>So long after a tap it still matters what lies there.</summary>
+    private const float WatchSeconds = 1;
 
-    private sealed class Pointer(int id, Click last)
+    private sealed class Pointer(int id, Trace trace)
     {
         public readonly PointerEvent Event = new(id);
         public readonly List<SceneObject> Entered = [];
-        public readonly Click Last = last;
+        public readonly Trace Trace = trace;
         public SceneObject? ClickTarget;
         public bool Seen;
-
-        /// <summary>It was pressed where something else lay a moment ago, and nobody was told.</summary>
-        public bool IsStray;
     }
 
-    /// <summary>The last press and who took it, for the one that may follow at once.</summary>
-    private sealed class Click
+    /// <summary>What a pointer met last, for the press that may follow at once. All touches share one, since a finger is gone between two taps.</summary>
+    private sealed class Trace
     {
+        /// <summary>The last press that counted, and who took it.</summary>
         public Vector2 Position;
         public SceneObject? Taker;
-        public bool InWorld;
         public int Count;
-        public bool IsCovered;
-        public double Released = -SecondClickSeconds;
+        public double Released = double.NegativeInfinity;
+
+        /// <summary>Where the pointer was last, and what took presses there.</summary>
+        public Vector2 Place;
+        public SceneObject? Front;
+        private Rect m_area;
+
+        /// <summary>What lay in front is gone since then, and what it covered can be seen.</summary>
+        private double m_uncoveredAt = double.NegativeInfinity;
+        private Rect m_uncovered;
+
+        /// <summary>Follows what lies at a place, to know when it goes.</summary>
+        public void Watch(Vector2 place, SceneObject? hit)
+        {
+            if (Front is { ActiveInScene: false } or { Doomed: true })
+                (m_uncoveredAt, m_uncovered) = (GameTime.SeenTime, m_area);
+            (Place, Front) = (place, TakerAt(hit) ?? hit);
+            if (Front?.Transform is RectTransform rect)
+                m_area = CanvasCameras.ScreenArea(rect, Front.GetInParents<Canvas>()?.Camera);
+            else
+                Front = null;
+        }
+
+        public double UncoveredAt(Vector2 place) => m_uncovered.Contains(place) ? m_uncoveredAt : double.NegativeInfinity;
     }
 
     private sealed class Finger
@@ -49,8 +68,7 @@ public static class Pointers
     private static readonly Dictionary<int, Finger> s_lent = [];
     private static readonly List<int> s_ended = [];
     private static readonly List<SceneObject> s_chain = [];
-    private static Click s_touch = new();
-    private static double s_time;
+    private static Trace s_touch = new();
 
     /// <summary>The button went down while the mouse was held: until it is lifted it presses nothing.</summary>
     private static bool s_isBlind;
@@ -75,7 +93,7 @@ public static class Pointers
         CanvasCameras.ToScreen(control.Rect.ToWorld(new Vector3(control.Rect.Rect.Centre, 0)), control.GetInParents<Canvas>()?.Camera);
 
     /// <summary>Nothing covers the control, so that a finger would reach it.</summary>
-    public static bool IsAtHand(SceneObject control) => IsInside(ObjectAt(MiddleOf(control)), control);
+    public static bool IsAtHand(SceneObject control) => ObjectAt(MiddleOf(control))?.IsWithin(control) == true;
 
     /// <summary>The control's screen is open: nothing lies in front that fills the window.</summary>
     public static bool TakesKeys(SceneObject control) => PointerHits.FindOpen(control).Object != null;
@@ -98,17 +116,8 @@ public static class Pointers
             finger.Ended = true;
     }
 
-    /// <summary>Something has come up in front of all that was there: the second half of a double click isn't for it, even where the same buttons serve again.</summary>
-    public static void Cover()
-    {
-        s_touch.IsCovered = true;
-        foreach (var pointer in s_pointers)
-            pointer.Last.IsCovered = true;
-    }
-
     internal static void Dispatch()
     {
-        s_time += Math.Min(GameTime.RealDelta, LongestLook);
         foreach (var pointer in s_pointers)
             pointer.Seen = false;
         var down = Input.IsDown(MouseButton.Left);
@@ -126,6 +135,8 @@ public static class Pointers
         foreach (var id in s_ended)
             s_lent.Remove(id);
         s_ended.Clear();
+        if (Input.Touches.Count == 0 && s_touch.Front != null)
+            s_touch.Watch(s_touch.Place, GameTime.SeenTime - s_touch.Released < WatchSeconds ? PointerHits.Find(s_touch.Place).Object : null);
         for (var i = s_pointers.Count - 1; i >= 0; i--)
         {
             var pointer = s_pointers[i];
@@ -144,8 +155,7 @@ public static class Pointers
         {
             if (!down && !hovers)
                 return;
-            // A finger is gone between two taps. Lent ones press on purpose, however quickly.
-            pointer = new Pointer(id, only == null && !hovers ? s_touch : new Click()) { Event = { Position = position } };
+            pointer = new Pointer(id, only == null && !hovers ? s_touch : new Trace()) { Event = { Position = position } };
             s_pointers.Add(pointer);
         }
         pointer.Seen = true;
@@ -153,13 +163,15 @@ public static class Pointers
         e.Delta = position - e.Position;
         e.Position = position;
         var hit = !isKey ? PointerHits.Find(position) : e.IsDown ? new(e.PressedAt, e.PressCamera, new Vector3(position, 0)) : PointerHits.FindOpen(only!);
-        if (only != null && !e.IsDown && !IsInside(hit.Object, only))
+        if (only != null && !e.IsDown && hit.Object?.IsWithin(only) != true)
             hit = default;
-        (e.Under, e.Camera, e.WorldPoint) = (hit.Object, hit.Camera, hit.Point);
+        (e.Under, e.Camera, e.WorldPoint, e.IsKey) = (hit.Object, hit.Camera, hit.Point, isKey);
         if (hovers || down)
             Hover(pointer, hit.Object);
+        if (only == null)
+            pointer.Trace.Watch(position, hit.Object);
         if (down && !e.IsDown)
-            Press(pointer, hit);
+            Press(pointer, hit, only != null);
         else if (down)
             Drag(pointer);
         else if (e.IsDown)
@@ -180,16 +192,6 @@ public static class Pointers
                 return pointer;
         }
         return null;
-    }
-
-    private static bool IsInside(SceneObject? o, SceneObject above)
-    {
-        for (; o != null; o = o.Parent)
-        {
-            if (o == above)
-                return true;
-        }
-        return false;
     }
 
     /// <summary>Tells everybody between the old and the new object under the pointer.</summary>
@@ -217,35 +219,45 @@ public static class Pointers
         }
     }
 
-    private static void Press(Pointer pointer, PointerHits.Hit hit)
+    private static void Press(Pointer pointer, PointerHits.Hit hit, bool isLent)
     {
         var e = pointer.Event;
         // Who types and presses something else has ended. Free ground beside the field is nothing.
-        if (Input.TypingInto is InputField field && !IsInside(hit.Object, field.Object) && PointerEvents.FindHandler<IPointerClick>(hit.Object) != null)
+        if (Input.TypingInto is InputField field && hit.Object?.IsWithin(field.Object) != true && PointerEvents.FindHandler<IPointerClick>(hit.Object) != null)
             field.Deactivate();
-        var last = pointer.Last;
-        var again = s_time - last.Released < SecondClickSeconds && (e.Position - last.Position).Length() < DragDistance * 2;
         (e.IsDown, e.IsDragging, e.MayClick, e.NeedsDistance) = (true, false, true, true);
         (e.PressPosition, e.PressTime, e.PressCamera, e.PressedAt) = (e.Position, GameTime.RealTime, hit.Camera, hit.Object);
         e.Dragged = PointerEvents.FindHandler<IDrag>(hit.Object);
         var click = PointerEvents.FindHandler<IPointerClick>(hit.Object);
-        var taker = click ?? PointerEvents.FindHandler<IPointerPress>(hit.Object);
-        // Nobody means what came up under the pointer between the two halves of a double click. Ships and the sea move all the time.
-        pointer.IsStray = again && (last.IsCovered || taker != last.Taker && !(hit.InWorld && last.InWorld));
-        if (pointer.IsStray)
+        var taker = TakerAt(hit.Object);
+        // Lent fingers press on purpose, however quickly.
+        if (isLent || hit.InWorld || taker == null || Counts(pointer.Trace, taker, e.Position))
         {
-            e.MayClick = false;
-        }
-        else
-        {
+            var last = pointer.Trace;
+            var again = taker == last.Taker && GameTime.SeenTime - last.Released < SecondClickSeconds && (e.Position - last.Position).Length() < DragDistance * 2;
             e.ClickCount = last.Count = again ? last.Count + 1 : 1;
-            (last.Position, last.Taker, last.InWorld, last.IsCovered) = (e.Position, taker, hit.InWorld, false);
+            (last.Position, last.Taker) = (e.Position, taker);
             pointer.ClickTarget = click;
             e.Pressed = PointerEvents.FindHandler<IPointerPress>(hit.Object) ?? click;
             PointerEvents.Send<IPointerPress>(hit.Object, e, static (h, e) => h.OnPointerPress(e));
         }
+        else
+        {
+            e.MayClick = false;
+        }
         if (e.Dragged != null)
             PointerEvents.SendTo<IPotentialDrag>(e.Dragged, e, static (h, e) => h.OnPotentialDrag(e));
+    }
+
+    private static SceneObject? TakerAt(SceneObject? hit) => PointerEvents.FindHandler<IPointerClick>(hit) ?? PointerEvents.FindHandler<IPointerPress>(hit);
+
+    /// <summary>Whether a click of the mouse, which is there, would count on what lies under it.</summary>
+    public static bool Counts(SceneObject underMouse) => TakerAt(underMouse) is { } taker && (Find(PointerEvent.Mouse) is not { } mouse || Counts(mouse.Trace, taker, mouse.Event.Position));
+
+    private static bool Counts(Trace trace, SceneObject taker, Vector2 at)
+    {
+        var isOther = trace.Taker != taker && (at - trace.Position).Length() < DragDistance * 2;
+        return Presses.Count(taker, trace.UncoveredAt(at), isOther);
     }
 
     private static void Drag(Pointer pointer)
@@ -286,12 +298,11 @@ public static class Pointers
         if (!e.IsDown)
             return;
         e.IsDown = false;
-        // Also after a press that came to nothing: whoever clicks three times means one thing.
-        pointer.Last.Released = e.IsDragging ? -SecondClickSeconds : s_time;
+        pointer.Trace.Released = e.IsDragging ? double.NegativeInfinity : GameTime.SeenTime;
         PointerEvents.SendTo<IPointerRelease>(e.Pressed, e, static (h, e) => h.OnPointerRelease(e));
-        // What lies on a button sinks with it, and may come under a pointer that rests.
+        // What lies on a button sinks with it, and may come under a pointer that hardly moves.
         if (e.MayClick && pointer.ClickTarget is { ActiveInScene: true } target
-            && (PointerEvents.FindHandler<IPointerClick>(e.Under) == target || e.Position == e.PressPosition && IsInside(e.Under, target)))
+            && (PointerEvents.FindHandler<IPointerClick>(e.Under) == target || (e.Position - e.PressPosition).Length() < DragDistance && e.Under?.IsWithin(target) == true))
             PointerEvents.Send<IPointerClick>(target, e, static (h, e) => h.OnPointerClick(e));
         if (e.IsDragging)
         {
@@ -305,7 +316,7 @@ public static class Pointers
     {
         s_pointers.Clear();
         s_lent.Clear();
-        s_touch = new Click();
+        s_touch = new Trace();
         s_isBlind = false;
         Enabled = true;
     }

@@ -28,6 +28,8 @@ public sealed class Confirmations : GameScene
             dialog.Show();
         });
         ThenPress(Key.Enter);
+        ThenSee("nobody can have read it by now", Manager.IsShowingDialog);
+        ThenPress(Key.Enter);
         ThenSee("it was answered and went", () => m_answers == 1 && !Manager.IsShowingDialog());
 
         Then("ask for money", () =>

@@ -20,6 +20,9 @@ public sealed class KeyCursor : Behaviour
 
     private Vector2? m_at;
 
+    /// <summary>What the arrows led to. What comes up in its place later costs no pearls by a key.</summary>
+    private SceneObject? m_reached;
+
     private static float Pressed(Key key) => Input.Repeats.Contains(key) ? 1 : 0;
 
     protected override void OnUpdate()
@@ -31,7 +34,8 @@ public sealed class KeyCursor : Behaviour
         var way = new Vector2(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
         if (way != Vector2.Zero)
             Go(Vector2.Normalize(way));
-        else if (m_at is { } here && (Input.UseKey(Key.Enter) || Input.UseKey(Key.Space)) && Pointers.ObjectAt(here) is { } under)
+        else if (m_at is { } here && (Input.UseKey(Key.Enter) || Input.UseKey(Key.Space)) && Pointers.ObjectAt(here) is { } under && Pointers.Counts(under)
+            && (under.GetInParents<Control>() is not { } control || control.Object == m_reached || !Presses.PricesOf(control.Object).Exists(price => price.IsDear)))
         {
             Pointers.Press(FingerId, under, here);
             Pointers.Release(FingerId);
@@ -48,7 +52,7 @@ public sealed class KeyCursor : Behaviour
         if (next == null)
             return;
         Reveal(next);
-        m_at = Pointers.MiddleOf(next.Object);
+        (m_at, m_reached) = (Pointers.MiddleOf(next.Object), next.Object);
         Input.PutMouse(m_at.Value);
     }
 

@@ -12,6 +12,12 @@ public static class ScreenKeys
     private static readonly List<Behaviour> s_screens = [];
     private static readonly List<Func<bool>> s_blocks = [];
 
+    /// <summary>Screens that want Escape only, and leave Enter to the one that they are a part of.</summary>
+    private static readonly HashSet<Behaviour> s_withoutEnter = [];
+
+    /// <summary>When the screen on top was uncovered, as <see cref="GameTime.SeenTime"/> counts.</summary>
+    private static double s_topSince;
+
     /// <summary>Adds a reason for the keys to do nothing, such as a purchase under way.</summary>
     public static void BlockWhile(Func<bool> holds) => s_blocks.Add(holds);
 
@@ -22,6 +28,13 @@ public static class ScreenKeys
         screen.AtEnd(() => Release(screen));
     }
 
+    /// <summary>The same for a part of a screen that wants Escape only.</summary>
+    public static void TakeEscape(this Behaviour part)
+    {
+        s_withoutEnter.Add(part);
+        part.TakeKeys();
+    }
+
     /// <summary>The same for a screen that comes and goes while its object stays; it must be released.</summary>
     public static void Raise(Behaviour screen)
     {
@@ -29,26 +42,37 @@ public static class ScreenKeys
         s_screens.Add(screen);
     }
 
-    public static void Release(Behaviour screen) => s_screens.Remove(screen);
+    public static void Release(Behaviour screen)
+    {
+        var top = Top;
+        s_screens.Remove(screen);
+        s_withoutEnter.Remove(screen);
+        if (top != Top)
+            s_topSince = GameTime.SeenTime;
+    }
 
     /// <summary>True once a press of Escape, for the screen on top only.</summary>
-    public static bool UseEscape(Behaviour screen) => Use(Key.Escape, screen);
+    public static bool UseEscape(Behaviour screen) => Input.WasPressed(Key.Escape) && !IsBlocked && Top == screen && Input.UseKey(Key.Escape);
 
-    public static bool UseEnter(Behaviour screen) => Use(Key.Enter, screen);
+    /// <summary>True once a press of Enter, for the screen on top only, if that and what is pressed have been there long enough to be seen.</summary>
+    public static bool UseEnter(Behaviour screen, SceneObject pressed) =>
+        Input.WasPressed(Key.Enter) && TakesEnter(screen) && Input.UseKey(Key.Enter) && Presses.Count(pressed, s_topSince);
 
     /// <summary>Enter clicks the screen's main button, if there is one that works.</summary>
     public static void ClickMain(Behaviour screen, SceneObject root)
     {
-        if (!Input.WasPressed(Key.Enter) || !IsFor(screen))
-            return;
-        var main = root.GetAllInChildren<Button>().FindAll(button => button.Style?.Name == MainStyle && button.Works);
-        if (main.Count == 1 && Input.UseKey(Key.Enter))
-            main[0].Click();
+        if (Input.WasPressed(Key.Enter) && MainButton(root) is { } main && UseEnter(screen, main.Object))
+            main.Click();
     }
 
-    private static bool Use(Key key, Behaviour screen) => Input.WasPressed(key) && IsFor(screen) && Input.UseKey(key);
+    /// <summary>The one yellow button that works; null if there are several.</summary>
+    public static Button? MainButton(SceneObject root) =>
+        root.GetAllInChildren<Button>().FindAll(button => button.Style?.Name == MainStyle && button.Works) is [var only] ? only : null;
 
-    private static bool IsFor(Behaviour screen) => !s_blocks.Exists(holds => holds()) && Top == screen;
+    private static bool IsBlocked => s_blocks.Exists(holds => holds());
+
+    private static bool TakesEnter(Behaviour screen) =>
+        !IsBlocked && Top is { } top && (top == screen || s_withoutEnter.Contains(top) && top.Object.IsWithin(screen.Object));
 
     /// <summary>The screen that the keys are for.</summary>
     public static Behaviour? Top

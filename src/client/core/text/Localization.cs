@@ -1,12 +1,13 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 
 namespace Zorth;
 
 /// <summary>Every text of the game by its id, for each language that the files have a column for.</summary>
-public sealed class Localization : Singleton<Localization>
+public sealed partial class Localization : Singleton<Localization>
 {
     private const int RowHeader = 0;
     private const int RowFirstItem = 1;
@@ -28,7 +29,11 @@ public sealed class Localization : Singleton<Localization>
     /// <summary>Gives the text of a file by its name, or null.</summary>
     public delegate string? LoaderFunc(string name);
 
-    public Localization() => StringUtils.Localize = Get;
+    public Localization()
+    {
+        StringUtils.Localize = Get;
+        KeyNames.Changed += RefreshAll;
+    }
 
     /// <summary>
     /// Adds the texts of a file, and of the files that its group "PATCH" names. Later texts replace earlier ones. The first
@@ -126,9 +131,15 @@ public sealed class Localization : Singleton<Localization>
 
     /// <summary>The text in the current language, or the id itself if there is none.</summary>
     [return: NotNullIfNotNull(nameof(id))]
-    public string? Get(string? id) => id == null ? null : m_currentTranslation.GetValueOrDefault(id, id);
+    public string? Get(string? id) => id == null ? null : NameKeys(m_currentTranslation.GetValueOrDefault(id, id));
 
-    public string Get(string id, string locale) => m_translations[locale].GetValueOrDefault(id, id);
+    public string Get(string id, string locale) => NameKeys(m_translations[locale].GetValueOrDefault(id, id));
+
+    /// <summary>"[W]" in a text is the key in that place, whatever the player's keyboard has there.</summary>
+    private static string NameKeys(string text) => text.Contains('[') ? KeyPlace().Replace(text, match => KeyNames.Of(Key.A + (match.Value[1] - 'A'))) : text;
+
+    [GeneratedRegex(@"\[[A-Z]\]")]
+    private static partial Regex KeyPlace();
 
     /// <summary>The text in the current language, else the last English one, else the fallback.</summary>
     public static string GetLocalisedString(IEnumerable<Proto.ChatTranslation> translations, string fallback)

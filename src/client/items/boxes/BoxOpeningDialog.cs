@@ -103,7 +103,7 @@ public sealed class BoxOpeningDialog : Dialog, IPointerPress, IPointerRelease
     /// <summary>Until it is open, the box itself is the main button.</summary>
     protected override void OnUpdate()
     {
-        if (!m_open && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog == this && ScreenKeys.UseEnter(dialogs))
+        if (!m_open && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog == this && ScreenKeys.UseEnter(dialogs, Box))
             OpenClicked();
     }
 

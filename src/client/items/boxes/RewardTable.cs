@@ -96,7 +96,7 @@ public sealed class RewardTable : Behaviour
     protected override void OnUpdate()
     {
         if (m_canSkipToEnd && !m_closeButton.Active && DialogManager.Instance is { } dialogs && dialogs.TopMostDialog?.Object == Object
-            && (ScreenKeys.UseEnter(dialogs) || ScreenKeys.UseEscape(dialogs)))
+            && (ScreenKeys.UseEnter(dialogs, Object) || ScreenKeys.UseEscape(dialogs)))
             SkipToEnd();
     }
 

@@ -37,6 +37,7 @@ internal static class SdkQuestions
         var dialog = GenericConfirmationDialog.Create(null);
         dialog.SetTitle("MT_PRACTICE_PURCHASE");
         dialog.SetText("MI_PRACTICE_PURCHASE", new LocalizedText(question.Product.GetStoreProductName), new LocalizedText(() => question.Product.GetPrice().LocalizedPrice));
+        dialog.AsksForMoney = true;
         dialog.SetYesButtonText("MB_YES");
         dialog.SetNoButtonText("MB_NO");
         var isAnswered = false;

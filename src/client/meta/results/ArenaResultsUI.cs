@@ -111,8 +111,9 @@ public sealed partial class ArenaResultsUI : Behaviour, IPointerClick
     protected override void OnUpdate()
     {
         ScreenKeys.ClickMain(this, Object);
-        // Where there is neither a next battle nor a way back to the count, both keys lead home.
-        if (m_page2.Active && m_footer.ActiveInScene && (!m_nextBattleButton.Active && ScreenKeys.UseEnter(this) || !m_backButton.Active && ScreenKeys.UseEscape(this)))
+        // Where there is no yellow button, and no way back to the count, the keys lead home.
+        if (m_page2.Active && m_footer.ActiveInScene
+            && (Input.WasPressed(Key.Enter) && ScreenKeys.MainButton(Object) == null && ScreenKeys.UseEnter(this, m_footer) || !m_backButton.Active && ScreenKeys.UseEscape(this)))
             Leave();
     }
 

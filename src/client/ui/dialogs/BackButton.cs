@@ -5,7 +5,7 @@ namespace Zorth.Client.Ui;
 /// <summary>Escape presses this button while nothing lies above its screen.</summary>
 public sealed class BackButton : Behaviour
 {
-    protected override void OnEnable() => this.TakeKeys();
+    protected override void OnEnable() => this.TakeEscape();
 
     protected override void OnUpdate()
     {

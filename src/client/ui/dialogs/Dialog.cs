@@ -19,8 +19,8 @@ public abstract class Dialog : Behaviour
     /// <summary>What comes by itself never goes above a dialog of higher priority.</summary>
     [Bound] public int Priority;
 
-    /// <summary>Enter presses the main button. Not where that buys what nobody asked for: who presses Enter through the news would pay.</summary>
-    public virtual bool TakesEnter => true;
+    /// <summary>Enter presses the main button. Not where that costs pearls or money: who presses Enter through the news would pay.</summary>
+    public virtual bool TakesEnter => ScreenKeys.MainButton(Object) is not { } main || !Presses.PricesOf(main.Object).Exists(price => price.IsDear);
 
     private EventHandler? m_closeHandler;
 

@@ -26,7 +26,7 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
             return;
         if (top.GetInChildren<DialogCloseButton>() != null && ScreenKeys.UseEscape(this))
             CloseCurrent();
-        else if (top.TakesEnter)
+        else if (Input.WasPressed(Key.Enter) && top.TakesEnter)
             ScreenKeys.ClickMain(this, top.Object);
     }
 
@@ -48,13 +48,14 @@ public sealed class DialogManager : SingletonBehaviour<DialogManager>
         }
         dialog.Weight = Math.Max(dialog.Priority, TopMostDialog?.Weight ?? dialog.Priority);
         TopMostDialog?.Object.Rest();
-        Pointers.Cover();
         ScreenKeys.Raise(this);
         ShowDimming(dialog.Modal, dialog.UseFullScreenDimming);
         m_stack.Add(dialog);
         dialog.Showings++;
         (dialog.IsBeingRestored, dialog.HasBegun) = (false, false);
         Wake(dialog);
+        // Also one that closed just now, and serves for the next question.
+        Presses.Renew(dialog.Object);
         dialog.Pushed();
         OnDialogPushed.Invoke();
         Animate(dialog);

@@ -17,6 +17,7 @@ public sealed class GenericConfirmationDialog : QuestionDialog
     {
         var dialog = GetInstance<GenericConfirmationDialog>(DialogAssets.Require(nameof(GenericConfirmationDialog)));
         dialog.Reset();
+        dialog.AsksForMoney = false;
         dialog.SetCallbacks(onUserAction);
         return dialog;
     }
@@ -32,6 +33,9 @@ public sealed class GenericConfirmationDialog : QuestionDialog
         SetSound(m_buttonYes.Object, sound);
         SetSound(m_buttonNo.Object, sound);
     }
+
+    /// <summary>Yes costs money, and the text says how much.</summary>
+    public bool AsksForMoney { set => m_buttonYes.Require<PricedBy>().IsMoney = value; }
 
     public void SetCallbacks(Action<bool>? onUserInput) => m_onUserInput = onUserInput;
 

@@ -70,7 +70,7 @@ public abstract class MomentDialog : Dialog, IPointerClick
 
     protected override void OnUpdate()
     {
-        if (DialogManager.Instance is { } manager && (ScreenKeys.UseEscape(manager) || ScreenKeys.UseEnter(manager)))
+        if (DialogManager.Instance is { } manager && (ScreenKeys.UseEscape(manager) || ScreenKeys.UseEnter(manager, Object)))
             SkipToEnd();
     }
 

@@ -16,5 +16,9 @@ public sealed class ButtonSound : Behaviour
 
     protected override void OnStart() => Get<Button>()?.Clicked.AddForGood(PlaySound);
 
-    public void PlaySound() => AudioPlayerWrapper.PostEvent(m_event);
+    public void PlaySound()
+    {
+        if (!Presses.IsPassedOn)
+            AudioPlayerWrapper.PostEvent(m_event);
+    }
 }

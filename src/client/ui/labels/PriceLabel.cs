@@ -6,7 +6,7 @@ using Zorth.Rules.Tables;
 namespace Zorth.Client.Ui;
 
 /// <summary>An amount of a resource with its icon.</summary>
-public sealed class PriceLabel : Behaviour
+public sealed class PriceLabel : Behaviour, IPrice
 {
     [Bound] private ResourceIcon? m_resourceIcon;
     [Bound] private Label m_price = null!;
@@ -18,6 +18,10 @@ public sealed class PriceLabel : Behaviour
     private bool m_isDouble;
 
     public Price? Cost { get; set; }
+
+    public bool IsToPay => !m_gain && Cost is { Value: > 0 };
+
+    public bool IsDear => IsToPay && Cost is { Type: ResourceType.Type.HC };
 
     /// <summary>Nothing came of a reward because its store was full, and the label says so.</summary>
     public bool HadNoRoom { get; set; }

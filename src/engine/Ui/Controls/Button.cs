@@ -11,28 +11,27 @@ public class Button : Control, IPointerClick
 
     public UiEvent Clicked => m_clicked;
 
-    internal void Await(Func<bool> isAnswered)
+    internal bool IsAnswered => m_isAnswered?.Invoke() != false;
+
+    /// <summary>False if it waits for no answers.</summary>
+    internal bool Await(Func<bool> isAnswered)
     {
         if (!m_repeats)
             m_isAnswered = isAnswered;
+        return !m_repeats;
     }
 
     /// <summary>Does as if it had been tapped, if it works and nothing that it asked for is still to be answered.</summary>
     public void Click()
     {
-        if (!Works || m_isAnswered?.Invoke() == false)
+        if (!Works || !IsAnswered)
             return;
         m_isAnswered = null;
-        var outer = Presses.Current;
-        Presses.Current = this;
+        var (outer, wasPassedOn) = (Presses.Current, Presses.IsPassedOn);
+        (Presses.Current, Presses.IsPassedOn) = (this, outer != null);
         m_clicked.Invoke();
-        Presses.Current = outer;
+        (Presses.Current, Presses.IsPassedOn) = (outer, wasPassedOn);
     }
 
-    public virtual void OnPointerClick(PointerEvent e)
-    {
-        // An answer within a double click is one that nobody has seen.
-        if (e.ClickCount < 2 || m_isAnswered == null)
-            Click();
-    }
+    public virtual void OnPointerClick(PointerEvent e) => Click();
 }

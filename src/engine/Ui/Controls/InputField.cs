@@ -275,6 +275,19 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             return;
         }
         m_mark?.Redraw();
+        // A field that opens by itself wasn't meant by keys that were pressed before anybody saw it.
+        if (IsOnlyOne && !Presses.Count(Object))
+            Input.ForgetKeys();
+        else
+            TakeKeys();
+        if (!IsTyping)
+            return;
+        if (SharesEscape && m_text.Length == 0 ? Input.WasPressed(Key.Escape) : Input.UseKey(Key.Escape))
+            Deactivate();
+    }
+
+    private void TakeKeys()
+    {
         // In a slow frame the last letter comes together with the key that ends the typing.
         var ends = Input.Repeats.Contains(Key.Enter) || Input.Repeats.Contains(Key.Tab);
         if (ends)
@@ -284,12 +297,8 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
             if (IsTyping)
                 Press(key);
         }
-        if (!IsTyping)
-            return;
-        if (!ends)
+        if (IsTyping && !ends)
             TakeTyped();
-        if (SharesEscape && m_text.Length == 0 ? Input.WasPressed(Key.Escape) : Input.UseKey(Key.Escape))
-            Deactivate();
     }
 
     private void TakeTyped()
@@ -319,6 +328,8 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     {
         var control = Input.IsHeld(Key.LeftControl, Key.RightControl) || Input.IsHeld(Key.LeftSuper, Key.RightSuper);
         var shift = Input.IsHeld(Key.LeftShift, Key.RightShift);
+        if (control && KeyNames.IsLetter(key))
+            key = KeyNames.AmericanFor(key);
         switch (key)
         {
             case Key.A when control:

@@ -52,6 +52,9 @@ public sealed class PointerEvent(int id)
 
     public bool IsDown { get; internal set; }
 
+    /// <summary>A key presses, and no hand points anywhere.</summary>
+    public bool IsKey { get; internal set; }
+
     public bool IsDragging { get; internal set; }
 
     /// <summary>Whether the release may still be a click.</summary>

@@ -21,6 +21,9 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     /// <summary>The server knows what is in hand: of the bar's own choices it hears the battle's first.</summary>
     private bool m_hasReported;
 
+    /// <summary>A tool that was pressed in the pause after a shot or another tool: it is used when that is over.</summary>
+    private Skill? m_nextTool;
+
     /// <summary>In the order in which the server named them.</summary>
     public IReadOnlyList<Skill> Skills => m_skills;
 
@@ -55,7 +58,12 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     public void AddSkill(Skill skill)
     {
         var icon = MakeIcon(skill);
-        icon?.SetClickAction(() => SelectSkill(skill, icon, true, true, true));
+        icon?.SetClickAction(() =>
+        {
+            if (icon.IsBeingPressed)
+                KeepIfPaused(skill);
+            SelectSkill(skill, icon, true, true, true);
+        });
         m_skills.Add(skill);
         m_skillIcons.Add(icon);
         if (m_selectedSkill != null)
@@ -81,8 +89,28 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
         m_skillIcons.Clear();
         m_selectedSkill = null;
         m_selectedSkillIcon = null;
+        m_nextTool = null;
         m_playWeaponChangeSfx = false;
     }
+
+    /// <summary>Keeps the press on a tool that only the common pause holds back, in place of a tool that waits already.</summary>
+    private void KeepIfPaused(Skill skill)
+    {
+        if (skill.Static.Aiming == SkillAiming.Type.INSTANT && skill.IsOnlyPaused)
+            m_nextTool = skill;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (m_nextTool is not { } tool || tool.IsOnlyPaused)
+            return;
+        m_nextTool = null;
+        if (ArenaController.Instance is not { IsBattleState: false } && InstanceController.Instance?.CurrentPlayerBoat is { Dead: false })
+            Aiming.Instance?.Fire(tool);
+    }
+
+    /// <summary>The bar goes with the ship and with the battle.</summary>
+    protected override void OnDisable() => m_nextTool = null;
 
     /// <param name="activate">Fire it if it needs no aim.</param>
     /// <param name="organic">The player's choice. The server's is applied anew even if nothing changed.</param>
@@ -143,5 +171,9 @@ public sealed class CombatSkills : SingletonBehaviour<CombatSkills>
     }
 
     /// <summary>As a tap on the button at that place of the bar.</summary>
-    public void Choose(int at) => SelectSkill(m_skills[at], m_skillIcons[at], true, true, true);
+    public void Choose(int at)
+    {
+        KeepIfPaused(m_skills[at]);
+        SelectSkill(m_skills[at], m_skillIcons[at], true, true, true);
+    }
 }

@@ -10,7 +10,11 @@ public interface ISkillIcon
     /// <summary>Told once, before the button appears.</summary>
     void SetSkill(Skill skill);
 
+    /// <summary>Done when the icon is pressed and once more when it is let go.</summary>
     void SetClickAction(Action action);
+
+    /// <summary>The action is done for the press, not for letting go.</summary>
+    bool IsBeingPressed { get; }
 
     /// <param name="organic">The player chose it, not the server.</param>
     void SetSelected(bool selected, bool organic);

@@ -105,6 +105,18 @@ public sealed partial class Skill
         return all > own ? common.GetGlobalCooldown(this) : SkillCooldown();
     }
 
+    /// <summary>It is ready, but for the pause that all skills share after each shot.</summary>
+    public bool IsOnlyPaused
+    {
+        get
+        {
+            if (Owner is not { } owner || SkillCooldown() > 0 || ShotsRemaining() == 0)
+                return false;
+            ref var common = ref owner.Get<PlayerSkillState>().GlobalCooldown;
+            return common.GetGlobalCooldown(this) > 0 && common.GetStunCooldown() <= 0;
+        }
+    }
+
     /// <summary>Until it has reloaded. Neither the pauses that all skills share count, nor the one between the shots of a clip.</summary>
     public float ReloadSeconds() => m_isShotCooldown || SkillCooldown() <= 0 ? 0 : Frame.FramesToSeconds((int)(m_cooldownEnd - Now.Id));
 

@@ -25,6 +25,9 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     [Bound] private Image m_commandButtonImage = null!;
     [Bound] private RectTransform m_commandButton = null!;
     [Bound] private RectTransform m_commandSelection = null!;
+
+    /// <summary>Takes the pointer between the fields; as large as the whole wheel.</summary>
+    [Bound] private RectTransform m_ground = null!;
     [Bound] private RectTransform m_innerButtonContainer = null!;
     [Bound] private RectTransform m_outerButtonContainer = null!;
     [Bound] private RectTransform m_outestButtonContainer = null!;
@@ -33,6 +36,9 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     [Bound] private List<FleetCommand> m_playerFleetCommands = [];
     private readonly List<FleetCommand> m_fleetCommands = [];
     private int? m_selection, m_primarySelection;
+
+    /// <summary>1 where the wheel opens to the left and up, -1 where it opens the other way.</summary>
+    private Vector2 m_side = Vector2.One;
     private float m_dragDelta, m_selectionScaleMultiplier;
     private bool m_dragging, m_initialClickReleased, m_open;
 
@@ -44,21 +50,40 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     {
         m_fleetCommands.AddRange([.. m_innerButtons, .. m_outerButtons, .. m_playerFleetCommands]);
         m_selectionScaleMultiplier = m_commandButton.Width / m_commandSelection.Width;
-        Arrange(m_innerButtons, (m_commandButton.Width + m_innerButtonContainer.Width) / 2, false);
-        Arrange(m_outerButtons, (m_innerButtonContainer.Width + m_outerButtonContainer.Width) / 2, false);
-        Arrange(m_playerFleetCommands, (m_outerButtonContainer.Width + m_outestButtonContainer.Width) / 2, true);
+        Arrange();
         m_commandSelection.LocalScale = new Vector3(m_selectionScaleMultiplier);
         m_commandSelection.Object.Active = false;
     }
 
-    /// <summary>Stands the fields on their ring, over the quarter from "up" to "left".</summary>
-    private static void Arrange(List<FleetCommand> buttons, float radius, bool reversed)
+    /// <summary>Stands the fields on their ring, over the quarter from "up" to "left", or another one where that leaves the window.</summary>
+    private void Arrange(List<FleetCommand> buttons, float radius, bool reversed)
     {
         for (var i = 0; i < buttons.Count; i++)
         {
             var (sin, cos) = MathF.SinCos(Quarter + ((reversed ? buttons.Count - 1 - i : i) + 0.5f) * Quarter / buttons.Count);
-            buttons[i].Object.Rect.AnchoredPosition = new Vector2(cos, sin) * radius;
+            buttons[i].Object.Rect.AnchoredPosition = new Vector2(cos, sin) * radius * m_side;
         }
+    }
+
+    private void Arrange()
+    {
+        Arrange(m_innerButtons, (m_commandButton.Width + m_innerButtonContainer.Width) / 2, false);
+        Arrange(m_outerButtons, (m_innerButtonContainer.Width + m_outerButtonContainer.Width) / 2, false);
+        Arrange(m_playerFleetCommands, (m_outerButtonContainer.Width + m_outestButtonContainer.Width) / 2, true);
+        m_ground.Pivot = new Vector2((1 + m_side.X) / 2, (1 - m_side.Y) / 2);
+    }
+
+    /// <summary>Turns the wheel to where the window has room for it, and makes it small enough for that.</summary>
+    private float FindRoom()
+    {
+        var screen = new Vector2(Device.ScreenWidth, Device.ScreenHeight);
+        var middle = CanvasCameras.ToScreen(m_commandSelection.Position, GetInParents<Canvas>()?.Camera);
+        var needed = m_ground.Width * Object.Transform.WorldScale.X;
+        // X is the way to the left.
+        var (room, other) = (new Vector2(middle.X, screen.Y - middle.Y), new Vector2(screen.X - middle.X, middle.Y));
+        m_side = new Vector2(room.X >= needed || room.X >= other.X ? 1 : -1, room.Y >= needed || room.Y >= other.Y ? 1 : -1);
+        Arrange();
+        return MathF.Min(1, MathF.Min(MathF.Max(room.X, other.X), MathF.Max(room.Y, other.Y)) / needed);
     }
 
     protected override void OnDisable()
@@ -106,7 +131,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
         ScreenKeys.Raise(this);
         ShowCoPilot(false);
         StopAllRoutines();
-        StartRoutine(ScaleTo(1, false));
+        StartRoutine(ScaleTo(FindRoom(), false));
         AudioPlayerWrapper.PostEvent("ui/ui_select");
         HighlightSelectedButton();
     }
@@ -125,7 +150,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     private int? GetSelectedIndex(PointerEvent e) =>
         CanvasCameras.ToLocal(m_commandSelection, e.Position, e.PressCamera, out var point)
-            ? GetSelectedIndex(point, m_commandButton.Width, m_innerButtonContainer.Width, m_outerButtonContainer.Width, m_outestButtonContainer.Width,
+            ? GetSelectedIndex(point * m_side, m_commandButton.Width, m_innerButtonContainer.Width, m_outerButtonContainer.Width, m_outestButtonContainer.Width,
                 m_innerButtons.Count, m_outerButtons.Count, m_playerFleetCommands.Count)
             : null;
 

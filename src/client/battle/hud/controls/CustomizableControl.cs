@@ -6,7 +6,7 @@ using Zorth.Engine;
 namespace Zorth.Client.Battle.Hud;
 
 /// <summary>A control's copy in the layout editor: dragged to move, with a slider for its size and perhaps a switch that takes it off the screen.</summary>
-public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
+public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag, IPointerClick
 {
     [Bound] private string m_prefsName = "";
     [Bound] private Slider m_scaleSlider = null!;
@@ -90,6 +90,17 @@ public sealed class CustomizableControl : Behaviour, IBeginDrag, IDrag, IEndDrag
     }
 
     public void OnEndDrag(PointerEvent e) => m_boundingBox.Active = false;
+
+    /// <summary>A click is for the button that it lies on, if it lies on one.</summary>
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (e.IsDragging)
+            return;
+        var group = m_copy.GetOrAdd<ControlGroup>();
+        group.TakesPointers = false;
+        PointerEvents.Forward<IPointerClick>(Pointers.ObjectAt(e.Position), e, static (h, e) => h.OnPointerClick(e));
+        group.TakesPointers = true;
+    }
 
     public void ResetDefaults()
     {

@@ -62,6 +62,9 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     private bool m_sticky, m_cameraRelativeSteering;
     private float m_maxDistance = 1;
 
+    /// <summary>Where the throttle stood when the stick was taken.</summary>
+    private float m_heightBefore;
+
     /// <summary>A finger or a key is on it.</summary>
     public bool IsHeld { get; private set; }
 
@@ -190,7 +193,8 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
     {
         IsHeld = true;
         ReadOptions();
-        if (m_joystickMode != JoystickMode.DEFAULT)
+        m_heightBefore = m_position.Y;
+        if (m_joystickMode != JoystickMode.DEFAULT && !e.IsKey)
             ComeTo(e);
         OnMove.Invoke();
         OnDrag(e);
@@ -230,6 +234,9 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
             Point(point);
             return;
         }
+        // Keys that only turn leave the speed as it was set.
+        if (m_sticky && e.IsKey && MathF.Abs(point.Y) < m_deadZone.Y * m_maxDistance && (!e.IsDragging || MathF.Abs(point.X) > m_deadZone.X * m_maxDistance))
+            point.Y = m_position.Y;
         // A square and not a circle: full ahead and hard over at once.
         SetPosition(Vector2.Clamp(point, new Vector2(-m_maxDistance), new Vector2(m_maxDistance)), false);
         var throttle = ClampToFull(m_position.Y / m_maxDistance, m_deadZone.Y);
@@ -247,7 +254,10 @@ public sealed partial class Joystick : Behaviour, ISteeringStick, IPointerPress,
         }
         else
         {
-            var height = !m_sticky || MathF.Abs(point.Y) < m_deadZone.Y * m_maxDistance ? 0 : point.Y;
+            var height = e.IsKey ? m_position.Y : point.Y;
+            // A key against the way stops the ship; the next press takes her the other way.
+            if (!m_sticky || MathF.Abs(height) < m_deadZone.Y * m_maxDistance || e.IsKey && height * m_heightBefore < 0)
+                height = 0;
             SetPosition(Limit(new Vector2(0, height), m_maxDistance), false);
             Steer(ClampToFull(m_position.Y / m_maxDistance, m_deadZone.Y), 0, true);
         }

@@ -76,7 +76,14 @@ public sealed class SkillIcon : Behaviour, ISkillIcon, IPointerPress, IPointerRe
             OnSelect.Invoke();
     }
 
-    public void OnPointerPress(PointerEvent e) => m_onClick?.Invoke();
+    public bool IsBeingPressed { get; private set; }
+
+    public void OnPointerPress(PointerEvent e)
+    {
+        IsBeingPressed = true;
+        m_onClick?.Invoke();
+        IsBeingPressed = false;
+    }
 
     public void OnPointerRelease(PointerEvent e) => m_onClick?.Invoke();
 

@@ -56,7 +56,7 @@ public sealed class CaptainLevelUpDialog : Dialog
             Close();
             return;
         }
-        Pointers.Cover();
+        Presses.Renew(Object);
         m_captainJourneyView.ScrollToNextLevel();
         m_atSecondPage = true;
         m_levelUpText.Text.FadeOpacity(0, 0.25f);

@@ -1,0 +1,61 @@
+using System.Reflection;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Zorth.Engine;
+
+/// <summary>Asks the system which letters its keyboard has in which places, and tells <see cref="KeyNames"/>. Where it can't be asked nothing is told.</summary>
+internal static unsafe class KeyboardLayout
+{
+    /// <summary>The rows of letters with the number that the hardware gives to the first key of each.</summary>
+    private static readonly (int First, string Letters)[] s_rows = [(0x10, "QWERTYUIOP"), (0x1E, "ASDFGHJKL"), (0x2C, "ZXCVBNM")];
+
+    /// <summary>An X server counts from here.</summary>
+    private const int XOffset = 8;
+
+    private const int XCoreKeyboard = 0x100;
+
+    public static void Tell()
+    {
+        if (OperatingSystem.IsWindows())
+            TellEach((_, code) => (char)MapVirtualKey(MapVirtualKey((uint)code, 3), 2));
+        else if (OperatingSystem.IsLinux())
+            AskX();
+        else if (NativeLibrary.TryLoad("raylib", typeof(Raylib).Assembly, null, out var library) && NativeLibrary.TryGetExport(library, "glfwGetKeyName", out var export))
+            TellEach((letter, _) => Marshal.PtrToStringUTF8((nint)((delegate* unmanaged<int, int, byte*>)export)(letter, 0)) is [var name] ? name : '\0');
+    }
+
+    private static void TellEach(Func<char, int, char> nameOf)
+    {
+        foreach (var (first, letters) in s_rows)
+        {
+            for (var i = 0; i < letters.Length; i++)
+            {
+                if (nameOf(letters[i], first + i) is var name && char.IsLetter(name))
+                    KeyNames.Tell(Key.A + (letters[i] - 'A'), name);
+            }
+        }
+    }
+
+    private static void AskX()
+    {
+        if (!NativeLibrary.TryLoad("libX11.so.6", out var x11))
+            return;
+        var display = ((delegate* unmanaged<byte*, nint>)NativeLibrary.GetExport(x11, "XOpenDisplay"))(null);
+        if (display == 0)
+            return;
+        // The first byte is the layout in use, of those that the player switches between.
+        var state = stackalloc byte[32];
+        _ = ((delegate* unmanaged<nint, uint, byte*, int>)NativeLibrary.GetExport(x11, "XkbGetState"))(display, XCoreKeyboard, state);
+        var ask = (delegate* unmanaged<nint, uint, int, int, nuint>)NativeLibrary.GetExport(x11, "XkbKeycodeToKeysym");
+        var layout = state[0];
+        TellEach((_, code) => LetterOf((uint)ask(display, (uint)(code + XOffset), layout, 0)));
+        _ = ((delegate* unmanaged<nint, int>)NativeLibrary.GetExport(x11, "XCloseDisplay"))(display);
+    }
+
+    /// <summary>Western letters stand for themselves, most others have their Unicode number after a mark.</summary>
+    private static char LetterOf(uint symbol) => symbol < 0x100 ? (char)symbol : symbol >> 24 == 1 && symbol << 8 >> 8 <= char.MaxValue ? (char)symbol : '\0';
+
+    [DllImport("user32", EntryPoint = "MapVirtualKeyW")]
+    private static extern uint MapVirtualKey(uint code, uint kind);
+}
