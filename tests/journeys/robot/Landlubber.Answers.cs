@@ -33,10 +33,6 @@ public sealed partial class Landlubber
     /// <summary>The one of this step.</summary>
     private Call? m_call;
 
-    private static readonly TimeSpan s_doubleClick = TimeSpan.FromSeconds(0.5);
-
-    private (Vector2 Place, DateTimeOffset At) m_last;
-
     /// <summary>One that opened something.</summary>
     private Call? m_again;
 
@@ -83,8 +79,8 @@ public sealed partial class Landlubber
         }
 
         void Listen(string name, SoundAction action, SceneObject? owner, string? plays) => isHeard |= action == SoundAction.Play;
-        // Too soon after another one there it counts as its second half, and hits nothing new. Who has written nothing sends nothing.
-        if (Vector2.Distance(place, m_last.Place) < Pointers.DragDistance * 2 && m_journey.Loop.Time.GetUtcNow() - m_last.At < s_doubleClick
+        // What has only just come up takes no press. Who has written nothing sends nothing.
+        if (call != null && !Pointers.Counts(call.Button.Object)
             || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
             m_call = null;
         button?.Clicked.Add(Hear);

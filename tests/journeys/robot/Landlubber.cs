@@ -297,7 +297,6 @@ public sealed partial class Landlubber : IDisposable
         m_journey.Loop.Step();
         Input.TellButton(MouseButton.Left, false);
         m_journey.Loop.Step();
-        m_last = (place, m_journey.Loop.Time.GetUtcNow());
     }
 
     /// <summary>As who still steers when something opens.</summary>
@@ -348,8 +347,6 @@ public sealed partial class Landlubber : IDisposable
         }
         Input.TellButton(MouseButton.Left, false);
         m_journey.Loop.Step(2);
-        // What goes nowhere is a click.
-        m_last = (from, m_journey.Loop.Time.GetUtcNow());
     }
 
     private void Type(string word)
