@@ -19,9 +19,11 @@ public sealed class InWorld : GameScene
         bool IsNamed() => Vector2.Distance(CanvasCameras.ToScreen(Of("Screen/Name").Rect.Position, null), CanvasCameras.ToScreen(Of("Ship/Mast").Transform.Position, camera)) < 1;
 
         ThenSee("flags stand at a fixed distance", () => X("Flags", 1) == 1.6f && X("Flags", 2) == 3.2f && Of("Flags").Children[0].Transform.LocalPosition.Y == 0.4f);
-        ThenSee("signs stand side by side round their middle", () => Math.Abs(X("Signs", 0) - SpriteWidth(0) / 2 + RowWidth() / 2) < 0.001f && Math.Abs(X("Signs", 3) + SpriteWidth(3) / 2 - RowWidth() / 2) < 0.001f
+        ThenSee("signs stand side by side round their middle", () => Math.Abs(X("Signs", 0) - SpriteWidth(0) / 2 + RowWidth() / 2) < 0.001f
+            && Math.Abs(X("Signs", 3) + SpriteWidth(3) / 2 - RowWidth() / 2) < 0.001f
             && Of("Signs").Children[1].Transform.LocalPosition == new Vector3(0, -2, 0));
-        ThenSee("the crate lies under its frame", () => Vector2.Distance(CanvasCameras.ToScreen(Of("Buoy").Transform.Position, camera), CanvasCameras.ToScreen(Of("View/Place").Rect.Position, camera)) < 1);
+        ThenSee("the crate lies under its frame", () =>
+            Vector2.Distance(CanvasCameras.ToScreen(Of("Buoy").Transform.Position, camera), CanvasCameras.ToScreen(Of("View/Place").Rect.Position, camera)) < 1);
         ThenSee("the lantern was lit, in another light, and the draft put away", () => Of("Dusk/Lantern").Active && Light.Main!.Above == Colour.Parse("#8A5FB0") && !Of("Draft").Active);
         ThenSee("the ship has its name", IsNamed);
         Then("she sails on", () => Of("Ship").Transform.LocalPosition += new Vector3(2, 0.5f, 0));

@@ -10,13 +10,15 @@ public sealed class Scrolling : GameScene
     {
         Add("scrolling");
         var (chart, row) = (Find<ScrollView>("Scrolling/Chart/View"), Find<ScrollView>("Scrolling/Row/View"));
-        ThenSee("both bars have made the viewport smaller", () => chart.Viewport.Size == chart.Object.Rect.Size - new Vector2(20) && Find("Scrolling/Chart/View/Below").Rect.Width == chart.Viewport.Width);
+        ThenSee("both bars have made the viewport smaller", () =>
+            chart.Viewport.Size == chart.Object.Rect.Size - new Vector2(20) && Find("Scrolling/Chart/View/Below").Rect.Width == chart.Viewport.Width);
         Then("grip the bar below", () => Press(Find("Scrolling/Chart/View/Below/Handle")));
         Then("pull it to the right", () => DragBy(Find("Scrolling/Chart/View/Below"), new Vector2(80, 0)));
         Then("let go", Release);
         ThenSee("the chart has moved with it", () => chart.HorizontalPosition is > 0.2f and < 0.8f && chart.VerticalPosition > 0.999f);
         Then("the chart becomes small", () => chart.Content!.SizeDelta = new Vector2(500, 400));
-        ThenSee("the bars are gone, and the viewport has their room", () => chart.Viewport.Size == chart.Object.Rect.Size && !Find("Scrolling/Chart/View/Below").Active && !Find("Scrolling/Chart/View/Beside").Active);
+        ThenSee("the bars are gone, and the viewport has their room", () =>
+            chart.Viewport.Size == chart.Object.Rect.Size && !Find("Scrolling/Chart/View/Below").Active && !Find("Scrolling/Chart/View/Beside").Active);
 
         ThenSee("the empty row has its bar", () => Find("Scrolling/Row/View/Below").Active);
         Then("put something into it", () => Fill(row, 2));
