@@ -101,6 +101,10 @@ public sealed class AccountController : SingletonPersistentBehaviour<AccountCont
     /// <summary>Asks for a name; <see cref="OnNameSet"/> tells whether the player has it now.</summary>
     public static void SetName(string name) => RealtimeConnection.Send(new SetName { name = name });
 
+    /// <summary>Asks for a name and tells who takes it, as the Chinese market demands. Only the server may know that: it is neither kept nor logged here.</summary>
+    public static void SetName(string name, string realName, string identityCardNumber, string mobilePhoneNumber) =>
+        RealtimeConnection.Send(new SetName { name = name, real_name = realName, identity_card_number = identityCardNumber, mobile_phone_number = mobilePhoneNumber });
+
     private static void OnUserNameSuggestion(UserNameSuggestion msg) => PlayerName.SuggestedName = msg.name;
 
     private static void OnCalendar(Calendar msg)

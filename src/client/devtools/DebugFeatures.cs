@@ -26,6 +26,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
     [Bound] private SceneObject m_items = null!;
     [Bound] private SceneObject m_maps = null!;
     [Bound] private SceneObject m_ships = null!;
+    [Bound] private SceneObject m_accounts = null!;
     [Bound] private InputField m_command = null!;
 
     /// <summary>The map that was shown last. The console is there before any connection on which it could hear of one.</summary>
@@ -96,6 +97,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         AddPanel("Cheat items", () => m_items.Active = true);
         AddPanel("Map selector", () => m_maps.Active = true);
         AddPanel("Ship tree", () => m_ships.Active = true);
+        AddPanel("Accounts", () => m_accounts.Active = true);
         AddPanel("Replay", () => WatchReplayDialog.Create().Show());
         AddPanel("Battle TV", () => DebugBattleTVDialog.Create().Show());
         AddPanel("Cheat player data", () => CheatPlayerDataDialog.Create().ShowAlone());
@@ -157,7 +159,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
             return;
         m_debugConsole.Active = !m_debugConsole.Active;
         if (m_debugConsole.Active)
-            m_items.Active = m_maps.Active = m_ships.Active = false;
+            m_items.Active = m_maps.Active = m_ships.Active = m_accounts.Active = false;
         // Not before the next frame, or the key would be typed too.
         m_typesOn = m_debugConsole.Active;
     }

@@ -221,6 +221,10 @@ public sealed partial class Bootstrap
             graphics_version = "3.3",
             pexil_data = MakePexilData(),
         };
+        if (Device.GraphicsMemoryMegabytes is > 0 and var graphicsMemory)
+            request.vram = (ulong)graphicsMemory * 1_048_576;
+        if (Device.ProcessorMegahertz is > 0 and var frequency)
+            request.cpu_speed = (ulong)frequency * 1_000_000;
         foreach (var (name, hash) in m_assets.GetIndex())
             request.assets.Add(new Login.Asset { name = name, hash = hash });
         request.identifiers.Add(new Identifier { type = Identifier.Type.ZORTH_INSTALL_ID, key = GetZorthID() });
@@ -319,7 +323,7 @@ public sealed partial class Bootstrap
         if (m_assetWasDownloaded)
         {
             m_assetWasDownloaded = false;
-            LoadLocalization(!ServerEnvironment.UseServerLocalization);
+            LoadLocalization(m_assets, !ServerEnvironment.UseServerLocalization);
         }
 
         var load = Task.Factory.StartNew(() =>

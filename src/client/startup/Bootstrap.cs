@@ -52,8 +52,14 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
 
     public bool IsSessionReady { get; private set; }
 
-    /// <summary>A desktop has no customer-support service.</summary>
-    public bool IsSupportEnabled => false;
+    /// <summary>What speaks to the makers' customer support on this platform; a desktop has nothing that does.</summary>
+    public static ICustomerSupport? SupportSDK { get; set; }
+
+    /// <summary>Ready to be asked; null where there is none or the remote configuration doesn't want it.</summary>
+    public ICustomerSupport? Support { get; private set; }
+
+    /// <summary>The remote configuration allows it.</summary>
+    public bool IsSupportEnabled { get; private set; }
 
     public FFAData FFA { get; } = new();
 
@@ -110,22 +116,25 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
         SetStatus(State.ACCOUNT_SELECTION);
         m_assets = new Assets();
         SetStatus(State.LOADING_DATA);
-        LoadLocalization(true);
+        LoadLocalization(m_assets, true);
         SetStatus(State.INIT_ORVEX);
         OrvexSDK.InitializeCompat("Quorb", "Pexil");
         Session = new Session(GetIdentitySessionParameters());
         Log.Info($"Session Time: {Session.GetTime()}");
         Analytics.Init(Session);
         StartRoutine(Login(OnSessionReady));
+        // Reminders come from the first day on if the player wants them; nothing waits for the answer.
+        AndroidPermissionsPlugin.System.RequestPermission("android.permission.POST_NOTIFICATIONS", _ => { });
     }
 
-    private void LoadLocalization(bool reset)
+    /// <summary>The server's texts, or the game's own if those can't be read.</summary>
+    internal static void LoadLocalization(Assets assets, bool reset)
     {
         if (reset)
             Localization.Instance.Reset();
         try
         {
-            Localization.Instance.Load("localization", name => m_assets.GetData(name, true, false), false);
+            Localization.Instance.Load("localization", name => assets.GetData(name, true, false), false);
             if (Localization.Instance.Has(LoadingErrorDialog.Title))
                 return;
             Log.Error("The server's file of texts lacks the most important ones; the game's own is taken");
@@ -135,7 +144,7 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
             Log.Error($"The server's file of texts can't be read; the game's own is taken: {e.Message}");
         }
         Localization.Instance.Reset();
-        Localization.Instance.Load("localization", name => m_assets.GetData(name, true, true), false);
+        Localization.Instance.Load("localization", name => assets.GetData(name, true, true), false);
     }
 
     /// <summary>Switches off what stands in the scene until start-up is through.</summary>
@@ -222,7 +231,21 @@ public sealed partial class Bootstrap : SingletonPersistentBehaviour<Bootstrap>
                 PaymentServices.IsPSAConsentsFetched = true;
             }, ConfigurationFailed);
         }, (code, message) => Log.Warning($"Failed to get consents: {code} {message}"));
-        new AppConfiguration(session).Fetch(json => FFA.Read((string?)Json.Parse(json).Get("DaysOfWeek", "") ?? ""), ConfigurationFailed);
+        new AppConfiguration(session).Fetch(json =>
+        {
+            var configuration = Json.Parse(json);
+            IsSupportEnabled = configuration.Get("UseHelpshift", true).AsBool();
+            if (IsSupportEnabled)
+                InstallSupport(session);
+            FFA.Read((string?)configuration.Get("DaysOfWeek", "") ?? "");
+        }, ConfigurationFailed);
+    }
+
+    private void InstallSupport(Session session)
+    {
+        Support = SupportSDK;
+        Support?.Install(ServerEnvironment.SupportPlatformId, ServerEnvironment.SupportDomain, new Dictionary<string, object> { ["enableLogging"] = true });
+        Support?.LogIn(new Dictionary<string, string> { ["userId"] = session.GetCurrentPlayer().PlayerId });
     }
 
     private static void ConfigurationFailed(AppConfiguration.ErrorCode code, string message) =>

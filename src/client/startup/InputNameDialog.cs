@@ -23,6 +23,7 @@ public sealed class InputNameDialog : Dialog
     [Bound] private PriceLabel m_price = null!;
     [Bound] private TextLocalizer m_title = null!;
     [Bound] private SceneObject m_close = null!;
+    [Bound] private RealNameRegistrationDialog m_realNameRegistrationDialog = null!;
     private int m_minLength;
     private bool m_done;
     private bool m_isSubmitted;
@@ -197,8 +198,16 @@ public sealed class InputNameDialog : Dialog
         UIUtils.SetInteractable(m_button, false);
         if (delay > 0)
             yield return Wait.Seconds(delay);
-        AccountController.SetName(Chosen);
+        if (Market.IsChina)
+            m_realNameRegistrationDialog.Register(Chosen);
+        else
+            AccountController.SetName(Chosen);
     }
+
+    /// <summary>While another part of the dialog covers the name, nothing is typed there.</summary>
+    internal void CoverName(bool isCovered) => m_input.Interactable = !isCovered;
+
+    public override void Popped() => m_realNameRegistrationDialog.Forget();
 
     private void OnSetNameResult(SetNameResult msg)
     {

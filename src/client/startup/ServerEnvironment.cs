@@ -35,6 +35,11 @@ public static class ServerEnvironment
 
     public static string PexilClientSecret { get; set; } = "";
 
+    /// <summary>Who the game is to the customer support, and where that is; settings of an environment, too.</summary>
+    public static string SupportPlatformId { get; set; } = "";
+
+    public static string SupportDomain { get; set; } = "";
+
     public static string LoginServerURL => ServerURL + "/login2";
 
     public static string RefreshServerURL => ServerURL + "/refresh";

@@ -59,6 +59,11 @@ internal static unsafe class Gpu
         s_copyToTexture = (delegate* unmanaged<int, int, int, int, int, int, int, int, void>)NativeLibrary.GetExport(library, "glCopyTexSubImage2D");
         var name = ((delegate* unmanaged<int, sbyte*>)NativeLibrary.GetExport(library, "glGetString"))(0x1F01);
         Device.GraphicsCard = name == null ? "unknown" : new string(name);
+        // Some drivers answer how many kilobytes of its own the card has. The others leave the 0 and note an error, which must not stay.
+        var memory = 0;
+        ((delegate* unmanaged<int, int*, void>)NativeLibrary.GetExport(library, "glGetIntegerv"))(0x9047, &memory);
+        ((delegate* unmanaged<int>)NativeLibrary.GetExport(library, "glGetError"))();
+        Device.GraphicsMemoryMegabytes = memory / 1024;
         // Corners without values of their own are white and face up.
         var (white, up) = (Vector4.One, Vector3.UnitY);
         Rlgl.SetVertexAttributeDefault(3, &white, 3, 4);

@@ -1,5 +1,7 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Runtime.InteropServices;
+using Microsoft.Win32;
 
 namespace Zorth.Engine;
 
@@ -59,7 +61,32 @@ public static class Device
 
     public static long MemoryMegabytes => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / (1024 * 1024);
 
+    /// <summary>The processor's highest frequency; 0 where the system doesn't tell it.</summary>
+    public static int ProcessorMegahertz
+    {
+        get
+        {
+            if (System.OperatingSystem.IsWindows())
+                return Registry.GetValue(@"HKEY_LOCAL_MACHINE\HARDWARE\DESCRIPTION\System\CentralProcessor\0", "~MHz", null) as int? ?? 0;
+            const string highest = "/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq", all = "/proc/cpuinfo";
+            try
+            {
+                if (File.Exists(highest))
+                    return int.Parse(File.ReadAllText(highest), CultureInfo.InvariantCulture) / 1000;
+                var line = File.Exists(all) ? File.ReadLines(all).FirstOrDefault(line => line.StartsWith("cpu MHz", StringComparison.Ordinal)) : null;
+                return line == null ? 0 : (int)double.Parse(line[(line.IndexOf(':') + 1)..], CultureInfo.InvariantCulture);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or FormatException)
+            {
+                return 0;
+            }
+        }
+    }
+
     public static string GraphicsCard { get; internal set; } = "none";
+
+    /// <summary>The graphics card's own memory; 0 where the driver doesn't tell it.</summary>
+    public static long GraphicsMemoryMegabytes { get; internal set; }
 
     /// <summary>Somebody can see what is drawn.</summary>
     public static bool HasPicture { get; internal set; }

@@ -19,6 +19,7 @@ public sealed partial class Localization : Singleton<Localization>
     public const string LanguageEnabled = "LANGUAGE_ENABLED";
     private const string PatchGroup = "PATCH";
     private const string LocaleKey = "locale";
+    private const string Chinese = "zh-CN";
 
     private readonly OrderedDictionary<string, Dictionary<string, string>> m_translations = [];
     private readonly Dictionary<string, List<string>> m_groups = [];
@@ -88,7 +89,7 @@ public sealed partial class Localization : Singleton<Localization>
 
     private void ChooseLocale(string first)
     {
-        var candidate = ZorthPrefs.GetString(LocaleKey, GetSystemLanguage());
+        var candidate = Market.IsChina ? Chinese : ZorthPrefs.GetString(LocaleKey, GetSystemLanguage());
         if (candidate == null || !m_translations.TryGetValue(candidate, out var texts)
             || texts.TryGetValue(LanguageEnabled, out var enabled) && enabled.Length == 0)
         {
@@ -169,7 +170,7 @@ public sealed partial class Localization : Singleton<Localization>
         var culture = CultureInfo.CurrentUICulture;
         return culture.TwoLetterISOLanguageName switch
         {
-            "zh" => culture.Name.Contains("Hant") || culture.Name.EndsWith("TW") || culture.Name.EndsWith("HK") || culture.Name.EndsWith("MO") ? "zh-TW" : "zh-CN",
+            "zh" => culture.Name.Contains("Hant") || culture.Name.EndsWith("TW") || culture.Name.EndsWith("HK") || culture.Name.EndsWith("MO") ? "zh-TW" : Chinese,
             "he" => "iw",
             "nb" or "nn" or "no" => "no",
             "sr" or "hr" or "bs" => "sh",
@@ -184,14 +185,14 @@ public sealed partial class Localization : Singleton<Localization>
     public static string GetDeviceNativeLocale() => CultureInfo.CurrentUICulture.Name is { Length: > 0 } name ? name : "en";
 
     /// <summary>The stored language, else the system's; for texts that come from elsewhere.</summary>
-    public static string GetPreferredLocale() => ZorthPrefs.GetString(LocaleKey, GetDeviceNativeLocale());
+    public static string GetPreferredLocale() => Market.IsChina ? Chinese : ZorthPrefs.GetString(LocaleKey, GetDeviceNativeLocale());
 
     /// <summary>What files of the current language have behind their name, if anything.</summary>
     public string? LocaleToSuffix() => m_currentLocale switch
     {
         "ja" => "jp",
         "ko" => "kr",
-        "zh-CN" => "sc",
+        Chinese => "sc",
         "zh-TW" => "tc",
         _ => null,
     };

@@ -100,7 +100,8 @@ public sealed class AchievementsController : Behaviour
         if (message.achievement_id == AchievementRow.BestInfamy)
             StartRoutine(AnnounceMaps((int)status.Progress, (int)message.progress));
         status.Progress = message.progress;
-        SocialController.ReportProgress(message.achievement_id, status.Tier, message.progress);
+        // It counts for the tier that comes next.
+        SocialController.ReportProgress(message.achievement_id, status.Tier + 1, message.progress);
         Tell();
     }
 

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Zorth.Client.Accounts;
 using Zorth.Client.Audio;
+using Zorth.Client.Battle.Sim;
 using Zorth.Client.Platform;
 using Zorth.Client.Social.Chats;
 using Zorth.Client.Startup;
@@ -60,7 +61,7 @@ public sealed class OptionsDialog : Dialog
         Show(m_autopilotOption, Captain.IsAutoPilotAllowed);
         Show(m_copilotOption, Captain.IsAutoPilotAllowed);
         Show(m_customizeButton, Content.Load<SceneObject>(CustomizeTemplate) != null);
-        Show(m_contactSupportTabButton, Bootstrap.Instance?.IsSupportEnabled == true);
+        Show(m_contactSupportTabButton, Bootstrap.Instance is { IsSupportEnabled: true, Support: not null });
         Show(m_privacyButton, Orvex.PrivacyWeb.IsAvailable);
         Show(m_eraseButton, Orvex.PrivacyWeb.IsAvailable);
     }
@@ -115,4 +116,10 @@ public sealed class OptionsDialog : Dialog
 
     /// <summary>Opens the privacy page where an account can be erased.</summary>
     public void EraseAccountData() => Orvex.PrivacyWeb.Open(Bootstrap.Instance?.Session, "", new Dictionary<string, string> { ["scrollToErasure"] = "true" });
+
+    /// <summary>Opens the answers to common questions; whoever is written to from there sees who asks.</summary>
+    public void ContactSupport() => Bootstrap.Instance?.Support?.ShowFAQs(new Dictionary<string, object>
+    {
+        ["customMetadata"] = new Dictionary<string, object> { ["gullwake_user_id"] = PlayedMap.PlayerID.ToString(CultureInfo.InvariantCulture) },
+    });
 }

@@ -22,6 +22,8 @@ public sealed class FaceBookController : SingletonPersistentBehaviour<FaceBookCo
     /// <summary>What speaks to the network on this platform.</summary>
     public static ISocialNetwork Network { get; set; } = new SocialNetworkNullImpl();
 
+    public static bool HasNetwork => Network is not SocialNetworkNullImpl;
+
     public bool IsLoggedIn => Network is { IsInitialized: true, IsLoggedIn: true };
 
     protected override void OnStart()

@@ -12,6 +12,8 @@ public sealed partial class SocialController
     /// <summary>The platform's games service.</summary>
     public static ISocialGameService Service { get; set; } = new SocialGameServiceNullImpl();
 
+    public static bool HasGameService => Service is not SocialGameServiceNullImpl;
+
     /// <summary>A picture of the game's own that is shared; the last one goes when the game starts.</summary>
     private static string ShareFilePath => Path.Combine(Preferences.Folder, "shareimage.png");
 
@@ -20,6 +22,8 @@ public sealed partial class SocialController
     /// <param name="callback">Runs when the service has answered, whatever it said; not for who is signed in.</param>
     public static void Authenticate(Action? callback)
     {
+        if (HasGameService)
+            Log.Info($"[SocialController] Authenticate(), IsAuthenticated={Service.IsAuthenticated}");
         if (Service.IsAuthenticated)
             return;
         Service.Authenticate(success =>
@@ -28,6 +32,15 @@ public sealed partial class SocialController
             Log.Info($"[SocialController] Authenticate result={success}");
         });
     }
+
+    public static bool IsAuthenticated() => Service.IsAuthenticated;
+
+    public static void Logout() => Service.Logout();
+
+    /// <summary>The service's own screen, as <see cref="ShowLeaderboardUI"/> opens another one.</summary>
+    public static void ShowAchievementUI() => Service.ShowAchievementUI();
+
+    public static void ShowLeaderboardUI() => Service.ShowLeaderboardUI();
 
     public static void ReportProgress(uint id, uint tier, ulong completedAmount)
     {

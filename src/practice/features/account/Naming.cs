@@ -45,6 +45,7 @@ public sealed class Naming : Feature
         return error == default;
     }
 
+    /// <summary>Who the player really is may stand in the message, too. That is for the authorities of one market: it isn't read, kept or logged here.</summary>
     private void Rename(SetName message)
     {
         if (!Judge(message.name, out var error))

@@ -1,0 +1,61 @@
+using Zorth.Client.Ui;
+using Zorth.Engine;
+
+namespace Zorth.Client.Meta.Options;
+
+/// <summary>Shows whether the account is linked to another service, and signs in there or out. Hidden where the platform lacks the service.</summary>
+public abstract class SignInButton : Behaviour
+{
+    [Bound] private SceneObject m_synchedText = null!;
+    [Bound] private SceneObject m_notSynchedText = null!;
+    [Bound] private TextLocalizer m_buttonText = null!;
+    [Bound] private Sprite m_icon = null!;
+
+    protected abstract bool IsAvailable { get; }
+
+    /// <summary>The preference that exists while the account is linked.</summary>
+    protected abstract string TokenKey { get; }
+
+    protected abstract bool IsSignedIn { get; }
+
+    protected override void OnCreate() => Object.Active = IsAvailable;
+
+    protected override void OnEnable() => UpdateSynchedStatus();
+
+    public void UpdateSynchedStatus()
+    {
+        var isLinked = ZorthPrefs.HasKey(TokenKey);
+        m_synchedText.Active = isLinked;
+        m_notSynchedText.Active = !isLinked;
+        m_buttonText.TextID = IsSignedIn ? "MB_LOGOUT" : "MB_LOGIN";
+    }
+
+    public void OnClick()
+    {
+        if (IsSignedIn)
+            AskToSignOut();
+        else
+            SignIn();
+    }
+
+    protected abstract void SignIn();
+
+    protected abstract void SignOut();
+
+    protected abstract string SignOutQuestion { get; }
+
+    private void AskToSignOut()
+    {
+        var dialog = ConfirmationDialog.Create();
+        dialog.SetTitle("MB_LOGOUT");
+        dialog.SetTitleIcon(m_icon);
+        dialog.SetText(SignOutQuestion);
+        dialog.SetButtonText("MB_LOGOUT");
+        dialog.SetOk(() =>
+        {
+            SignOut();
+            dialog.Pop();
+        });
+        dialog.Show();
+    }
+}

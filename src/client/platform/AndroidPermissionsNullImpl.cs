@@ -1,0 +1,17 @@
+namespace Zorth.Client.Platform;
+
+/// <summary>For platforms where nobody has to be asked, as a desktop is.</summary>
+public sealed class AndroidPermissionsNullImpl : IAndroidPermissions
+{
+    public void Initialize() { }
+
+    public void Shutdown() { }
+
+    public bool CheckPermission(string permission) => true;
+
+    public bool ShouldShowRequestPermissionRationale(string permission) => false;
+
+    public void RequestPermission(string permission, Action<bool> answered) => answered(true);
+
+    public void OpenSettings() { }
+}

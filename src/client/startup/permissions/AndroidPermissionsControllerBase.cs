@@ -1,0 +1,42 @@
+using Zorth.Engine;
+
+namespace Zorth.Client.Startup;
+
+/// <summary>Names the permissions that the game needs and hears how far the <see cref="AndroidPermissionsPlugin"/> beside it has come with them.</summary>
+public abstract class AndroidPermissionsControllerBase : Behaviour
+{
+    private AndroidPermissionsPlugin m_permissionsPlugin = null!;
+
+    protected string? CurrentPermission => m_permissionsPlugin.CurrentPermission;
+
+    protected override void OnCreate()
+    {
+        m_permissionsPlugin = Require<AndroidPermissionsPlugin>();
+        this.Listen(m_permissionsPlugin.Reset, OnReset);
+        this.Listen(m_permissionsPlugin.PreRequestPermission, e => OnPreRequestPermission(e.Permission));
+        this.Listen(m_permissionsPlugin.PermissionDenied, e => OnPermissionDenied(e.Permission, !e.ShouldShowRequestPermissionRationale));
+        this.Listen(m_permissionsPlugin.AllPermissionsGranted, OnAllPermissionsGranted);
+    }
+
+    protected override void OnStart()
+    {
+        var permissions = new AndroidPermissionsInitializer();
+        OnInitializePermissions(permissions);
+        m_permissionsPlugin.Initialize(permissions.RequiredPermissions);
+    }
+
+    protected void Continue() => m_permissionsPlugin.Continue();
+
+    /// <summary>Adds what the game needs.</summary>
+    protected abstract void OnInitializePermissions(AndroidPermissionsInitializer permissionsInitializer);
+
+    protected abstract void OnReset();
+
+    /// <summary>The system will ask for it once <see cref="Continue"/> is called.</summary>
+    protected abstract void OnPreRequestPermission(string permission);
+
+    /// <param name="neverAskAgainWasChecked">Only the system's settings can change it now.</param>
+    protected abstract void OnPermissionDenied(string permission, bool neverAskAgainWasChecked);
+
+    protected abstract void OnAllPermissionsGranted();
+}

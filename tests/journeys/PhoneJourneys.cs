@@ -1,0 +1,140 @@
+using Orvex;
+using Zorth.Client.Accounts;
+using Zorth.Client.Meta.Options;
+using Zorth.Client.Social.Friendships;
+using Zorth.Client.Startup;
+using Zorth.Client.Ui;
+using Zorth.Engine;
+using Zorth.Login;
+using Zorth.Practice;
+using Zorth.Proto;
+using Zorth.Rules.Tables;
+using Zorth.StandIns;
+
+namespace Zorth.Journeys;
+
+/// <summary>The game where it has what a phone or another market brings, and what must stay a secret there.</summary>
+public sealed class PhoneJourneys : IDisposable
+{
+    private readonly string m_answer = AppConfiguration.Answer;
+    private readonly List<string> m_lines = [];
+
+    public PhoneJourneys()
+    {
+        AppConfiguration.Answer = """{"EnablePSA":false,"UseHelpshift":true,"DaysOfWeek":""}""";
+        Log.Written += Hear;
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Hear;
+        AppConfiguration.Answer = m_answer;
+        Market.IsChina = false;
+    }
+
+    private void Hear(LogLevel level, string text) => m_lines.Add(text);
+
+    /// <summary>The games service shows in per cent what the game counts: first towards the next tier, then that it is reached.</summary>
+    [Fact]
+    public void AchievementsAreShownInTheGamesService()
+    {
+        using var phone = new Phone();
+        using var journey = new Journey(frameSeconds: 1 / 15f) { IsClientDeceived = true };
+        journey.ReachHarbour();
+        var tiers = StaticData.Achievements.Where(row => row.IDText == "SINKER").ToArray();
+        var session = journey.Server.Realtime.Sessions.Single();
+        string Tell(object message)
+        {
+            var before = phone.Told.Count;
+            session.Send(message);
+            journey.Until(() => phone.Told.Count > before, "The report");
+            return phone.Told[^1];
+        }
+        Assert.Equal($"{tiers[0].GooglePlayID} 50", Tell(new AchievementProgress { achievement_id = tiers[0].ID, progress = tiers[0].Requirement / 2 }));
+        Assert.Equal($"{tiers[0].GooglePlayID} 100", Tell(new AchievementUnlocked { id = tiers[0].ID, tier = 1 }));
+        Assert.Equal($"{tiers[1].GooglePlayID} 50", Tell(new AchievementProgress { achievement_id = tiers[0].ID, progress = tiers[1].Requirement / 2 }));
+
+        SocialController.Logout();
+        phone.PlaysThere = false;
+        var answers = 0;
+        SocialController.Authenticate(() => answers++);
+        Assert.Equal((1, false, false), (answers, SocialController.IsAuthenticated(), ZorthPrefs.GetBool(SocialGameServiceAndroidImpl.KeyShouldAuthOnStart, true)));
+    }
+
+    /// <summary>It reaches the server and is neither kept nor logged at either end.</summary>
+    [Fact]
+    public void WhoAPlayerReallyIsStaysWithTheServer()
+    {
+        string[] secrets = ["Wang Fang", "11010119900307997X", "+8613812345678"];
+        var file = Path.Combine(Path.GetTempPath(), "real-names.json");
+        Market.IsChina = true;
+        void HearEvent(string name, IReadOnlyDictionary<string, string> parameters) => m_lines.Add(name + string.Join(' ', parameters.Values));
+        Orvex.Analytics.Logged += HearEvent;
+        SetName? heard = null;
+        using (var journey = new Journey(file, frameSeconds: 1 / 15f))
+        {
+            journey.ReachHarbour();
+            journey.Until(() => DialogManager.Instance?.TopMostDialog is InputNameDialog, "The question for a name");
+            journey.Server.Realtime.Sessions.Single().On<SetName>(message => heard = message);
+            var dialog = DialogManager.Instance!.TopMostDialog!.Object;
+            dialog.Find("Input")!.Require<InputField>().Text = "Robin";
+            journey.Until(() => dialog.Find("Ok")!.Require<ControlGroup>().Interactable, "A free name");
+            dialog.Find("Ok")!.Require<Button>().Click();
+            foreach (var (field, text) in new[] { "Name", "Identity", "Phone" }.Zip(secrets))
+                dialog.Find("RealName/" + field)!.Require<InputField>().Text = text;
+            dialog.Find("RealName/Submit")!.Require<Button>().Click();
+            journey.Until(() => PlayerName.Name == "Robin" && DialogManager.Instance.TopMostDialog is not InputNameDialog, "The name");
+            Assert.Equal(string.Join(" ", secrets), $"{heard!.real_name} {heard.identity_card_number} {heard.mobile_phone_number}");
+            m_lines.AddRange(Preferences.Keys.Select(key => Preferences.GetString(key)));
+        }
+        Orvex.Analytics.Logged -= HearEvent;
+        m_lines.Add(File.ReadAllText(file));
+        Assert.Contains("Robin", m_lines[^1]);
+        Assert.DoesNotContain(m_lines, line => secrets.Any(line.Contains));
+    }
+
+    [Fact]
+    public void TheAccountIsLinkedWhereverThePlayerSignsIn()
+    {
+        using var phone = new Phone();
+        using var journey = new Journey(frameSeconds: 1 / 15f);
+        journey.Server.Account.Get<Profile>().IsNamed = true;
+        Login.Login? request = null;
+        journey.Server.Login.Override = asked =>
+        {
+            request = asked;
+            return null;
+        };
+        journey.ReachHarbour();
+        Assert.Equal("android.permission.POST_NOTIFICATIONS", phone.Asked);
+        Assert.Single(request!.identifiers);
+        // Absent, or in bytes and hertz.
+        Assert.True(!request.vramSpecified || request.vram >= 1 << 24, $"{request.vram}");
+        Assert.True(!request.cpu_speedSpecified || request.cpu_speed is > 100_000_000 and < 20_000_000_000, $"{request.cpu_speed}");
+
+        // The games service asks by itself, the others are in the settings.
+        journey.Until(() => ZorthPrefs.HasKey("GOOGLE_PLAY_GAMES_TOKEN"), "The link to the games service");
+        journey.Until(() => Bootstrap.Instance!.Support != null, "Customer support");
+        OptionsDialog.Create().ShowAlone();
+        var page = Scenes.FindOne<OptionsDialog>()!.Object.Find("Pages/Account")!;
+        page.Active = true;
+        var rows = page.Find("Viewport/Content")!;
+        journey.Loop.Step(2);
+        rows.Find("Facebook/SignIn")!.Require<Button>().Click();
+        rows.Find("Apple/SignIn")!.Require<Button>().Click();
+        journey.Until(() => rows.Find("Facebook/Linked")!.Active && rows.Find("Apple/SignOut")!.Active, "The links to the other two");
+        rows.Find("Support")!.Require<Button>().Click();
+        Assert.Contains($"\"gullwake_user_id\":\"{journey.Server.Realtime.Sessions.Single().Account.Get<Profile>().UserId}\"", phone.Told[^1]);
+
+        AppController.Instance!.Reboot();
+        journey.Loop.Step(5);
+        journey.ReachHarbour();
+        Assert.Equal([Identifier.Type.ZORTH_INSTALL_ID, Identifier.Type.GOOGLE_PLAY, Identifier.Type.FACE_BOOK, Identifier.Type.SIGN_IN_WITH_APPLE], request.identifiers.Select(identifier => identifier.type));
+        foreach (var linked in request.identifiers.Skip(1))
+        {
+            Assert.StartsWith("practice/", linked.token);
+            Assert.DoesNotContain(Preferences.Keys, key => Preferences.GetString(key).Contains(linked.token!));
+            Assert.DoesNotContain(m_lines, line => line.Contains(linked.token!) || line.Contains(Phone.Secret));
+        }
+    }
+}
