@@ -6,20 +6,20 @@ namespace Zorth.Scenes;
 
 public sealed class EntryTests
 {
+    /// <summary>A desktop loses no frame.</summary>
     [Theory]
-    [InlineData("Permissions", false)]
-    [InlineData("permissionsLook", true)]
-    public void The_start_waits_only_where_the_player_is_asked(string template, bool waits)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_start_waits_for_permissions_on_a_phone_only(bool isPhone)
     {
         using var loop = new HeadlessLoop();
-        using var phone = new Phone();
+        using var phone = isPhone ? new Phone() : null;
         Preferences.Open(null);
         AppController.IsLoadingScene = false;
-        Engine.Scenes.Add(Content.Load<SceneObject>(template)!.CopyDetached("Permissions"));
-        SceneObject.Create("Entry").AddComponent<EntryPoint>();
+        Content.Load<SceneObject>("entryLook")!.Copy();
         loop.Step();
-        Assert.Equal(!waits, AppController.IsLoadingScene);
-        phone.OpenSettings();
+        Assert.Equal(!isPhone, AppController.IsLoadingScene);
+        phone?.OpenSettings();
         GameLoop.TellPause(false);
         loop.Step(3);
         Assert.True(AppController.IsLoadingScene);

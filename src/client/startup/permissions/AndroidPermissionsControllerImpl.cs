@@ -20,11 +20,14 @@ public sealed class AndroidPermissionsControllerImpl : AndroidPermissionsControl
 
     private PermissionInfo? Find(string? permission) => m_permissions.Find(info => info.Permission == permission);
 
-    protected override void OnInitializePermissions(AndroidPermissionsInitializer permissionsInitializer)
+    protected override void OnCreate()
     {
         AndroidPermissionGranted = false;
-        permissionsInitializer.AddRequiredPermissions(m_permissions.Select(info => info.Permission));
+        base.OnCreate();
     }
+
+    protected override void OnInitializePermissions(AndroidPermissionsInitializer permissionsInitializer) =>
+        permissionsInitializer.AddRequiredPermissions(m_permissions.Select(info => info.Permission));
 
     protected override void OnReset() => m_permissionsDialogRoot.Active = false;
 
