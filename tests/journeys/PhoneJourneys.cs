@@ -129,7 +129,7 @@ public sealed class PhoneJourneys : IDisposable
         AppController.Instance!.Reboot();
         journey.Loop.Step(5);
         journey.ReachHarbour();
-        Assert.Equal([Identifier.Type.ZORTH_INSTALL_ID, Identifier.Type.GOOGLE_PLAY, Identifier.Type.FACE_BOOK, Identifier.Type.SIGN_IN_WITH_APPLE], request.identifiers.Select(identifier => identifier.type));
+        Assert.Equal("ZORTH_INSTALL_ID GOOGLE_PLAY FACE_BOOK SIGN_IN_WITH_APPLE", string.Join(' ', request.identifiers.Select(identifier => identifier.type)));
         foreach (var linked in request.identifiers.Skip(1))
         {
             Assert.StartsWith("practice/", linked.token);

@@ -16,11 +16,16 @@ public sealed class PermissionQuestions : GameScene
 
     private void ThenPress(string button) => Then("tap " + button, () => Tap(m_question.Find($"{Buttons}/{button}")!));
 
+    private void Begin()
+    {
+        m_question = Content.Load<SceneObject>("permissionsLook")!.CopyDetached("Permissions");
+        Engine.Scenes.Add(m_question);
+    }
+
     protected override void Play()
     {
         Preferences.Open(null);
-        m_question = Content.Load<SceneObject>("permissionsLook")!.CopyDetached("Permissions");
-        Engine.Scenes.Add(m_question);
+        Begin();
         ThenSee("it is explained first", () => Shown == "Continue" && m_phone.Asked == null);
         ThenPress("Continue");
         ThenSee("then the system asks", () => Shown == "" && m_phone.Asked == "android.permission.WRITE_EXTERNAL_STORAGE");
@@ -33,6 +38,12 @@ public sealed class PermissionQuestions : GameScene
             m_phone.Refuse();
         });
         ThenSee("only the settings can help", () => Shown == "MoreInfo Settings");
+        Then("start the game another time", () =>
+        {
+            m_question.Destroy();
+            Begin();
+        });
+        ThenSee("that is known", () => Shown == "MoreInfo Settings");
         Then("come back as before", () => GameLoop.TellPause(false));
         ThenSee("it still stands there", () => Shown == "MoreInfo Settings" && !AndroidPermissionsControllerImpl.AndroidPermissionGranted);
         ThenPress("Settings");

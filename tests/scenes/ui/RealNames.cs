@@ -30,6 +30,12 @@ public sealed class RealNames : GameScene
         ThenTap("ForcedInputNameDialog/Ok");
         ThenSee("who is it?", () => Dialogs.Find(Registration + "Submit")!.ActiveInScene && !CanSubmit);
         Then("type at once", () => Input.TellTyped("Wang Fang"), 0.1f);
+        Then("type on in no field", () =>
+        {
+            Dialogs.Find(Registration + "Name")!.Require<InputField>().Deactivate();
+            Input.TellTyped("son");
+        }, 0.1f);
+        ThenSee("the name below is as it was", () => Typed("ForcedInputNameDialog/Input") == "Robin");
         ThenType("Identity", "1101011990030799");
         ThenType("Phone", "+8");
         ThenSee("both are too short", () => Dialogs.Find(Registration + "IdentityError")!.Active && Dialogs.Find(Registration + "PhoneError")!.Active && !CanSubmit);

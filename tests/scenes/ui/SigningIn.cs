@@ -14,7 +14,8 @@ public sealed class SigningIn : GameScene
 
     private readonly Phone m_phone = new();
 
-    private string Says(string row) => string.Join(' ', Dialogs.Find(Account + row)!.GetAllInChildren<TextLocalizer>().Where(text => text.Object.ActiveInScene && !string.IsNullOrEmpty(text.TextID)).Select(text => text.TextID));
+    private string Says(string row) =>
+        string.Join(' ', Dialogs.Find(Account + row)!.GetAllInChildren<TextLocalizer>().Where(text => text.Object.ActiveInScene && !string.IsNullOrEmpty(text.TextID)).Select(text => text.TextID));
 
     protected override void Play()
     {
