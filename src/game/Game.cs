@@ -16,7 +16,7 @@ public sealed class Game : IDisposable
 
     /// <param name="server">Made for this game alone; without one it plays where the environment file says.</param>
     /// <param name="notices">What the player reads first.</param>
-    public Game(PracticeServer? server, string? environmentFile = null, bool isForDevelopers = false, List<string>? notices = null)
+    public Game(PracticeServer? server, string? environmentFile = null, bool isForDevelopers = false, List<Notice>? notices = null)
     {
         // Before anybody listens to a message of theirs.
         DeveloperMode.IsOn = isForDevelopers;
@@ -28,7 +28,7 @@ public sealed class Game : IDisposable
         if (isForDevelopers && environmentFile == null && EnvLister.HasAny)
             EnvSelection.Open(() => Scenes.Load("Entry"));
         else
-            Notices.Show(notices ?? [], Preferences.Folder, () => Scenes.Load("Entry"));
+            Notices.Show(notices ?? [], () => Scenes.Load("Entry"));
     }
 
     /// <summary>What takes long before the first frame and needs no window, so that both can be made at the same time.</summary>
@@ -40,6 +40,7 @@ public sealed class Game : IDisposable
         Network = network,
         BattleSeconds = battleSeconds,
         ForDevelopers = isForDevelopers,
+        ServesOthers = false,
         Clock = new AwakeTime(TimeProvider.System),
     });
 

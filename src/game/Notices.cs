@@ -4,22 +4,28 @@ using Zorth.Practice;
 
 namespace Zorth.Game;
 
+/// <summary>An alert before anything begins, and the folder that it speaks of.</summary>
+public readonly record struct Notice(string Alert, string Folder);
+
 /// <summary>What a player must know before anything begins.</summary>
 public static class Notices
 {
     /// <summary>The alerts that this start needs, in their order.</summary>
     /// <param name="isSecond">The player's own captain is in another window, and they are asked whether they meant that.</param>
-    public static List<string> Find(AccountFate fate, bool isSecond)
+    /// <param name="accountFolder">Where the captain's files lie, if not with the settings.</param>
+    public static List<Notice> Find(AccountFate fate, bool isSecond, string? accountFolder = null)
     {
-        var alerts = new List<string>();
+        var notices = new List<Notice>();
         if (isSecond)
-            alerts.Add("RunsAlreadyAlert");
+            notices.Add(new("RunsAlreadyAlert", Preferences.Folder));
         if (AlertOf(fate) is { } alert)
-            alerts.Add(alert);
+            notices.Add(new(alert, accountFolder ?? Preferences.Folder));
+        if (Preferences.AreLost)
+            notices.Add(new("LostSettingsAlert", Preferences.Folder));
         // Who has read already that nothing is kept needn't read it again.
         if (!Preferences.CanStore() && fate is not (AccountFate.Refused or AccountFate.TooNew))
-            alerts.Add("FolderRefusesAlert");
-        return alerts;
+            notices.Add(new("FolderRefusesAlert", Preferences.Folder));
+        return notices;
     }
 
     public static string? AlertOf(AccountFate fate) => fate switch
@@ -33,18 +39,45 @@ public static class Notices
     };
 
     /// <summary>Shows one after the other; whoever doesn't go on leaves the game, with all files as they were.</summary>
-    public static void Show(List<string> alerts, string folder, Action begin)
+    public static void Show(List<Notice> notices, Action begin)
     {
-        if (alerts.Count == 0)
+        if (notices.Count == 0)
         {
             begin();
             return;
         }
-        // Nothing is loaded yet; the start will take the texts anew.
-        Localization.Instance.Load("localization", name => new Assets().GetData(name, true, true), false);
-        var alert = Content.Load<SceneObject>(alerts[0])!.Copy().Require<AlertBox>();
-        alert.Arguments = [folder];
-        void GoOn() => Show(alerts[1..], folder, begin);
+        LoadTexts();
+        var alert = Content.Load<SceneObject>(notices[0].Alert)!.Copy().Require<AlertBox>();
+        alert.Arguments = [notices[0].Folder];
+        void GoOn() => Show(notices[1..], begin);
         alert.ShowAlert(GoOn, GameLoop.Quit, GoOn);
+    }
+
+    /// <summary>Nothing is loaded yet; the start will take the texts anew.</summary>
+    private static void LoadTexts() => Localization.Instance.Load("localization", name => new Assets().GetData(name, true, true), false);
+
+    /// <summary>An exception has ended the game: who started it with a click sees no terminal.</summary>
+    public static void TellOfCrash(string logFile)
+    {
+        var (title, text) = ("The game had to close", "What went wrong is written in {0}");
+        try
+        {
+            LoadTexts();
+            if (Localization.Instance.Has("MI_CRASHED"))
+                (title, text) = (Localization.Instance.Get("MT_CRASHED"), Localization.Instance.Get("MI_CRASHED"));
+        }
+        catch (Exception e)
+        {
+            // They may be what is broken.
+            Log.Warning($"The texts can't be read: {e.Message}");
+        }
+        try
+        {
+            MessageWindow.Show(title, text.Replace("{0}", logFile));
+        }
+        catch (Exception e)
+        {
+            Log.Warning($"No window can tell it: {e.Message}");
+        }
     }
 }

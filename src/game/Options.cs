@@ -22,6 +22,7 @@ public sealed record Options
         gullwake --seconds N            ends after N seconds
         gullwake --size WxH             opens the window in this size
         gullwake --developer            has a console with switches for developers, behind the key left of the 1
+        gullwake --help                 prints this
         """;
 
     public string? Environment { get; private init; }
@@ -37,6 +38,7 @@ public sealed record Options
     public float? Seconds { get; private init; }
     public string? Link { get; private init; }
     public bool Developer { get; private init; }
+    public bool AsksForHelp { get; private init; }
     public (int Width, int Height) Size { get; private init; } = (1600, 900);
 
     /// <summary>Nobody sits before it who could answer a question.</summary>
@@ -66,6 +68,7 @@ public sealed record Options
                 "--seconds" => options with { Seconds = ParseSeconds() },
                 "--size" => options with { Size = ParseSize(Next()) },
                 "--developer" => options with { Developer = true },
+                "--help" or "-h" or "-?" or "/?" => options with { AsksForHelp = true },
                 var link when link.Contains("://") => options with { Link = link },
                 var other => throw new FormatException($"{other} is not known\n\n{Help}"),
             };

@@ -14,9 +14,10 @@ public static class OwnServer
         ServerEnvironment.Use(server.Settings);
         // Both stand still together while the machine sleeps.
         GameTime.Provider = server.Clock;
-        if (!server.Options.InMemory)
+        if (!server.IsLoginWithin)
             return;
-        RealtimeConnection.OpenPort = server.Memory.Open;
+        if (server.Options.InMemory)
+            RealtimeConnection.OpenPort = server.Memory.Open;
         WebRequest.InProcess = request =>
             request.RequestUri is { } uri && $"{uri.Scheme}://{uri.Authority}" == server.Address ? server.Answer(request.Method.Method, uri.AbsolutePath, ReadBody(request)) : null;
         server.Closed += () =>

@@ -32,6 +32,9 @@ public sealed record PracticeOptions
     /// <summary>Stays within the process: no socket, no thread; the caller steps the server.</summary>
     public bool InMemory { get; init; }
 
+    /// <summary>Other processes of this machine can log in, over http. Else only the client in this process can, and no such port is opened.</summary>
+    public bool ServesOthers { get; init; } = true;
+
     /// <summary>UDP and http port; 0 takes any that is free.</summary>
     public int Port { get; init; }
 }

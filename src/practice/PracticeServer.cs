@@ -35,7 +35,7 @@ public sealed class PracticeServer : IDisposable
         var clientKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         var serverKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         Login = new LoginService(this, clientKey, serverKey);
-        if (!options.InMemory)
+        if (options is { InMemory: false, ServesOthers: true })
             m_host = new LoginHost(this, options.Port);
         Address = m_host?.Address ?? "http://localhost";
         Settings = new ServerSettings
@@ -73,6 +73,9 @@ public sealed class PracticeServer : IDisposable
     /// <summary>The tag of a battle with whose link the game was started; until the player is shown it.</summary>
     public string? AskedReplay { get; set; }
 
+    /// <summary>The login is answered within this process alone.</summary>
+    public bool IsLoginWithin => m_host == null;
+
     /// <summary>Base address of the login service.</summary>
     public string Address { get; }
 
@@ -81,6 +84,9 @@ public sealed class PracticeServer : IDisposable
 
     /// <summary>The way to a server that stays within the process.</summary>
     public MemoryNetwork Memory => m_memory ?? throw new InvalidOperationException("This server listens on sockets");
+
+    /// <summary>The first player has come.</summary>
+    public event Action? Begun;
 
     /// <summary>Nobody is served any more.</summary>
     public event Action? Closed;
@@ -119,7 +125,13 @@ public sealed class PracticeServer : IDisposable
     internal void SaveSoon() => m_isSaveDue = true;
 
     /// <summary>Somebody comes to play. Until then no file is touched: who hears first that theirs are damaged may want to look after them.</summary>
-    internal void BeginToKeep() => m_isPlayed = true;
+    internal void BeginToKeep()
+    {
+        if (m_isPlayed)
+            return;
+        m_isPlayed = true;
+        Begun?.Invoke();
+    }
 
     /// <summary>Does all that is due. A server with sockets does it by itself.</summary>
     public void Step()

@@ -81,10 +81,27 @@ public sealed class PreferencesTests : IDisposable
             System.IO.File.WriteAllText(File("preferences.json"), broken == "one letter" ? System.IO.File.ReadAllText(File("preferences.json")).Replace("value", "valve") : broken);
         Preferences.Open(m_folder);
         Assert.Equal(1, Preferences.GetInt("value"));
-        Assert.Equal(broken != null, System.IO.File.Exists(File("preferences.json.broken")));
+        Assert.Equal((broken != null, false), (System.IO.File.Exists(File("preferences.json.broken")), Preferences.AreLost));
         Store(3);
         Preferences.Open(m_folder);
         Assert.Equal(3, Preferences.GetInt("value"));
+    }
+
+    [Fact]
+    public void Who_loses_all_settings_is_told_and_a_newcomer_is_not()
+    {
+        Preferences.Open(m_folder);
+        Assert.False(Preferences.AreLost);
+        Store(1);
+        Store(2);
+        Preferences.Open(null);
+        foreach (var name in (string[])["preferences.json", "preferences.json.last"])
+            System.IO.File.WriteAllText(File(name), "{ broken");
+        Preferences.Open(m_folder);
+        Assert.Equal((0, true), (Preferences.GetInt("value"), Preferences.AreLost));
+        Store(3);
+        Preferences.Open(m_folder);
+        Assert.Equal((3, false), (Preferences.GetInt("value"), Preferences.AreLost));
     }
 
     [Fact]

@@ -121,11 +121,14 @@ public class SessionTests
         Assert.Equal(SessionEnded.Reason.KICK, player.Get<SessionEnded>().reason);
     }
 
-    /// <summary>The one test over real sockets, with the network's own thread.</summary>
-    [Fact]
-    public void SocketsAndThreadsWork()
+    /// <summary>The one test over real sockets, with the network's own thread. A game's own server has no port for the login: there is nobody else to serve.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SocketsAndThreadsWork(bool servesOthers)
     {
-        using var server = new PracticeServer(new PracticeOptions());
+        using var server = servesOthers ? new PracticeServer(new PracticeOptions()) : Game.Game.MakeServer(new(), accountFile: Path.Combine(Preferences.Folder, "sockets.json"));
+        Assert.Equal(servesOthers, !server.IsLoginWithin);
         server.UseHere();
         var info = Player.Login(request => request.assets.AddRange(server.Files.All.Select(f => new Asset { name = f.Name, hash = f.Hash }))).login_info;
         Assert.True(new IPAddress(info.ip) is { } address && IPAddress.IsLoopback(address));

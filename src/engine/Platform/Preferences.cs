@@ -43,7 +43,7 @@ public static class Preferences
         {
             Prepare(Folder);
             foreach (var use in uses)
-                claims.Add(new FileStream(Path.Combine(Folder, use), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+                claims.Add(Hold(Path.Combine(Folder, use)));
         }
         catch (IOException e) when (IsInUse(e))
         {
@@ -59,14 +59,35 @@ public static class Preferences
         return true;
     }
 
+    private static FileStream Hold(string path)
+    {
+        try
+        {
+            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (UnauthorizedAccessException) when (File.Exists(path))
+        {
+            // Another user's game made it. To read it is enough to hold it.
+            return new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.None);
+        }
+    }
+
     /// <summary>Another process holds the file. Each system has a number of its own for that.</summary>
     private static bool IsInUse(IOException e) => OperatingSystem.IsWindows() ? (e.HResult & 0xFFFF) is 32 or 33 : e.HResult == (OperatingSystem.IsMacOS() ? 35 : 11);
 
     private static void Prepare(string folder)
     {
         Directory.CreateDirectory(folder);
-        if (!OperatingSystem.IsWindows())
-            File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        try
+        {
+            if (!OperatingSystem.IsWindows())
+                File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        }
+        catch (UnauthorizedAccessException e)
+        {
+            // It belongs to somebody else, who may let others write there.
+            Log.Warning($"Others may read the folder: {e.Message}");
+        }
     }
 
     /// <summary>Whether something can be stored in the folder. If not, that counts as told.</summary>
@@ -88,7 +109,7 @@ public static class Preferences
         {
             SaveLocked();
             s_values = [];
-            s_dirty = false;
+            s_dirty = AreLost = false;
             s_path = null;
             if (folder == null)
                 return;
@@ -103,10 +124,10 @@ public static class Preferences
                 Log.Warning($"The folder for the settings can't be prepared: {e.Message}");
             }
             s_path = Path.Combine(folder, "preferences.json");
-            if (Read(s_path) is { } values)
-                s_values = values;
-            else if (Read(s_path + ".last") is { } last)
-                s_values = last;
+            var isNew = !File.Exists(s_path) && !File.Exists(s_path + ".last");
+            var values = Read(s_path) ?? Read(s_path + ".last");
+            AreLost = values == null && !isNew;
+            s_values = values ?? [];
         }
     }
 
@@ -140,6 +161,9 @@ public static class Preferences
             return null;
         }
     }
+
+    /// <summary>Both files of the folder were damaged, so all values begin anew.</summary>
+    public static bool AreLost { get; private set; }
 
     /// <summary>False while the values are kept in memory only.</summary>
     public static bool IsStored => s_path != null;

@@ -16,7 +16,7 @@ public sealed class WebRequest : Wait, IDisposable
     /// <summary>Who says nothing for so long isn't waited for, however much time the whole answer has.</summary>
     private static readonly TimeSpan s_longestSilence = TimeSpan.FromSeconds(30);
 
-    /// <summary>Answers requests within the process, at once, for sessions in made-up time; it answers null to let a request go out.</summary>
+    /// <summary>Answers requests within the process, on a thread of its own, in made-up time at once; it answers null to let a request go out.</summary>
     public static Func<HttpRequestMessage, (int Status, byte[] Body)?>? InProcess { get; set; }
 
     private readonly CancellationTokenSource m_cancel = new();
@@ -27,16 +27,24 @@ public sealed class WebRequest : Wait, IDisposable
 
     private WebRequest(HttpRequestMessage message, TimeSpan timeout)
     {
-        if (InProcess?.Invoke(message) is { } answer)
+        var isAnsweredAtOnce = SideWork.IsAwaited;
+        if (isAnsweredAtOnce && IsAnsweredWithin(message))
         {
-            (Status, Body) = answer;
-            Error = Status is >= 200 and < 300 ? null : $"HTTP {Status}";
             m_work = Task.CompletedTask;
             return;
         }
         m_end = Environment.TickCount64 + (long)timeout.TotalMilliseconds;
         WaitOn();
-        m_work = Task.Run(() => Send(message));
+        m_work = Task.Run(() => Send(message, !isAnsweredAtOnce));
+    }
+
+    private bool IsAnsweredWithin(HttpRequestMessage message)
+    {
+        if (InProcess?.Invoke(message) is not { } answer)
+            return false;
+        (Status, Body) = answer;
+        Error = Status is >= 200 and < 300 ? null : $"HTTP {Status}";
+        return true;
     }
 
     public static WebRequest Get(string address, float timeoutSeconds = 30) =>
@@ -72,10 +80,12 @@ public sealed class WebRequest : Wait, IDisposable
     /// <summary>0 to 1, as far as the answer told its length.</summary>
     public float Progress => IsOver ? 1 : m_expected > 0 ? Math.Min(1f, (float)m_received / m_expected) : 0;
 
-    private async Task Send(HttpRequestMessage message)
+    private async Task Send(HttpRequestMessage message, bool mayBeWithin)
     {
         try
         {
+            if (mayBeWithin && IsAnsweredWithin(message))
+                return;
             using var answer = await s_client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, m_cancel.Token);
             Status = (int)answer.StatusCode;
             m_expected = answer.Content.Headers.ContentLength ?? 0;

@@ -47,6 +47,8 @@ public sealed class FontFile
 
     public string Name { get; }
 
+    internal byte[] Data => m_data;
+
     /// <summary>From the base line up to the top of a line, for size 1.</summary>
     public float Ascent { get; }
 

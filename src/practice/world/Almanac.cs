@@ -34,12 +34,16 @@ public static class Almanac
     /// <summary>The season that has begun last, which may be over already; null before the first.</summary>
     public static Season? SeasonAt(DateTimeOffset time)
     {
-        for (var i = StaticData.Seasons.Count - 1; i >= 0; i--)
+        var (begun, end) = (0, StaticData.Seasons.Count);
+        while (begun < end)
         {
-            if (StartOf(StaticData.Seasons[i]) <= time)
-                return SeasonOf(i + 1);
+            var middle = (begun + end) / 2;
+            if (StartOf(StaticData.Seasons[middle]) <= time)
+                begun = middle + 1;
+            else
+                end = middle;
         }
-        return null;
+        return SeasonOf(begun);
     }
 
     private static DateTimeOffset StartOf(SeasonRow row) => s_tableZero.AddMinutes(Math.Round(row.StartDate * 24 * 60));

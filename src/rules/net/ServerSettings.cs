@@ -26,6 +26,14 @@ public sealed record ServerSettings
     /// <summary>Where its owner tells what is kept of the players. With it they are asked for their consent; without it nothing is kept.</summary>
     public string PrivacyPage { get; init; } = "";
 
+    /// <summary>What a practice server found of the captain's files where they aren't whole, until somebody plays there.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
+    public string? AccountFate { get; init; }
+
+    /// <summary>Where those files lie.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
+    public string? AccountFolder { get; init; }
+
     /// <summary>Reads a settings file; says what is wrong with it.</summary>
     public static ServerSettings Load(string path)
     {

@@ -92,6 +92,7 @@ public sealed class WorldTests
     [InlineData("2026-03-16T09:59:00Z", 2, 5)]
     [InlineData("2026-03-16T10:01:00Z", 2, 6)]
     [InlineData("2025-12-01T00:00:00Z", -13, null)]
+    [InlineData("2040-06-11T12:00:00Z", 745, 377)]
     public void WeeksBeginOnMondayAndSeasonsAsTheTableSays(string text, int weeks, int? season)
     {
         var time = DateTimeOffset.Parse(text, System.Globalization.CultureInfo.InvariantCulture);

@@ -14,8 +14,8 @@ public sealed class WordsBeforeTheStart : GameScene
 
     protected override void Play()
     {
-        string[] alerts = ["RunsAlreadyAlert", .. Enum.GetValues<AccountFate>().Select(Game.Notices.AlertOf).OfType<string>(), "FolderRefusesAlert"];
-        Then("the first", () => Game.Notices.Show([.. alerts], @"C:\Users\Margarete Sonnenschein\AppData\Roaming\gullwake", () => m_begun++));
+        string[] alerts = ["RunsAlreadyAlert", .. Enum.GetValues<AccountFate>().Select(Game.Notices.AlertOf).OfType<string>(), "LostSettingsAlert", "FolderRefusesAlert"];
+        Then("the first", () => Game.Notices.Show([.. alerts.Select(alert => new Notice(alert, @"C:\Users\Margarete Sonnenschein\AppData\Roaming\gullwake"))], () => m_begun++));
         for (var i = 1; i < alerts.Length; i++)
             Then("then " + alerts[i], GoOn);
         Then("read the last", GoOn);

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Zorth.Engine;
+
+/// <summary>A small window with a few words and nothing else, for when the game itself can't show them any more.</summary>
+public static unsafe class MessageWindow
+{
+    private const int Width = 820, Margin = 40, TitleSize = 34, TextSize = 22;
+    private const float LineHeight = 1.45f;
+
+    /// <summary>Stays until the player closes it: other keys and clicks may have been meant for the game. Where no window can be opened nothing happens.</summary>
+    public static void Show(string title, string text)
+    {
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        Raylib.SetConfigFlags(0);
+        Raylib.InitWindow(Width, 320, title);
+        if (!Raylib.IsWindowReady())
+            return;
+        Raylib.SetTargetFPS(30);
+        var (large, small) = (Load(FontWeight.Bold, TitleSize, title), Load(FontWeight.Regular, TextSize, text));
+        var lines = Wrap(small, text);
+        Raylib.SetWindowSize(Width, (int)(2 * Margin + TitleSize * 2 + lines.Count * TextSize * LineHeight));
+        while (!Raylib.WindowShouldClose())
+        {
+            Raylib.BeginDrawing();
+            Raylib.ClearBackground(new Color(14, 43, 66, 255));
+            Raylib.DrawTextEx(large, title, new Vector2(Margin, Margin), TitleSize, 0, new Color(255, 186, 48, 255));
+            for (var i = 0; i < lines.Count; i++)
+                Raylib.DrawTextEx(small, lines[i], new Vector2(Margin, Margin + TitleSize * 2 + i * TextSize * LineHeight), TextSize, 0, new Color(250, 246, 232, 255));
+            Raylib.EndDrawing();
+        }
+        Raylib.CloseWindow();
+    }
+
+    private static Font Load(FontWeight weight, int size, string text)
+    {
+        int[] letters = [.. text.Append(' ').Distinct().Select(letter => (int)letter)];
+        fixed (byte* data = Fonts.Get(weight).Data)
+        fixed (int* first = letters)
+        fixed (byte* kind = ".ttf\0"u8)
+            return Raylib.LoadFontFromMemory((sbyte*)kind, data, Fonts.Get(weight).Data.Length, size, first, letters.Length);
+    }
+
+    /// <summary>Breaks between words; a path that is longer than a line breaks where it must.</summary>
+    private static List<string> Wrap(Font font, string text)
+    {
+        var lines = new List<string> { "" };
+        bool Fits(string line) => Raylib.MeasureTextEx(font, line, TextSize, 0).X <= Width - 2 * Margin;
+        foreach (var word in text.Split(' '))
+        {
+            if (lines[^1].Length > 0 && !Fits(lines[^1] + " " + word))
+                lines.Add("");
+            lines[^1] += lines[^1].Length > 0 ? " " + word : word;
+            while (!Fits(lines[^1]))
+            {
+                var end = lines[^1].Length - 1;
+                while (end > 1 && !Fits(lines[^1][..end]))
+                    end--;
+                (lines[^1], var rest) = (lines[^1][..end], lines[^1][end..]);
+                lines.Add(rest);
+            }
+        }
+        return lines;
+    }
+}
