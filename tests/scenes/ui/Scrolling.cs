@@ -26,6 +26,15 @@ public sealed class Scrolling : GameScene
         Then("put in more than fits", () => Fill(row, 15));
         ThenSee("now there is something to scroll", () => row.NeedsHorizontal && Find<Scrollbar>("Scrolling/Row/View/Below").Size < 1);
 
+        var buy = Find("Scrolling/Narrow/Buy");
+        Then("the mouse is on something in the row", () =>
+        {
+            Canvas.GetOrAdd<KeyCursor>();
+            Input.PutMouse(Pointers.MiddleOf(buy) with { Y = Pointers.MiddleOf(row.Viewport.Object).Y });
+        }, 0.1f);
+        ThenPress(Key.Down);
+        ThenSee("the keys pass over the bar", () => Vector2.Distance(Input.MousePosition, Pointers.MiddleOf(buy)) < 2);
+
         ThenSee("a price is shown whole", () => Find("Scrolling/Narrow/Line/Price").Rect.Width >= Find("Scrolling/Narrow/Line/Price").Require<HorizontalLayout>().PreferredWidth);
     }
 

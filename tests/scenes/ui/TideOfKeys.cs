@@ -101,7 +101,9 @@ public sealed class TideOfKeys : GameScene
         Then("open its page", () => EventDialog.Create(Event()).Show(), 0.6f);
         ThenSee("a quest waits", () => On("Page/Right/Foot/Claim").Active && !On("Page/Right/Foot/Battle").Active);
         ThenTap("EventDialog/Page/Right/Foot/Claim", 0.25f);
-        Then("its keys have come", () => { }, 1.5f);
+        ThenSee("its keys are on their way", () => Dialogs.Find("RewardDialog/Stage/Flight/Thing")!.Rect.AnchoredPosition.Length() > 10);
+        Then("wait for them", () => { }, 1.5f);
+        ThenSee("its keys have come", () => Dialogs.Find("RewardDialog/Stage/Flight/Thing")!.Rect.AnchoredPosition == default);
         ThenTap("RewardDialog/Info", 0.4f);
         ThenSee("they tell", () => Manager.TopMostDialog is ResourceInfoDialog);
         ThenEscape();

@@ -45,7 +45,7 @@ public sealed class KeyCursor : Behaviour
     private void Go(Vector2 way)
     {
         var from = Input.MousePosition is { X: >= 0, Y: >= 0 } mouse ? mouse : new Vector2(Device.ScreenWidth, Device.ScreenHeight) / 2;
-        var next = Scenes.FindAll<Control>().Where(control => control.Works)
+        var next = Scenes.FindAll<Control>().Where(control => control.Works && control is not Scrollbar)
             .Select(control => (Control: control, Far: Distance(Pointers.MiddleOf(control.Object) - from, way)))
             .Where(found => found.Far < float.MaxValue).OrderBy(found => found.Far)
             .FirstOrDefault(found => IsAtHand(found.Control)).Control;
