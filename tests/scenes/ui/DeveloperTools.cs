@@ -1,3 +1,4 @@
+using Zorth.Client.Audio;
 using Zorth.Client.DevTools;
 using Zorth.Client.Items;
 using Zorth.Client.Meta.Shipyard;
@@ -12,6 +13,8 @@ public sealed class DeveloperTools : GameScene
 {
     // English is spoken among developers, and names may be long.
     internal override string[] MeantSo => ["/DebugFeatures/", "Dialogs/"];
+
+    private SceneObject m_audio = null!;
 
     private static SceneObject Tools => DebugFeatures.Instance!.Object;
 
@@ -47,8 +50,21 @@ public sealed class DeveloperTools : GameScene
             DebugFeatures.Instance.RunCommand("ship tree");
         }, 0.5f);
         ThenSee("each has a button", () => Tools.Find("Ships")!.GetAllInChildren<ShipButton>().Count == StaticData.Ships.Count(row => row.InShipyard));
+        Then("any music", () =>
+        {
+            m_audio = Content.Load<SceneObject>("Audio")!.Copy(name: "Audio");
+            DebugFeatures.Instance!.Filter("music");
+        }, 0.5f);
+        Then("a set by its name", () =>
+        {
+            DebugFeatures.Instance!.Filter("music: city");
+            DebugFeatures.Instance.RunCommand("music: city");
+        });
+        Then("begins at once", () => Assert.Equal("city/battle_idle", BeatPlayer.CurrentMusic), 0);
         Then("a running battle", () =>
         {
+            m_audio.Require<BeatPlayer>().StopMusic();
+            m_audio.DestroyNow();
             Tools.Find("Ships")!.Active = false;
             DebugBattleTVDialog.Create().ShowAlone();
         }, 0.5f);
