@@ -85,6 +85,7 @@ public sealed class WeaponsLook : GameScene
         Then("Sunk", () => m_target.Kill(true, m_target.Transform.Position, 0), 0.4f);
         Then("Going down", () => { }, 1);
         Then("Its smoke is seen from afar", () => Assert.NotNull(Engine.Scenes.FindOne<SmokePillar>()), 5);
+        Then("and drifts", () => Assert.NotEqual(0, Engine.Scenes.FindOne<SmokePillar>()!.Get<MeshRenderer>()!.Material.GetVector("_MainTex_ST").W), 0);
     }
 
     private void OpenSea()

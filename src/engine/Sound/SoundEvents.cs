@@ -159,6 +159,10 @@ public static class SoundEvents
     public static void SetParameter(string name, SceneObject? owner, float value, string parameter = SpeedParameter) =>
         s_parameters.GetOrCreateValue(owner ?? s_nobody)[(name, parameter)] = value;
 
+    /// <summary>What <see cref="SetParameter"/> was last told; null if nothing.</summary>
+    public static float? GetParameter(string name, SceneObject? owner, string parameter = SpeedParameter) =>
+        s_parameters.TryGetValue(owner ?? s_nobody, out var parameters) && parameters.TryGetValue((name, parameter), out var value) ? value : null;
+
     /// <summary>Sets how loud an event's sounds are, 0 to 1.</summary>
     public static void SetVolume(string name, SceneObject? owner, float volume)
     {

@@ -78,6 +78,12 @@ public sealed class BattleScreen : SampleBattle
         }, 0.5f);
         Then("the edges glow for the own one", () => Assert.True(Hud.Find("Edges/Glow")!.Active), 0);
         Then("effects", TellBuffs, 0.6f);
+        Then("a darker ground than the ring that runs out on it", () =>
+        {
+            var icons = Engine.Scenes.FindAll<BuffIcon>();
+            Assert.Equal(11, icons.Count);
+            Assert.All(icons, icon => Assert.InRange(Brightness(icon.Object), 0.1f, 0.6f * Brightness(icon.Object.Find("Ring")!)));
+        }, 0);
         Then("one lists", SeeWhomItBreaks, 0);
         void Charge(float stored) => Tell(new HealthChange { object_id = Own, amount = 0, chargeback_stored = stored, chargeback_cap = 300 });
         Then("a charge is stored", () => Charge(120), 0.3f);
@@ -144,6 +150,12 @@ public sealed class BattleScreen : SampleBattle
             Assert.Equal(10, Engine.Scenes.FindAll<ResultPlayerStats>().Count);
         }, 1);
         Then("it is offered", () => Assert.NotNull(Engine.Scenes.FindOne<ShareDialog>()), 0);
+    }
+
+    private static float Brightness(SceneObject shown)
+    {
+        var colour = shown.Require<Image>().Colour;
+        return colour.R + colour.G + colour.B;
     }
 
     private void TellBuffs()

@@ -18,7 +18,7 @@ public sealed class EffectComponents : SampleBattle
 {
     private const uint PaddleShip = 2, ShieldedShip = 3;
 
-    private SceneObject m_parts = null!;
+    private SceneObject m_parts = null!, m_blast = null!;
     private Quaternion m_before;
     private float m_turn;
 
@@ -82,7 +82,9 @@ public sealed class EffectComponents : SampleBattle
         Then("all the time", () => Assert.InRange(MathF.Abs(Quaternion.Dot(m_before, Wheel("Left").Transform.LocalRotation)), 0, 0.999f), 1);
         Then("a shield for one side", AddShield, 1);
         Then("it stops what comes from there", SeeShield, 0);
-        Then("a shock wave", () => Visuals.Show("PowderBlast", Middle, Vector3.UnitY), 0.35f);
+        Then("a shock wave", () => m_blast = Visuals.Show("PowderBlast", Middle, Vector3.UnitY)!, 0.35f);
+        Then("heard from as far as it is seen", () =>
+            Assert.Equal(Vector3.Distance(Middle, SimpleCamera.Instance!.Camera!.Transform.Position), SoundEvents.GetParameter("bighit", m_blast, "distance")!.Value, 1f), 0);
         Then("it runs outwards", () => Assert.InRange(Engine.Scenes.FindOne<Shockwave>()!.Get<Decal>()!.Radius, 2, 9), 0.5f);
         Then("and is gone", () => { }, 1);
         Then("nothing of it is left", () => Assert.Null(Engine.Scenes.FindOne<Shockwave>()), 0);

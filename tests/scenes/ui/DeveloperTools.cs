@@ -52,8 +52,10 @@ public sealed class DeveloperTools : GameScene
         ThenSee("each has a button", () => Tools.Find("Ships")!.GetAllInChildren<ShipButton>().Count == StaticData.Ships.Count(row => row.InShipyard));
         Then("any music", () =>
         {
-            m_audio = Content.Load<SceneObject>("Audio")!.Copy(name: "Audio");
+            Tools.Find("Ships")!.Active = false;
+            DebugFeatures.ShowDebugConsole(true);
             DebugFeatures.Instance!.Filter("music");
+            m_audio = Content.Load<SceneObject>("Audio")!.Copy(name: "Audio");
         }, 0.5f);
         Then("a set by its name", () =>
         {
@@ -65,7 +67,7 @@ public sealed class DeveloperTools : GameScene
         {
             m_audio.Require<BeatPlayer>().StopMusic();
             m_audio.DestroyNow();
-            Tools.Find("Ships")!.Active = false;
+            DebugFeatures.ShowDebugConsole(false);
             DebugBattleTVDialog.Create().ShowAlone();
         }, 0.5f);
         Then("a filmed battle", () => WatchReplayDialog.Create().ShowAlone(), 0.5f);
