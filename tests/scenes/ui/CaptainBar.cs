@@ -67,6 +67,7 @@ public sealed class CaptainBar : GameScene
 
         Then("sail with a mate", () => TellFleet(FleetStateChange.Event.FLEET_CREATED), 1);
         ThenSee("a notice tells who it is", () => Find("TopBar/Formed").Active && Text("Formed/Player/Name") == "Brine");
+        ThenSee("who has a guild", () => Find<Image>("TopBar/Formed/Player/Tower").Colour == Colour.White);
         Then("it goes", () => { }, 3);
         ThenSee("the mate stays", () => !Find("TopBar/Formed").Active && Text("Fleet/Peer") == "Brine");
         Then("the mate leaves", () => TellFleet(FleetStateChange.Event.FLEET_REMOVED, FleetStateChange.RemoveReason.DISBAND_BY_OTHER), 1);

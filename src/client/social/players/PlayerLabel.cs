@@ -14,6 +14,7 @@ public sealed class PlayerLabel : Behaviour
     [Bound] private CaptainIcon? m_captainIcon;
     [Bound] private Label? m_captainLevel;
     [Bound] private Label? m_guild;
+    [Bound] private Image? m_guildIcon;
     [Bound] private Label? m_infamy;
 
     public Image? Portrait => m_captainIcon?.Image;
@@ -25,6 +26,7 @@ public sealed class PlayerLabel : Behaviour
         m_captainIcon?.Prepare(info.badge);
         m_captainLevel?.Text = info.captain_level.ToString(CultureInfo.InvariantCulture);
         m_guild?.Text = info.guild_nameSpecified ? PlayerName.Format(info.guild_name, info.guild_tag) : "";
+        m_guildIcon?.Colour = info.guild_nameSpecified ? Colour.White : ZorthColors.disabled;
         m_infamy?.Text = StringUtils.FormatInfamy(info.infamySpecified ? info.infamy : null);
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Players;
 using Zorth.Client.Social.Profiles;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
@@ -8,8 +9,8 @@ using Zorth.Proto;
 
 namespace Zorth.Scenes;
 
-/// <summary>A text with two links, each to a player's card.</summary>
-public sealed class TextLinks : GameScene
+/// <summary>A text with two links, and a row with a name: each leads to a player's card.</summary>
+public sealed class PlayerLinks : GameScene
 {
     private const int Finger = 901;
 
@@ -41,6 +42,7 @@ public sealed class TextLinks : GameScene
         {
             Tell(CaptainsCard.Make(2003, "Old Tally"));
             Tell(CaptainsCard.Make(2004, "Vexa"));
+            Tell(CaptainsCard.Make(2005, "Brisk"));
         });
         ThenSee("the card of " + player, () => Manager.TopMostDialog is PlayerInfoDialog card && card.GetAllInChildren<Label>().Exists(label => label.Text == player));
         ThenEscape();
@@ -55,12 +57,15 @@ public sealed class TextLinks : GameScene
         {
             var dialog = Add("links", Dialogs);
             dialog.Find("Text")!.Require<Label>().Text = "The islands were drawn by <link=2003>Old Tally</link>, and the winds were tried out in many a stormy night by <link=\"2004\">Vexa &amp; crew</link>.";
+            dialog.Find("Found")!.Require<SearchPlayerEntry>().Prepare("Brisk", 2005);
             dialog.Require<SampleDialog>().Show();
         }, 0.5f);
         Then("click the first name", () => Click("2003"), 0.5f);
         ThenCardOf("Old Tally");
         Then("click the second name", () => Click("2004"), 0.5f);
         ThenCardOf("Vexa");
+        ThenTap("Thanks/Found", 0.5f);
+        ThenCardOf("Brisk");
         Then("click beside them", () => Click(null), 0.5f);
         ThenSee("that closes the text", () => !Manager.IsShowingDialog());
     }
