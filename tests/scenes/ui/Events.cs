@@ -70,12 +70,21 @@ public sealed class Events : GameScene
         ThenSee("so is its page", () => Manager.TopMostDialog is BattleMenu);
         Then("one without a mode of its own", () =>
         {
-            var quests = new EventClientData { event_name = "MT_TIDE_OF_KEYS", event_icon = "resources/event_key", top_background = "modes/sink", bottom_background = "", gradient = "", direct_to_queue = false };
+            var quests = new EventClientData
+            {
+                event_name = "MT_TIDE_OF_KEYS",
+                event_icon = "resources/event_key",
+                top_background = "modes/sink",
+                bottom_background = "",
+                gradient = "",
+                direct_to_queue = false,
+            };
             quests.event_info.AddRange(data.event_info);
             events.Events[78] = new TimedEvent(new AddEvent { event_id = 78, state = EventState.State.ACTIVE, state_end_frame = 30 * 7200, client_data = quests });
             EventInfoDialog.Create(events.Events[78]).Show();
         }, 0.5f);
-        ThenSee("it tells its name", () => Manager.TopMostDialog is EventInfoDialog && Dialogs.Find("EventInfoDialog/Mode/Name")!.Require<Label>().Text == Localization.Instance.Get("MT_TIDE_OF_KEYS"));
+        ThenSee("it tells its name", () =>
+            Manager.TopMostDialog is EventInfoDialog && Dialogs.Find("EventInfoDialog/Mode/Name")!.Require<Label>().Text == Localization.Instance.Get("MT_TIDE_OF_KEYS"));
         Then("its page", () => EventDialog.Create(events.Events[78]).Show(), 0.5f);
     }
 }

@@ -56,7 +56,8 @@ public sealed class PlayerLinks : GameScene
         Then("thank two players", () =>
         {
             var dialog = Add("links", Dialogs);
-            dialog.Find("Text")!.Require<Label>().Text = "The islands were drawn by <link=2003>Old Tally</link>, and the winds were tried out in many a stormy night by <link=\"2004\">Vexa &amp; crew</link>.";
+            dialog.Find("Text")!.Require<Label>().Text =
+                "The islands were drawn by <link=2003>Old Tally</link>, and the winds were tried out in many a stormy night by <link=\"2004\">Vexa &amp; crew</link>.";
             dialog.Find("Found")!.Require<SearchPlayerEntry>().Prepare("Brisk", 2005);
             dialog.Require<SampleDialog>().Show();
         }, 0.5f);
