@@ -85,7 +85,9 @@ public sealed partial class Bookkeeper
     private IEnumerable<Due> FindPresents() => Held.Get<Presents>().Waiting.Select(present => present.Letter).Distinct()
         .Select(letter => (Letter: letter, Presents: DonationController.Instance?.GetDonationsByMessageID(letter) ?? []))
         .Where(found => found.Presents.Count > 0)
-        .Select(found => new Due($"The presents in letter {found.Letter}", [.. found.Presents.Select(present => new Price(present.resource.type, (int)present.resource.amount))], []));
+        .Select(found => new Due($"The presents in letter {found.Letter}",
+            [.. found.Presents.Select(present => present.resource).OfType<Resource>().Select(resource => new Price(resource.type, (int)resource.amount))],
+            [.. Held.Get<Presents>().Waiting.Where(present => present.Letter == found.Letter && present.Item != 0).Select(present => present.Item)]));
 
     private ChatLog[] Post
     {
