@@ -84,6 +84,34 @@ public sealed class DeveloperJourneys : IDisposable
         Assert.Empty(journey.Errors);
     }
 
+    [Fact]
+    public void ADeveloperGoesOnWithAnotherAccount()
+    {
+        DeveloperMode.IsOn = true;
+        using var journey = new Journey(frameSeconds: 1 / 15f);
+        var chosen = "";
+        journey.Server.Login.Override = request =>
+        {
+            chosen = request.selected_account;
+            var answer = journey.Server.Login.Answer(request);
+            answer.accounts.Add(new Login.Account { account_id = "second", display_name = "", level = 3 });
+            return answer;
+        };
+        DebugFeatures.Open();
+        journey.ReachHarbour();
+        DebugFeatures.ShowDebugConsole(true);
+        journey.Loop.Step(2);
+        DebugMenu.Filter("account list");
+        Assert.Equal("Account list", DebugMenu.PressOnly());
+        journey.Loop.Step(2);
+        var other = Engine.Scenes.FindOne<AccountSelectionPanel>()!.Object.Children[1];
+        Assert.Equal("Guest Lv3 (second)", other.Require<DebugButton>().Name);
+        other.Require<Engine.Button>().Click();
+        journey.Until(() => chosen == "second", "The login with the other account");
+        journey.ReachHarbour();
+        Assert.Null(Engine.Scenes.FindOne<AccountSelectionPanel>());
+    }
+
     /// <summary>Whoever is in the test of the controls changes from one set to the other, and can do nothing else that would change what is tested.</summary>
     [Fact]
     public void TheConsoleKeepsToTheTestOfTheControls()

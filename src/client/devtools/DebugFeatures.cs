@@ -97,7 +97,7 @@ public sealed class DebugFeatures : SingletonPersistentBehaviour<DebugFeatures>
         AddPanel("Cheat items", () => m_items.Active = true);
         AddPanel("Map selector", () => m_maps.Active = true);
         AddPanel("Ship tree", () => m_ships.Active = true);
-        AddPanel("Accounts", () => m_accounts.Active = true);
+        AddPanel("Account list", () => m_accounts.Active = true);
         AddPanel("Replay", () => WatchReplayDialog.Create().Show());
         AddPanel("Battle TV", () => DebugBattleTVDialog.Create().Show());
         AddPanel("Cheat player data", () => CheatPlayerDataDialog.Create().ShowAlone());

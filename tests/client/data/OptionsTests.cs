@@ -113,6 +113,24 @@ public sealed class OptionsTests : IDisposable
         Assert.Equal(stored, ZorthPrefs.GetString("locale"));
     }
 
+    /// <summary>A build for the Chinese market asks neither the system nor the player, as long as it has the texts.</summary>
+    [Theory]
+    [InlineData("en,zh-CN", "zh-CN")]
+    [InlineData("en,de", "en")]
+    public void OneMarketHasOneLanguage(string languages, string expected)
+    {
+        Market.IsChina = true;
+        try
+        {
+            Assert.Equal(expected, Texts("de-DE", "de", ("main", $"ID,Group,{languages}\nHELLO,,Hello,Hallo\n")).Locale);
+            Assert.Equal("zh-CN", Localization.GetPreferredLocale());
+        }
+        finally
+        {
+            Market.IsChina = false;
+        }
+    }
+
     [Fact]
     public void PatchesAreLoadedOnceAndReplaceTexts()
     {

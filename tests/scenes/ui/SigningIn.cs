@@ -27,11 +27,8 @@ public sealed class SigningIn : GameScene
         ThenSee("nothing is linked", () => Says("Facebook") == "MI_NOT_LINKED MB_LOGIN" && Says("GooglePlay") == "MI_NOT_LINKED MB_LOGIN" && Says("Apple") == "MB_LOGIN");
         ThenTap(Account + "GooglePlay/SignIn");
         ThenSee("signed in", () => Says("GooglePlay") == "MI_NOT_LINKED MB_LOGOUT");
-        Then("the login service has linked it", () =>
-        {
-            ZorthPrefs.SetSecret("GOOGLE_PLAY_GAMES_TOKEN", Phone.Secret);
-            Dialogs.Find(Account + "GooglePlay")!.Require<GooglePlayGamesButton>().UpdateSynchedStatus();
-        });
+        Then("the login service has linked it", () => ZorthPrefs.SetSecret("GOOGLE_PLAY_GAMES_TOKEN", Phone.Secret));
+        ThenSee("that is shown", () => Says("GooglePlay") == "MI_LINKED MB_LOGOUT");
         ThenTap(Account + "GooglePlay/SignIn");
         ThenEscape();
         ThenSee("still signed in", () => Says("GooglePlay") == "MI_LINKED MB_LOGOUT");

@@ -19,6 +19,8 @@ public sealed class AccountSelectionPanel : Behaviour
             var button = m_buttonPrefab.Object.Copy(Object, account.AccountID);
             button.Rect.SetInset(RectEdge.Left, 0, Width);
             button.Rect.SetInset(RectEdge.Top, Height * i, Height);
+            // An id is long.
+            button.GetInChildren<Label>()!.Size = 26;
             button.Active = true;
             var name = account.DisplayName.Length > 0 ? account.DisplayName : "Guest";
             button.Require<DebugButton>().Prepare(Markup.Escape($"{name} Lv{account.Level} ({account.AccountID})"), _ => Select(account.AccountID), false);

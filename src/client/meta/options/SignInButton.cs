@@ -22,11 +22,17 @@ public abstract class SignInButton : Behaviour
 
     protected override void OnEnable() => UpdateSynchedStatus();
 
+    /// <summary>The login service answers some time after the sign-in.</summary>
+    protected override void OnUpdate()
+    {
+        if (m_synchedText.Active != ZorthPrefs.HasKey(TokenKey))
+            UpdateSynchedStatus();
+    }
+
     public void UpdateSynchedStatus()
     {
-        var isLinked = ZorthPrefs.HasKey(TokenKey);
-        m_synchedText.Active = isLinked;
-        m_notSynchedText.Active = !isLinked;
+        m_synchedText.Active = ZorthPrefs.HasKey(TokenKey);
+        m_notSynchedText.Active = !m_synchedText.Active;
         m_buttonText.TextID = IsSignedIn ? "MB_LOGOUT" : "MB_LOGIN";
     }
 
