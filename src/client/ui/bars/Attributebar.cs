@@ -42,7 +42,8 @@ public sealed class Attributebar : Behaviour
         var all = m_vertical ? m_background.Height : m_background.Width;
         var from = m_baseValue ?? 0;
         var length = m_maximumValue == 0 || m_maximumValue == from ? all : all * (value - from) / (m_maximumValue - from);
-        BarMask.Set(part, m_vertical ? RectEdge.Bottom : RectEdge.Left, length, all);
+        // What lies below the base isn't seen.
+        BarMask.Set(part, m_vertical ? RectEdge.Bottom : RectEdge.Left, Math.Max(length, 0), all);
     }
 
     /// <summary>"{0}" stands for the value, "{1}" for what it can become, "{2}" for the greatest of all.</summary>
