@@ -61,6 +61,7 @@ public sealed partial class ContentNames
         ["*_FORMAT"] = () => Cells("items.ValueName"),
         ["*_DELTA_PROGRESS"] = () => Cells("items.ValueName").Append("TEXT_HITPOINTS"),
         ["*_VALUE_ONLY"] = () => Cells("items.ValueName").Append("TEXT_HITPOINTS"),
+        ["*_PROGRESS"] = () => Cells("items.ValueName"),
         ["*_TEXT"] = () => Literals("practice/features/events", @"""(EVENT_\w+)""\)[,\]]"),
 
         // Rows of tables.
