@@ -153,6 +153,69 @@ public sealed class ControlTests : IDisposable
         Assert.False(field.IsTyping);
     }
 
+    /// <summary>A battle ends, and its last keys still come when a dialog asks for a name.</summary>
+    [Fact]
+    public void A_field_that_opens_by_itself_takes_no_key_before_it_was_seen()
+    {
+        var field = Make<InputField>();
+        field.IsOnlyOne = true;
+        field.Activate();
+        void Type(Key key, string letter, bool down)
+        {
+            Input.TellKey(key, down);
+            if (down)
+                Input.TellTyped(letter);
+            m_loop.Run(0.1);
+        }
+        Type(Key.W, "w", true);
+        Type(Key.W, "w", false);
+        Type(Key.D, "d", true);
+        m_loop.Run(0.2);
+        // Still held, it repeats.
+        Input.TellRepeat(Key.D);
+        Input.TellTyped("d");
+        m_loop.Step();
+        Type(Key.D, "d", false);
+        Type(Key.A, "a", true);
+        Assert.Equal(("a", true), (field.Text, field.IsTyping));
+    }
+
+    [Fact]
+    public void Keys_are_named_by_what_is_printed_on_them_and_shortcuts_go_by_that()
+    {
+        var field = Make<InputField>();
+        var names = 0;
+        void Count() => names++;
+        KeyNames.Changed += Count;
+        // On a French keyboard, the first press tells.
+        foreach (var (place, letter) in new[] { (Key.W, "z"), (Key.Q, "a"), (Key.A, "q"), (Key.E, "ê"), (Key.D, "d") })
+        {
+            Input.TellKey(place, true);
+            Input.TellTyped(letter);
+            m_loop.Step();
+            Input.TellKey(place, false);
+            m_loop.Step();
+        }
+        KeyNames.Changed -= Count;
+        Assert.Equal(("Z", "A", "Q", "E", "D", "S", 3), (KeyNames.Of(Key.W), KeyNames.Of(Key.Q), KeyNames.Of(Key.A), KeyNames.Of(Key.E), KeyNames.Of(Key.D), KeyNames.Of(Key.S), names));
+        KeyNames.Tell(Key.W, 'w');
+        Input.TellKey(Key.W, true);
+        Input.TellTyped("z");
+        m_loop.Step();
+        Assert.Equal("W", KeyNames.Of(Key.W));
+
+        field.Text = "all";
+        field.Activate();
+        Input.TellKey(Key.LeftControl, true);
+        Input.TellKey(Key.Q, true);
+        m_loop.Step();
+        Input.TellKey(Key.LeftControl, false);
+        Input.TellKey(Key.Q, false);
+        Input.TellKey(Key.Backspace, true);
+        m_loop.Step();
+        Assert.Equal("", field.Text);
+    }
+
     [Fact]
     public void Keys_that_were_down_before_write_nothing_until_they_are_let_go()
     {

@@ -111,7 +111,8 @@ public sealed class PointerTests : IDisposable
         m_loop.Run(1);
         Mouse(default, true);
         inner.Active = true;
-        Mouse(default, false);
+        // A hand trembles.
+        Mouse(Vector2.One, false);
         Expect("row press", "row release", "row click");
 
         row.Active = false;

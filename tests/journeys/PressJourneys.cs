@@ -59,6 +59,101 @@ public sealed class PressJourneys : IDisposable
 
     private static SceneObject Of<T>(string path) where T : Component => Scenes.FindOne<T>()!.Object.Find(path)!;
 
+    /// <summary>Presses in this rhythm, by Enter or by the mouse where it is, until it holds.</summary>
+    /// <returns>How many presses it took; so many at most.</returns>
+    private int PressOn(double beat, bool byEnter, Func<bool> isDone, int most)
+    {
+        void Press(bool down)
+        {
+            if (byEnter)
+                Input.TellKey(Key.Enter, down);
+            else
+                Input.TellButton(MouseButton.Left, down);
+        }
+        var presses = 0;
+        for (var next = 0.0; presses < most && !isDone(); presses++)
+        {
+            var began = GameTime.RealTime - next;
+            Press(true);
+            m_journey.Loop.Step(2);
+            Press(false);
+            while (GameTime.RealTime - began < beat)
+                m_journey.Loop.Step();
+            next = GameTime.RealTime - began - beat;
+        }
+        return presses;
+    }
+
+    private static readonly (double Beat, bool ByEnter)[] s_rhythms = [.. new[] { 0.15, 0.22, 0.28, 0.45, 0.5 }.SelectMany(beat => new[] { (beat, false), (beat, true) })];
+
+    [Fact]
+    public void WhoPressesOnGetsThroughEachChestAndPaysNoPearlsForWhatLacksGold()
+    {
+        Begin(40_000);
+        var row = StaticData.ItemBoxes.First(box => box.GachaRevealFlow);
+        var gun = Session.Get<PlayerInventory>().Give(StaticData.Items.First(item => item.IDText == "DECK_GUN_R1_E1").ID).Id;
+        Session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, -Session.Get<Wallet>()[ResourceType.Type.SC_ITEM]);
+        Session.Get<Wallet>().SendBalances();
+        m_journey.Until(() => InventoryController.Instance!.Items.ContainsKey(gun), "A gun");
+        foreach (var (beat, byEnter) in s_rhythms)
+        {
+            var box = Session.Get<PlayerInventory>().Give(row.ID).Id;
+            m_journey.Until(() => InventoryController.Instance!.Items.ContainsKey(box) && Dialogs.TopMostDialog is BoxOpeningDialog, "A chest");
+            var opening = Dialogs.TopMostDialog!;
+            var ok = opening.Object.GetAllInChildren<Button>(true).Single(button => button.Object.Name == "Close").Object;
+            Input.TellMouse(Pointers.MiddleOf(ok));
+            Assert.InRange(PressOn(beat, byEnter, () => ok.ActiveInScene, 60), 1, 59);
+            Assert.InRange(PressOn(beat, byEnter, () => Dialogs.TopMostDialog != opening, 10) * beat, 0, 1);
+            Dialogs.PopAllDialogs();
+
+            ItemInfoDialog.Create((ItemIcon)BaseItemIcon.Create(InventoryController.Instance!.Items[gun])!, ItemInfoDialog.Mode.Sell).Show();
+            m_journey.Loop.Run(0.5);
+            var pearls = Session.Get<Wallet>()[ResourceType.Type.HC];
+            Input.TellMouse(Pointers.MiddleOf(Dialogs.TopMostDialog!.Object.GetAllInChildren<Button>().Single(button => button.Object.Name is "LevelUp" or "Evolve").Object));
+            PressOn(beat, byEnter, () => false, 8);
+            Assert.Equal((beat, byEnter, pearls), (beat, byEnter, Session.Get<Wallet>()[ResourceType.Type.HC]));
+            Assert.IsType<BuyMissingResourcesDialog>(Dialogs.TopMostDialog);
+            Dialogs.PopAllDialogs();
+        }
+    }
+
+    /// <summary>Where "Train now" was, the button for the next training comes up.</summary>
+    [Fact]
+    public void ThreePressesOnTrainNowTrainOnceAndBeginNothing()
+    {
+        Begin(40_000);
+        Scenes.FindOne<CrewButtonNotification>()!.Open();
+        m_journey.Until(() => CrewController.Crew != null && CrewPanel.Instance != null, "The crew");
+        m_journey.Loop.Run(1);
+        SceneObject Part(string path) => CrewUI.Instance!.Object.Find(path)!;
+        foreach (var (beat, byEnter) in s_rhythms)
+        {
+            var officer = CrewController.Crew!.Keys.First(CrewController.CanQuickTrain);
+            Part($"Officers/Grid/CrewButton ({officer})").Require<Button>().Click();
+            Part("Officer/Quick").Require<Button>().Click();
+            m_journey.Loop.Run(0.5);
+            var buy = Part("Quick/Buy");
+            Input.TellMouse(Pointers.MiddleOf(buy) + (byEnter ? new Vector2(0, buy.Rect.Height * buy.Transform.WorldScale.Y) : default));
+            m_journey.Loop.Step(2);
+            if (byEnter)
+            {
+                // The arrows lead there.
+                Input.TellKey(Key.Down, true);
+                Input.TellKey(Key.Down, false);
+                m_journey.Loop.Step(3);
+            }
+            var (level, sugar) = (CrewController.GetLevel(officer), Session.Get<Wallet>()[ResourceType.Type.SC_CREW]);
+            PressOn(beat, byEnter, () => false, 3);
+            m_journey.Loop.Run(1);
+            Assert.True(CrewController.GetLevel(officer) >= level + 3, $"Nothing was trained at {beat} s, {Pointers.ObjectAt(Input.MousePosition)?.Path}");
+            if (beat < Presses.LookSeconds)
+                Assert.Equal((beat, byEnter, sugar, null), (beat, byEnter, Session.Get<Wallet>()[ResourceType.Type.SC_CREW], CrewController.CurrentlyTraining()));
+            else if (CrewController.IsTraining())
+                CrewController.HurryTraining();
+            m_journey.Loop.Run(1);
+        }
+    }
+
     [Fact]
     public void WhatIsLockedSaysSoOnce()
     {

@@ -61,7 +61,7 @@ public static class Pointers
     {
         public Vector2 Position;
         public SceneObject? Only;
-        public bool Down, Ended, IsKey;
+        public bool Down, Ended, IsKey, WasSeen;
     }
 
     private static readonly List<Pointer> s_pointers = [];
@@ -127,6 +127,10 @@ public static class Pointers
             Step(Input.Touches[i].Id + 1, Input.Touches[i].Position, true, null, false, false);
         foreach (var (id, finger) in s_lent)
         {
+            // Put down again before anybody heard that it was lifted.
+            if (!finger.WasSeen && Find(id) is { } old)
+                Lift(old);
+            finger.WasSeen = true;
             Step(id, finger.Position, finger.Down && Enabled, finger.Only, finger.IsKey, false);
             if (finger.Ended)
                 s_ended.Add(id);

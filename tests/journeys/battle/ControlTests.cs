@@ -23,6 +23,7 @@ public sealed class ControlTests : IDisposable
         ("beyond the edges", () => { Put(ControlLayout.Fire, 190, -160); Put(ControlLayout.Stick, -180, -190); }),
         ("swapped sides", () => { Put(ControlLayout.Fire, -2380, 300); Put(ControlLayout.Stick, 2400, 300); }),
         ("cleared", () => { Array.ForEach(s_thumbs, id => ZorthPrefs.SetFloat(id + ".scale", 0.5f)); Array.ForEach(s_buttons, id => ZorthPrefs.SetBool(id + ".disabled", true)); }),
+        ("calls in a corner", () => { Put(ControlLayout.FleetCommands, -640, 1000); ZorthPrefs.SetFloat(ControlLayout.FleetCommands + ".scale", 2); }),
         ("one heap", () => { Put(ControlLayout.Fire, -700, 400); Put(ControlLayout.Stick, 1300, 400); Put(ControlLayout.LockTarget, -700, 380); Put(ControlLayout.Skills, -500, 200); }),
     ];
 
@@ -129,6 +130,8 @@ public sealed class ControlTests : IDisposable
         m_journey.Loop.Run(0.2);
         Expect(m_shots == shots + 1, "letting go doesn't fire");
         Expect(m_calls == calls + 1, "F1 doesn't call");
+        if (CallsOutside() is { } outside)
+            faults.Add(outside);
         Hold(Key.F);
         m_journey.Loop.Run(0.2);
         Expect(Aiming.Instance!.GetTargeting().CurrentTarget != null, "F doesn't lock");
@@ -148,6 +151,82 @@ public sealed class ControlTests : IDisposable
         Aiming.Instance.GetTargeting().CurrentTarget = null;
         m_journey.Loop.Run(3);
         return faults;
+    }
+
+    /// <summary>Opens the wheel of calls by its button; what of it lies beyond the window, if anything does.</summary>
+    private string? CallsOutside()
+    {
+        if (Scenes.FindOne<FleetCommandSelection>() is not { } calls)
+            return null;
+        Pointers.PressByKey(900, calls.Object, Pointers.MiddleOf(calls.Object));
+        Pointers.Release(900);
+        m_journey.Loop.Run(0.2);
+        var corners = new Vector3[4];
+        var outside = calls.GetAllInChildren<FleetCommand>().Find(call =>
+        {
+            call.Object.Rect.WorldCorners(corners);
+            return !Array.TrueForAll(corners, corner => corner.X > -1 && corner.Y > -1 && corner.X < Device.ScreenWidth + 1 && corner.Y < Device.ScreenHeight + 1);
+        });
+        Input.TellKey(Key.Escape, true);
+        Input.TellKey(Key.Escape, false);
+        m_journey.Loop.Run(0.2);
+        return outside == null ? null : $"{outside.Object.Name} of the calls lies outside, at {Pointers.MiddleOf(outside.Object)}";
+    }
+
+    [Fact]
+    public void A_tool_that_is_pressed_too_early_waits_for_its_turn()
+    {
+        Sail();
+        var bar = CombatSkills.Instance!;
+        var tools = bar.Skills.Where(skill => skill.Static.Aiming == Data.SkillAiming.Type.INSTANT).ToList();
+        void Press(Skill skill)
+        {
+            Hold(Key.Digit1 + bar.Skills.ToList().IndexOf(skill));
+            m_journey.Loop.Step(2);
+            Hold();
+            m_journey.Loop.Step(2);
+        }
+        Assert.True(Aiming.Instance!.Fire());
+        m_journey.Loop.Step();
+        tools.ForEach(Press);
+        Assert.All(tools, tool => Assert.Equal(0, tool.SkillCooldown()));
+        m_journey.Loop.Run(0.6);
+        // Of several the last one.
+        Assert.Equal(tools[^1], Assert.Single(tools, tool => tool.SkillCooldown() > 0));
+
+        // One that reloads isn't waited for, and none is used by a ship that has sunk.
+        m_journey.Loop.Run(1);
+        Assert.True(Aiming.Instance.Fire() || tools.Count > 0);
+        Press(tools[^1]);
+        m_journey.Loop.Run(0.6);
+        Assert.True(tools[^1].SkillCooldown() < 1);
+        Assert.Empty(m_journey.Errors);
+    }
+
+    [Fact]
+    public void Keys_that_only_turn_keep_the_speed_if_that_is_wanted()
+    {
+        Sail();
+        ZorthPrefs.SetBool("controls.sticky_throttle", true);
+        void Expect(float throttle, float turning, params Key[] keys)
+        {
+            Hold(keys);
+            m_journey.Loop.Run(0.2);
+            Assert.Equal((throttle, turning), (Ship.GetThrottle(), MathF.Round(Ship.GetTurning())));
+        }
+        Expect(1, 0, Key.W);
+        Expect(1, 0);
+        Expect(1, -1, Key.A);
+        Expect(1, 0);
+        Expect(1, 1, Key.W, Key.D);
+        Expect(1, 1, Key.D);
+        Expect(1, 0);
+        // The key against the way stops her; pressed again it takes her astern.
+        Expect(-1, 0, Key.S);
+        Expect(0, 0);
+        Expect(0, -1, Key.A);
+        Expect(-1, 0, Key.S);
+        Expect(-1, 0);
     }
 
     [Fact]

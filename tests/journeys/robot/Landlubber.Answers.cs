@@ -71,14 +71,20 @@ public sealed partial class Landlubber
     private void ClickAndHear(Vector2 place)
     {
         var (call, button) = (m_call, m_call?.Button);
-        var (isPressed, isHeard) = (false, false);
+        var isPressed = false;
+        var heard = new List<string>();
         void Hear()
         {
             isPressed = true;
             call!.IsAsked = RealtimeConnection.Instance?.RTC.MakeReceipt(Channel.Semantic.Control)() == false;
         }
 
-        void Listen(string name, SoundAction action, SceneObject? owner, string? plays) => isHeard |= action == SoundAction.Play;
+        void Listen(string name, SoundAction action, SceneObject? owner, string? plays)
+        {
+            if (action == SoundAction.Play)
+                heard.Add(name);
+        }
+
         // What has only just come up takes no press. Who has written nothing sends nothing.
         if (call != null && !Pointers.Counts(call.Button.Object)
             || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
@@ -89,8 +95,10 @@ public sealed partial class Landlubber
         SoundEvents.Posted -= Listen;
         button?.Clicked.Remove(Hear);
         // A list that closes at a press beside it is silent.
-        if (isPressed && !isHeard && button!.Object.Name != "Backdrop")
+        if (isPressed && heard.Count == 0 && button!.Object.Name != "Backdrop")
             Assert.Fail($"{button!.Object.Path} is pressed without a sound");
+        if (isPressed && heard.Count(sound => sound == "ui/ui_select") > 1)
+            Assert.Fail($"{button!.Object.Path} is pressed once and sounds twice");
     }
 
     private void HearAnswers()

@@ -6,7 +6,18 @@ namespace Zorth.Scenes;
 /// <summary>The editor of the battle's controls: what is moved, resized and switched off there is found again.</summary>
 public sealed class ControlLayout : GameScene
 {
+    /// <summary>A control is dropped on it.</summary>
+    internal override string[] MeantSo => ["/Panel/Done/"];
+
     private SceneObject Editor => Dialogs.Find("CustomizeControls")!;
+
+    /// <summary>With the mouse, which presses whatever lies on top.</summary>
+    private static void Click(SceneObject o)
+    {
+        Input.TellMouse(Pointers.MiddleOf(o));
+        Input.TellButton(MouseButton.Left, true);
+        Input.TellButton(MouseButton.Left, false);
+    }
 
     private void OpenEditor() => Content.Load<SceneObject>("CustomizeControls")!.Copy(Dialogs, "CustomizeControls");
 
@@ -34,7 +45,11 @@ public sealed class ControlLayout : GameScene
         ThenSee("all as it was left", () => !Editor.Find("CoPilot/Copy")!.Active && Editor.Find("Stick/Copy")!.Rect.AnchoredPosition.X > before.X + 140);
         Then("reset", () => Tap(Editor.Find("Panel/Reset")!));
         ThenSee("all as at first", () => Editor.Find("CoPilot/Copy")!.Active && Editor.Find("Stick/Copy")!.Rect.AnchoredPosition == before);
-        Then("done", () => Tap(Editor.Find("Panel/Done")!));
+        Then("take the sight", () => Press(Editor.Find("Target/Copy")!), 0.1f);
+        Then("drag it over the button", () => DragBy(Editor.Find("Target/Copy")!, (Pointers.MiddleOf(Editor.Find("Panel/Done")!) - Pointers.MiddleOf(Editor.Find("Target/Copy")!)) / Canvas.Require<Canvas>().PixelsPerUnit), 0.2f);
+        Then("drop it", Release, 0.5f);
+        ThenSee("it lies there", () => Pointers.ObjectAt(Pointers.MiddleOf(Editor.Find("Panel/Done")!))!.IsWithin(Editor.Find("Target")!) && Editor.ActiveInScene);
+        Then("done, all the same", () => Click(Editor.Find("Panel/Done")!));
         ThenSee("closed", () => Dialogs.Find("CustomizeControls") == null);
     }
 }
