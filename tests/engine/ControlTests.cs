@@ -198,11 +198,6 @@ public sealed class ControlTests : IDisposable
         }
         KeyNames.Changed -= Count;
         Assert.Equal(("Z", "A", "Q", "E", "D", "S", 3), (KeyNames.Of(Key.W), KeyNames.Of(Key.Q), KeyNames.Of(Key.A), KeyNames.Of(Key.E), KeyNames.Of(Key.D), KeyNames.Of(Key.S), names));
-        KeyNames.Tell(Key.W, 'w');
-        Input.TellKey(Key.W, true);
-        Input.TellTyped("z");
-        m_loop.Step();
-        Assert.Equal("W", KeyNames.Of(Key.W));
 
         field.Text = "all";
         field.Activate();

@@ -270,7 +270,7 @@ public static class Input
                 return;
             pressed = key;
         }
-        KeyNames.Learn(pressed, s_typed[0]);
+        KeyNames.Tell(pressed, s_typed[0]);
     }
 
     /// <summary>One change a frame for each button, so that a quick click isn't lost between two slow frames.</summary>

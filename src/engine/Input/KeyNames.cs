@@ -4,14 +4,11 @@ namespace Zorth.Engine;
 
 /// <summary>
 /// What is printed on the keys. <see cref="Key"/> names a place by the letter that an American keyboard has there; a French one has Z where that has W.
-/// The window tells what the system knows; other letters are learnt from what is typed.
+/// The window tells what the system knows; what is typed corrects that, also when the player changes to another layout.
 /// </summary>
 public static class KeyNames
 {
     private static readonly Dictionary<Key, string> s_names = [];
-
-    /// <summary>Whose letter the system told: what is typed says nothing better.</summary>
-    private static readonly HashSet<Key> s_told = [];
 
     public static event Action? Changed;
 
@@ -22,33 +19,15 @@ public static class KeyNames
     /// <summary>The key that an American keyboard has for the letter printed on this one: shortcuts such as Ctrl with C go by letters, not by places.</summary>
     public static Key AmericanFor(Key key) => Of(key) is [>= 'A' and <= 'Z' and var letter] ? Key.A + (letter - 'A') : key;
 
-    /// <summary>From the system.</summary>
+    /// <summary>The system says it, or a press brought this character. Signs and letters with an accent may come from two presses, and tell nothing.</summary>
     public static void Tell(Key key, char letter)
     {
-        s_told.Add(key);
-        Set(key, letter);
-    }
-
-    /// <summary>A press brought this character.</summary>
-    internal static void Learn(Key key, char typed)
-    {
-        if (IsLetter(key) && !s_told.Contains(key))
-            Set(key, typed);
-    }
-
-    /// <summary>Signs and letters with an accent may come from two presses.</summary>
-    private static void Set(Key key, char letter)
-    {
         var name = char.ToUpperInvariant(letter).ToString();
-        if (!char.IsLetter(letter) || name.Normalize(NormalizationForm.FormD).Length > 1 || name == Of(key))
+        if (!IsLetter(key) || !char.IsLetter(letter) || name.Normalize(NormalizationForm.FormD).Length > 1 || name == Of(key))
             return;
         s_names[key] = name;
         Changed?.Invoke();
     }
 
-    internal static void Reset()
-    {
-        s_names.Clear();
-        s_told.Clear();
-    }
+    internal static void Reset() => s_names.Clear();
 }
