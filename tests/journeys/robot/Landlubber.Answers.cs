@@ -85,13 +85,16 @@ public sealed partial class Landlubber
                 heard.Add(name);
         }
 
-        // What has only just come up takes no press. Who has written nothing sends nothing.
-        if (call != null && !Pointers.Counts(call.Button.Object)
-            || string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
+        // Who has written nothing sends nothing.
+        if (string.IsNullOrWhiteSpace(call?.Button.Object.Parent?.GetInChildren<InputField>()?.Text ?? "-"))
             m_call = null;
         button?.Clicked.Add(Hear);
         SoundEvents.Posted += Listen;
+        var isSeen = button != null && Pointers.Counts(button.Object);
         Click(place);
+        // What has only just come up, or was uncovered in this very moment, takes no press.
+        if (!isPressed && (!isSeen || !Pointers.Counts(button!.Object)))
+            m_call = null;
         SoundEvents.Posted -= Listen;
         button?.Clicked.Remove(Hear);
         // A list that closes at a press beside it is silent.

@@ -46,7 +46,11 @@ public sealed class ControlLayout : GameScene
         Then("reset", () => Tap(Editor.Find("Panel/Reset")!));
         ThenSee("all as at first", () => Editor.Find("CoPilot/Copy")!.Active && Editor.Find("Stick/Copy")!.Rect.AnchoredPosition == before);
         Then("take the sight", () => Press(Editor.Find("Target/Copy")!), 0.1f);
-        Then("drag it over the button", () => DragBy(Editor.Find("Target/Copy")!, (Pointers.MiddleOf(Editor.Find("Panel/Done")!) - Pointers.MiddleOf(Editor.Find("Target/Copy")!)) / Canvas.Require<Canvas>().PixelsPerUnit), 0.2f);
+        Then("drag it over the button", () =>
+        {
+            var (sight, done) = (Editor.Find("Target/Copy")!, Editor.Find("Panel/Done")!);
+            DragBy(sight, (Pointers.MiddleOf(done) - Pointers.MiddleOf(sight)) / Canvas.Require<Canvas>().PixelsPerUnit);
+        }, 0.2f);
         Then("drop it", Release, 0.5f);
         ThenSee("it lies there", () => Pointers.ObjectAt(Pointers.MiddleOf(Editor.Find("Panel/Done")!))!.IsWithin(Editor.Find("Target")!) && Editor.ActiveInScene);
         Then("done, all the same", () => Click(Editor.Find("Panel/Done")!));

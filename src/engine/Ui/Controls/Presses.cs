@@ -49,7 +49,9 @@ public static class Presses
             return true;
         if (GameTime.SeenTime - since < LookSeconds - Tolerance)
             return false;
-        var cameBetween = since > s_runBegan || isOther && s_last > s_runBegan;
+        // After a pause a press begins anew.
+        var runBegan = GameTime.SeenTime - s_last < LookSeconds - Tolerance ? s_runBegan : GameTime.SeenTime;
+        var cameBetween = since > runBegan || isOther && runBegan < GameTime.SeenTime;
         return !cameBetween || PricesOf(pressed).Count == 0;
     }
 
