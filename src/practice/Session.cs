@@ -174,9 +174,12 @@ public sealed class Session
     /// <summary>The harbour stays open while the world goes on.</summary>
     private void FollowTime(HubMap hub)
     {
-        // All frames that the client was told lie where they should again.
-        if (hub.WakeUp())
+        // All frames that the client was told lie where they should again, and premium ends when it does.
+        if (hub.FollowClock())
+        {
+            Account.KeepTime(Server.Clock.GetUtcNow());
             SendSelf(Get<Presence>().MakeSelf());
+        }
         if (Present is var present && present == m_toldFor)
             return;
         m_toldFor = present;

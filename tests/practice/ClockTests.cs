@@ -67,6 +67,18 @@ public sealed class ClockTests
         player.Get<UserNameAvailability>();
     }
 
+    /// <summary>The machine starts with a wrong date and finds the right one when the player is in the harbour already.</summary>
+    [Fact]
+    public void AClockThatIsPutRightGivesPremiumBackAtOnce()
+    {
+        using var player = new Player().InHarbour();
+        player.Session.Account.Get<Profile>().PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(20);
+        player.Skip(TimeSpan.FromDays(365));
+        Assert.False(player.Heard.OfType<Self>().Last().premium_expires_atSpecified);
+        player.Skip(TimeSpan.FromDays(-365));
+        Assert.Equal(20, player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at) / 86400, 0.01);
+    }
+
     [Fact]
     public void ALevelReachedInTheHarbourOpensWhatItPromises()
     {

@@ -16,8 +16,8 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
 
     public override long Age => base.Age + (long)m_slept.TotalMicroseconds;
 
-    /// <summary>True if the machine has slept, or its clock was set ahead: the frames, which stood still, have caught up with the calendar.</summary>
-    internal bool WakeUp()
+    /// <summary>True if the machine has slept, or its clock was set: after a sleep the frames, which stood still, have caught up with the calendar.</summary>
+    internal bool FollowClock()
     {
         var zero = Server.Clock.GetUtcNow() - TimeSpan.FromMicroseconds(Age);
         var behind = zero - (m_zero ??= zero);
@@ -28,7 +28,7 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
             m_zero += behind;
         else
             m_slept += behind;
-        return behind > TimeSpan.Zero;
+        return true;
     }
 
     public override LoadMap MakeLoadMap(Session session)
