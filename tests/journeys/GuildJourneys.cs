@@ -4,6 +4,7 @@ using Zorth.Client.Battle.Sim;
 using Zorth.Client.Items;
 using Zorth.Client.Meta.Hub;
 using Zorth.Client.Meta.Queues;
+using Zorth.Client.Meta.Reminders;
 using Zorth.Client.Net;
 using Zorth.Client.Social.Chats;
 using Zorth.Client.Social.Fleets;
@@ -75,6 +76,60 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Loop.Run(1);
         GroupController.Join(m_journey.Server.World.Guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 }).Address);
         m_journey.Until(() => Guild != null && page is { IsOn: true, MessageCount: > 5 }, "What was said there");
+    }
+
+    /// <summary>The first guild still answers a greeting when the player is in the next one, which has been asked and says yes.</summary>
+    [Fact]
+    public void FromOneGuildIntoTheNextAndOverMidnight()
+    {
+        Begin(new DateTimeOffset(2026, 3, 4, 18, 0, 0, TimeSpan.Zero));
+        var guilds = m_journey.Server.World.Guilds;
+        var first = guilds.All.First(guild => guild.Properties is { flags: 0, minimum_infamy: 0 });
+        GuildInfoDialog.Create(first.Address).Show();
+        m_journey.Until(() => Card.Object.Find("Content")!.Active, "The guild's card");
+        Card.JoinGuild();
+        m_journey.Until(() => Guild?.Group == first.Address && Page<GuildInfoView>().IsOn, "The guild's page");
+
+        // Whoever joins after the player changes nothing about an open card.
+        Page<GuildUI>().Object.Active = false;
+        GuildInfoDialog.Create(Guild!).Show();
+        m_journey.Loop.Run(0.5);
+        m_journey.Server.Do(() => Session.Get<Guilds>().SendOwn());
+        m_journey.Loop.Run(0.5);
+        Assert.IsType<GuildInfoDialog>(DialogManager.Instance!.TopMostDialog);
+        DialogManager.Instance!.PopAllDialogs();
+
+        void Leave() => RealtimeConnection.Send(new LeaveGroup { group_type = Group.Type.Guild });
+        RealtimeConnection.Send(new Chat { Group = first.Address, message = "Hello!" });
+        Leave();
+        var second = guilds.All.Last(guild => guild != first && guild.Properties is { flags: 0, minimum_infamy: 0 } && guild.Count < guild.Capacity);
+        GroupController.Join(second.Address);
+        m_journey.Until(() => Guild?.Group == second.Address, "The second guild");
+        m_journey.Loop.Run(10);
+        Doors.Open("post");
+        m_journey.Loop.Run(0.2);
+        var page = Scenes.FindAll<ChatWindow>(true).Find(window => window.Object.Name == "Guild")!;
+        ChatUI.Instance!.SelectTab(page.Require<DialogTab>());
+        m_journey.Until(() => page is { IsOn: true, MessageCount: > 5 }, "What was said there");
+
+        Leave();
+        foreach (var asked in guilds.All.Where(guild => guild.Properties is { flags: (int)Group.GroupFlags.GROUP_BYREQUEST, minimum_infamy: 0 } && guild.Count < guild.Capacity).Take(6).ToArray())
+            GroupController.Join(asked.Address);
+        m_journey.Until(() => Guild != null && Guild.Group != second.Address, "Another guild's yes", 60);
+        m_journey.Until(() => Scenes.FindOne<ReminderPopup>(true) != null, "The word about it");
+
+        // The machine sleeps until the next morning.
+        var log = Session.Get<Chats>().LogOf(Guild!.Group);
+        var (known, heard) = (log.Last, new HashSet<uint>());
+        ChatMessageLoader.OnMessageReceived.AddListener(message =>
+        {
+            if (message.Group == Guild?.Group)
+                heard.Add(message.sequence);
+        });
+        m_journey.Loop.Time.SetAhead(TimeSpan.FromHours(13));
+        m_journey.Loop.Run(2);
+        Assert.True(log.Last > known + 5, "Nobody has talked");
+        Assert.Subset(heard, Enumerable.Range((int)known + 1, (int)(log.Last - known)).Select(line => (uint)line).ToHashSet());
     }
 
     [Fact]

@@ -93,6 +93,34 @@ public sealed class SocialJourneys
         }
     }
 
+    /// <summary>The server tells them page by page, and each unblock moves up who stands behind.</summary>
+    [Fact]
+    public void TheListOfTheBlockedIsWholeAfterAnUnblock()
+    {
+        using var journey = Begin();
+        var session = SessionOf(journey);
+        foreach (var skipper in journey.Server.World.Skippers.Take(50))
+            RealtimeConnection.Send(new BlockFriend { user_id = skipper.Id });
+        journey.Loop.Run(1);
+        var card = PlayerInfoDialog.Create(PlayedMap.PlayerID);
+        card.Show();
+        journey.Loop.Run(1);
+        var page = card.GetInChildren<PlayerInfoDialogBlocksTab>(true)!;
+        page.Object.Active = true;
+        var list = page.GetInChildren<RecyclingScroll>(true)!;
+        journey.Until(() => page.GetInChildren<BlockedPlayerEntry>() != null, "The first page");
+        var row = list.Content!.Height / 20;
+        foreach (var entry in page.GetAllInChildren<BlockedPlayerEntry>().Take(3).ToArray())
+            entry.OnUnblockClicked();
+        for (var pages = 0; pages < 8; pages++)
+        {
+            list.VerticalPosition = 0;
+            journey.Loop.Run(0.5);
+        }
+        Assert.Equal(47, journey.Server.World.Skippers.Count(skipper => session.Get<Practice.Friends>().IsBlocked(skipper.Id)));
+        Assert.Equal(47, list.Content!.Height / row, 0.5);
+    }
+
     [Fact]
     public void FriendsAreAskedEachWayAndSailTogether()
     {

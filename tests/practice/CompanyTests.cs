@@ -118,6 +118,11 @@ public sealed class CompanyTests
         Assert.Equal(FleetStateChange.Event.LEAGUE_CHECK, player.Get<FleetStateChange>().@event);
         Assert.Equal(far.Id, player.Get<FleetState>().fleet_peer);
         fleets.SailWith(asking.Id);
+        // Somebody else says yes while the player waits for the battle.
+        player.Ask<MatchmakingStats>(new JoinMatchmaking());
+        fleets.SailWith(far.Id);
+        player.Get<MatchmakingCanceled>();
+        fleets.SailWith(asking.Id);
         player.Ask<LoadMap>(new JoinMatchmaking());
     }
 

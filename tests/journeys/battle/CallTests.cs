@@ -50,8 +50,19 @@ public sealed class CallTests
         willing = null;
         for (var calls = 0; calls < 8 && willing == null; calls++)
             Call(Key.F5);
-        FleetCommandController.OnFleetCommand.RemoveListener(Hear);
         var mates = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter != me).ToList();
+        // Who is told to take the ring answers, however near the others are.
+        var follower = willing;
+        var told = mates.MaxBy(mate => Match.Distance(me, mate))!;
+        (willing, match.Rules.capture) = (null, true);
+        for (var calls = 0; calls < 8 && willing == null; calls++)
+        {
+            FleetCommandController.SendFleetCommand(Emote.Action.CAPTURE, InstanceController.Instance!.Players[told.Id]);
+            journey.Loop.Run(0.2);
+        }
+        Assert.Equal(told.Id, willing);
+        willing = follower;
+        FleetCommandController.OnFleetCommand.RemoveListener(Hear);
         journey.Loop.Run(9);
         // The others sail to the enemies.
         Assert.InRange(Match.Distance(me, mates.Single(mate => mate.Id == willing)), 0, 8);

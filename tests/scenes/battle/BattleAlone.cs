@@ -17,6 +17,7 @@ public sealed class BattleAlone : SampleBattle
         {
             Assert.Equal(9, Hud.Find("Top/Other/Ships")!.Children.Count);
             Assert.False(Hud.Find("Top/Clock/OwnKills")!.Active);
+            Assert.False(Hud.Find("CallsPlace/Calls")!.Active, "Nobody hears a call");
         }, 0);
         ThenItEnds();
     }

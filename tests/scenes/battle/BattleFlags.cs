@@ -45,6 +45,7 @@ public sealed class BattleFlags : SampleBattle
     {
         ThenItBegins(200);
         Then("both flags at home", () => { }, 1.5f);
+        Then("no ring to call to", () => Assert.False(Hud.Find("CallsPlace/Calls/Commands/Wheel/Outer/Capture")!.Active), 0);
         Then("one to defend, one to take", () => Assert.Equal(("MI_DEFEND", "MI_CAPTURE"), (Word(1), Word(2))), 0);
         Then("taken", () => Tell(new PlayerHasFlag { player_id = Own, team = 2 }), 1.5f);
         Then("to be delivered", () => Assert.Equal(("MI_DELIVER", ("Marlow MT_TOOK_FLAG", "Marlow")), (Word(2), Told)), 0);

@@ -64,6 +64,12 @@ public sealed class CaptainBar : GameScene
         }), 0.1f);
         Then("the bar follows", () => bar.StartRoutine(bar.ShowNow()), 0.5f);
         ThenSee("its name stands there", () => Text("Captain/Names/Guild/Tag") == "The Long Tide [TIDE]");
+        Then("a name of 16 letters", () =>
+        {
+            PlayerName.Name = "Marlow Whitewood";
+            bar.StartRoutine(bar.ShowNow());
+        }, 0.5f);
+        ThenSee("it is whole, and the guild makes do with its tag", () => Text("Captain/Names/Guild/Tag") == "[TIDE]");
 
         Then("sail with a mate", () => TellFleet(FleetStateChange.Event.FLEET_CREATED), 1);
         ThenSee("a notice tells who it is", () => Find("TopBar/Formed").Active && Text("Formed/Player/Name") == "Brine");

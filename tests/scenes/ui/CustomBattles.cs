@@ -72,7 +72,7 @@ public sealed class CustomBattles : GameScene
         Then("the battle menu", () => Doors.Open("battle-menu"), 0.5f);
         Then("a room of one's own", () => Tap(hub.Find("Layers/Dialogs/BattleMenu/Modes/Custom")!), 0.2f);
         Then("it opens", () => Tell(CustomBattles.Room(Me)), 0.5f);
-        ThenSee("five fight, two of them ready", () => Room("Bottom/Ready/Row/Count").Require<Label>().Text == "3 / 6" && Room("Left/Size").Require<Label>().Text == "3 / 5");
+        ThenSee("five fight, two of them ready", () => Room("Bottom/Ready/Row/Count").Require<Label>().Text == "3 / 5" && Room("Left/Size").Require<Label>().Text == "3 / 5");
         Then("somebody who isn't there is ready", () => Tell(new LobbyReady { lobby_id = 7, user_id = 4711, is_ready = true }));
         Then("to the other side", () => lobby.SetPlayerTeam(Me + 4, 2), 0.3f);
         ThenSee("they stand there", () => Room("Team2").Require<LobbyTeamArea>().Players[^1].ID == Me + 4);

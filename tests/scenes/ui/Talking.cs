@@ -61,7 +61,7 @@ public sealed class Talking : GameScene
                 info = new GroupInfo
                 {
                     Group = guild,
-                    properties = new Data.Group.Properties { name = "Tideborn" },
+                    properties = new Data.Group.Properties { name = "Wanderers of Moonbay" },
                     members = { Card(Me, "Marlow", 17, 'D', 'E'), s_aino, s_tally }
                 }
             });

@@ -111,7 +111,8 @@ public sealed class CombatHUD : SingletonBehaviour<CombatHUD>
         m_leaveInstanceDialog.Active = true;
     }
 
-    public void EnableFleetCommands(bool enable) => m_fleetCommands.Active = enable && !PlayedMap.PlayerIsObserver;
+    /// <summary>In a battle of each against all nobody would hear a call.</summary>
+    public void EnableFleetCommands(bool enable) => m_fleetCommands.Active = enable && !PlayedMap.PlayerIsObserver && Rules.MatchType() != Match.FFA;
 
     public void ShowExitButton(bool show) => m_exitButton.Active = show;
 

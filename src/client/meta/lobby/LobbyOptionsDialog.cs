@@ -30,7 +30,6 @@ public sealed class LobbyOptionsDialog : Dialog
     [Bound] private ToolTip m_killLimitToolTip = null!;
     [Bound] private ToolTip m_timeLimitToolTip = null!;
     [Bound] private ToolTip m_respawnTimeToolTip = null!;
-    private bool m_killLimitValid, m_timeLimitValid, m_respawnTimeValid;
 
     private static ArenaRules? Rules => LobbyController.Instance?.Lobby?.rules;
 
@@ -78,15 +77,20 @@ public sealed class LobbyOptionsDialog : Dialog
 
     public void CaptureChanged() => Check();
 
-    public void EndKillLimit() => Validate(out m_killLimitValid, !m_respawns.Value || KillLimit is >= KillLimitMin and <= KillLimitMax, m_killLimitError);
+    private bool IsKillLimitValid => !m_respawns.Value || KillLimit is >= KillLimitMin and <= KillLimitMax;
 
-    public void EndTimeLimit() => Validate(out m_timeLimitValid, Number(m_timeLimit) is >= TimeLimitMin and <= TimeLimitMax, m_timeLimitError);
+    private bool IsTimeLimitValid => Number(m_timeLimit) is >= TimeLimitMin and <= TimeLimitMax;
 
-    public void EndRespawnTime() => Validate(out m_respawnTimeValid, !m_respawns.Value || Number(m_respawnTime) is >= RespawnTimeMin and <= RespawnTimeMax, m_respawnTimeError);
+    private bool IsRespawnTimeValid => !m_respawns.Value || Number(m_respawnTime) is >= RespawnTimeMin and <= RespawnTimeMax;
 
-    private void Validate(out bool field, bool isValid, SceneObject error)
+    public void EndKillLimit() => ShowError(m_killLimitError, IsKillLimitValid);
+
+    public void EndTimeLimit() => ShowError(m_timeLimitError, IsTimeLimitValid);
+
+    public void EndRespawnTime() => ShowError(m_respawnTimeError, IsRespawnTimeValid);
+
+    private void ShowError(SceneObject error, bool isValid)
     {
-        field = isValid;
         error.Active = !isValid;
         Check();
     }
@@ -97,12 +101,12 @@ public sealed class LobbyOptionsDialog : Dialog
 
     private static uint? Frames(InputField field) => Number(field) is { } seconds ? (uint)(seconds * FramesASecond) : null;
 
-    /// <summary>There is something to send, and all of it can be.</summary>
-    private void Check()
+    /// <summary>The button works if there is something to send, and all of it can be: also while the player types.</summary>
+    public void Check()
     {
         var isChanged = Rules is { } rules && (m_respawns.Value != rules.respawns || m_capture.Value != rules.capture || Frames(m_timeLimit) != rules.time_limit
             || m_respawns.Value && (KillLimit != rules.kill_limit || Frames(m_respawnTime) != rules.respawn_timer));
-        m_submitGroup.Interactable = m_killLimitValid && m_timeLimitValid && m_respawnTimeValid && isChanged;
+        m_submitGroup.Interactable = IsKillLimitValid && IsTimeLimitValid && IsRespawnTimeValid && isChanged;
     }
 
     public void Submit()

@@ -147,9 +147,11 @@ public sealed class LobbyUI : SingletonBehaviour<LobbyUI>
         m_team1Size.Text = $"{sides[1].Count()} / {LobbyController.TeamSize}";
         m_team2Size.Text = $"{sides[2].Count()} / {LobbyController.TeamSize}";
         var fighters = sides[1].Concat(sides[2]).ToList();
-        Count(fighters.Count(member => member.state == LobbyMember.State.Ready), fighters.Count);
+        // Who hasn't answered the invitation yet isn't waited for.
+        var present = fighters.FindAll(member => member.state is LobbyMember.State.Ready or LobbyMember.State.NotReady);
+        Count(present.Count(member => member.state == LobbyMember.State.Ready), present.Count);
         m_notice.TextID = ongoing ? "MI_CUSTOM_GOES_ON" : "MI_CUSTOM_ONLY_WATCHING";
-        m_notice.Object.Parent!.Active = ongoing || !fighters.Exists(member => member.state is LobbyMember.State.Ready or LobbyMember.State.NotReady);
+        m_notice.Object.Parent!.Active = ongoing || present.Count == 0;
         var capacity = $"{lobby.players.Count}/{lobby.capacity}";
         m_capacityPlayerRoot.Active = !isHost;
         m_capacityPlayer.Text = capacity;

@@ -19,6 +19,9 @@ public sealed partial class GroupController
             ChangeRequests(msg);
             return;
         }
+        // A guild that was left, or one that was asked before, may still speak.
+        if (msg.Group != guild.Group)
+            return;
         guild.latest_message_sequence = Math.Max(guild.latest_message_sequence, msg.sequence);
         if (msg.invite is { } invite)
             Invited(guild, invite, msg);
@@ -48,7 +51,7 @@ public sealed partial class GroupController
         if (msg.deny is { } deny)
         {
             if (standing.sent_join_requests.Find(request => request.Group == deny.denied_group) is { } refused)
-                Doors.Open("reminder", new NotificationCentre.Notice(0, refused.properties.name, "GUILD_REQUEST_REFUSED", default, ""));
+                TellAnswer(refused.properties, "GUILD_REQUEST_REFUSED");
             ForgetRequests(deny.denied_group);
         }
         else if (msg.invite is { } invite)
@@ -57,6 +60,9 @@ public sealed partial class GroupController
             standing.sent_join_requests.Add(Make(join.Group, join.group_properties));
         OnRequestsChanged.Invoke();
     }
+
+    /// <summary>A guild has answered the player's request.</summary>
+    private static void TellAnswer(Group.Properties guild, string text) => Doors.Open("reminder", new NotificationCentre.Notice(0, guild.name, text, default, ""));
 
     /// <summary>Takes somebody out of a list and tells it.</summary>
     private static bool Take(GroupInfo guild, List<MemberInfo> from, uint id, ZorthEvent<GroupInfo, MemberInfo> tell, bool alwaysChanged = false)

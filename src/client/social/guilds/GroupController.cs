@@ -130,6 +130,8 @@ public sealed partial class GroupController : SingletonPersistentBehaviour<Group
         if (!IsGuild(msg.info.Group, nameof(OnGroupMembership)))
             return;
         GuildStateInitialized = true;
+        if (GuildInfo == null && HasSentInvite(msg.info.Group))
+            TellAnswer(msg.info.properties, "GUILD_REQUEST_ACCEPTED");
         GuildInfo = msg.info;
         Account.Current.IsInGuild = true;
         ForgetRequests(msg.info.Group);

@@ -32,6 +32,9 @@ public sealed class GuildText : Behaviour
     protected override void OnEnable()
     {
         m_field.Limit = GuildRules.LongestOf(m_part);
+        // A long text runs on in the next line by itself.
+        if (m_field.ManyLines)
+            m_field.Filter = (_, _, typed) => typed == '\n' ? '\0' : typed;
         m_error.SetArguments(GuildRules.ShortestOf(m_part), GuildRules.LongestOf(m_part));
         ShowLength();
     }

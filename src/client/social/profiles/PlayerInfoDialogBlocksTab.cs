@@ -58,7 +58,7 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
         if (msg.page != m_lastRequestedPage || msg.page == m_lastReceivedPage)
             return;
         m_loadingSpinner.Active = false;
-        m_blockList.AddRange(msg.blocklist);
+        m_blockList.AddRange(msg.blocklist.Where(blocked => !m_blockList.Exists(known => known.info.id == blocked.info.id)));
         // An empty page is the last.
         if (msg.blocklist.Count > 0)
             m_lastReceivedPage = (int)msg.page;
@@ -77,7 +77,7 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
         m_isDirty = true;
         if (!IsOn)
             return;
-        m_blockList.RemoveAll(blocked => blocked.info.id == friend.info.id);
+        BlockRemoved(friend.info.id);
         if (isBlocked)
             m_blockList.Add(friend);
         Show();
@@ -86,6 +86,8 @@ public sealed class PlayerInfoDialogBlocksTab : DialogTab
     public void BlockRemoved(uint userID)
     {
         m_blockList.RemoveAll(blocked => blocked.info.id == userID);
+        // Whoever stood behind has moved up on the server's pages, so they are asked for anew.
+        m_lastRequestedPage = m_lastReceivedPage = -1;
         Show();
     }
 }

@@ -1,4 +1,5 @@
 using Zorth.Proto;
+using Zorth.Rules.Match;
 using Zorth.Rules.Shots;
 using Vector3 = System.Numerics.Vector3;
 
@@ -114,17 +115,23 @@ public sealed class Combat : Feature
             match.Take(me, weapon);
     }
 
-    /// <summary>The nearest mate says whether they will, and does it. Told by the match, so that who watches hears it too.</summary>
+    /// <summary>The mate who is meant, else the nearest, says whether they will, and does it. Told by the match, so that who watches hears it too.</summary>
     private void Answer(Emote message)
     {
         if (Battle is not { Match: { } match, Player: { IsAfloat: true } me } || message.action is Emote.Action.YES or Emote.Action.NO)
+            return;
+        // Where there is no ring, nobody can take it.
+        if (message.action == Emote.Action.CAPTURE && !match.Rules.Capture())
             return;
         var named = message.target_boatSpecified ? match.Fighters.FirstOrDefault(fighter => fighter.Ship?.Id == message.target_boat) : null;
         var call = new Emote { sender = me.Id, action = message.action, sequence = message.sequence };
         if (named != null)
             call.target_boat = named.Ship!.Id;
         match.Tell(call, except: me);
-        var mate = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter != named && fighter is { IsAfloat: true, Bot: Bot }).MinBy(fighter => Match.Distance(me, fighter));
+        var mates = match.Fighters.Where(fighter => fighter.Team == me.Team && fighter is { IsAfloat: true, Bot: Bot });
+        // A mate who is told to take the ring answers. If all shall follow or help somebody, another one does.
+        var mate = message.action == Emote.Action.CAPTURE && named != null && named != me ? mates.FirstOrDefault(fighter => fighter == named)
+            : mates.Where(fighter => fighter != named).MinBy(fighter => Match.Distance(me, fighter));
         if (mate == null)
             return;
         var agrees = Session.Dice.Next(4) != 0;

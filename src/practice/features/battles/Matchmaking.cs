@@ -36,7 +36,7 @@ public sealed class Matchmaking : Feature
             Send(new MatchmakingCanceled());
             return;
         }
-        if (m_eventId == null && !Get<Fleets>().MayFightRanked)
+        if (AreLeaguesApart)
         {
             Send(new MatchmakingCanceled());
             Get<Fleets>().TellLeaguesApart();
@@ -47,6 +47,9 @@ public sealed class Matchmaking : Feature
         Get<Fleets>().Queue(m_eventId);
         TellStats(Wait);
     }
+
+    /// <summary>With this mate the player may not fight for infamy.</summary>
+    private bool AreLeaguesApart => m_eventId == null && !Get<Fleets>().MayFightRanked;
 
     private void TellStats(float wait)
     {
@@ -70,6 +73,13 @@ public sealed class Matchmaking : Feature
     {
         if (DueAt is not { } due)
             return;
+        // Somebody may have said yes to sailing together meanwhile.
+        if (AreLeaguesApart)
+        {
+            Cancel();
+            Get<Fleets>().TellLeaguesApart();
+            return;
+        }
         if (Session.Frame < due)
         {
             if (Session.Frame >= m_tellsAt)

@@ -211,7 +211,7 @@ public sealed class Guilds : Feature
         World.Guilds.Join(Me, guild);
         Letters.Joins.Add(UtcNow);
         // What was said before stands above the news that the player has come.
-        Get<Chats>().LetTalk();
+        Get<Chats>().LetTalk(guild.Address);
         // The whole guild comes with the player in it: who joins is told to the others only.
         Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, message => message.join = Ask(guild, false), UtcNow);
         Begin(guild);
@@ -221,10 +221,11 @@ public sealed class Guilds : Feature
     /// <summary>The player is in a guild from now on.</summary>
     private void Begin(Guild guild)
     {
+        Get<GuildQuests>().EnterHub();
+        // The client still knows of the request that this answers.
+        SendGuild(guild);
         Letters.Requests.Clear();
         SendRequests();
-        Get<GuildQuests>().EnterHub();
-        SendGuild(guild);
         Get<GuildRivalry>().EnterHub();
     }
 
@@ -278,6 +279,8 @@ public sealed class Guilds : Feature
 
     protected internal override void EnterHub()
     {
+        // What the guilds have answered meanwhile is about these.
+        SendRequests();
         Answer();
         Get<GuildMembers>().CatchUp(false);
         SendRequests();

@@ -57,6 +57,9 @@ public sealed class Chats : Feature
     private static readonly TimeSpan s_guildSpan = TimeSpan.FromSeconds(330), s_premiumSpan = TimeSpan.FromSeconds(240);
 
     private readonly List<Reply> m_replies = [];
+
+    /// <summary>The player sits in the harbour and knows what was said before.</summary>
+    private bool m_isListening;
     private DateTimeOffset m_lookAt;
 
     private ChatLogs Logs => Account.Get<ChatLogs>();
@@ -84,7 +87,10 @@ public sealed class Chats : Feature
         rooms.channels.AddRange(Rooms);
         Send(rooms);
         SendLast(Room);
+        m_isListening = true;
     }
+
+    protected internal override void LeaveMap(MapInstance map) => m_isListening = false;
 
     private IEnumerable<ChatChannel> Rooms =>
         s_rooms.Select(room => new ChatChannel { group_id = room.Address.Repr, name = room.Name, readable = true, writable = Get<Moderation>().MaySpeak(Me) });
@@ -179,9 +185,11 @@ public sealed class Chats : Feature
     {
         if (Belongs(request.address))
         {
-            LetTalk();
+            // The newest page has the newest lines; an older one hasn't.
+            var isOlder = request.beginSpecified && request.endSpecified;
+            LetTalk(isOlder ? null : request.address);
             var messages = LogOf(request.address).Messages;
-            if (request.beginSpecified && request.endSpecified)
+            if (isOlder)
                 SendHistory(messages, request.begin, request.end);
             else
                 SendHistory(messages.TakeLast(Page));
@@ -239,14 +247,16 @@ public sealed class Chats : Feature
         foreach (var reply in m_replies.Where(reply => reply.At <= UtcNow).ToArray())
         {
             m_replies.Remove(reply);
-            Post(reply.Channel, reply.From.Id, reply.From.Name, Words(reply.Text));
+            // The player may have left the guild.
+            if (Belongs(reply.Channel))
+                Post(reply.Channel, reply.From.Id, reply.From.Name, Words(reply.Text));
         }
-        LetTalk(true);
+        LetTalk();
     }
 
-    /// <summary>What the captains have said in the rooms since anybody asked.</summary>
-    /// <param name="isHeard">The player sits there; else the lines lie ready for whoever asks.</param>
-    public void LetTalk(bool isHeard = false)
+    /// <summary>What the captains have said in the rooms since anybody asked. Who sits in the harbour hears it; else the lines lie ready for whoever asks.</summary>
+    /// <param name="asked">A channel whose lines the player gets in another way now.</param>
+    public void LetTalk(ulong? asked = null)
     {
         var guild = World.Guilds.PlayersGuild;
         var rooms = new List<(GroupAddress Address, string Name, TimeSpan Span)>(s_rooms);
@@ -272,7 +282,7 @@ public sealed class Chats : Feature
                 var text = Talk.Line(talker, isAnswer ? dice.Next(3) > 0 ? Occasion.Yes : Occasion.No : Occasion.SmallTalk, span);
                 // Nobody repeats what can still be read above.
                 if (!log.Messages.TakeLast(SaidOnce).Any(said => StoredPart.ReadMessage<GroupMessage>(said)?.chat?.text == text))
-                    Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at, isHeard);
+                    Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at, m_isListening && room.Address.Repr != asked);
             }
             log.Talked = now;
         }

@@ -4,6 +4,7 @@ using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Engine;
 using Zorth.Proto;
+using Zorth.Rules.Match;
 using Vector2 = System.Numerics.Vector2;
 using Vector3 = System.Numerics.Vector3;
 
@@ -35,6 +36,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     [Bound] private List<FleetCommand> m_outerButtons = [];
     [Bound] private List<FleetCommand> m_playerFleetCommands = [];
     private readonly List<FleetCommand> m_fleetCommands = [];
+    private List<FleetCommand>? m_calls;
     private int? m_selection, m_primarySelection;
 
     /// <summary>1 where the wheel opens to the left and up, -1 where it opens the other way.</summary>
@@ -48,6 +50,9 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
 
     protected override void OnStart()
     {
+        foreach (var call in Calls)
+            call.Object.Active = HasSense(call.Action);
+        m_outerButtons.RemoveAll(call => !HasSense(call.Action));
         m_fleetCommands.AddRange([.. m_innerButtons, .. m_outerButtons, .. m_playerFleetCommands]);
         m_selectionScaleMultiplier = m_commandButton.Width / m_commandSelection.Width;
         Arrange();
@@ -103,6 +108,12 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
             button.Object.GetOrAdd<ControlGroup>().Opacity = shown ? 1 : 0;
     }
 
+    /// <summary>The calls in the order of their keys, also those that this battle doesn't need.</summary>
+    private List<FleetCommand> Calls => m_calls ??= [.. m_innerButtons, .. m_outerButtons];
+
+    /// <summary>Not every battle has a ring to take.</summary>
+    private static bool HasSense(Emote.Action action) => action != Emote.Action.CAPTURE || PlayedMap.ArenaRules.Capture();
+
     /// <summary>Whoever calls too often must wait.</summary>
     private bool MayCall => m_forgotten - GameTime.Time <= CooldownThreshold;
 
@@ -140,7 +151,7 @@ public sealed class FleetCommandSelection : Behaviour, IPointerPress, IPointerRe
     /// <param name="at">The call's place among those of the inner and the outer ring.</param>
     public void Call(int at)
     {
-        if (!MayCall || m_innerButtons.Concat(m_outerButtons).ElementAtOrDefault(at) is not { Action: var action })
+        if (!MayCall || Calls.ElementAtOrDefault(at) is not { Action: var action } || !HasSense(action))
             return;
         SendFleetCommand(action, action == Emote.Action.ATTACK ? Aiming.Instance?.GetTargeting().CurrentTarget?.Player : null);
         AudioPlayerWrapper.PostEvent("ui/ui_select");

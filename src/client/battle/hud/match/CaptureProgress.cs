@@ -1,3 +1,4 @@
+using System.Collections;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Net;
 using Zorth.Client.Ui;
@@ -10,12 +11,17 @@ namespace Zorth.Client.Battle.Hud;
 /// <summary>The ring that shows how far a side has taken the point.</summary>
 public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
 {
+    private const float RuleSeconds = 5;
+
     /// <summary>All that shows while somebody takes the point.</summary>
     [Bound] private SceneObject m_group = null!;
     [Bound] private Image m_background = null!;
     [Bound] private Label m_text = null!;
 
+    /// <summary>Tells what the ring is good for, when the first one takes it.</summary>
+    [Bound] private SceneObject m_rule = null!;
     private uint? m_side;
+    private bool m_isRuleTold;
 
     public bool MatchEndedByCapturing { get; private set; }
 
@@ -24,13 +30,18 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
         this.Listen<CaptureState>(OnCaptureState);
         this.Listen<ArenaState>(OnArenaState);
         this.Listen(PlayedMap.OnObservedTeamChanged, Paint);
-        m_group.Active = false;
+        m_group.Active = m_rule.Active = false;
         MatchEndedByCapturing = false;
     }
 
     private void OnCaptureState(CaptureState message)
     {
         m_group.Active = message.scores.Count > 0;
+        if (m_group.Active && !m_isRuleTold)
+        {
+            m_isRuleTold = true;
+            StartRoutine(TellRule());
+        }
         m_side = null;
         var rules = PlayedMap.ArenaRules;
         var requirement = rules is { capture_thresholdSpecified: true } ? rules.capture_threshold : StaticData.GetConfigUInt("CAPTURE_POINT_REQUIREMENT");
@@ -41,6 +52,13 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
             m_side = side.team_index;
         }
         Paint();
+    }
+
+    private IEnumerator TellRule()
+    {
+        m_rule.Active = true;
+        yield return Wait.Seconds(RuleSeconds);
+        m_rule.Active = false;
     }
 
     private void Paint() => m_background.Colour = m_side == PlayedMap.PlayerTeam ? ZorthColors.green : ZorthColors.red;
@@ -55,11 +73,13 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
     {
         if (m_group.Active)
             PlayerIndicators.KeepFree(Object.Rect);
+        if (m_rule.Active)
+            PlayerIndicators.KeepFree(m_rule.Rect);
     }
 
     private void OnArenaState(ArenaState message)
     {
         if (message.state == ArenaState.State.POST_BATTLE)
-            m_group.Active = false;
+            m_group.Active = m_rule.Active = false;
     }
 }

@@ -18,6 +18,9 @@ public sealed class TopBar : Behaviour
     private const float NoticeSeconds = 2.75f;
     private const float FadesASecond = 4;
 
+    /// <summary>The room that the guild's tag needs at least, and what lies around its text.</summary>
+    private const float LeastGuild = 150, GuildEdges = 42;
+
     [Bound] private Label m_captainName = null!;
     [Bound] private Label m_captainLevel = null!;
     [Bound] private Label? m_guild;
@@ -96,10 +99,22 @@ public sealed class TopBar : Behaviour
         m_captainIcon?.Prepare(Captain.Badge);
         if (m_vipBadge != null)
             m_vipBadge.Active = Account.Current.IsPremium();
-        var guild = GroupController.Instance?.GuildInfo?.properties;
-        m_guild?.Text = guild == null ? "" : PlayerName.Format(guild.name, guild.tag);
-        m_guildFrame?.Active = guild != null;
+        ShowGuild(GroupController.Instance?.GuildInfo?.properties);
         ShowLeague();
+    }
+
+    /// <summary>The captain's name has its room first; a guild whose name has none left is shown by its tag.</summary>
+    private void ShowGuild(Data.Group.Properties? guild)
+    {
+        m_guildFrame?.Active = guild != null;
+        if (m_guild == null || m_guildFrame == null || guild == null)
+            return;
+        var room = m_captainName.Object.Parent!.Rect.Width - LeastGuild;
+        var name = MathF.Min(m_captainName.PreferredWidth, room);
+        m_captainName.Require<LayoutElement>().MinWidth = name;
+        m_guild.Text = PlayerName.Format(guild.name, guild.tag);
+        if (m_guild.PreferredWidth > room - name + LeastGuild - GuildEdges)
+            m_guild.Text = $"[{guild.tag}]";
     }
 
     private void ShowLeague()

@@ -34,6 +34,7 @@ public sealed class GuildInfoDialog : Dialog
     public static GuildInfoDialog Create(GroupInfo guildInfo)
     {
         var dialog = GetInstance<GuildInfoDialog>(DialogAssets.Require(nameof(GuildInfoDialog)));
+        dialog.m_isJoining = false;
         dialog.Prepare(guildInfo);
         return dialog;
     }
@@ -71,11 +72,16 @@ public sealed class GuildInfoDialog : Dialog
         this.Listen(GroupController.OnGroupChanged, Refresh);
         this.Listen(GroupController.OnGroupJoined, info =>
         {
-            if (m_isJoining && info.Group == m_address)
+            // Raised again whenever the own guild is told anew.
+            var hasJoined = m_isJoining && info.Group == m_address;
+            m_isJoining = false;
+            if (hasJoined)
                 ShowGuildView();
             else
                 Refresh(info);
         });
+        this.Listen<GroupError>(_ => m_isJoining = false);
+        this.Listen<GuildJoinThrottled>(_ => m_isJoining = false);
         this.Listen(GroupController.OnGroupLeft, _ => ShowButtons());
         this.Listen(GroupController.OnRequestsChanged, ShowButtons);
         this.Listen(GroupController.OnGroupMissing, () =>
