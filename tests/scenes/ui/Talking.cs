@@ -76,6 +76,8 @@ public sealed class Talking : GameScene
             });
         });
         ThenSee("three lines wait", () => ChatController.Instance!.UnreadCount == 3);
+        Then("the guild's page", () => ChatUI.Instance!.SelectTab(Find<DialogTab>("Chats/Sheet/Content/Pages/Guild")), 0.6f);
+        ThenSee("its long name", () => Find<Label>("Chats/Sheet/Content/Pages/Guild/Guild/Head/Title").Text == "Wanderers of Moonbay");
         Then("open the list", () => ChatUI.Instance!.SelectTab(Find<DialogTab>(Page[..^1])), 0.6f);
         ThenSee("who was there lately comes first", () => Find<PrivateChats>(Page[..^1]).People.Select(key => key.MemberInfo.name).SequenceEqual(["Hollis", "Brisk", "Old Tally", "Aino", "Munk"]));
         Then("a word of somebody new", () =>
