@@ -386,7 +386,7 @@ public sealed class StartTests
         using var journey = new Journey(frameSeconds: 0.1f);
         static int Count(IEnumerable<SceneObject> objects) => objects.Sum(o => 1 + Count(o.Children));
         var objects = 0;
-        // A cache fills up once, but what each start leaves behind grows from one measure to the next.
+        // Workers may hold some megabytes at any one moment, so the least of three measures counts.
         var memory = new List<long>();
         for (var i = 0; i < 100; i++)
         {
@@ -400,7 +400,7 @@ public sealed class StartTests
                 journey.Until(() => LoadingScreen.Instance.IsAlive() && Bootstrap.Instance?.Status >= State.CONNECTING_REALTIME, "The connection");
             if (i == 9)
                 objects = Count(Scenes.Roots);
-            if (i % 30 == 9)
+            if (i % 10 == 9)
                 memory.Add(GC.GetTotalMemory(true));
             if (i < 99)
                 AppController.Instance!.Reboot();
@@ -408,7 +408,7 @@ public sealed class StartTests
         }
         // Passing ships and gulls come and go.
         Assert.InRange(Count(Scenes.Roots), 0, objects + 200);
-        Assert.True(memory.Zip(memory.Skip(1)).Min(pair => pair.Second - pair.First) < 6_500_000, $"The memory grows with each start: {string.Join(", ", memory)}");
+        Assert.True(memory.TakeLast(3).Min() < memory.Take(3).Min() + 12_000_000, $"The memory grows with each start: {string.Join(", ", memory)}");
         Assert.Single(journey.Server.Realtime.Sessions);
     }
 }
