@@ -13,6 +13,9 @@ namespace Zorth.Scenes;
 /// <summary>Without a guild: looking for one, and founding one's own.</summary>
 public sealed class GuildJoining : GuildScene
 {
+    /// <summary>A server forgets a text's value.</summary>
+    internal override string[] MeantSo => ["/ConfirmationDialog/Text"];
+
     private static readonly (string Name, string Tag, uint Members, uint Rating)[] s_guilds =
     [
         ("Gannet Club", "GAN", 24, 38120), ("Tideborn", "TIDE", 24, 31840), ("Northern Lights", "AUR", 19, 27455), ("Salt & Rope", "SALT", 30, 24900),
@@ -73,6 +76,10 @@ public sealed class GuildJoining : GuildScene
         Then("which is no more", () => Tell(new GroupError { error = GroupError.Code.NO_GROUP }), 0.3f);
         ThenSee("only that is left to read", () => DialogManager.Instance is { DialogsInStack: 1, TopMostDialog: ConfirmationDialog });
         Then("it is read", () => DialogManager.Instance!.CloseCurrent(), 0.4f);
+        Then("a server names a text and forgets its value", () => Tell(new GroupError { error = GroupError.Code.UNKNOWN, localization_id = "GUILD_KICK_CONFIRMATION" }), 0.3f);
+        ThenSee("the text stands there all the same", () =>
+            DialogManager.Instance!.TopMostDialog!.Object.Find("Text")!.Require<Label>().Text == Localization.Instance.Get("GUILD_KICK_CONFIRMATION"));
+        Then("that is read too", () => DialogManager.Instance!.CloseCurrent(), 0.4f);
         ThenTapIn("Out/Own/Found");
         Then("type", () =>
         {
