@@ -53,7 +53,7 @@ public sealed class Game : IDisposable
     [
         EarlyCompiler.Run(typeof(SceneObject).Assembly, calm ?? Task.CompletedTask),
         EarlyCompiler.Run(typeof(Frame).Assembly, calm ?? Task.CompletedTask),
-        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth.Client.Startup", "Zorth.Client.Platform", "Zorth.Client.DevTools", "Orvex"),
+        EarlyCompiler.Run(typeof(Boat).Assembly, calm ?? Task.CompletedTask, "Zorth.Client.Startup", "Zorth.Client.Adverts", "Zorth.Client.Platform", "Zorth.Client.DevTools", "Orvex"),
     ];
 
     private static async Task FirstMap()

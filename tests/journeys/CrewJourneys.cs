@@ -1,4 +1,5 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Meta.Crews;

@@ -2,6 +2,7 @@ using Orvex;
 using Zorth.Client.Accounts;
 using Zorth.Client.Meta.Options;
 using Zorth.Client.Social.Friendships;
+using Zorth.Client.Social.Profiles;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;

@@ -1,3 +1,4 @@
+using Zorth.Client.Adverts;
 using Zorth.Client.Meta.Options;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;

@@ -1,6 +1,7 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Links;
 using Zorth.Client.Meta.Results;
 using Zorth.Client.Platform;
 using Zorth.Client.Startup;

@@ -1,3 +1,4 @@
+using Zorth.Client.Links;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
 using Zorth.Client.Startup;

@@ -1,5 +1,6 @@
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Links;
 using Zorth.Client.Meta.Queues;
 using Zorth.Client.Platform;
 using Zorth.Client.Startup;

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Net;
 using System.Text.RegularExpressions;
+using Zorth.Client.Links;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
 using Zorth.Engine;

@@ -1,3 +1,4 @@
+using Zorth.Client.Links;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 

@@ -2,6 +2,7 @@ using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Lessons;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Platform;
+using Zorth.Client.Social.Profiles;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;

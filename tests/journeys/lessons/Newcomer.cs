@@ -2,7 +2,7 @@ using System.Numerics;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Lessons;
 using Zorth.Client.Battle.Sim;
-using Zorth.Client.Startup;
+using Zorth.Client.Social.Profiles;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 

@@ -12,7 +12,7 @@ public sealed class HouseTests
     private static readonly Dictionary<string, string> s_orders = new()
     {
         [""] = "practice client > rules > protocol > engine",
-        ["client"] = "devtools > meta > social > startup > battle > items > ui > account > audio net > platform > core",
+        ["client"] = "devtools > meta > social > adverts > startup > links > battle > items > ui > account > audio net > platform > core",
         ["client/account"] = "events > quests > reminders",
         ["client/battle"] = "lessons > hud > effects sound > combat > sim",
         ["client/battle/combat"] = "commands > aiming > skills > cameras looks > match",

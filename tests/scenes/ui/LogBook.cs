@@ -1,9 +1,9 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Links;
 using Zorth.Client.Meta.Results;
 using Zorth.Client.Platform;
 using Zorth.Client.Social.Friendships;
 using Zorth.Client.Social.Guilds;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;

@@ -1,5 +1,5 @@
 using Zorth.Client.Accounts;
-using Zorth.Client.Startup;
+using Zorth.Client.Social.Profiles;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;

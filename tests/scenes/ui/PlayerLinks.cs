@@ -2,7 +2,6 @@ using System.Numerics;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Social.Players;
 using Zorth.Client.Social.Profiles;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;

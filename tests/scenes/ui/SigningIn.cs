@@ -1,6 +1,5 @@
 using Zorth.Client.Meta.Options;
 using Zorth.Client.Social.Friendships;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.StandIns;

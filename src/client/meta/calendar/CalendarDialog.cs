@@ -1,6 +1,6 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Net;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Rules.Tables;

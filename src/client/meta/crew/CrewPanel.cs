@@ -1,7 +1,7 @@
 using System.Collections;
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Platform;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;

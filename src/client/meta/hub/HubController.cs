@@ -1,8 +1,11 @@
+using Zorth.Client.Adverts;
 using Zorth.Client.Audio;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Items;
+using Zorth.Client.Links;
 using Zorth.Client.Net;
 using Zorth.Client.Social.Fleets;
+using Zorth.Client.Social.Profiles;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;

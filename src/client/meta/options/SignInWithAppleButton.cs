@@ -1,4 +1,4 @@
-using Zorth.Client.Startup;
+using Zorth.Client.Social.Friendships;
 using Zorth.Engine;
 
 namespace Zorth.Client.Meta.Options;

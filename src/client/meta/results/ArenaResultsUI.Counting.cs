@@ -1,12 +1,12 @@
 using System.Collections;
 using System.Globalization;
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Audio;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Hud;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Platform;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;

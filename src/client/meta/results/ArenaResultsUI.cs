@@ -1,9 +1,11 @@
 using System.Collections;
 using System.Text.RegularExpressions;
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Audio;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Links;
 using Zorth.Client.Platform;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;

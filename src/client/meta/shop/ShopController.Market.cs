@@ -1,9 +1,9 @@
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Audio;
 using Zorth.Client.Items;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Battle.Sim;
-using Zorth.Client.Startup;
 using Zorth.Data;
 using Zorth.Engine;
 using Zorth.Proto;

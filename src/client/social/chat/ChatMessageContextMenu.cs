@@ -1,8 +1,8 @@
 using System.Collections;
 using Zorth.Client.Accounts;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Links;
 using Zorth.Client.Social.Players;
-using Zorth.Client.Startup;
 using Zorth.Engine;
 using Vector2 = System.Numerics.Vector2;
 

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Globalization;
+using Zorth.Client.Adverts;
 using Zorth.Client.Platform;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;

@@ -1,9 +1,9 @@
 using System.Collections;
 using System.Numerics;
 using Zorth.Client.Accounts;
+using Zorth.Client.Adverts;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Social.Friendships;
-using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Data;
 using Zorth.Engine;

@@ -1,7 +1,8 @@
 using Zorth.Client.Platform;
+using Zorth.Client.Startup;
 using Zorth.Engine;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>Shows the id by which support finds an account, and copies it.</summary>
 public sealed class AccountID : Behaviour

@@ -1,7 +1,8 @@
 using Zorth.Client.Platform;
+using Zorth.Client.Startup;
 using Zorth.Engine;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Social.Friendships;
 
 /// <summary>Signs the player in with the account of their phone, and links the game's account to that.</summary>
 public sealed class SignInWithAppleController : SingletonPersistentBehaviour<SignInWithAppleController>

@@ -3,7 +3,7 @@ using Zorth.Client.Battle.Sim;
 using Zorth.Client.Platform;
 using Zorth.Engine;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Links;
 
 /// <summary>Copies a link to the battle whose tag the label shows, and to the captain whose view it takes.</summary>
 public sealed class BattleTag : Behaviour

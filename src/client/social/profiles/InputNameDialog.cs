@@ -9,7 +9,7 @@ using Zorth.Proto;
 using Zorth.Rules.Prices;
 using Zorth.Rules.Tables;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>The player chooses a name. While typing, the server is asked whether it is free; a new captain's first name costs nothing.</summary>
 public sealed class InputNameDialog : Dialog

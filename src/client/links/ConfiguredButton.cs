@@ -1,7 +1,7 @@
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Links;
 
 /// <summary>Takes its button away unless the server's configuration names the page that it leads to.</summary>
 public sealed class ConfiguredButton : Behaviour

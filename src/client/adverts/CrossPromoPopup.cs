@@ -1,6 +1,6 @@
 using Zorth.Engine;
 
-namespace Zorth.Client.Platform;
+namespace Zorth.Client.Adverts;
 
 /// <summary>A picture that an advert service supplies.</summary>
 public sealed class CrossPromoPopup : Behaviour

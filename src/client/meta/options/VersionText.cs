@@ -1,7 +1,8 @@
+using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Meta.Options;
 
 /// <summary>Tells the label's text which version this is.</summary>
 public sealed class VersionText : Behaviour

@@ -3,7 +3,7 @@ using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Social.Profiles;
 
 /// <summary>
 /// Asks who the player really is, as the Chinese market demands, and sends the chosen name with that. It lies above the <see cref="InputNameDialog"/>,

@@ -3,12 +3,13 @@ using Zorth.Client.Accounts;
 using Zorth.Client.Audio;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
+using Zorth.Client.Startup;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
 using AdState = Orvex.Ads.State;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Adverts;
 
 /// <summary>Which adverts could be shown, and the one request under way. A desktop has none, so every button for them hides.</summary>
 public sealed class Ads : SingletonPersistentBehaviour<Ads>

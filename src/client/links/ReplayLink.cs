@@ -4,7 +4,7 @@ using Zorth.Client.Platform;
 using Zorth.Client.Ui;
 using Zorth.Rules.Tables;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Links;
 
 /// <summary>A link to a recorded battle: players send it to each other, and the program starts with it.</summary>
 public static class ReplayLink

@@ -1,7 +1,7 @@
 using Zorth.Engine;
 using Zorth.Rules.Tables;
 
-namespace Zorth.Client.Startup;
+namespace Zorth.Client.Links;
 
 /// <summary>Where new versions and ratings go. Not every server has such a page: then nothing may lead there.</summary>
 public static class StorePage
