@@ -38,6 +38,8 @@ public sealed class GuildMembers : GuildScene
         Then("open the door", () => Tap(Hub.Find("Harbour/BottomMiddleButtons/GuildButton")!), 0.4f);
         Then("somebody asks", () => Say(message =>
             message.join = new GroupMessage.JoinParams { joiner = 2040, is_request = true, Group = AddressOf(Own), group_properties = new Group.Properties(), member_info = Card(4) }), 0.3f);
+        Then("a guild that was left still speaks", () => Tell(new GroupMessage { Group = AddressOf(77), sequence = 5000, chat = new GroupMessage.ChatParams { text = "Hello!" } }));
+        ThenSee("its lines don't count here", () => GroupController.Instance!.GuildInfo!.latest_message_sequence < 5000);
         ThenSee("the badges tell", () => Guild.Find("In/Tabs/Guild/New")!.Active && Guild.Find("In/Pages/Guild/Controls/Requests/Count")!.Active);
         Then("and somebody is invited", () =>
             Say(message => message.invite = new GroupMessage.InviteParams { invitee = 2041, Group = AddressOf(Own), group_properties = new Group.Properties(), member_info = Card(5) }));
