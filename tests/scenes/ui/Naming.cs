@@ -16,7 +16,7 @@ public sealed class Naming : GameScene
     protected override void Play()
     {
         Listen<AccountController>();
-        Then("ask for a name", () => InputNameDialog.Create(true).Show());
+        Then("ask for a name", () => InputNameDialog.Create(true).Show(), 0.5f);
         ThenSee("nothing is said against it yet", () => !Word.Object.Active && !CanGoOn);
         Then("type two letters", () => Input.TellTyped("Ro"));
         ThenSee("that is too short", () => Word.Object.Active && Word.Text == "This name is too short" && !CanGoOn);
@@ -45,7 +45,7 @@ public sealed class Naming : GameScene
         {
             PlayerName.Name = "Robin";
             InputNameDialog.Create(false).Show();
-        });
+        }, 0.5f);
         ThenSee("it tells what that costs", () => Dialogs.Find("ForcedInputNameDialog/Ok/Row/Price")!.Require<PriceLabel>() is { Object.ActiveInScene: true, Cost.Value: > 0 });
         Then("type it", () => Input.TellTyped("Marina"), 0.1f);
         Then("choose all of it", () => Dialogs.Find("ForcedInputNameDialog/Input")!.Require<InputField>().SelectAll());

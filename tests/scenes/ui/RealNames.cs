@@ -24,7 +24,7 @@ public sealed class RealNames : GameScene
     {
         Market.IsChina = true;
         Listen<AccountController>();
-        Then("ask for a name", () => InputNameDialog.Create(true).Show());
+        Then("ask for a name", () => InputNameDialog.Create(true).Show(), 0.5f);
         Then("type it", () => Input.TellTyped("Robin"), 0.1f);
         Then("that is free", () => Tell(new UserNameAvailability { is_available = true }));
         ThenTap("ForcedInputNameDialog/Ok");
