@@ -3,16 +3,12 @@ using Zorth.Client.Accounts;
 using Zorth.Client.Audio;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
-using Zorth.Client.Items;
 using Zorth.Client.Net;
 using Zorth.Client.Platform;
-using Zorth.Client.Social.Fleets;
-using Zorth.Client.Social.Guilds;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
-using Zorth.Rules.Items;
 using Zorth.Rules.Match;
 using Zorth.Rules.Tables;
 using Match = Zorth.Data.MatchType.Type;
@@ -40,13 +36,6 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private bool m_isAnimationDone;
     private IDisposable? m_awake;
 
-    /// <summary>The local day on which the player was last reminded of the guild's quests.</summary>
-    private const string QuestReminderDay = "guilds.quest_nag_shown_day";
-
-    /// <summary>What must hold before the player may queue: each answers true if it stopped the player with a dialog.</summary>
-    private static readonly Func<TimedEvent?, bool>[] s_checks =
-        [_ => StopWithoutWeapon(), _ => StopAtObsoleteItem(), _ => StopAtLockdown(), RemindOfGuildQuests, StopFleet, StopAtOtherQueue];
-
     /// <summary>The event queued for; null for ranked battles and for the same event again.</summary>
     public TimedEvent? Event { get; private set; }
 
@@ -67,105 +56,8 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     public void GoToMatchmaking(TimedEvent? timedEvent)
     {
         Event = timedEvent;
-        if (!Array.Exists(s_checks, check => check(timedEvent)))
+        if (!QueueChecks.Stop(this))
             Object.Active = true;
-    }
-
-    /// <summary>A ship without a gun stays in the harbour, and the player is led to the shipyard.</summary>
-    public static bool StopWithoutWeapon()
-    {
-        if (InventoryController.Instance is not { } inventory || inventory.HasWeapons())
-            return false;
-        LeadToShipyard("MT_NO_WEAPONS", "MI_NO_ATTACK_ITEMS").Show();
-        return true;
-    }
-
-    private static bool StopAtObsoleteItem()
-    {
-        if (InventoryController.Instance is not { } inventory
-            || inventory.ItemsInContext(inventory.ActiveShip).OfType<InventoryItem>().FirstOrDefault(item => item.ItemData.ObsoleteItem == true) is not { } obsolete)
-            return false;
-        var dialog = LeadToShipyard("MT_OBSOLETE", "MI_OBSOLETE");
-        dialog.SetItemIcon(ItemIcon.Create(obsolete).Object);
-        dialog.Show();
-        return true;
-    }
-
-    private static ConfirmationDialog LeadToShipyard(string title, string text)
-    {
-        var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle(title);
-        dialog.SetText(text);
-        dialog.SetButtonText("MI_SHIPYARD");
-        dialog.SetOk(() =>
-        {
-            dialog.Pop();
-            Doors.Open("shipyard");
-        });
-        return dialog;
-    }
-
-    private static bool StopAtLockdown()
-    {
-        if (!Startup.ServerMaintenance.IsLockdown())
-            return false;
-        var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle("MT_LOCKDOWN_MATCHMAKING");
-        dialog.SetText("MI_LOCKDOWN_MATCHMAKING");
-        dialog.SetButtonText("MB_BACK");
-        dialog.SetOkToClose();
-        dialog.Show();
-        return true;
-    }
-
-    /// <summary>Once a day, from the harbour, where the guild's pages are. Whoever closes the reminder goes on.</summary>
-    private static bool RemindOfGuildQuests(TimedEvent? timedEvent)
-    {
-        if (GroupController.Instance?.GuildInfo == null || QuestsController.GuildQuestState == null || QuestsController.SelectedQuests.Count > 0
-            || QuestsController.CountSelectableQuests() == 0 || timedEvent is { ClientData.game_mode_data: not { arena_rules.guild_quest_progression: true } }
-            || ArenaController.Instance.IsAlive() || ZorthPrefs.GetInt(QuestReminderDay) >= DateUtil.LocalDay())
-            return false;
-        var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle("MT_GUILD_QUESTS");
-        dialog.SetText("MI_NO_QUEST_SELECTED_BATTLE");
-        dialog.SetButtonText("MB_SELECT_NOW");
-        dialog.SetOk(() =>
-        {
-            dialog.Pop();
-            Doors.Open("guild-quests");
-        });
-        dialog.SetClose(() => Find()?.GoToMatchmaking(timedEvent));
-        dialog.Show();
-        ZorthPrefs.SetInt(QuestReminderDay, DateUtil.LocalDay());
-        return true;
-    }
-
-    /// <summary>Some events are fought alone.</summary>
-    private static bool StopFleet(TimedEvent? timedEvent)
-    {
-        if (FleetController.Instance?.FleetPeer == null || timedEvent?.ClientData.game_mode_data is not { fleeting: false } && Find()?.IsBattleType(Match.FFA) != true)
-            return false;
-        TellOfFleet("MT_NO_FLEETING", "MI_NO_FLEETING_FLUFF");
-        return true;
-    }
-
-    /// <summary>The mate waits for another kind of battle.</summary>
-    private static bool StopAtOtherQueue(TimedEvent? timedEvent)
-    {
-        if (FleetController.Instance?.IsFleetMateWaiting(out var theirs) != true || theirs == Find()?.QueueID)
-            return false;
-        TellOfFleet("MT_DIFFERENT_QUEUE", "MI_DIFFERENT_QUEUE_FLUFF");
-        return true;
-    }
-
-    private static void TellOfFleet(string title, string text)
-    {
-        var dialog = ConfirmationDialog.Create();
-        dialog.SetTitle(title);
-        dialog.SetText(text);
-        dialog.SetIcon(SceneAssets.Get<Sprite>("ui/icon_fleet_up_green"), SceneAssets.Get<Sprite>("ui/boat_icon_kill"));
-        dialog.ShowButton(false);
-        dialog.Show();
     }
 
     protected override void OnEnable()
@@ -204,7 +96,7 @@ public sealed class MatchMakingView : SingletonBehaviour<MatchMakingView>
     private void ShowInfamy() => m_infamy.Text = StringUtils.FormatInfamy(Captain.Infamy);
 
     /// <summary>The battle that the player stands in was of this kind and is queued for again.</summary>
-    private bool IsBattleType(Match type) => Event == null && PlayedMap.ArenaInfo is { event_idSpecified: true } && PlayedMap.ArenaRules.MatchType() == type;
+    internal bool IsBattleType(Match type) => Event == null && PlayedMap.ArenaInfo is { event_idSpecified: true } && PlayedMap.ArenaRules.MatchType() == type;
 
     private bool IsMatchType(Match type) => Event?.ClientData.game_mode_data is { } mode && mode.arena_rules.MatchType() == type;
 
