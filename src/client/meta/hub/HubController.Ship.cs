@@ -8,6 +8,8 @@ using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Items;
+using Quaternion = System.Numerics.Quaternion;
+using Vector3 = System.Numerics.Vector3;
 
 namespace Zorth.Client.Meta.Hub;
 
@@ -23,11 +25,16 @@ public sealed partial class HubController
     [Bound] private Slots m_slots = null!;
     [Bound] private TextLocalizer m_shipName = null!;
 
+    [Bound] private SceneObject? m_cameraRoot;
+    private PlayerBoat? m_playerBoat;
+
     // None before the server has named the active ship.
     private int m_activeShipindex = -1;
 
     private void FollowOwnShip()
     {
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
         this.Listen(InventoryController.OnActiveShipChange, ActiveShipChanged);
         this.Listen(InventoryController.OnNewInventory, PrepareShip);
         this.Listen(InventoryController.OnAdd, ItemChanged);
@@ -38,6 +45,29 @@ public sealed partial class HubController
         this.Listen(InstanceController.OnActiveBoatChanged, ActiveBoatChanged);
         this.Listen(Captain.OnCaptainLevelChanged, CaptainLevelChanged);
         this.Listen(InventoryController.OnPainted, Painted);
+    }
+
+    private void OnBoatAdded(Boat boat)
+    {
+        if (boat is not PlayerBoat own)
+            return;
+        m_playerBoat = own;
+        own.DisablePositionUpdate = true;
+        own.Object.SetParent(m_ship);
+        own.Transform.LocalPosition = Vector3.Zero;
+        own.Transform.LocalRotation = Quaternion.Identity;
+        if (own.Get<WaterSurfaceFollower>() is { } follower)
+            (follower.ExtraTarget, follower.UseAccurateWater) = (m_cameraRoot, true);
+        own.SetSkin();
+        UpdateWeapon();
+    }
+
+    private void OnBoatRemoved(Boat boat)
+    {
+        if (boat != m_playerBoat)
+            return;
+        m_ship.DestroyChildren();
+        m_playerBoat = null;
     }
 
     private void ActiveShipChanged(int index)

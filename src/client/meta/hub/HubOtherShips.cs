@@ -1,0 +1,58 @@
+using Zorth.Client.Battle.Sim;
+using Zorth.Client.Social.Fleets;
+using Zorth.Engine;
+using Vector3 = System.Numerics.Vector3;
+
+namespace Zorth.Client.Meta.Hub;
+
+/// <summary>Shows the other captains' ships in the harbour: where each lies, and how it comes and goes. The fleet mate's lies beside the own one.</summary>
+public sealed class HubOtherShips : Behaviour
+{
+    [Bound] private SceneObject m_ship = null!;
+    [Bound] private SceneObject? m_cameraRoot;
+    [Bound] private Transform m_shipInArea = null!;
+    [Bound] private Transform m_shipOutArea = null!;
+
+    protected override void OnEnable()
+    {
+        this.Listen(InstanceController.OnBoatAdded, OnBoatAdded);
+        this.Listen(InstanceController.OnBoatRemoved, OnBoatRemoved);
+    }
+
+    private void OnBoatAdded(Boat boat)
+    {
+        if (boat is PlayerBoat)
+            return;
+        if (FleetController.Instance?.FleetPeer is { } mate && boat.Player.ID == mate.id)
+            PlaceMate(boat);
+        // Ships that were there before the harbour was shown lie at their berths already.
+        var entry = InstanceController.Instance is { ShowMapReceived: true } ? Near(m_shipInArea) : boat.Transform.Position;
+        boat.Object.AddComponent<HubBoatAnimator>().Init(boat, entry, Near(m_shipOutArea));
+    }
+
+    /// <summary>The mate's place is told as the player sees it from the pier.</summary>
+    private void PlaceMate(Boat boat)
+    {
+        var (side, away) = (boat.Transform.Position.X, boat.Transform.Position.Z);
+        var eye = m_cameraRoot?.Transform.Forward ?? Vector3.UnitZ;
+        var depth = Vector3.Normalize(eye with { Y = 0 });
+        boat.Transform.Position = m_ship.Transform.Position + Vector3.Cross(Vector3.UnitY, depth) * side + depth * away;
+        boat.Transform.Rotation = m_ship.Transform.Rotation;
+        MateSign.Ship = boat;
+        boat.AtEnd(() => MateSign.Ship = MateSign.Ship == boat ? null : MateSign.Ship);
+    }
+
+    private static void OnBoatRemoved(Boat boat)
+    {
+        if (boat is PlayerBoat)
+            return;
+        boat.KeepMeshOnRemove = true;
+        boat.Get<HubBoatAnimator>()?.Remove();
+    }
+
+    private static Vector3 Near(Transform place)
+    {
+        var (angle, radius) = (Chance.Dice.NextSingle() * MathF.Tau, MathF.Sqrt(Chance.Dice.NextSingle()));
+        return place.Position + new Vector3(MathF.Cos(angle) * radius, 0, MathF.Sin(angle) * radius);
+    }
+}
