@@ -27,7 +27,7 @@ public sealed class HarbourButtonTests
     /// <summary>In its middle, as a finger does it: what is covered isn't pressed.</summary>
     private static void Tap(SceneObject button)
     {
-        Pointers.Press(901, button, CanvasCameras.ToScreen(button.Transform.ToWorld(new Vector3(button.Rect.Rect.Centre, 0)), button.GetInParents<Canvas>()?.Camera));
+        Pointers.Press(901, button, Pointers.MiddleOf(button));
         Pointers.Release(901);
     }
 

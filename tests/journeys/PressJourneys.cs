@@ -46,7 +46,7 @@ public sealed class PressJourneys : IDisposable
 
     private void Click(SceneObject o, int times = 1)
     {
-        Input.TellMouse(CanvasCameras.ToScreen(o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)), o.GetInParents<Canvas>()?.Camera));
+        Input.TellMouse(Pointers.MiddleOf(o));
         for (var i = 0; i < times; i++)
         {
             Input.TellButton(MouseButton.Left, true);

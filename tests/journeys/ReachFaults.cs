@@ -19,7 +19,7 @@ internal static class ReachFaults
         var cover = dialog ?? HubView.ActiveView?.Object ?? (MatchMakingView.Instance is { IsOn: true } queue ? queue.Object : null)
             ?? (harbour.Find("Side/Panel")!.Active ? harbour.Find("Side")! : null);
         foreach (var control in (chat ?? cover ?? harbour.Find("Harbour")!).GetAllInChildren<IPointerClick>().OfType<Behaviour>().Where(Works).Where(control => !IsHit(control)))
-            yield return $"can't be clicked: {control.Object.Path}, {Pointers.ObjectAt(Hand.PlaceOf(control.Object))?.Path ?? "nothing"} is there";
+            yield return $"can't be clicked: {control.Object.Path}, {Pointers.ObjectAt(Pointers.MiddleOf(control.Object))?.Path ?? "nothing"} is there";
         if (cover == null)
             yield break;
         for (var i = 0; i < Grid * Grid; i++)
@@ -36,7 +36,7 @@ internal static class ReachFaults
     /// <summary>What a list has moved out of sight can be scrolled back.</summary>
     private static bool IsHit(Behaviour control)
     {
-        var at = Hand.PlaceOf(control.Object);
+        var at = Pointers.MiddleOf(control.Object);
         for (var hit = Pointers.ObjectAt(at); hit != null; hit = hit.Parent)
         {
             // The thing in a slot lies over the slot's own ground.

@@ -58,21 +58,19 @@ public abstract class TestScene
 
     protected T Find<T>(string path) where T : class => Find(path).Require<T>();
 
-    private static Vector2 MiddleOf(SceneObject o) => CanvasCameras.ToScreen(o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)), o.GetInParents<Canvas>()?.Camera);
-
     /// <summary>Taps an object in its middle, as a finger would: nothing happens if something covers it.</summary>
     protected static void Tap(SceneObject o)
     {
-        Pointers.Press(Finger, o, MiddleOf(o));
+        Pointers.Press(Finger, o, Pointers.MiddleOf(o));
         Pointers.Release(Finger);
     }
 
     protected void Tap(string path) => Tap(Find(path));
 
-    protected static void Press(SceneObject o) => Pointers.Press(Finger, o, MiddleOf(o));
+    protected static void Press(SceneObject o) => Pointers.Press(Finger, o, Pointers.MiddleOf(o));
 
     /// <summary>Moves the finger that presses, by canvas units.</summary>
-    protected static void DragBy(SceneObject o, Vector2 units) => Pointers.Move(Finger, MiddleOf(o) + units * (o.GetInParents<Canvas>()?.PixelsPerUnit ?? 1));
+    protected static void DragBy(SceneObject o, Vector2 units) => Pointers.Move(Finger, Pointers.MiddleOf(o) + units * (o.GetInParents<Canvas>()?.PixelsPerUnit ?? 1));
 
     protected static void Release() => Pointers.Release(Finger);
 }

@@ -89,6 +89,7 @@ public static class Pointers
     /// <summary>What lies under a screen point, in front of all else.</summary>
     public static SceneObject? ObjectAt(Vector2 screen) => PointerHits.Find(screen).Object;
 
+    /// <summary>The middle of a control on the screen, in pixels.</summary>
     public static Vector2 MiddleOf(SceneObject control) =>
         CanvasCameras.ToScreen(control.Rect.ToWorld(new Vector3(control.Rect.Rect.Centre, 0)), control.GetInParents<Canvas>()?.Camera);
 

@@ -53,7 +53,7 @@ public sealed class GunnerTests
         var me = InstanceController.Instance!.CurrentPlayerBoat!;
         Vector2 Pull(Vector2 by)
         {
-            var at = Hand.PlaceOf(trigger);
+            var at = Pointers.MiddleOf(trigger);
             Input.TellMouse(at);
             journey.Loop.Step(2);
             Input.TellButton(MouseButton.Left, true);

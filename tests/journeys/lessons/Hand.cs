@@ -8,17 +8,10 @@ public sealed class Hand(Journey journey)
 {
     private readonly HashSet<Key> m_held = [];
 
-    /// <summary>The middle of something on the screen, in pixels.</summary>
-    public static Vector2 PlaceOf(SceneObject thing)
-    {
-        var middle = thing.Transform.ToWorld(new Vector3(thing.Rect.Rect.Centre, 0));
-        return new Vector2(middle.X, middle.Y);
-    }
-
     /// <summary>Clicks where something is; whatever lies on top of it there gets the click.</summary>
     public void Click(SceneObject thing)
     {
-        var at = PlaceOf(thing);
+        var at = Pointers.MiddleOf(thing);
         Input.TellMouse(at);
         journey.Loop.Step(2);
         Input.TellButton(MouseButton.Left, true);
@@ -30,7 +23,7 @@ public sealed class Hand(Journey journey)
     /// <summary>Drags something onto something else.</summary>
     public void Drag(SceneObject thing, SceneObject to)
     {
-        var (from, target) = (PlaceOf(thing), PlaceOf(to));
+        var (from, target) = (Pointers.MiddleOf(thing), Pointers.MiddleOf(to));
         Input.TellMouse(from);
         journey.Loop.Step(2);
         Input.TellButton(MouseButton.Left, true);

@@ -58,7 +58,7 @@ public sealed class Pupil(Journey journey)
                 return;
             }
         }
-        if (DialogManager.Instance?.TopMostDialog is { } dialog && !IsIn(shown, dialog.Object))
+        if (DialogManager.Instance?.TopMostDialog is { } dialog && shown?.IsWithin(dialog.Object) != true)
             Close(dialog);
         else if (lesson?.Row.ExitCondition == TutorialRow.Trigger.FIT_ITEM)
             m_hand.Drag(shown!, Tutorial.FindTransform("Hub/Views/Shipyard/Inset/CurrentShip/Head")!);
@@ -70,13 +70,6 @@ public sealed class Pupil(Journey journey)
             m_hand.Click(Tutorial.FindTransform("Hub/Harbour/BottomRight/BattleButton")!);
     }
 
-    private static bool IsIn(SceneObject? part, SceneObject whole)
-    {
-        while (part != null && part != whole)
-            part = part.Parent;
-        return part != null;
-    }
-
     /// <summary>What has a way back is left by it; of other dialogs the lowest button goes on; a great moment wants a click anywhere.</summary>
     private void Close(Dialog dialog)
     {
@@ -84,7 +77,7 @@ public sealed class Pupil(Journey journey)
         if (dialog is BoxOpeningDialog)
             // The things in a box tell about themselves; the pupil only wants to have them.
             buttons.RemoveAll(button => button.Object.Name is not ("Box" or "Close"));
-        var back = buttons.Find(button => button.Object.Name == "Back") ?? buttons.MinBy(button => Hand.PlaceOf(button.Object).Y);
+        var back = buttons.Find(button => button.Object.Name == "Back") ?? buttons.MinBy(button => Pointers.MiddleOf(button.Object).Y);
         m_hand.Click(back?.Object ?? dialog.Object);
     }
 }

@@ -47,10 +47,10 @@ public sealed partial class Landlubber
                 return;
             if (i > 0 && o.Get<Button>() is { } button && !m_journey.Loop.RunUntil(() => button.Works || !button.IsAlive(), s_patience.TotalSeconds))
                 Assert.Fail($"{o.Path} was pressed in vain, and is dead now");
-            if (!IsWithin(Pointers.ObjectAt(MiddleOf(o)), o))
+            if (!Pointers.IsAtHand(o))
                 return;
             Look();
-            Press(MiddleOf(o), 1);
+            Press(Pointers.MiddleOf(o), 1);
             Rest(1);
             Judge();
             if (i > 0 || Passing.Any() || DialogManager.Instance?.TopMostDialog is ConfirmationDialog)

@@ -163,9 +163,9 @@ public sealed partial class Landlubber
             if (!control.Works || control.Transform is not RectTransform || control.GetInParents<ScrollView>() != null
                 || control.GetInParents<Animator>() != null && control.GetInParents<Dialog>() == null)
                 continue;
-            var middle = MiddleOf(control.Object);
+            var middle = Pointers.MiddleOf(control.Object);
             if (screen.Contains(middle) && Pointers.ObjectAt(middle)?.GetInParents<Control>() is { } over && over != control && ScreenOf(over.Object) == ScreenOf(control.Object)
-                && over.GetInParents<Dialog>() == control.GetInParents<Dialog>() && !IsWithin(over.Object, control.Object) && !IsWithin(control.Object, over.Object))
+                && over.GetInParents<Dialog>() == control.GetInParents<Dialog>() && !over.Object.IsWithin(control.Object) && !control.Object.IsWithin(over.Object))
                 return $"{control.Object.Path} lies under {over.Object.Path}";
         }
         return null;
@@ -193,9 +193,9 @@ public sealed partial class Landlubber
     {
         foreach (var price in Scenes.FindAll<PriceLabel>())
         {
-            if (price.GetInParents<IPointerClick>() is not Component button || !IsWithin(Under(MiddleOf(button.Object)), button.Object))
+            if (price.GetInParents<IPointerClick>() is not Component button || Under(Pointers.MiddleOf(button.Object))?.IsWithin(button.Object) != true)
                 continue;
-            var middle = MiddleOf(price.Object);
+            var middle = Pointers.MiddleOf(price.Object);
             if (Pointers.ObjectAt(middle) is { Transform: RectTransform } there && ScreenOf(there) == ScreenOf(price.Object) && Under(middle) == null)
                 return $"{price.Object.Path} isn't pressed with {button.Object.Name}";
         }
@@ -257,13 +257,6 @@ public sealed partial class Landlubber
         return o;
     }
 
-    private static bool IsWithin(SceneObject? o, SceneObject above)
-    {
-        while (o != null && o != above)
-            o = o.Parent;
-        return o != null;
-    }
-
     private long Digest => Bookkeeper.Digest(m_journey.Server.Account);
 
     /// <summary>By Escape; where that doesn't lead on, by what can be pressed on top: first what closes things, then what wasn't tried yet.</summary>
@@ -282,7 +275,7 @@ public sealed partial class Landlubber
             if (m_top is ConfirmationDialog && m_isLeaving && YesOf(m_top) is { Works: true } yes && !IsQuitting(yes.Object))
             {
                 m_isLeaving = false;
-                Press(MiddleOf(yes.Object), 1);
+                Press(Pointers.MiddleOf(yes.Object), 1);
                 Rest(0.7);
                 continue;
             }
@@ -299,7 +292,7 @@ public sealed partial class Landlubber
             var way = Pressables.Where(o => !IsQuitting(o)).OrderBy(o => Closes(o) ? pressed.GetValueOrDefault(o) : pressed.GetValueOrDefault(o) * 3 + 2).FirstOrDefault();
             if (way != null)
                 pressed[way] = pressed.GetValueOrDefault(way) + 1;
-            Press(way == null ? SomePlace() : MiddleOf(way), 1);
+            Press(way == null ? SomePlace() : Pointers.MiddleOf(way), 1);
             Rest(0.7);
             m_isLeaving = way != null && Closes(way) && Layers.Count > m_layers.Count;
             // What didn't lead on before may do so now: the first Escape turns a chest's cards, the second closes it.

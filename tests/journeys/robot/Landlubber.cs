@@ -134,10 +134,10 @@ public sealed partial class Landlubber : IDisposable
                 Press(FreeGround(), 1);
                 break;
             case < 46 when FindWriter() is { } writer && m_dice.Next(2) == 0:
-                Hold(Key.W, "w", () => Press(MiddleOf(writer), 1));
+                Hold(Key.W, "w", () => Press(Pointers.MiddleOf(writer), 1));
                 break;
             case < 46 when m_dice.Next(2) == 0 && TakeAgain() is { } button:
-                Press(MiddleOf(button.Object), 1);
+                Press(Pointers.MiddleOf(button.Object), 1);
                 break;
             case < 46:
                 Press(ChoosePlace(), 1);
@@ -225,8 +225,6 @@ public sealed partial class Landlubber : IDisposable
 
     private Vector2 SomePlace() => new(m_dice.Next(Device.ScreenWidth), m_dice.Next(Device.ScreenHeight));
 
-    private static Vector2 MiddleOf(SceneObject o) => CanvasCameras.ToScreen(o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)), o.GetInParents<Canvas>()?.Camera);
-
     private static SceneObject? Under(Vector2 place)
     {
         var o = Pointers.ObjectAt(place);
@@ -237,7 +235,7 @@ public sealed partial class Landlubber : IDisposable
 
     /// <summary>What lies on top at its middle and can be pressed.</summary>
     private static IEnumerable<SceneObject> Pressables =>
-        Scenes.FindAll<IPointerClick>().Cast<Component>().Select(part => part.Object).Distinct().Where(o => o.Transform is RectTransform && Under(MiddleOf(o)) == o);
+        Scenes.FindAll<IPointerClick>().Cast<Component>().Select(part => part.Object).Distinct().Where(o => o.Transform is RectTransform && Under(Pointers.MiddleOf(o)) == o);
 
     /// <summary>Rather what wasn't pressed often.</summary>
     private Vector2 ChoosePlace()
@@ -245,7 +243,7 @@ public sealed partial class Landlubber : IDisposable
         var places = new List<(Vector2 Place, double Weight)>();
         var sum = 0.0;
         foreach (var o in Pressables)
-            places.Add((MiddleOf(o), sum += 1.0 / (1 + m_known.GetValueOrDefault(KindOf(o)) * 2)));
+            places.Add((Pointers.MiddleOf(o), sum += 1.0 / (1 + m_known.GetValueOrDefault(KindOf(o)) * 2)));
         var drawn = m_dice.NextDouble() * sum;
         return places.Count == 0 ? SomePlace() : places.First(place => place.Weight >= drawn).Place;
     }

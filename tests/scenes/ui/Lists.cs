@@ -28,7 +28,7 @@ public sealed class Lists : GameScene
         Then("scroll by one row", () => list.Content!.AnchoredPosition += new Vector2(0, 84 + 121));
         ThenSee("one entry was filled anew", () => m_filled == 15 && Shown(14) != null && Shown(0) == null);
         Then("go to the 5000th", () => list.ScrollTo(4999));
-        ThenSee("it is in the middle", () => Math.Abs(Middle(Shown(4999)!) - Middle(list.Viewport.Object)) < 2);
+        ThenSee("it is in the middle", () => Math.Abs(Pointers.MiddleOf(Shown(4999)!).Y - Pointers.MiddleOf(list.Viewport.Object).Y) < 2);
         Then("go to the last", () => list.ScrollTo(9999));
         ThenSee("the list ends there", () => Shown(9999) != null && list.VerticalPosition < 0.001f);
         Then("now there are three", () => list.Prepare(3));
@@ -65,6 +65,4 @@ public sealed class Lists : GameScene
         ThenSee("columns are as wide as their widest cell", () => cells[0].Rect.Width == cells[3].Rect.Width && cells[1].Transform.Position.X == cells[4].Transform.Position.X
             && cells[6].Transform.Position.X == cells[0].Transform.Position.X);
     }
-
-    private static float Middle(SceneObject o) => o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)).Y;
 }

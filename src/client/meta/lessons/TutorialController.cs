@@ -280,9 +280,7 @@ public sealed class TutorialController : SingletonBehaviour<TutorialController>
             return true;
         if (DialogManager.Instance?.TopMostDialog is not { } dialog || dialog is BoxOpeningDialog && Front?.Row.ExitCondition == Trigger.OPEN_BOX)
             return false;
-        while (shown != null && shown != dialog.Object)
-            shown = shown.Parent;
-        return shown == null;
+        return shown?.IsWithin(dialog.Object) != true;
     }
 
     private static bool IsSeen(SceneObject? thing) => thing.IsAlive() && thing.ActiveInScene;

@@ -310,9 +310,8 @@ public class InputField : Control, IPointerClick, IPotentialDrag, IBeginDrag, ID
     /// <summary>To the next field as one reads, of those that nothing covers: others belong to the screen behind.</summary>
     private void GoOn(int step)
     {
-        static Vector2 PlaceOf(InputField field) => CanvasCameras.ToScreen(field.Object.Rect.ToWorld(new Vector3(field.Object.Rect.Rect.Centre, 0)), field.GetInParents<Canvas>()?.Camera);
-        var fields = Scenes.FindAll<InputField>().Where(field => field == this || field.Works && Pointers.ObjectAt(PlaceOf(field))?.GetInParents<InputField>() == field)
-            .OrderByDescending(field => MathF.Round(PlaceOf(field).Y)).ThenBy(field => PlaceOf(field).X).ToList();
+        var fields = Scenes.FindAll<InputField>().Where(field => field == this || field.Works && Pointers.ObjectAt(Pointers.MiddleOf(field.Object))?.GetInParents<InputField>() == field)
+            .OrderByDescending(field => MathF.Round(Pointers.MiddleOf(field.Object).Y)).ThenBy(field => Pointers.MiddleOf(field.Object).X).ToList();
         var next = fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count];
         if (next == this)
             return;

@@ -182,20 +182,8 @@ public sealed class Tour : IDisposable
     private static SceneObject? Find(string path, bool isWithinReach = true) =>
         Scenes.FindAll<RectTransform>().Select(rect => rect.Object).FirstOrDefault(o => IsCalled(o, path) && (!isWithinReach || IsWithinReach(o)));
 
-    private static Vector2 Middle(SceneObject o) => CanvasCameras.ToScreen(o.Transform.ToWorld(new Vector3(o.Rect.Rect.Centre, 0)), o.GetInParents<Canvas>()?.Camera);
-
     /// <summary>Nothing covers it, and it isn't grey.</summary>
-    private static bool IsWithinReach(SceneObject o)
-    {
-        if (o.TryGet<Button>(out var button) && !button.Works)
-            return false;
-        for (var hit = Pointers.ObjectAt(Middle(o)); hit != null; hit = hit.Parent)
-        {
-            if (hit == o)
-                return true;
-        }
-        return false;
-    }
+    private static bool IsWithinReach(SceneObject o) => !(o.TryGet<Button>(out var button) && !button.Works) && Pointers.IsAtHand(o);
 
     private static void Press(Key key)
     {
@@ -205,7 +193,7 @@ public sealed class Tour : IDisposable
 
     private static void Tap(SceneObject o)
     {
-        Pointers.Press(Finger, o, Middle(o));
+        Pointers.Press(Finger, o, Pointers.MiddleOf(o));
         Pointers.Release(Finger);
     }
 }
