@@ -12,7 +12,7 @@ public abstract class MapInstance(PracticeServer server, uint mapId)
     /// <summary>Microseconds since frame 0. It lies a moment back, so that no clock that is off a little counts below it.</summary>
     public virtual long Age => 1_000_000 + (long)Server.Clock.GetElapsedTime(m_start).TotalMicroseconds;
 
-    public uint Frame => (uint)(Age * 30 / 1_000_000);
+    public uint Frame => (uint)(Age * Frames.PerSecond / 1_000_000);
 
     public abstract Proto.LoadMap MakeLoadMap(Session session);
 

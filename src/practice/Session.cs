@@ -74,7 +74,7 @@ public sealed class Session
     public uint Frame => Link.CurrentFrame;
 
     /// <summary>The frame in so many seconds.</summary>
-    public uint FrameIn(double seconds) => (uint)Math.Max(0, Frame + seconds * 30);
+    public uint FrameIn(double seconds) => (uint)Math.Max(0, Frame + seconds * Frames.PerSecond);
 
     /// <summary>The frame of a moment, which account state keeps as UTC; 0 if it lies before the map.</summary>
     public uint FrameAt(DateTimeOffset utc) => FrameIn((utc - Server.Clock.GetUtcNow()).TotalSeconds);

@@ -81,10 +81,10 @@ public sealed partial class RTC : Link
 
     /// <summary>Number of the frame at this time of the instance clock, now without one.</summary>
     public uint FrameId(long? instanceClock = null) =>
-        unchecked((uint)(TimeSync.LocalToRemote(instanceClock ?? InstanceLocalClock) * 30 / 1_000_000));
+        unchecked((uint)(TimeSync.LocalToRemote(instanceClock ?? InstanceLocalClock) * Frames.PerSecond / 1_000_000));
 
     public Frame MakeFrame(uint frame) =>
-        new(frame, SyncedTime.FromRemoteClock(Interlocked.Read(ref m_instanceCreatedAt) + (long)(frame * 1_000_000UL / 30)));
+        new(frame, SyncedTime.FromRemoteClock(Interlocked.Read(ref m_instanceCreatedAt) + (long)(frame * 1_000_000UL / Frames.PerSecond)));
 
     /// <summary>Advances the frame clock; called by the main thread at the start of each of its frames.</summary>
     public void UpdateTime(ref Frame frame, ref long frameFixedNow)

@@ -6,7 +6,7 @@ namespace Zorth.Practice;
 /// <summary>The rules of every mode. Times are frames.</summary>
 public static class BattleRules
 {
-    private const uint Second = 30;
+    private const uint Second = Frames.PerSecond;
 
     /// <summary>The last side afloat wins, or the one that fills the ring.</summary>
     public static ArenaRules Elimination(MatchType.Type type) => new()
@@ -104,4 +104,11 @@ public static class BattleRules
         { respawns: true } => "deathmatch",
         _ => "elimination",
     };
+
+    /// <summary>Ends a battle after so many seconds at the latest.</summary>
+    public static void LimitTime(ArenaRules rules, float? seconds)
+    {
+        if (seconds is { } longest)
+            rules.time_limit = Math.Min(rules.time_limit, (uint)(longest * Second));
+    }
 }

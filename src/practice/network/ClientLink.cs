@@ -34,7 +34,7 @@ public sealed class ClientLink : Link
 
     public bool HasFailed => IsBroken;
 
-    public override uint CurrentFrame => (uint)Math.Max(0, (Clock - m_instanceStart) * 30 / 1_000_000);
+    public override uint CurrentFrame => (uint)Math.Max(0, (Clock - m_instanceStart) * Frames.PerSecond / 1_000_000);
 
     /// <summary>Frame 0 of the client's map was this many microseconds ago. Answers how far the client's own frame 0 must move.</summary>
     internal long BeginInstance(long microsecondsAgo)

@@ -8,7 +8,7 @@ namespace Zorth.Rules.Motion;
 /// </summary>
 public sealed class PredictorUtility
 {
-    public const float TimeStep = 1 / 30f;
+    public const float TimeStep = Frame.FrameLength;
     public const float SmoothInterpolationTransition = 0.375f;
     public const int MaxInterpolationFrames = 90;
 

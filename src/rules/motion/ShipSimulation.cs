@@ -15,7 +15,7 @@ public sealed class ShipSimulation(WaveField? waves, ShipCollider? collider, Pla
     public ShipCollider? Collider => collider;
 
     /// <summary>Wave time at the beginning of a frame, as <see cref="SyncedTime.SecondsWrapped"/> has it.</summary>
-    public static float WaveTime(uint frame) => (float)((long)frame * 1_000_000 / 30 % 86_400_000_000) / 1_000_000f;
+    public static float WaveTime(uint frame) => (float)((long)frame * 1_000_000 / Frames.PerSecond % 86_400_000_000) / 1_000_000f;
 
     /// <param name="time">Wave time at the beginning of the step.</param>
     public void Integrate(ref PhysicsState state, float seconds, float time, SyncedTime end, PlayerInput input, in ShipStats stats)

@@ -5,7 +5,7 @@ namespace Zorth.Rules.Motion;
 /// <summary>Keeps a ship on its route and off the coasts. The own ship's assistant steers with it, and so do bots.</summary>
 public sealed class Steersman(ShipCollider? collider)
 {
-    private const int Second = 30;
+    private const int Second = Frames.PerSecond;
     private const float QuarterTurnAndMore = 1.0995574f;
 
     private SteerAction? m_steer;
@@ -81,7 +81,7 @@ public sealed class Steersman(ShipCollider? collider)
         var speed = ship.Velocity.ToPlane().magnitude;
         var ahead = speed <= 2 ? 3 : 3 - 2 * MathF.Min((speed - 2) * 0.3f, 1);
         var heading = ship.MovementVector.ToPlane();
-        if (collider.Sweep(radius, ship, (int)(ahead * 30), out var wall) is not { } contact)
+        if (collider.Sweep(radius, ship, (int)(ahead * Second), out var wall) is not { } contact)
         {
             if (current is not { edge: not null } avoided)
                 return null;

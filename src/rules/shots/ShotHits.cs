@@ -101,7 +101,7 @@ public static class ShotHits
         for (var i = 1; i <= samples; i++)
         {
             var share = i / (float)samples;
-            if (!waves.IsOverWater(Vector3.Lerp(a, b, share), time + share / 30))
+            if (!waves.IsOverWater(Vector3.Lerp(a, b, share), time + share / Frames.PerSecond))
                 return share;
         }
         return null;

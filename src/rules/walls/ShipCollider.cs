@@ -92,7 +92,7 @@ public sealed class ShipCollider
         if (m_navMeshData.Occupied == 0)
             return null;
         var p0 = from.Position.ToPlane();
-        var p1 = (from.Position + from.Velocity * (frames / 30f)).ToPlane();
+        var p1 = (from.Position + from.Velocity * (frames / (float)Frames.PerSecond)).ToPlane();
         if (!Validate(p0) || !Validate(p1))
             return null;
         return FirstContact(new Circle(p0, p1 - p0, radius), p1, true, out var result, out edge) ? result : null;

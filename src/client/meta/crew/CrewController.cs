@@ -20,7 +20,6 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
 {
     public const int AdWatchSkipTrainingTimeSec = 180;
 
-    private const uint FramesPerSecond = 30;
 
     public static readonly ZorthEvent OnChanged = new();
     public static readonly ZorthEvent OnCrewLevelChanged = new();
@@ -86,7 +85,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
     /// <summary>What the next level takes; null at the highest.</summary>
     public static CrewLevelRow? NextLevel(uint id) => OfficerTraining.LevelRow(id, GetLevel(id) + 1);
 
-    private static float SecondsTo(uint frame) => (int)(frame - Frame) / (float)FramesPerSecond;
+    private static float SecondsTo(uint frame) => (int)(frame - Frame) / (float)Frames.PerSecond;
 
     public void Receive(Proto.Crew msg)
     {
@@ -196,7 +195,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
         OnTrainingStarted.Invoke();
         Account.Current.OnEntered.Invoke(TutorialRow.Trigger.START_TRAINING_CREW_LEVEL);
         var time = GetTrainingTime(NextRow(id));
-        OnCrewTrainingImpl(new CrewTraining { crew_member_id = id, finishes_at = Frame + (uint)time * FramesPerSecond });
+        OnCrewTrainingImpl(new CrewTraining { crew_member_id = id, finishes_at = Frame + (uint)time * Frames.PerSecond });
         NotifyAll();
         AudioPlayerWrapper.PostEvent(AudioSettings.Instance?.CrewTrainingStartEvent);
     }
@@ -264,7 +263,7 @@ public sealed class CrewController : SingletonBehaviour<CrewController>
             return true;
         }
         RealtimeConnection.Send(new HurryCrewTraining { crew_member_id = member.id, is_ad_watch = true, reduce_training_time = AdWatchSkipTrainingTimeSec });
-        member.training_finishes_at = Frame + (uint)left * FramesPerSecond;
+        member.training_finishes_at = Frame + (uint)left * Frames.PerSecond;
         NotifyAll();
         return false;
     }

@@ -11,7 +11,6 @@ public sealed class LobbyOptionsDialog : Dialog
     private const int KillLimitMin = 1, KillLimitMax = 500;
     private const float TimeLimitMin = 10, TimeLimitMax = 900;
     private const float RespawnTimeMin = 0, RespawnTimeMax = 600;
-    private const int FramesASecond = 30;
 
     /// <summary>What a ship has for a moment when it comes back, and for how many seconds.</summary>
     private static readonly (uint Effect, float Value)[] s_returnEffects = [(315, 10), (316, 10), (317, 10), (318, 0)];
@@ -66,7 +65,7 @@ public sealed class LobbyOptionsDialog : Dialog
         EndTimeLimit();
     }
 
-    private static string Seconds(uint frames) => ((float)frames / FramesASecond).ToString(CultureInfo.InvariantCulture);
+    private static string Seconds(uint frames) => ((float)frames / Frames.PerSecond).ToString(CultureInfo.InvariantCulture);
 
     public void RespawnsChanged()
     {
@@ -99,13 +98,13 @@ public sealed class LobbyOptionsDialog : Dialog
 
     private static float? Number(InputField field) => float.TryParse(field.Text, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var number) ? number : null;
 
-    private static uint? Frames(InputField field) => Number(field) is { } seconds ? (uint)(seconds * FramesASecond) : null;
+    private static uint? FramesOf(InputField field) => Number(field) is { } seconds ? (uint)(seconds * Frames.PerSecond) : null;
 
     /// <summary>The button works if there is something to send, and all of it can be: also while the player types.</summary>
     public void Check()
     {
-        var isChanged = Rules is { } rules && (m_respawns.Value != rules.respawns || m_capture.Value != rules.capture || Frames(m_timeLimit) != rules.time_limit
-            || m_respawns.Value && (KillLimit != rules.kill_limit || Frames(m_respawnTime) != rules.respawn_timer));
+        var isChanged = Rules is { } rules && (m_respawns.Value != rules.respawns || m_capture.Value != rules.capture || FramesOf(m_timeLimit) != rules.time_limit
+            || m_respawns.Value && (KillLimit != rules.kill_limit || FramesOf(m_respawnTime) != rules.respawn_timer));
         m_submitGroup.Interactable = IsKillLimitValid && IsTimeLimitValid && IsRespawnTimeValid && isChanged;
     }
 
@@ -116,8 +115,8 @@ public sealed class LobbyOptionsDialog : Dialog
         (rules.respawns, rules.capture, rules.break_capture) = (m_respawns.Value, m_capture.Value, true);
         // What isn't asked for may be empty, and keeps its old value.
         rules.kill_limit = KillLimit ?? rules.kill_limit;
-        rules.time_limit = Frames(m_timeLimit) ?? rules.time_limit;
-        rules.respawn_timer = Frames(m_respawnTime) ?? rules.respawn_timer;
+        rules.time_limit = FramesOf(m_timeLimit) ?? rules.time_limit;
+        rules.respawn_timer = FramesOf(m_respawnTime) ?? rules.respawn_timer;
         rules.effects.AddRange(s_returnEffects.Select(effect => new ArenaRules.Effect { effect_id = effect.Effect, value = effect.Value }));
         controller.ChangeRules(rules);
         Close();

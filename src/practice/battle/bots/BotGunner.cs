@@ -56,7 +56,7 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
         Fire(gun, aim);
     }
 
-    private uint Pause() => (uint)(-MathF.Log(1 - match.Dice.NextSingle() * 0.98f) * skill.Delay * 30) + 1;
+    private uint Pause() => (uint)(-MathF.Log(1 - match.Dice.NextSingle() * 0.98f) * skill.Delay * Frames.PerSecond) + 1;
 
     private float Normal()
     {
@@ -113,7 +113,7 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
     {
         ref var state = ref me.Ship!.State;
         var left = Maths.DeltaAngle(state.TurretOrientation, yaw);
-        var step = me.Ship.Stats.TurretAngularVelocity / 30;
+        var step = me.Ship.Stats.TurretAngularVelocity / Frames.PerSecond;
         state.TurretOrientation = Maths.WrapAngle(state.TurretOrientation + Math.Clamp(left, -step, step));
         return MathF.Abs(left) <= OnTarget + step;
     }

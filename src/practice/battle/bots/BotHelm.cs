@@ -109,7 +109,7 @@ public sealed class BotHelm(Match match, Fighter me)
             return false;
         var probe = me.Ship!.State;
         probe.Velocity = new Vector3(sin, 0, cos) * StepAhead;
-        return walls.Sweep(me.Ship.Radius, probe, 30, out _) != null;
+        return walls.Sweep(me.Ship.Radius, probe, Frames.PerSecond, out _) != null;
     }
 
     public void Step()

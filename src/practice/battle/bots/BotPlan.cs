@@ -22,7 +22,7 @@ public readonly record struct BotPlan(PlaneVector Place, float Radius, float Wei
         var safe = match.Map.Safe;
         if (safe.Length == 0)
             return new BotPlan(default, 10, 0.1f);
-        var place = safe[(int)(match.Frame / 900 % (uint)safe.Length)];
+        var place = safe[(int)(match.Frame / (30 * Frames.PerSecond) % (uint)safe.Length)];
         return new BotPlan(new PlaneVector(place.X, place.Y), 6, 0.1f);
     }
 

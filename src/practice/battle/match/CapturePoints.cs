@@ -35,7 +35,7 @@ public sealed class CapturePoints(Match match) : Objective(match)
 
     public override void Step()
     {
-        if (Match.Frame % 30 != 0)
+        if (Match.Frame % Frames.PerSecond != 0)
             return;
         var before = ((float[])m_points.Clone(), (bool[])m_capturing.Clone());
         Array.Clear(m_capturing);

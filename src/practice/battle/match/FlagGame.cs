@@ -10,7 +10,7 @@ public sealed class FlagGame : Objective
     private const float Reach = 1.5f;
 
     /// <summary>Frames after which a dropped flag goes home by itself.</summary>
-    private const uint LiesFor = 30 * 30;
+    private const uint LiesFor = 30 * Frames.PerSecond;
 
     private sealed class FlagState
     {

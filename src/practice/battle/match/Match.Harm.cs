@@ -165,7 +165,7 @@ public sealed partial class Match
     {
         var perk = EffectPerksRow.Get(effect.Row.BuffPerk!);
         // To the nearest frame, or a fiftieth more of a short one would be nothing.
-        uint? end = effect.Duration is { } seconds ? Frame + (uint)MathF.Round(seconds * 30) : null;
+        uint? end = effect.Duration is { } seconds ? Frame + (uint)MathF.Round(seconds * Frames.PerSecond) : null;
         // The same from the same hand begins anew.
         if (target.Buffs.Find(buff => buff.Perk == perk && buff.Source == source) is { } old)
         {

@@ -36,7 +36,7 @@ public sealed partial class Match
 
     private ArenaInfo MakeInfo(uint? eventId)
     {
-        var info = new ArenaInfo { arena_rules = Rules, max_game_length = Rules.time_limit / 30f };
+        var info = new ArenaInfo { arena_rules = Rules, max_game_length = Rules.time_limit / (float)Frames.PerSecond };
         if (eventId is { } id)
             info.event_id = id;
         // Sides are numbered from 1.

@@ -18,7 +18,7 @@ namespace Zorth.Practice;
 public sealed partial class Match
 {
     /// <summary>Longest time that a battle goes on after its end for want of a winner.</summary>
-    private const uint LongestOvertime = 30 * 30;
+    private const uint LongestOvertime = 30 * Frames.PerSecond;
 
     /// <summary>Frames between two looks at who sees whom.</summary>
     private const uint LookEvery = 6;
@@ -96,7 +96,7 @@ public sealed partial class Match
     public bool? OutcomeFor(Fighter fighter) => IsWonBy(fighter) ? true : Winner == 0 && !IsFreeForAll && !fighter.HasDeserted ? null : false;
 
     /// <summary>The order of the results' page, which knows whole seconds only.</summary>
-    private static (bool, uint, int, int) Rank(Fighter fighter) => (fighter.IsAfloat, fighter.FramesAfloat / 30, fighter.Kills, fighter.DamageDone);
+    private static (bool, uint, int, int) Rank(Fighter fighter) => (fighter.IsAfloat, fighter.FramesAfloat / Frames.PerSecond, fighter.Kills, fighter.DamageDone);
 
     public bool IsOver => Phase is Phase.BATTLE_END or Phase.POST_BATTLE;
 
@@ -275,7 +275,7 @@ public sealed partial class Match
                 Decide();
                 break;
             case Phase.BATTLE_END:
-                Enter(Phase.POST_BATTLE, 30 * 60);
+                Enter(Phase.POST_BATTLE, 60 * Frames.PerSecond);
                 break;
             case Phase.POST_BATTLE:
                 PhaseEnd = uint.MaxValue;

@@ -66,7 +66,7 @@ public sealed class SafeCircle : Objective
                     Announce(next + 1);
             }
         }
-        if (Match.Frame % 30 != 0)
+        if (Match.Frame % Frames.PerSecond != 0)
             return;
         foreach (var fighter in Match.Fighters.Where(fighter => fighter.IsAfloat && !IsIn(fighter)).ToArray())
             Match.Damage(fighter, null, null, fighter.MaxHealth * m_harm / (1 - fighter.Defence / 100));

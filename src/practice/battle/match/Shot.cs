@@ -56,7 +56,7 @@ public sealed class Shot(uint id, Fighter owner, ServerSkill skill, ServerEffect
     /// <summary>It has done an enemy harm, by itself or with its blast.</summary>
     public bool HasHarmed { get; set; }
 
-    public float Seconds(uint frame) => (frame - Start) / 30f;
+    public float Seconds(uint frame) => (frame - Start) / (float)Frames.PerSecond;
 
     /// <summary>It goes no farther than where it ends.</summary>
     public Vector3 At(uint frame) => Ballistics.Position(MathF.Min(Seconds(frame), Spawn.Duration ?? float.MaxValue), From, Velocity, gravity);

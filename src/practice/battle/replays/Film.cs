@@ -19,7 +19,7 @@ public sealed class Film : IMatchListener
     private const int MostTakes = 1_000_000;
 
     /// <summary>Something is filmed all the time: what comes later than so many frames after the one before is damage.</summary>
-    private const uint LongestPause = 30 * 60;
+    private const uint LongestPause = 60 * Frames.PerSecond;
 
     private readonly List<Take> m_takes = [];
     private readonly Match? m_match;

@@ -29,7 +29,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     private const int FramesAhead = 15;
 
     /// <summary>Even if all went well the owner hears now and then where the ship is, in case it stood still or lost time.</summary>
-    private const int HealEvery = 30;
+    private const int HealEvery = Frames.PerSecond;
 
     private uint m_lastTaken = ship.Frame;
     private PhysicsState m_lastState = ship.State;
@@ -69,7 +69,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         state.TurretPitchVelocity = update.turret_pitch_velocity;
         // On the plane, whatever the client says: only the hull rides the waves.
         state.Position.Y = state.Velocity.Y = 0;
-        var seconds = (frame - m_lastTaken) / 30f;
+        var seconds = (frame - m_lastTaken) / (float)Frames.PerSecond;
         var way = (state.Position - m_lastState.Position).Length();
         Earn(seconds);
         var isPossible = IsPossible(state, way, seconds) && !(sea.HoldsShips && way > 0);
@@ -101,7 +101,7 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
         var to = state;
         from.Velocity = to.Position - from.Position;
         from.Time = ServerShip.TimeOf(0);
-        to.Time = ServerShip.TimeOf(30);
+        to.Time = ServerShip.TimeOf(Frames.PerSecond);
         return sea.Simulation.Collider?.CollideNavMesh(Ship.Radius * 0.5f, from, ref to) != ShipCollider.CollisionResult.COLLISION;
     }
 
@@ -166,11 +166,11 @@ public sealed class Helm(Session session, ServerShip ship, SeaMap sea)
     private void CheckLatency()
     {
         m_nextLatencyCheck = Ship.Frame + 60;
-        var wanted = Math.Clamp((int)MathF.Ceiling(Session.Link.RTT.Roundtrip / 2 * 30 / 1e6f) + 2, 2, 15);
+        var wanted = Math.Clamp((int)MathF.Ceiling(Session.Link.RTT.Roundtrip / 2 * Frames.PerSecond / 1e6f) + 2, 2, 15);
         if (Math.Abs(wanted - Ship.InputLatency) < 2 || m_nextLatency != null)
             return;
-        m_nextLatency = (Ship.Frame + 30, wanted);
-        Session.Send(new InputLatency { object_id = Ship.Id, latency = (uint)wanted, from_frame = Ship.Frame + 30 });
+        m_nextLatency = (Ship.Frame + Frames.PerSecond, wanted);
+        Session.Send(new InputLatency { object_id = Ship.Id, latency = (uint)wanted, from_frame = Ship.Frame + Frames.PerSecond });
     }
 
     /// <summary>Lets the ship go up to a frame with nobody at the helm.</summary>

@@ -64,7 +64,7 @@ public sealed class ServerShip
     /// <summary>A frame was simulated with a guess that has proved wrong since: the owner must be told where the ship is.</summary>
     public bool GuessedWrong { get; set; }
 
-    public static SyncedTime TimeOf(uint frame) => SyncedTime.FromRemoteClock((long)frame * 1_000_000 / 30);
+    public static SyncedTime TimeOf(uint frame) => SyncedTime.FromRemoteClock((long)frame * 1_000_000 / Frames.PerSecond);
 
     /// <summary>Puts the ship somewhere, at rest.</summary>
     public void Place(Vector3 position, float heading, uint frame) =>
@@ -122,7 +122,7 @@ public sealed class ServerShip
     }
 
     /// <summary>Where the ship was at a frame; before its memory, the oldest that it knows.</summary>
-    public PhysicsState StateAt(uint frame) => frame <= Frame ? m_states[Math.Max(frame, m_oldestState) % Memory] : State.After((frame - Frame) / 30f);
+    public PhysicsState StateAt(uint frame) => frame <= Frame ? m_states[Math.Max(frame, m_oldestState) % Memory] : State.After((frame - Frame) / (float)Frames.PerSecond);
 
     public NewBoat MakeNewBoat(uint health) => new()
     {

@@ -84,7 +84,7 @@ public sealed class BattleLog : Feature
         {
             if (UtcNow < Logbook.CrewIsBusyUntil)
                 return false;
-            Logbook.CrewIsBusyUntil = UtcNow.AddSeconds(battle.Match.Rules.time_limit / 30);
+            Logbook.CrewIsBusyUntil = UtcNow.AddSeconds(battle.Match.Rules.time_limit / Frames.PerSecond);
             battle.IsForsaken = true;
         }
         Server.Unwatched.Add(battle);

@@ -133,7 +133,7 @@ public static class BattlePay
                 healing_done = (uint)fighter.HealingDone,
                 capture_points = ring?.Share(fighter.CapturePoints) ?? (uint)fighter.CapturePoints,
                 score = (uint)fighter.Score,
-                alive_time = fighter.FramesAfloat / 30,
+                alive_time = fighter.FramesAfloat / Frames.PerSecond,
                 tokens = (uint)Stars(match, fighter),
             };
             if (match.Rules.match_type == MatchType.Type.RANKED)

@@ -34,7 +34,7 @@ public sealed class FilmMap : MapInstance
     {
         m_session = session;
         var first = m_film.Takes.Count > 0 ? m_film.Takes[0].Frame : 0;
-        m_shift = (first + 1L) * 1_000_000 / 30 - base.Age;
+        m_shift = (first + 1L) * 1_000_000 / Frames.PerSecond - base.Age;
         session.SendSelf(session.Get<Presence>().MakeSelf());
         Show(first);
         session.Send(new ShowMap());

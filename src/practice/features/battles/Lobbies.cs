@@ -242,7 +242,7 @@ public sealed class Lobbies : Feature
     {
         if (!IsMine(message.lobby_id))
             return;
-        const uint second = 30;
+        const uint second = Frames.PerSecond;
         var (own, wanted) = (m_room!.rules, message.rules);
         if (wanted == null || wanted.time_limit is < 10 * second or > 900 * second || wanted.respawns && (wanted.kill_limit is < 1 or > 500 || wanted.respawn_timer > 600 * second))
         {
@@ -483,8 +483,7 @@ public sealed class Lobbies : Feature
         // Without ships that come back, the last side afloat wins.
         if (!rules.respawns)
             rules.kill_limitSpecified = false;
-        if (Server.Options.BattleSeconds is { } seconds)
-            rules.time_limit = Math.Min(rules.time_limit, (uint)(seconds * 30));
+        BattleRules.LimitTime(rules, Server.Options.BattleSeconds);
         return rules;
     }
 }

@@ -96,8 +96,7 @@ public sealed class Matchmaking : Feature
         var map = ChooseMap(rules);
         if (rules.retain_capture)
             rules.capture_threshold = BattleRules.PointControl(MapFiles.Load(map.FileName)!.Rings.Length).capture_threshold;
-        if (Server.Options.BattleSeconds is { } seconds)
-            rules.time_limit = Math.Min(rules.time_limit, (uint)(seconds * 30));
+        BattleRules.LimitTime(rules, Server.Options.BattleSeconds);
         rules.ship_select &= PlayerFitting.All(Session).Count > 1;
         var battle = new BattleMap(Session, map, rules, m_eventId);
         Session.Travel(battle);

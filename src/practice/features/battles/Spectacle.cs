@@ -23,7 +23,7 @@ public static class Spectacle
         {
             var (match, mapId) = Around(session, star);
             Begin(match);
-            for (var frame = 0; frame < elapsed * 30 && !match.IsOver; frame++)
+            for (var frame = 0; frame < elapsed * Frames.PerSecond && !match.IsOver; frame++)
                 match.Step();
             // What is over already has told its result to nobody, and would never end.
             if (!match.IsOver)

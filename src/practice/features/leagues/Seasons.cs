@@ -124,7 +124,7 @@ public sealed class Seasons : Feature
             league_id = Leagues.Of(Standing.Tier),
             league_tier = Standing.Tier,
             // It began before the map did, so its frame lies below 0 and wraps.
-            start_time = unchecked((uint)(int)(Session.Frame + (season.Start - UtcNow).TotalSeconds * 30)),
+            start_time = unchecked((uint)(int)(Session.Frame + (season.Start - UtcNow).TotalSeconds * Frames.PerSecond)),
             end_time = Session.FrameAt(season.End),
         });
     }

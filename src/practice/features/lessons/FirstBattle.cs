@@ -37,7 +37,7 @@ public sealed class FirstBattle : MatchMap
 
     public FirstBattle(Session session) : base(session, StaticData.Maps.Data.First(map => map.Type == MapType.Type.TUTORIAL))
     {
-        var rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL, respawns = false, capture = false, time_limit = 30 * 86400 };
+        var rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL, respawns = false, capture = false, time_limit = 86400 * Frames.PerSecond };
         Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
         Player = Match.Add(Make(s_player, session.Account.Get<Profile>().UserId));
         for (var i = 0u; i < s_others.Length; i++)

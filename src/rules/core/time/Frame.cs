@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Zorth;
 
-/// <summary>A simulation frame: its number since the map instance began, 30 a second, and its time. Compared by number.</summary>
+/// <summary>A simulation frame: its number since the map instance began and its time. Compared by number.</summary>
 public readonly struct Frame(uint id, SyncedTime time) : IEquatable<Frame>, IComparable<Frame>
 {
-    public const float FrameLength = 1f / 30f;
+    public const float FrameLength = 1f / Frames.PerSecond;
 
-    private const uint FramesPerDay = 2_592_000;
+    private const uint FramesPerDay = 86_400 * Frames.PerSecond;
 
     public readonly uint Id = id;
     public readonly SyncedTime Time = time;
 
     public Frame AddSeconds(float seconds) => this + SecondsToFrames(seconds);
 
-    public static int SecondsToFrames(float seconds) => (int)(seconds * 30f);
+    public static int SecondsToFrames(float seconds) => (int)(seconds * Frames.PerSecond);
 
     public static float FramesToSeconds(int frames) => frames * FrameLength;
 

@@ -44,12 +44,12 @@ public readonly struct SyncedTime : IEquatable<SyncedTime>, IComparable<SyncedTi
         get
         {
             // By way of int: a time before frame 0 keeps its bits, where a direct cast would give 0.
-            var frame = (float)Microseconds * 1e-6f * 30f;
+            var frame = (float)Microseconds * 1e-6f * Frames.PerSecond;
             return RequiredConnection.MakeFrame((uint)(int)frame);
         }
     }
 
-    public SyncedTime PlusFrames(int frames) => new(RemoteConnectionClock + (long)frames * 1_000_000 / 30);
+    public SyncedTime PlusFrames(int frames) => new(RemoteConnectionClock + (long)frames * 1_000_000 / Frames.PerSecond);
 
     public static SyncedTime operator +(SyncedTime time, float seconds) => new(time.RemoteConnectionClock + (long)(seconds * 1_000_000f));
     public static SyncedTime operator -(SyncedTime time, float seconds) => new(time.RemoteConnectionClock - (long)(seconds * 1_000_000f));

@@ -129,7 +129,7 @@ public sealed class SelectShipCombat : SingletonBehaviour<SelectShipCombat>
 
     public bool IsOutOfTimeForSelectingShip() => ArenaController.Instance is { IsPreBattleState: true } arena
         ? arena.TimeRemaining < m_hideTimeBuffer
-        : m_hideTimeBuffer * 30 + BattleClock.Frame.Id > m_respawnFrame;
+        : m_hideTimeBuffer * Frames.PerSecond + BattleClock.Frame.Id > m_respawnFrame;
 
     protected override void OnUpdate()
     {

@@ -58,7 +58,7 @@ public sealed class RespawnIndicator : Behaviour
         if (!visible)
             return;
         var left = m_respawnFrame - now;
-        m_time = (int)Math.Round(left / 30.0, MidpointRounding.ToEven);
+        m_time = (int)Math.Round(left / (double)Frames.PerSecond, MidpointRounding.ToEven);
         if (m_shown != Math.Max(m_time, 1))
             m_countdown.Text = (m_shown = Math.Max(m_time, 1)).ToString(CultureInfo.InvariantCulture);
         m_background.Fill = left / (float)m_totalRespawnFrames;

@@ -26,7 +26,7 @@ public sealed class AutoPilot
         Friendlies,
     }
 
-    private const int DisturbedFrames = 30;
+    private const int DisturbedFrames = Frames.PerSecond;
     private const float CloseEnough = 9;
 
     private readonly PlayerBoat m_boat;
