@@ -30,7 +30,7 @@ public sealed class AnimatorTests : IDisposable
         """));
 
     [Fact]
-    public void States_play_their_clips_and_call_once()
+    public void StatesPlayTheirClipsAndCallOnce()
     {
         var o = SceneObject.Create("Popup", null, true);
         var screen = o.AddComponent<Screen>();
@@ -56,7 +56,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Hiding_puts_back_and_what_is_set_meanwhile_counts()
+    public void HidingPutsBackAndWhatIsSetMeanwhileCounts()
     {
         var o = SceneObject.Create("Popup", null, true);
         var group = o.AddComponent<ControlGroup>();
@@ -74,7 +74,7 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void Smooth_damping_arrives_without_swinging_over()
+    public void SmoothDampingArrivesWithoutSwingingOver()
     {
         float at = 0, speed = 0, last = 0;
         for (var i = 0; i < 200; i++)

@@ -77,7 +77,7 @@ public sealed class CanvasTests : IDisposable
     private const string Red = "FF0000FF", Green = "FF00FF00", Blue = "FFFF0000";
 
     [Fact]
-    public void Tree_order_is_drawing_order_but_for_canvases_with_an_order_of_their_own()
+    public void TreeOrderIsDrawingOrderButForCanvasesWithAnOrderOfTheirOwn()
     {
         var red = Make(m_canvas, "#FF0000");
         red.Transform.LocalPosition = new Vector3(0, 0, 500);
@@ -95,7 +95,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void Groups_fade_premultiplied_and_masks_cut_the_corners()
+    public void GroupsFadePremultipliedAndMasksCutTheCorners()
     {
         var window = SceneObject.Create("Window", m_canvas);
         window.Rect.SizeDelta = new Vector2(100);
@@ -112,7 +112,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void Only_what_is_seen_and_changed_is_built()
+    public void OnlyWhatIsSeenAndChangedIsBuilt()
     {
         var away = Make(m_canvas, "#FF0000", 5000);
         var here = Make(m_canvas, "#00FF00");
@@ -128,7 +128,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void Keys_lend_a_finger_wherever_the_control_stands_unless_a_screen_fills_the_window()
+    public void KeysLendAFingerWhereverTheControlStandsUnlessAScreenFillsTheWindow()
     {
         var stick = Make(m_canvas, "#FF0000").Object;
         stick.AddComponent<Slider>();
@@ -164,7 +164,7 @@ public sealed class CanvasTests : IDisposable
 
     /// <summary>Else a text would lack its first letters until it changes.</summary>
     [Fact]
-    public void What_the_atlas_forgot_half_way_is_built_again()
+    public void WhatTheAtlasForgotHalfWayIsBuiltAgain()
     {
         var glutton = SceneObject.Create("Glutton", m_canvas).AddComponent<Glutton>();
         m_loop.Step();
@@ -174,7 +174,7 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
-    public void All_that_is_seen_at_once_finds_room()
+    public void AllThatIsSeenAtOnceFindsRoom()
     {
         var feast = SceneObject.Create("Feast", m_canvas).AddComponent<Feast>();
         m_loop.Step();

@@ -18,7 +18,7 @@ public sealed class ControlTests : IDisposable
     private T Make<T>(SceneObject? parent = null) where T : Component, new() => SceneObject.Create(typeof(T).Name, parent ?? m_canvas).AddComponent<T>();
 
     [Fact]
-    public void In_a_group_off_is_told_before_on_and_code_tells_nothing()
+    public void InAGroupOffIsToldBeforeOnAndCodeTellsNothing()
     {
         var group = Make<ToggleGroup>();
         var told = new List<string>();
@@ -42,7 +42,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void A_button_takes_no_press_before_the_last_is_answered()
+    public void AButtonTakesNoPressBeforeTheLastIsAnswered()
     {
         var button = Make<Button>();
         button.Object.AddComponent<HitArea>();
@@ -79,7 +79,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void A_group_above_switches_controls_off()
+    public void AGroupAboveSwitchesControlsOff()
     {
         var outer = Make<ControlGroup>();
         var button = Make<Button>(outer.Object);
@@ -95,7 +95,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Tab_leads_from_field_to_field_as_one_reads()
+    public void TabLeadsFromFieldToFieldAsOneReads()
     {
         // The last is covered by the first.
         var fields = new[] { (0, 10), (0, 190), (150, 190), (10, 10) }.Reverse().Select(place =>
@@ -117,7 +117,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void A_field_takes_what_its_filter_and_limit_allow()
+    public void AFieldTakesWhatItsFilterAndLimitAllow()
     {
         var field = Make<InputField>();
         var told = new List<string>();
@@ -155,7 +155,7 @@ public sealed class ControlTests : IDisposable
 
     /// <summary>A battle ends, and its last keys still come when a dialog asks for a name.</summary>
     [Fact]
-    public void A_field_that_opens_by_itself_takes_no_key_before_it_was_seen()
+    public void AFieldThatOpensByItselfTakesNoKeyBeforeItWasSeen()
     {
         var field = Make<InputField>();
         field.IsOnlyOne = true;
@@ -181,7 +181,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Keys_are_named_by_what_is_printed_on_them_and_shortcuts_go_by_that()
+    public void KeysAreNamedByWhatIsPrintedOnThemAndShortcutsGoByThat()
     {
         var field = Make<InputField>();
         var names = 0;
@@ -212,7 +212,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Keys_that_were_down_before_write_nothing_until_they_are_let_go()
+    public void KeysThatWereDownBeforeWriteNothingUntilTheyAreLetGo()
     {
         var field = Make<InputField>();
         field.Object.Rect.AnchoredPosition = new Vector2(500);
@@ -247,7 +247,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void A_key_hammered_in_slow_frames_is_pressed_as_often_and_up_at_the_end()
+    public void AKeyHammeredInSlowFramesIsPressedAsOftenAndUpAtTheEnd()
     {
         var presses = 0;
         for (var frame = 0; frame < 9; frame++)
@@ -264,7 +264,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Only_what_can_be_clicked_takes_the_keys_from_a_field()
+    public void OnlyWhatCanBeClickedTakesTheKeysFromAField()
     {
         var (field, ground, button) = (Make<InputField>(), Make<HitArea>(), Make<Button>());
         button.Object.AddComponent<HitArea>();
@@ -297,7 +297,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void A_list_is_dragged_flung_and_springs_back()
+    public void AListIsDraggedFlungAndSpringsBack()
     {
         var view = MakeScroll(1000);
         Assert.Equal(1, view.VerticalPosition, 0.001f);
@@ -332,7 +332,7 @@ public sealed class ControlTests : IDisposable
     [InlineData(ScrollView.BarVisibility.AutoHide, 1000, true, 200)]
     [InlineData(ScrollView.BarVisibility.AutoHideAndExpandViewport, 80, false, 200)]
     [InlineData(ScrollView.BarVisibility.AutoHideAndExpandViewport, 1000, true, 180)]
-    public void A_scrollbar_stays_hides_or_gives_its_room_back(ScrollView.BarVisibility visibility, float contentHeight, bool isShown, float width)
+    public void AScrollbarStaysHidesOrGivesItsRoomBack(ScrollView.BarVisibility visibility, float contentHeight, bool isShown, float width)
     {
         var view = MakeScroll(contentHeight);
         var viewport = SceneObject.Create("Viewport", view.Object).Rect;
@@ -353,7 +353,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Without_inertia_a_list_stops_where_it_is_let_go()
+    public void WithoutInertiaAListStopsWhereItIsLetGo()
     {
         var view = MakeScroll(1000);
         view.Inertia = false;
@@ -373,7 +373,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void What_fits_its_window_reads_as_the_end_at_which_it_lies()
+    public void WhatFitsItsWindowReadsAsTheEndAtWhichItLies()
     {
         var view = MakeScroll(80);
         Assert.False(view.NeedsVertical);

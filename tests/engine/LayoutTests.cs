@@ -24,7 +24,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_canvas_of_the_screen_is_1536_units_high_and_its_world_is_the_screen()
+    public void ACanvasOfTheScreenIs1536UnitsHighAndItsWorldIsTheScreen()
     {
         var corner = Box(m_canvas, 100, 50);
         corner.Rect.AnchorMin = corner.Rect.AnchorMax = corner.Rect.Pivot = Vector2.One;
@@ -36,7 +36,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_row_gives_wishes_first_and_shares_out_the_rest()
+    public void ARowGivesWishesFirstAndSharesOutTheRest()
     {
         var row = Box(m_canvas, 600, 100);
         row.AddComponent<HorizontalLayout>(l => { l.Spacing = 10; l.Padding = new Edges(20); });
@@ -65,7 +65,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void Changes_are_told_in_the_layout_stage_also_to_what_is_stretched()
+    public void ChangesAreToldInTheLayoutStageAlsoToWhatIsStretched()
     {
         var outer = Box(m_canvas, 300, 300);
         var inner = SceneObject.Create("Inner", outer);
@@ -93,7 +93,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_wrapped_text_pushes_down_what_stands_below()
+    public void AWrappedTextPushesDownWhatStandsBelow()
     {
         var column = Box(m_canvas, 400, 0);
         column.AddComponent<VerticalLayout>(l => l.ExpandsWidth = true);
@@ -118,7 +118,7 @@ public sealed class LayoutTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_fills_rows_then_columns()
+    public void AGridFillsRowsThenColumns()
     {
         var grid = Box(m_canvas, 340, 400);
         var layout = grid.AddComponent<GridLayout>();

@@ -16,7 +16,7 @@ public class MapTests
     public static TheoryData<string> Names => [.. Directory.GetFiles(s_folder, "*.txt").Select(f => Path.GetFileNameWithoutExtension(f)).Order()];
 
     [Theory, MemberData(nameof(Names))]
-    public void A_map_can_be_sailed(string name)
+    public void AMapCanBeSailed(string name)
     {
         var map = MapFile.Read(Path.Combine(s_folder, name + ".txt"));
         Assert.True(name == map.Name, $"maps/{name}.txt begins with \"map {map.Name}\": it must have the file's name");
@@ -107,7 +107,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Groups_turn_and_mirror_places_and_headings()
+    public void GroupsTurnAndMirrorPlacesAndHeadings()
     {
         var map = MapReader.Read("a.txt", """
             map a field=40,30,10 modes=elimination
@@ -132,7 +132,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Islands_carry_what_stands_on_them()
+    public void IslandsCarryWhatStandsOnThem()
     {
         const string ISLAND = "map a field=40,30,10\n  isle beach 5,5 6 seed=3\n  use lighthouse 5,5\n  use buoy 30,0";
         var map = MapReader.Read("a.txt", ISLAND);
@@ -151,7 +151,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Land_keeps_its_towers_and_trees_when_one_comes_nearer()
+    public void LandKeepsItsTowersAndTreesWhenOneComesNearer()
     {
         var coast = MapReader.Read("a.txt", "map a field=40,30,10\n  isle cliff 0,0 9 height=6").Islands[0].Coasts[0];
         var (near, far) = (IslandBuilder.Build(coast, LandPaint.Named("sand"), true, false, []), IslandBuilder.Build(coast, LandPaint.Named("sand"), false, false, []));
@@ -163,7 +163,7 @@ public class MapTests
     }
 
     [Fact]
-    public void Land_throws_a_shadow_and_stops_what_is_seen_to_fly()
+    public void LandThrowsAShadowAndStopsWhatIsSeenToFly()
     {
         var map = MapReader.Read("a.txt", "map a field=40,30,10\n  isle cliff 0,0 6 height=6");
         var sun = new Vector3(-1, 1, 0);
@@ -183,6 +183,6 @@ public class MapTests
     [InlineData("map a field=40,30,10\n\n  ring 0,0", "a.txt(3): expected: ring x,z r")]
     [InlineData("map a field=40,30,10 modes=chess", "a.txt(1): unknown mode \"chess\"")]
     [InlineData("map a field=40,30,10\n  start 0,3 90", "a.txt(2): this belongs to a side, but lies in the middle")]
-    public void A_mistake_in_a_map_is_told_with_its_line(string text, string message) =>
+    public void AMistakeInAMapIsToldWithItsLine(string text, string message) =>
         Assert.Equal(message, Assert.Throws<RecipeException>(() => MapReader.Read("a.txt", text)).Message);
 }

@@ -8,7 +8,7 @@ public class ModelTests
         ["defender", "enforcer", "fixer", "guardian", "interceptor", "shooter", "speeder", "reaper", "striker", "trickster"];
 
     [Fact]
-    public void Every_recipe_builds_closed_parts_within_its_limits_at_every_level()
+    public void EveryRecipeBuildsClosedPartsWithinItsLimitsAtEveryLevel()
     {
         var library = ModelLibrary.Shared;
         Assert.Empty(library.Problems);
@@ -57,7 +57,7 @@ public class ModelTests
     [InlineData("model a paint=red\n  use c 0,0,0 trim=red\nmodel c\n  ball 0,0,0 1 red", "2", "trim")]
     [InlineData("model a\n  box 0,0,0 1,1,1 red along=0,1,2", "2", "hull")]
     [InlineData("model a\n  tube 0,0,0 0,0,0 0,1,0 hard r=.1 red", "2", "no shape")]
-    public void A_mistake_in_a_recipe_is_told_with_its_line(string text, string line, string about)
+    public void AMistakeInARecipeIsToldWithItsLine(string text, string line, string about)
     {
         var library = new ModelLibrary([("x.txt", "colour red #FF0000"), ("a.txt", text)]);
         var problem = Assert.Throws<RecipeException>(() => library.Get("a", ModelLevel.Near));
@@ -66,7 +66,7 @@ public class ModelTests
     }
 
     [Fact]
-    public void Colours_reach_where_they_should()
+    public void ColoursReachWhereTheyShould()
     {
         var library = new ModelLibrary([("a.txt", """
             colour red #FF0000
@@ -89,7 +89,7 @@ public class ModelTests
     }
 
     [Fact]
-    public void A_picture_shows_the_model_from_its_view_on_clear_ground()
+    public void APictureShowsTheModelFromItsViewOnClearGround()
     {
         // A red arm to the right and a green one ahead: seen from port, ahead is on the left.
         var library = new ModelLibrary([("a.txt", """
@@ -110,7 +110,7 @@ public class ModelTests
     [InlineData(300, 1)]
     [InlineData(300, 0)]
     [InlineData(200, 1e4)]
-    public void Rays_meet_in_a_tree_what_they_meet_one_by_one(int count, double spread)
+    public void RaysMeetInATreeWhatTheyMeetOneByOne(int count, double spread)
     {
         var dice = new Random(count);
         Vector3 Point(float size) => size * new Vector3(dice.NextSingle() - 0.5f, dice.NextSingle() - 0.5f, dice.NextSingle() - 0.5f);
@@ -129,7 +129,7 @@ public class ModelTests
     }
 
     [Fact]
-    public void A_kept_picture_that_is_damaged_is_painted_anew()
+    public void AKeptPictureThatIsDamagedIsPaintedAnew()
     {
         var painted = ModelPictures.Get(ModelLibrary.Shared, "coins", 64).Pixels;
         var file = new DirectoryInfo(Path.Combine(Preferences.Folder, "pictures")).EnumerateFiles("*", SearchOption.AllDirectories).MaxBy(file => file.LastWriteTimeUtc)!.FullName;

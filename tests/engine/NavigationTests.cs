@@ -31,7 +31,7 @@ public class NavigationTests
     }
 
     [Fact]
-    public void The_shortest_way_bends_round_the_capes()
+    public void TheShortestWayBendsRoundTheCapes()
     {
         var mesh = Make(
             ".....",
@@ -48,7 +48,7 @@ public class NavigationTests
     }
 
     [Fact]
-    public void Where_no_way_leads_there_is_none()
+    public void WhereNoWayLeadsThereIsNone()
     {
         var mesh = Make(".#.", ".#.");
         Assert.Equal("none", Route(mesh, 0.5f, 0.5f, 2.5f, 0.5f));
@@ -57,7 +57,7 @@ public class NavigationTests
     }
 
     [Fact]
-    public void Every_arena_can_be_crossed_within_its_water()
+    public void EveryArenaCanBeCrossedWithinItsWater()
     {
         var corners = new List<Vector2>();
         foreach (var file in Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt"))

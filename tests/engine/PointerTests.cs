@@ -72,7 +72,7 @@ public sealed class PointerTests : IDisposable
 
     /// <summary>It stays held for as long as somebody asks in every frame, and what is pressed meanwhile presses nothing.</summary>
     [Fact]
-    public void A_held_mouse_tells_its_way_and_comes_back()
+    public void AHeldMouseTellsItsWayAndComesBack()
     {
         Box("button", m_canvas, Vector2.Zero);
         Mouse(default, false);
@@ -91,7 +91,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void A_click_goes_to_the_nearest_handler_in_front_and_on_if_passed()
+    public void AClickGoesToTheNearestHandlerInFrontAndOnIfPassed()
     {
         var back = Box("back", m_canvas, Vector2.Zero);
         var row = Box("row", m_canvas, Vector2.Zero);
@@ -145,7 +145,7 @@ public sealed class PointerTests : IDisposable
     [InlineData(0.22f)]
     [InlineData(0.28f)]
     [InlineData(0.45f)]
-    public void What_comes_up_takes_a_press_after_a_third_of_a_second(float beat)
+    public void WhatComesUpTakesAPressAfterAThirdOfASecond(float beat)
     {
         void ExpectDelay(string heard)
         {
@@ -179,7 +179,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void What_costs_something_also_waits_for_a_pause()
+    public void WhatCostsSomethingAlsoWaitsForAPause()
     {
         var clicks = 0;
         SceneObject Shop(string name, bool isSeen = false)
@@ -215,7 +215,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void A_hitch_shows_nothing_and_battles_lent_fingers_and_what_moves_wait_for_nothing()
+    public void AHitchShowsNothingAndBattlesLentFingersAndWhatMovesWaitForNothing()
     {
         Box("new", m_canvas, Vector2.Zero, isSeen: false);
         // The machine was busy with it: that is no time in which anybody saw it.
@@ -245,7 +245,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void A_list_under_a_button_takes_the_drag_and_the_click_with_it()
+    public void AListUnderAButtonTakesTheDragAndTheClickWithIt()
     {
         var list = Box("list", m_canvas, Vector2.Zero, drags: true, listens: false);
         Box("button", list, Vector2.Zero);
@@ -259,7 +259,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void Who_took_press_and_drag_gets_release_click_drop_and_end_in_this_order()
+    public void WhoTookPressAndDragGetsReleaseClickDropAndEndInThisOrder()
     {
         Box("stick", m_canvas, Vector2.Zero, drags: true);
         Mouse(default, true);
@@ -269,7 +269,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void Masks_groups_and_canvases_let_pointers_through()
+    public void MasksGroupsAndCanvasesLetPointersThrough()
     {
         var window = SceneObject.Create("window", m_canvas);
         window.AddComponent<Mask>();
@@ -293,7 +293,7 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
-    public void Two_fingers_press_two_things()
+    public void TwoFingersPressTwoThings()
     {
         Box("left", m_canvas, new Vector2(-200, 0));
         Box("right", m_canvas, new Vector2(200, 0));

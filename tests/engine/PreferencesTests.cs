@@ -20,7 +20,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void Values_outlive_the_program_and_are_for_the_user_only()
+    public void ValuesOutliveTheProgramAndAreForTheUserOnly()
     {
         Store(1);
         Preferences.Set("unsaved", 0.25f);
@@ -32,7 +32,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void Two_games_at_once_keep_their_files_apart()
+    public void TwoGamesAtOnceKeepTheirFilesApart()
     {
         Preferences.Open(m_folder);
         Assert.True(Preferences.Claim("running"));
@@ -43,7 +43,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void A_folder_that_refuses_is_no_second_game_and_keeps_nobody_from_playing()
+    public void AFolderThatRefusesIsNoSecondGameAndKeepsNobodyFromPlaying()
     {
         Preferences.Open(m_folder);
         Assert.True(Preferences.CanStore());
@@ -70,7 +70,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("no settings at all")]
     [InlineData("one letter")]
     [InlineData(null)]
-    public void A_broken_file_is_set_aside_for_the_last_good_one(string? broken)
+    public void ABrokenFileIsSetAsideForTheLastGoodOne(string? broken)
     {
         Store(1);
         Store(2);
@@ -88,7 +88,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void Who_loses_all_settings_is_told_and_a_newcomer_is_not()
+    public void WhoLosesAllSettingsIsToldAndANewcomerIsNot()
     {
         Preferences.Open(m_folder);
         Assert.False(Preferences.AreLost);
@@ -105,7 +105,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void What_a_full_disk_refuses_is_written_when_there_is_room()
+    public void WhatAFullDiskRefusesIsWrittenWhenThereIsRoom()
     {
         Store(1);
         // Folders under the files' names refuse them, as a full disk does.
@@ -124,7 +124,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void Secrets_are_not_in_the_clear()
+    public void SecretsAreNotInTheClear()
     {
         Preferences.Open(m_folder);
         Preferences.SetSecret("token", "open sesame");

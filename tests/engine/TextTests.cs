@@ -5,7 +5,7 @@ namespace Zorth.Engine.Tests;
 public sealed class TextTests
 {
     [Fact]
-    public void Fonts_have_letters_widths_kerning_and_named_symbols()
+    public void FontsHaveLettersWidthsKerningAndNamedSymbols()
     {
         var font = Fonts.Get(FontWeight.Regular);
         Assert.True(font.Glyph('A') > 0 && font.Glyph(0x10FFFF) == 0);
@@ -16,7 +16,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void Coverage_is_the_area_inside()
+    public void CoverageIsTheAreaInside()
     {
         var raster = new PathRaster();
         raster.Begin(4, 3);
@@ -35,15 +35,15 @@ public sealed class TextTests
     [InlineData("1 < 2 and <3", "1 < 2 and <3")]
     [InlineData("<color=#FF0000>open to the end", "open to the end")]
     [InlineData("<size=80%>x</size>&lt;b>", "x<b>")]
-    public void Markup_takes_only_tags_away(string text, string plain) => Assert.Equal(plain, Markup.Strip(text));
+    public void MarkupTakesOnlyTagsAway(string text, string plain) => Assert.Equal(plain, Markup.Strip(text));
 
     [Theory]
     [InlineData("<b>bad</b> & <link=x>worse")]
     [InlineData("&lt;size=500>")]
-    public void Escaped_text_is_shown_as_it_stands(string text) => Assert.Equal(text, Markup.Strip("<b>" + Markup.Escape(text)));
+    public void EscapedTextIsShownAsItStands(string text) => Assert.Equal(text, Markup.Strip("<b>" + Markup.Escape(text)));
 
     [Fact]
-    public void A_text_shrinks_then_is_cut()
+    public void ATextShrinksThenIsCut()
     {
         var layout = new TextLayout { Text = "Some captains have long names", Size = 60 };
         var width = layout.MeasureWidth();
@@ -63,7 +63,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void A_caret_finds_its_way_through_wrapped_lines()
+    public void ACaretFindsItsWayThroughWrappedLines()
     {
         var layout = new TextLayout { Text = "first line\nsecond", Size = 30 };
         layout.Place(new Vector2(1000, 0), true, TextOverflow.Show, 30);

@@ -22,7 +22,7 @@ public sealed class WorldTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_a_camera_sees_at_a_point_lies_on_that_points_ray(bool orthographic)
+    public void WhatACameraSeesAtAPointLiesOnThatPointsRay(bool orthographic)
     {
         var camera = AddCamera(new Vector3(3, 4, 5), new Vector3(20, 70, 0), c => c.IsOrthographic = orthographic);
         var place = camera.Transform.Position + camera.Transform.Forward * 9 + camera.Transform.Right * 2 - camera.Transform.Up;
@@ -35,7 +35,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void A_heading_of_90_degrees_looks_along_x_and_what_lies_behind_is_negative()
+    public void AHeadingOf90DegreesLooksAlongXAndWhatLiesBehindIsNegative()
     {
         var camera = AddCamera(default, new Vector3(0, 90, 0));
         Near(new Vector3(0.5f, 0.5f, 10), camera.WorldToViewport(new Vector3(10, 0, 0)));
@@ -51,7 +51,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void A_ray_meets_the_nearest_collider_of_its_layers_where_it_stands_now()
+    public void ARayMeetsTheNearestColliderOfItsLayersWhereItStandsNow()
     {
         var box = AddCollider<BoxCollider>(new Vector3(0, 0, 5), b => b.Size = new Vector3(2, 2, 2));
         var ball = AddCollider<SphereCollider>(new Vector3(0, 0, 10), s => s.Radius = 1, 3);
@@ -73,7 +73,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void A_mesh_is_met_from_its_front_only_turned_and_scaled_with_its_object()
+    public void AMeshIsMetFromItsFrontOnlyTurnedAndScaledWithItsObject()
     {
         var mesh = new Mesh { Positions = [new(-1, 0, -1), new(-1, 0, 1), new(1, 0, 1), new(1, 0, -1)], Triangles = [0, 1, 2, 0, 2, 3] };
         var floor = AddCollider<MeshCollider>(new Vector3(0, 2, 0), c => c.Mesh = mesh);
@@ -86,7 +86,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Only_what_a_camera_sees_counts_as_visible()
+    public void OnlyWhatACameraSeesCountsAsVisible()
     {
         AddCamera(default);
         MeshRenderer Add(Vector3 at, int layer = 0)
@@ -103,7 +103,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Particles_live_their_time_after_the_source_stopped()
+    public void ParticlesLiveTheirTimeAfterTheSourceStopped()
     {
         var particles = SceneObject.Create("Smoke").AddComponent<Particles>(p => (p.Rate, p.Life, p.Speed) = (10, new Vector2(1), Vector2.One));
         m_loop.Run(0.55);
@@ -126,7 +126,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Particles_that_cross_a_plane_hit_it_once()
+    public void ParticlesThatCrossAPlaneHitItOnce()
     {
         var plane = SceneObject.Create("Plane");
         var watcher = plane.AddComponent<Watcher>();
@@ -141,7 +141,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void An_own_material_leaves_the_shared_one_as_it_is()
+    public void AnOwnMaterialLeavesTheSharedOneAsItIs()
     {
         var shared = new Material("solid");
         var (a, b) = (SceneObject.Create("A").AddComponent<MeshRenderer>(), SceneObject.Create("B").AddComponent<MeshRenderer>());
@@ -154,7 +154,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_comes_back_from_its_file_and_takes_changes_of_a_part()
+    public void APictureComesBackFromItsFileAndTakesChangesOfAPart()
     {
         byte[] pixels = [255, 0, 0, 255, 0, 64, 0, 128, 0, 0, 0, 0, 9, 8, 7, 255];
         var read = PictureFile.Read(PictureFile.ToPng(2, 2, pixels))!.Value;
@@ -167,7 +167,7 @@ public sealed class WorldTests : IDisposable
     }
 
     [Fact]
-    public void Buoys_ride_on_the_waves_that_are_seen()
+    public void BuoysRideOnTheWavesThatAreSeen()
     {
         SceneObject.Create("Sea").AddComponent<SeaSurface>();
         var buoy = SceneObject.Create("Buoy");

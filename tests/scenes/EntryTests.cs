@@ -10,7 +10,7 @@ public sealed class EntryTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void The_start_waits_for_permissions_on_a_phone_only(bool isPhone)
+    public void TheStartWaitsForPermissionsOnAPhoneOnly(bool isPhone)
     {
         using var loop = new HeadlessLoop();
         using var phone = isPhone ? new Phone() : null;

@@ -10,7 +10,7 @@ public sealed class SceneTests
 
     [Theory]
     [MemberData(nameof(All))]
-    public void Plays_its_steps(string name)
+    public void PlaysItsSteps(string name)
     {
         // In the narrowest window texts have the least room.
         using var loop = new HeadlessLoop(1024, 768);
@@ -48,7 +48,7 @@ public sealed class SceneTests
 
     [Theory]
     [MemberData(nameof(All))]
-    public void Texts_follow_the_language(string name)
+    public void TextsFollowTheLanguage(string name)
     {
         var stale = TextSurvey.FindStale(name);
         Assert.True(stale.Count == 0, string.Join('\n', stale.Distinct().Take(20)));

@@ -29,7 +29,7 @@ public sealed class AchievementTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_wait_until_each_tier_is_claimed()
+    public void RewardsWaitUntilEachTierIsClaimed()
     {
         RealtimeConnection.IsMultiThreaded = false;
         var connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();

@@ -21,7 +21,7 @@ public sealed class BattleCameraTests : IDisposable
     }
 
     [Fact]
-    public void Views_are_blended_from_the_lowest_priority_up()
+    public void ViewsAreBlendedFromTheLowestPriorityUp()
     {
         var over = Look(2, 0.5f, new Vector3(0, 10, 0));
         var camera = SceneObject.Create("Camera");
@@ -38,7 +38,7 @@ public sealed class BattleCameraTests : IDisposable
     }
 
     [Fact]
-    public void Shakes_fade_and_keep_their_distance()
+    public void ShakesFadeAndKeepTheirDistance()
     {
         var shaker = new CameraShaker();
         shaker.Add(new ShakeEffect(Vector3.Zero, 10, 1, -7, 1, 5));

@@ -27,7 +27,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_trail_is_drawn_while_it_lives_and_outlives_its_shell()
+    public void ATrailIsDrawnWhileItLivesAndOutlivesItsShell()
     {
         var shot = Content.Load<SceneObject>("projectiles/Shell")!.CopyDetached();
         // The test moves it.
@@ -62,7 +62,7 @@ public sealed class EffectTests : IDisposable
     }
 
     [Fact]
-    public void A_wake_grows_with_the_way_and_fades_with_time()
+    public void AWakeGrowsWithTheWayAndFadesWithTime()
     {
         var ship = SceneObject.Create("Ship");
         var wake = ship.AddComponent<ShipWake>();

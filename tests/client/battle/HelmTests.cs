@@ -13,7 +13,7 @@ public class HelmTests
     /// <summary>From place to place over the whole map, and once round each island, by the assistant alone.</summary>
     [Theory]
     [MemberData(nameof(Arenas))]
-    public void The_steersman_finds_round_every_island(string name)
+    public void TheSteersmanFindsRoundEveryIsland(string name)
     {
         var map = MapFiles.Load(name)!;
         var simulation = MapSimulation.Create(map);
@@ -71,7 +71,7 @@ public class HelmTests
     }
 
     [Fact]
-    public void A_route_drops_what_lies_behind()
+    public void ARouteDropsWhatLiesBehind()
     {
         var path = new AutoPilotPath();
         Assert.False(path.SetPath(0, new(0, 0), [new(1, 0)]));

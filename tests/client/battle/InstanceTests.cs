@@ -48,7 +48,7 @@ public sealed class InstanceTests : IDisposable
     }
 
     [Fact]
-    public void A_participant_has_a_side_and_a_spectator_chooses_one()
+    public void AParticipantHasASideAndASpectatorChoosesOne()
     {
         PlayedMap.SetCurrentMap(Arena(7));
         Assert.Equal((false, 2u, 1u, 7u), (PlayedMap.PlayerIsObserver, PlayedMap.PlayerTeam, PlayedMap.EnemyTeam, PlayedMap.PreferredPlayerToObserve));
@@ -64,7 +64,7 @@ public sealed class InstanceTests : IDisposable
     }
 
     [Fact]
-    public void Premium_lasts_through_a_battle()
+    public void PremiumLastsThroughABattle()
     {
         PlayedMap.SetCurrentMap(Arena(7));
         (Account.Current.PremiumExpiresAt, Account.Current.PremiumLevel) = (1, 2);
@@ -75,7 +75,7 @@ public sealed class InstanceTests : IDisposable
     }
 
     [Fact]
-    public void An_arena_lists_its_players_and_messages_for_strangers_are_dropped()
+    public void AnArenaListsItsPlayersAndMessagesForStrangersAreDropped()
     {
         RealtimeConnection.IsMultiThreaded = false;
         var connection = SceneObject.Create("Connection").AddComponent<RealtimeConnection>();
@@ -105,7 +105,7 @@ public sealed class InstanceTests : IDisposable
     }
 
     [Fact]
-    public void The_mode_follows_from_the_rules()
+    public void TheModeFollowsFromTheRules()
     {
         ArenaRules Rules(Action<ArenaRules> fill)
         {

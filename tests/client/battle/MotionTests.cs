@@ -28,7 +28,7 @@ public class MotionTests
     private static PhysicsState Sailing(float speed, float heading = 0) => new() { Orientation = heading, Velocity = speed * new Vector3(MathF.Sin(heading), 0, MathF.Cos(heading)) };
 
     [Fact]
-    public void Full_ahead_settles_at_the_ships_speed()
+    public void FullAheadSettlesAtTheShipsSpeed()
     {
         var state = Step(new PhysicsState(), new PlayerInput(0, 1));
         Assert.Equal(2 * Dt, state.Velocity.Z, 6);
@@ -43,11 +43,11 @@ public class MotionTests
     [InlineData(2, 2 - Dt)]
     [InlineData(0.01, 0)]
     [InlineData(-2, -2 + Dt)]
-    public void Without_throttle_she_coasts_to_a_stop(float speed, float after) =>
+    public void WithoutThrottleSheCoastsToAStop(float speed, float after) =>
         Assert.Equal(after, Step(Sailing(speed), new PlayerInput(0, 0)).Velocity.Z, 5);
 
     [Fact]
-    public void The_helm_answers_less_at_speed()
+    public void TheHelmAnswersLessAtSpeed()
     {
         Assert.Equal(1, Step(Sailing(0.5f), new PlayerInput(1, 0)).AngularVelocity);
         Assert.Equal(0.65f, Step(Sailing(3), new PlayerInput(1, 0)).AngularVelocity, 5);
@@ -56,7 +56,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Slopes_and_drift_push()
+    public void SlopesAndDriftPush()
     {
         var ahead = new PlayerInput(0, 1);
         var flat = Step(Sailing(1), ahead).Velocity.Z;
@@ -67,7 +67,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Sideways_speed_slides_out()
+    public void SidewaysSpeedSlidesOut()
     {
         var stats = s_stats with { DecelerationForce = 0, SlideFactor = 0.5f };
         var state = Sailing(2, MathF.PI / 2) with { Orientation = 0 };
@@ -77,7 +77,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_slide_left_by_a_wall_is_used_up()
+    public void ASlideLeftByAWallIsUsedUp()
     {
         var state = Step(Sailing(3) with { Contact = new Vector3(0.1f, 0, 0) }, default);
         Assert.Null(state.Contact);
@@ -86,7 +86,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Packed_updates_decode()
+    public void PackedUpdatesDecode()
     {
         byte[] bytes = [1, 2, 0, 0, 0x34, 0x12, 0x06, 0x40, 0xFF, 0x00, 64, 128, 0x0F];
         var update = new ShipPhysUpdate();
@@ -110,7 +110,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Packed_updates_come_back_as_they_went()
+    public void PackedUpdatesComeBackAsTheyWent()
     {
         var random = new Random(3);
         var buffer = new byte[ShipPhysUpdate.LongestLength];

@@ -12,7 +12,7 @@ public class PairingTests
     [InlineData("shot 9 a;id 9 1;id 9 2;shot 8 x;shot 9 b", "a1 b2")]
     [InlineData("own 5 a;id 9 1;number 6 9", "")]
     [InlineData("id! 9 1;shot 9 a;id! 9 2", "a2")]
-    public void The_first_of_both_kinds_belong_together(string events, string paired)
+    public void TheFirstOfBothKindsBelongTogether(string events, string paired)
     {
         var pairs = new ProjectilePairs<string>();
         var found = new List<string>();

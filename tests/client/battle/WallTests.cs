@@ -43,7 +43,7 @@ public class WallTests
     private static ShipCollider Pool() => Map([.. Enumerable.Repeat(new string('.', 16), 16)]);
 
     [Fact]
-    public void Only_edges_of_one_triangle_are_walls()
+    public void OnlyEdgesOfOneTriangleAreWalls()
     {
         Vector3[] square = [new(0.3f, 0, 0.3f), new(2, 0, 0.3f), new(2, 0, 2), new(0.3f, 0, 2)];
         Assert.Equal(3, new ShipCollider([.. square], [0, 1, 2]).Data.Edges.Count);
@@ -56,7 +56,7 @@ public class WallTests
     }
 
     [Fact]
-    public void Tile_borders_are_no_walls()
+    public void TileBordersAreNoWalls()
     {
         // Two rectangles meet at x = 7.68 without sharing corners.
         Vector3[] corners = [new(1, 0, 1), new(7.68f, 0, 1), new(7.68f, 0, 5), new(1, 0, 5), new(7.68f, 0, 2), new(12, 0, 2), new(12, 0, 6), new(7.68f, 0, 6)];
@@ -66,7 +66,7 @@ public class WallTests
     }
 
     [Fact]
-    public void Nothing_stops_a_ship_where_no_data_is()
+    public void NothingStopsAShipWhereNoDataIs()
     {
         var (from, to) = (At(0, 0, 3), At(1, 0, 3));
         Assert.Equal(ShipCollider.CollisionResult.NO_DATA, new ShipCollider([], []).CollideNavMesh(Radius, from, ref to));
@@ -74,7 +74,7 @@ public class WallTests
     }
 
     [Fact]
-    public void A_ship_stops_at_the_wall_and_slides()
+    public void AShipStopsAtTheWallAndSlides()
     {
         // The pool's right wall stands at x = 7.7.
         var from = At(6.5f, 0, 2, 2);
@@ -93,7 +93,7 @@ public class WallTests
     }
 
     [Fact]
-    public void Overlapping_the_wall_a_little_she_can_leave_but_not_go_on()
+    public void OverlappingTheWallALittleSheCanLeaveButNotGoOn()
     {
         var pool = Pool();
         var from = At(6.803f, 0, -2, 1);
@@ -107,7 +107,7 @@ public class WallTests
     }
 
     [Fact]
-    public void The_look_ahead_names_the_wall()
+    public void TheLookAheadNamesTheWall()
     {
         var pool = Pool();
         Assert.Null(pool.Sweep(Radius, At(0, 0, 2), 30, out _));
@@ -151,7 +151,7 @@ public class WallTests
     /// <param name="name">Empty for a sea full of sharp corners.</param>
     [Theory]
     [MemberData(nameof(Voyages))]
-    public void She_never_passes_a_coast_and_always_comes_free(string name, float speed)
+    public void SheNeverPassesACoastAndAlwaysComesFree(string name, float speed)
     {
         const float radius = 0.45f;
         var map = name == "" ? null : MapFiles.Load(name)!;

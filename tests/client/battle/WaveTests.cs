@@ -9,7 +9,7 @@ public class WaveTests
         new(new Vector2(0.11f), drift ?? new Vector2(1, -0.6f), multiplier, 0, amplitudes, new Vector2(-60), new Vector2(60));
 
     [Fact]
-    public void Both_ends_see_the_same_sea_whenever_they_looked_first()
+    public void BothEndsSeeTheSameSeaWheneverTheyLookedFirst()
     {
         var (client, server) = (Make(), Make());
         client.Cover(3.7f, 400);
@@ -29,7 +29,7 @@ public class WaveTests
     }
 
     [Fact]
-    public void Outside_the_grid_the_sea_is_flat()
+    public void OutsideTheGridTheSeaIsFlat()
     {
         var field = Make();
         Assert.Equal((0f, Vector3.UnitY), (field.Height(0, 0, 0), field.Normal(0, 0, 0)));
@@ -40,7 +40,7 @@ public class WaveTests
     }
 
     [Fact]
-    public void The_grid_goes_on_without_a_jump()
+    public void TheGridGoesOnWithoutAJump()
     {
         var field = Make();
         field.Cover(0, 60);
@@ -60,7 +60,7 @@ public class WaveTests
     }
 
     [Fact]
-    public void Amplitudes_scale_height_and_lean()
+    public void AmplitudesScaleHeightAndLean()
     {
         var calm = Make(amplitudes: new AmplitudeMap([0.5f, 0.5f, 0.5f, 0.5f], 2, 100), multiplier: 1);
         var rough = Make(multiplier: 1);

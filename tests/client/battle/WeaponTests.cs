@@ -48,7 +48,7 @@ public sealed class WeaponTests : IDisposable
     [InlineData(SkillAiming.Type.LINE, 9, -2, true)]
     [InlineData(SkillAiming.Type.LOW_ARC, 20, 0, false)]
     [InlineData(SkillAiming.Type.HIGH_ARC, 20, 0, false)]
-    public void Shots_meet_what_is_in_reach(SkillAiming.Type aiming, float distance, float rise, bool inReach)
+    public void ShotsMeetWhatIsInReach(SkillAiming.Type aiming, float distance, float rise, bool inReach)
     {
         var (from, to) = (new Vector3(1, 0.5f, 2), new Vector3(1 + distance * 0.6f, 0.5f + rise, 2 + distance * 0.8f));
         var gravity = 0f;
@@ -58,7 +58,7 @@ public sealed class WeaponTests : IDisposable
     }
 
     [Fact]
-    public void A_mortar_keeps_its_least_distance()
+    public void AMortarKeepsItsLeastDistance()
     {
         var gravity = 0f;
         Ballistics.Aim(Row(SkillAiming.Type.HIGH_ARC, 9, 8), 0, 28, 2, Vector3.Zero, new Vector3(0, 0, 3), out var velocity, ref gravity);
@@ -72,7 +72,7 @@ public sealed class WeaponTests : IDisposable
     [InlineData(SkillAiming.Type.LOW_ARC, 0, 0, 0)]
     [InlineData(SkillAiming.Type.HIGH_ARC, 0, 2, 0)]
     [InlineData(SkillAiming.Type.HIGH_ARC, 0, 0, 5)]
-    public void A_shot_that_cant_be_falls(SkillAiming.Type aiming, float speed, float flight, float distance)
+    public void AShotThatCantBeFalls(SkillAiming.Type aiming, float speed, float flight, float distance)
     {
         var gravity = 0f;
         Assert.False(Ballistics.Aim(Row(aiming), speed, 16, flight, Vector3.One, Vector3.One + new Vector3(0, 0, distance), out var velocity, ref gravity));
@@ -81,7 +81,7 @@ public sealed class WeaponTests : IDisposable
     }
 
     [Fact]
-    public void Three_shots_spread_to_both_sides_and_two_to_one()
+    public void ThreeShotsSpreadToBothSidesAndTwoToOne()
     {
         var row = new SkillRow { AimingSpread = 20 };
         Assert.Equal([-10, 0, 10], Enumerable.Range(0, 3).Select(i => Ballistics.SpreadAngle(row, i, Random.Shared)));
@@ -95,7 +95,7 @@ public sealed class WeaponTests : IDisposable
     [InlineData(90, 0.9f, 0, null)]
     [InlineData(90, 0.9f, 0.5f, 0.4f)]
     [InlineData(0, 0, -1, 0.5f)]
-    public void A_shot_meets_the_hit_box_where_the_ship_lies(float heading, float z, float radius, float? share)
+    public void AShotMeetsTheHitBoxWhereTheShipLies(float heading, float z, float radius, float? share)
     {
         var ship = new PhysicsState { Position = new Vector3(3, 0, 0), Orientation = heading * MathF.PI / 180 };
         var met = ShotHits.Ship(new Vector3(2, 0, z), new Vector3(3, 0, z), radius, ship, new HitBox(Vector3.Zero, new Vector3(0.5f, 0.5f, 1)));
@@ -113,7 +113,7 @@ public sealed class WeaponTests : IDisposable
     }
 
     [Fact]
-    public void The_last_shot_of_a_clip_begins_the_reload()
+    public void TheLastShotOfAClipBeginsTheReload()
     {
         var skill = Clip(null);
         void Shoot() => skill.UseAmmo(m_clock.MakeFrame(m_clock.Frame), null);
@@ -135,7 +135,7 @@ public sealed class WeaponTests : IDisposable
     }
 
     [Fact]
-    public void A_clip_that_is_filled_on_release_goes_on_empty()
+    public void AClipThatIsFilledOnReleaseGoesOnEmpty()
     {
         var skill = Clip(true);
         for (var i = 0; i < 5; i++)
@@ -146,7 +146,7 @@ public sealed class WeaponTests : IDisposable
     }
 
     [Fact]
-    public void The_pause_after_a_shot_spares_the_clip_that_made_it()
+    public void ThePauseAfterAShotSparesTheClipThatMadeIt()
     {
         StaticData.Config = new DataTable<ConfigRow>(null);
         StaticData.Config.Data.Add(new ConfigRow { Key = "GLOBAL_COOLDOWN", FloatVal = 9 });
@@ -167,14 +167,14 @@ public sealed class WeaponTests : IDisposable
     [InlineData(1, 50)]
     [InlineData(4, 75)]
     [InlineData(9, 100)]
-    public void Some_weapons_need_room(float distance, int percent)
+    public void SomeWeaponsNeedRoom(float distance, int percent)
     {
         Assert.Equal(percent, OffsetAiming.DamageAt(distance, new SkillRow { MinRangeDamage = 0.5f, MinDamageRange = 2, FullDamageRange = 6 }));
         Assert.Equal(distance >= 4 ? 100 : 50, OffsetAiming.DamageAt(distance, new SkillRow { MinRangeDamage = 0.5f, MinDamageRange = 4, FullDamageRange = 4 }));
     }
 
     [Fact]
-    public void The_aim_turns_no_faster_than_the_gun_and_mortars_stay_in_range()
+    public void TheAimTurnsNoFasterThanTheGunAndMortarsStayInRange()
     {
         var turned = OffsetAiming.RotateTowards(new Vector3(0, 0, 2), new Vector3(4, 0, 0), 45);
         Assert.Equal(new Vector3(MathF.Sqrt(4.5f), 0, MathF.Sqrt(4.5f)), turned, (a, b) => Vector3.Distance(a, b) < 1e-4f);
@@ -189,5 +189,5 @@ public sealed class WeaponTests : IDisposable
     [InlineData(-90, 273)]
     [InlineData(-30, 330)]
     [InlineData(380, 20)]
-    public void Barrels_stay_near_the_level(float pitch, float shown) => Assert.Equal(shown, Turret.Pitch(pitch), 0.001f);
+    public void BarrelsStayNearTheLevel(float pitch, float shown) => Assert.Equal(shown, Turret.Pitch(pitch), 0.001f);
 }

@@ -3,7 +3,7 @@ namespace Zorth.Client.Tests;
 public class ContainerTests
 {
     [Fact]
-    public void A_full_ring_drops_its_oldest()
+    public void AFullRingDropsItsOldest()
     {
         var ring = new CircularBuffer<int>(3);
         ring.AddRange([1, 2, 3, 4]);
@@ -23,7 +23,7 @@ public class ContainerTests
     [InlineData(new[] { 1, 3, 3, 5 }, 4, 3)]
     [InlineData(new[] { 1, 3, 3, 5 }, 6, 4)]
     [InlineData(new[] { 9, 9, 1, 3, 5, 7 }, 5, 2)] // the first two are gone
-    public void Search_finds_the_first_that_is_not_less(int[] entries, int wanted, int at)
+    public void SearchFindsTheFirstThatIsNotLess(int[] entries, int wanted, int at)
     {
         var ring = new CircularBuffer<int>(4);
         ring.AddRange(entries);
@@ -41,7 +41,7 @@ public class ContainerTests
     [InlineData(3, "1 2 3 3", "3 2", 1)]
     [InlineData(4, "1 1 2 3", "3 2 1", 0)]
     [InlineData(3, "1 1 1", "1", 0)]
-    public void Input_windows_keep_what_they_must(int size, string pushes, string stored, int offset)
+    public void InputWindowsKeepWhatTheyMust(int size, string pushes, string stored, int offset)
     {
         var window = new DeltaWindow<float>(size, 0);
         var all = Enumerable.Repeat(0f, size).ToList();
@@ -56,7 +56,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void Any_input_comes_back_whole_from_its_window()
+    public void AnyInputComesBackWholeFromItsWindow()
     {
         var random = new Random(7);
         var window = new DeltaWindow<float>(30, 0);
@@ -72,7 +72,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void Single_lookups_are_strict()
+    public void SingleLookupsAreStrict()
     {
         List<int> list = [1, 2, 3];
         Assert.Equal(2, list.Single(n => n % 2 == 0));
@@ -86,7 +86,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void Lists_are_cut_and_filled()
+    public void ListsAreCutAndFilled()
     {
         List<int> list = [1, 2];
         list.Resize(4, 9);
@@ -106,7 +106,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void Pairs_compare_left_first()
+    public void PairsCompareLeftFirst()
     {
         Assert.True(Pair.Make(1, 2).CompareTo(Pair.Make(1, 3)) < 0);
         Assert.True(Pair.Make(2, 0).CompareTo(Pair.Make(1, 9)) > 0);

@@ -33,7 +33,7 @@ public sealed class DebugMenuTests : IDisposable
     }
 
     [Fact]
-    public void The_panel_shows_what_is_alive_by_name_and_keeps_its_state()
+    public void ThePanelShowsWhatIsAliveByNameAndKeepsItsState()
     {
         var (owner, other) = (new SceneObject("owner"), new SceneObject("other"));
         var told = new List<bool>();

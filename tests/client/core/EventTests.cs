@@ -12,7 +12,7 @@ public class EventTests
     private void B() => m_calls.Add("B");
 
     [Fact]
-    public void The_same_listener_counts_once()
+    public void TheSameListenerCountsOnce()
     {
         var e = m_event;
         e += A;
@@ -28,7 +28,7 @@ public class EventTests
     }
 
     [Fact]
-    public void Listeners_get_the_value()
+    public void ListenersGetTheValue()
     {
         var sum = 0;
         Action<int> add = n => sum += n;
@@ -40,7 +40,7 @@ public class EventTests
     }
 
     [Fact]
-    public void Changes_made_while_listeners_are_called_count_from_the_next_outermost_pass()
+    public void ChangesMadeWhileListenersAreCalledCountFromTheNextOutermostPass()
     {
         var depth = 0;
         void Outer()
@@ -69,7 +69,7 @@ public class EventTests
     }
 
     [Fact]
-    public void A_failing_listener_ends_the_pass_but_not_the_event()
+    public void AFailingListenerEndsThePassButNotTheEvent()
     {
         void Fail()
         {
@@ -85,7 +85,7 @@ public class EventTests
     }
 
     [Fact]
-    public void Listening_lasts_until_switched_off_or_destroyed_by_where_it_began()
+    public void ListeningLastsUntilSwitchedOffOrDestroyedByWhereItBegan()
     {
         using var loop = new Engine.HeadlessLoop();
         var listener = Engine.SceneObject.Create("Ears").AddComponent<Ears>();

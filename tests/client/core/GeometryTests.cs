@@ -17,7 +17,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void A_circle_meets_a_segment()
+    public void ACircleMeetsASegment()
     {
         Check(Sweeper.Sweep(At(5, 3, 0, -4), s_e0, s_e1), 0.5f, 1, new(5, 0), new(0, -1));
         Check(Sweeper.SweepCircleLineSegment(At(5, 3, 0, -4), s_e0, s_e1), 0.5f, 1, new(5, 0), new(0, -1));
@@ -31,7 +31,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Circles_meet()
+    public void CirclesMeet()
     {
         Check(Sweeper.Sweep(At(0, 0, 4), At(4, 0)), 0.5f, 1.5f, new(3, 0), new(2, 0));
         Assert.Null(Sweeper.Sweep(At(0, 0), At(2, 0)));
@@ -39,7 +39,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Equal_masses_swap_their_speeds()
+    public void EqualMassesSwapTheirSpeeds()
     {
         var (a, b) = (At(0, 0, 4), At(4, 0));
         a.M = b.M = 1;
@@ -49,7 +49,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Plane_vectors()
+    public void PlaneVectors()
     {
         Assert.True(PlaneVector.zero.normalized.IsNaN);
         Assert.Equal(new PlaneVector(4, 8), PlaneVector.Lerp(new(0, 0), new(2, 4), 2));
@@ -59,7 +59,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Angles_wrap()
+    public void AnglesWrap()
     {
         Assert.Equal(MathF.PI, Maths.WrapAngle(MathF.PI));
         Assert.Equal(-MathF.PI, Maths.WrapAngle(-MathF.PI));
@@ -72,7 +72,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Odd_numbers_have_their_answers()
+    public void OddNumbersHaveTheirAnswers()
     {
         var value = 5f;
         Assert.True(Maths.Clamp(ref value, 0, 3));
@@ -93,7 +93,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Rotations_follow_the_ships_heading()
+    public void RotationsFollowTheShipsHeading()
     {
         var quarter = Vector3.Transform(Vector3.UnitZ, Maths.QuatAngleAxis(MathF.PI / 2, new(0, 2, 0)));
         Assert.Equal(1, quarter.X, 5);
@@ -101,7 +101,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void The_noise_field_is_the_servers()
+    public void TheNoiseFieldIsTheServers()
     {
         Assert.Equal(3499211612, new MersenneTwister(5489).Next());
         var noise = new SimplexNoise2D(24301);
@@ -124,7 +124,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Amplitudes_vary_over_the_map()
+    public void AmplitudesVaryOverTheMap()
     {
         Assert.Equal((1f, 0f), (new AmplitudeMap().Sample(3, 4), new AmplitudeMap().Max));
         Assert.Equal(0.4f, new AmplitudeMap([.4f, .4f, .4f, .4f, .4f, .4f, .4f, .4f, .4f], 3, 20).Sample(500, 0));

@@ -16,7 +16,7 @@ public sealed class SceneHelperTests : IDisposable
     public void Dispose() => m_loop.Dispose();
 
     [Fact]
-    public void The_latest_scene_singleton_counts()
+    public void TheLatestSceneSingletonCounts()
     {
         Assert.Null(Screen.Instance);
         var warnings = new List<string>();
@@ -34,7 +34,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void The_first_persistent_singleton_stays()
+    public void TheFirstPersistentSingletonStays()
     {
         var first = SceneObject.Create("a").AddComponent<Session>();
         var copy = SceneObject.Create("b").AddComponent<Session>();
@@ -47,7 +47,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void Pools_hand_out_what_came_back_last()
+    public void PoolsHandOutWhatCameBackLast()
     {
         var template = new SceneObject("Number");
         var pool = new GameObjectPool(template, 2);
@@ -64,7 +64,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void Descendants_are_found_level_by_level()
+    public void DescendantsAreFoundLevelByLevel()
     {
         var root = SceneObject.Create("A");
         var deep = SceneObject.Create("Slot1", SceneObject.Create("B", root));
@@ -81,7 +81,7 @@ public sealed class SceneHelperTests : IDisposable
     [Theory]
     [InlineData(RectEdge.Left, 10, 60)]
     [InlineData(RectEdge.Right, 10, 340)]
-    public void Rectangles_keep_their_anchors_when_moved_to_an_edge(RectEdge edge, float inset, float x)
+    public void RectanglesKeepTheirAnchorsWhenMovedToAnEdge(RectEdge edge, float inset, float x)
     {
         var parent = new SceneObject("parent", rect: true);
         parent.Rect.SizeDelta = new Vector2(400, 300);
@@ -92,7 +92,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void Gamepads_are_settled_at_the_first_question()
+    public void GamepadsAreSettledAtTheFirstQuestion()
     {
         JoystickInput.Initialize();
         var buttons = new bool[18];

@@ -19,7 +19,7 @@ public sealed class TextTests : IDisposable
     [InlineData("a & b & c", "a & (b & c)")]
     [InlineData("~~a", "~(~a)")]
     [InlineData(" ((a)) ", "a")]
-    public void Expressions_print_as_they_bind(string text, string printed)
+    public void ExpressionsPrintAsTheyBind(string text, string printed)
     {
         Assert.Equal(printed, BoolExpr.Parse(text)!.ToString());
         Assert.Equal(printed, BoolExpr.Parse(printed)!.ToString());
@@ -32,14 +32,14 @@ public sealed class TextTests : IDisposable
     [InlineData("1a", "expected identifier or expression at position 0", "could not parse entire string at position 0")]
     [InlineData("~", "expected term after ~ at position 1", "could not parse entire string at position 0")]
     [InlineData("  ")]
-    public void Texts_that_are_no_expression_are_told_in_the_log(string text, params string[] reasons)
+    public void TextsThatAreNoExpressionAreToldInTheLog(string text, params string[] reasons)
     {
         Assert.Null(BoolExpr.Parse(text));
         Assert.Equal(reasons.Select(r => $"Parse: {r} in \"{text}\""), m_log);
     }
 
     [Fact]
-    public void Any_text_gets_an_answer()
+    public void AnyTextGetsAnAnswer()
     {
         string[] texts = [new('(', 9_000), new('~', 9_999), new('(', 3_000_000), string.Join('&', Enumerable.Repeat("a", 4_000)), string.Join("|(", Enumerable.Repeat("~a", 199))];
         foreach (var text in texts)
@@ -58,7 +58,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Expressions_test_flags_and_names()
+    public void ExpressionsTestFlagsAndNames()
     {
         var map = BoolExpr.MakeFlagMap<Kind>();
         Assert.Equal(ulong.MaxValue, map["All"]);
@@ -74,7 +74,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Numbers_and_dates()
+    public void NumbersAndDates()
     {
         Assert.Equal(["9999", "10\u2009000", "1\u2009234\u2009567", "-1234567"],
             new long[] { 9999, 10000, 1234567, -1234567 }.Select(StringUtils.ToStringWithThousandSeparators));
@@ -90,7 +90,7 @@ public sealed class TextTests : IDisposable
     [InlineData("de", "1,5 50\u202f% 4,99 €")]
     [InlineData("fi", "1,5 50\u202f% 4,99 €")]
     [InlineData("no language", "1.5 50% €4.99")]
-    public void Numbers_follow_the_language(string language, string shown)
+    public void NumbersFollowTheLanguage(string language, string shown)
     {
         StringUtils.UseNumbersOf(language);
         try { Assert.Equal(shown, $"{StringUtils.FloatToStringOneDecimal(1.57f)} {0.5f.ToString("0%", StringUtils.Culture)} {StringUtils.Euros(4.99m)}"); }
@@ -102,7 +102,7 @@ public sealed class TextTests : IDisposable
     [InlineData("fr", "en:A de:B", "A")]
     [InlineData("fr", "de:B", "none")]
     [InlineData("fr", "en:A en:C", "C")]
-    public void Texts_of_the_server_come_in_the_players_language(string locale, string given, string shown)
+    public void TextsOfTheServerComeInThePlayersLanguage(string locale, string given, string shown)
     {
         var texts = Localization.Instance;
         texts.Load("t", _ => $"id,group,{locale}\nX,,x", false);
@@ -117,7 +117,7 @@ public sealed class TextTests : IDisposable
     [InlineData(59, true, "59s")]
     [InlineData(0, true, "0s")]
     [InlineData(86399, false, "23h 59m")]
-    public void Durations_show_two_units_at_most(int seconds, bool isTimer, string text)
+    public void DurationsShowTwoUnitsAtMost(int seconds, bool isTimer, string text)
     {
         var before = StringUtils.Localize;
         StringUtils.Localize = id => "{0}" + char.ToLowerInvariant(id["DURATION_".Length]);
@@ -126,7 +126,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Days_change_at_four_in_the_morning()
+    public void DaysChangeAtFourInTheMorning()
     {
         using var loop = new HeadlessLoop(); // starts at noon
         var noon = DateUtil.LocalDay();
@@ -138,7 +138,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Log_lines_carry_their_tag()
+    public void LogLinesCarryTheirTag()
     {
         LogUtil.Log("H", null, LogType.Warning);
         LogUtil.Log("H", "body", LogType.Assert);
@@ -147,7 +147,7 @@ public sealed class TextTests : IDisposable
     }
 
     [Fact]
-    public void Colours_and_vectors()
+    public void ColoursAndVectors()
     {
         Assert.Equal(new Colour(1, 128 / 255f, 0), SceneExtensions.FromU32(0xFF8000));
         Assert.Equal("8000FFFF", new Colour(0.5f, 0, 1).ToHexString());

@@ -21,7 +21,7 @@ public sealed class TimeTests : IDisposable
     public void Dispose() => SyncedTime.Connection = m_before;
 
     [Fact]
-    public void Without_a_connection_every_time_is_0()
+    public void WithoutAConnectionEveryTimeIs0()
     {
         SyncedTime.Connection = null;
         Assert.Equal(0, SyncedTime.Now.RemoteConnectionClock);
@@ -33,7 +33,7 @@ public sealed class TimeTests : IDisposable
     }
 
     [Fact]
-    public void Now_is_the_servers_clock()
+    public void NowIsTheServersClock()
     {
         (m_clock.Local, m_clock.Delta) = (1000, 500);
         Assert.Equal(1500, SyncedTime.Now.RemoteConnectionClock);
@@ -41,7 +41,7 @@ public sealed class TimeTests : IDisposable
     }
 
     [Fact]
-    public void Arithmetic_truncates()
+    public void ArithmeticTruncates()
     {
         var time = SyncedTime.FromRemoteClock(1_000_000);
         Assert.Equal(1_033_333, time.PlusFrames(1).RemoteConnectionClock);
@@ -55,7 +55,7 @@ public sealed class TimeTests : IDisposable
     }
 
     [Fact]
-    public void Seconds_count_from_the_instances_start()
+    public void SecondsCountFromTheInstancesStart()
     {
         m_clock.Created = 7_000_000;
         SyncedTime At(long instanceClock) => SyncedTime.FromRemoteClock(7_000_000 + instanceClock);
@@ -70,14 +70,14 @@ public sealed class TimeTests : IDisposable
     [InlineData(1_033_333, 30)]
     [InlineData(1_033_334, 31)]
     [InlineData(-1_000_000, 0xFFFFFFE2)]
-    public void A_time_lies_in_a_frame(long instanceClock, uint frame)
+    public void ATimeLiesInAFrame(long instanceClock, uint frame)
     {
         m_clock.Created = 2_000_000;
         Assert.Equal(frame, SyncedTime.FromRemoteClock(2_000_000 + instanceClock).Frame.Id);
     }
 
     [Fact]
-    public void Frames_are_counted_in_32_bits()
+    public void FramesAreCountedIn32Bits()
     {
         var frame = m_clock.MakeFrame(30);
         Assert.Equal(1_000_000, frame.Time.RemoteConnectionClock);

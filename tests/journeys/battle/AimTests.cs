@@ -24,7 +24,7 @@ public sealed class AimTests : IDisposable
 
     /// <summary>Ships that stand, cross, come and flee, at three distances, and every gun: at where she will be, and to both sides of it.</summary>
     [Fact]
-    public void What_was_green_hits_and_what_was_red_doesnt()
+    public void WhatWasGreenHitsAndWhatWasRedDoesnt()
     {
         var away = Begin();
         (string, Vector3)[] courses = [("stands", Vector3.Zero), ("crosses", Vector3.UnitZ * Speed), ("comes", -away * Speed), ("flees", away * Speed)];
@@ -57,7 +57,7 @@ public sealed class AimTests : IDisposable
 
     /// <summary>The server stops shells there.</summary>
     [Fact]
-    public void A_wreck_in_the_way_is_in_the_way()
+    public void AWreckInTheWayIsInTheWay()
     {
         var away = Begin();
         var gun = new ServerSkill(m_me.Fitting, InventoryItem.AtLevel(BaseItemRow.GetRow<ItemRow>("DECK_GUN_R1_E1")!, 1, 0), 0, m_match.Tables);
@@ -79,7 +79,7 @@ public sealed class AimTests : IDisposable
 
     /// <summary>The finger needs a moment: while the hand rests and she keeps her course, the line doesn't change its mind.</summary>
     [Fact]
-    public void Green_lasts_until_the_finger_has_let_go()
+    public void GreenLastsUntilTheFingerHasLetGo()
     {
         var away = Begin();
         m_journey.Loop.FrameSeconds = 1 / 60f;

@@ -11,7 +11,7 @@ namespace Zorth.Journeys;
 public sealed class CallTests
 {
     [Fact]
-    public void A_call_stands_over_the_ship_and_a_mate_follows_it_and_the_sunk_call_nobody()
+    public void ACallStandsOverTheShipAndAMateFollowsItAndTheSunkCallNobody()
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         journey.ReachHarbour();

@@ -77,7 +77,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Keys_steer_and_fire_wherever_the_controls_stand()
+    public void KeysSteerAndFireWhereverTheControlsStand()
     {
         Sail();
         FireButton.OnFire.AddListener(CountShot);
@@ -174,7 +174,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void A_tool_that_is_pressed_too_early_waits_for_its_turn()
+    public void AToolThatIsPressedTooEarlyWaitsForItsTurn()
     {
         Sail();
         var bar = CombatSkills.Instance!;
@@ -204,7 +204,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Keys_that_only_turn_keep_the_speed_if_that_is_wanted()
+    public void KeysThatOnlyTurnKeepTheSpeedIfThatIsWanted()
     {
         Sail();
         ZorthPrefs.SetBool("controls.sticky_throttle", true);
@@ -230,7 +230,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Options_hold_at_once()
+    public void OptionsHoldAtOnce()
     {
         Sail();
         var (camera, aiming) = (Ship.Require<SailCameraController>(), Aiming.Instance!);
@@ -284,7 +284,7 @@ public sealed class ControlTests : IDisposable
     private static float Turned(float before, float after) => MathF.Abs(Maths.DeltaAngle(before * MathF.PI / 180, after * MathF.PI / 180)) * 180 / MathF.PI;
 
     [Fact]
-    public void Who_steers_still_sees_the_own_hit()
+    public void WhoSteersStillSeesTheOwnHit()
     {
         Sail();
         Hold(Key.W, Key.D, Key.Space);

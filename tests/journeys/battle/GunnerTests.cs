@@ -11,7 +11,7 @@ namespace Zorth.Journeys;
 public sealed class GunnerTests
 {
     [Fact]
-    public void The_mouse_aims_where_it_goes_and_buttons_step_to_the_next_target()
+    public void TheMouseAimsWhereItGoesAndButtonsStepToTheNextTarget()
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         journey.ReachHarbour();

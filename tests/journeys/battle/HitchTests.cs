@@ -15,7 +15,7 @@ public class HitchTests
     [Theory]
     [InlineData(Usual)]
     [InlineData(Fastest)]
-    public void After_a_silence_or_a_hitch_both_ends_agree_again(float speed)
+    public void AfterASilenceOrAHitchBothEndsAgreeAgain(float speed)
     {
         using var journey = new Journey(network: new NetworkConditions { Loss = 0.01, Delay = 0.05, Seed = 3 });
         journey.ReachHarbour();

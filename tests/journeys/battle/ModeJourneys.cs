@@ -25,7 +25,7 @@ public class ModeJourneys
     [InlineData("point", 0.1)]
     [InlineData("flags", 0.02)]
     [InlineData("alone", 0.05)]
-    public void From_the_countdown_to_the_result(string mode, double loss)
+    public void FromTheCountdownToTheResult(string mode, double loss)
     {
         using var journey = new Journey(network: new NetworkConditions { Loss = loss, Delay = loss > 0 ? 0.06 : 0, Seed = 3 });
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");

@@ -40,7 +40,7 @@ public class SleepTests
     }
 
     [Fact]
-    public void After_a_sleep_the_client_is_soon_in_the_servers_time_or_starts_over()
+    public void AfterASleepTheClientIsSoonInTheServersTimeOrStartsOver()
     {
         // Right after a sleep its clock is wrong, and all that follows it.
         using var journey = new Journey(network: new NetworkConditions { Delay = 0.04 }) { IsClientDeceived = true };
@@ -63,7 +63,7 @@ public class SleepTests
 
     /// <summary>The game's own server sleeps with it, so nothing has happened meanwhile; in the harbour it is later by the calendar.</summary>
     [Fact]
-    public void After_a_sleep_of_both_ends_all_goes_on_where_it_was()
+    public void AfterASleepOfBothEndsAllGoesOnWhereItWas()
     {
         using var journey = new Journey();
         journey.StartServer(options => options with { Clock = new AwakeTime(journey.Loop.Time) });
@@ -91,7 +91,7 @@ public class SleepTests
 
     /// <summary>A word, and a way on.</summary>
     [Fact]
-    public void A_map_that_the_client_lacks_is_named()
+    public void AMapThatTheClientLacksIsNamed()
     {
         using var journey = new Journey();
         journey.ReachHarbour();
@@ -110,7 +110,7 @@ public class SleepTests
     }
 
     [Fact]
-    public void A_server_lost_while_it_settles_a_purchase_leaves_the_keys()
+    public void AServerLostWhileItSettlesAPurchaseLeavesTheKeys()
     {
         using var journey = new Journey();
         journey.ReachHarbour();

@@ -13,7 +13,7 @@ public class StormJourneys
 {
     /// <summary>Left alone he knows of enemies and coasts only.</summary>
     [Fact]
-    public void The_co_pilot_keeps_out_of_the_storm()
+    public void TheCoPilotKeepsOutOfTheStorm()
     {
         using var journey = new Journey();
         journey.Until(() => InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour");

@@ -28,7 +28,7 @@ public class SunkJourneys
     }
 
     [Fact]
-    public void A_wreck_lies_still_and_the_next_ship_begins_anew()
+    public void AWreckLiesStillAndTheNextShipBeginsAnew()
     {
         using var journey = new Journey(network: new NetworkConditions { Delay = 0.05 });
         var battle = Fight(journey);
@@ -57,7 +57,7 @@ public class SunkJourneys
 
     /// <summary>Also on another ship, whose bar begins with another one.</summary>
     [Fact]
-    public void The_gun_that_was_in_hand_is_in_hand_again()
+    public void TheGunThatWasInHandIsInHandAgain()
     {
         using var journey = new Journey(network: new NetworkConditions { Delay = 0.05 });
         var battle = Fight(journey);
@@ -86,7 +86,7 @@ public class SunkJourneys
     }
 
     [Fact]
-    public void While_ships_are_chosen_the_camera_looks_over_the_arena()
+    public void WhileShipsAreChosenTheCameraLooksOverTheArena()
     {
         using var journey = new Journey();
         Fight(journey, BattleRules.PointControl());
@@ -100,7 +100,7 @@ public class SunkJourneys
 
     /// <summary>Of all captains the best is the one that a spectator comes for.</summary>
     [Fact]
-    public void Who_comes_to_watch_after_the_best_has_sunk_sees_the_others_and_the_losses()
+    public void WhoComesToWatchAfterTheBestHasSunkSeesTheOthersAndTheLosses()
     {
         using var journey = new Journey();
         journey.ReachHarbour();

@@ -14,7 +14,7 @@ public class SailingTests
     private static readonly Regatta.Berth s_start = new(0, 0, 0);
 
     [Fact]
-    public void The_ship_answers_the_helm_at_once_and_the_server_follows()
+    public void TheShipAnswersTheHelmAtOnceAndTheServerFollows()
     {
         using var voyage = new Voyage();
         var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.HEURISTIC, s_start);
@@ -36,7 +36,7 @@ public class SailingTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Where_the_server_sails_both_agree_frame_by_frame(bool bad)
+    public void WhereTheServerSailsBothAgreeFrameByFrame(bool bad)
     {
         using var voyage = new Voyage(bad ? s_badNetwork : null);
         var regatta = voyage.Sail("glass-reef", SimulationMode.SimMode.INPUT_DRIVEN, s_start);
@@ -76,7 +76,7 @@ public class SailingTests
     [InlineData(SimulationMode.SimMode.HEURISTIC, true)]
     [InlineData(SimulationMode.SimMode.INPUT_DRIVEN, false)]
     [InlineData(SimulationMode.SimMode.INPUT_DRIVEN, true)]
-    public void The_copilot_sails_the_islands(SimulationMode.SimMode mode, bool bad)
+    public void TheCopilotSailsTheIslands(SimulationMode.SimMode mode, bool bad)
     {
         using var voyage = new Voyage(bad ? s_badNetwork : null);
         var regatta = voyage.Sail("shark-fins", mode, new Regatta.Berth(-36, 0, MathF.PI / 2));
@@ -100,7 +100,7 @@ public class SailingTests
     }
 
     [Fact]
-    public void A_ship_that_claims_to_be_elsewhere_is_sent_back()
+    public void AShipThatClaimsToBeElsewhereIsSentBack()
     {
         using var voyage = new Voyage();
         var regatta = voyage.Sail("shark-fins", SimulationMode.SimMode.HEURISTIC, new Regatta.Berth(-36, 0, MathF.PI / 2));
@@ -119,7 +119,7 @@ public class SailingTests
     }
 
     [Fact]
-    public void Other_ships_are_shown_where_they_are()
+    public void OtherShipsAreShownWhereTheyAre()
     {
         using var voyage = new Voyage(s_badNetwork);
         string[] types = ["SHIP_SPEEDER", "SHIP_SHOOTER", "SHIP_DEFENDER"];

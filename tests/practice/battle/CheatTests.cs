@@ -49,7 +49,7 @@ public sealed class CheatTests : IDisposable
     [InlineData(0.4f)]
     [InlineData(1.2f)]
     [InlineData(2.4f)]
-    public void Nobody_gets_farther_than_the_ship_sails(float step)
+    public void NobodyGetsFartherThanTheShipSails(float step)
     {
         var start = Ship.State.Position;
         for (var i = 0; i < 60; i++)
@@ -68,7 +68,7 @@ public sealed class CheatTests : IDisposable
     }
 
     [Fact]
-    public void A_silence_earns_the_way_of_its_time_once()
+    public void ASilenceEarnsTheWayOfItsTimeOnce()
     {
         m_player.Run(8);
         Claim(Ship.State.Position);
@@ -101,7 +101,7 @@ public sealed class CheatTests : IDisposable
     };
 
     [Fact]
-    public void No_ship_flies()
+    public void NoShipFlies()
     {
         m_player.Run(8);
         Claim(Ship.State.Position with { Y = 9 });
@@ -113,7 +113,7 @@ public sealed class CheatTests : IDisposable
     }
 
     [Fact]
-    public void Who_fires_a_little_early_each_time_gains_no_shot()
+    public void WhoFiresALittleEarlyEachTimeGainsNoShot()
     {
         m_player.Run(8);
         var gun = m_battle.Player.Skills[0];

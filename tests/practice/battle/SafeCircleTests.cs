@@ -21,7 +21,7 @@ public class SafeCircleTests
     [Theory]
     [InlineData("crown")]
     [InlineData("starfish")]
-    public void The_calm_circle_shrinks_round_one_middle(string map)
+    public void TheCalmCircleShrinksRoundOneMiddle(string map)
     {
         var duel = new Duel("DECK_GUN", 5, rules: BattleRules.FreeForAll, map: map);
         var (match, chart) = (duel.Match, new Chart());

@@ -14,7 +14,7 @@ public class SunkTests
     }
 
     [Fact]
-    public void Who_returns_is_told_of_again_when_seen()
+    public void WhoReturnsIsToldOfAgainWhenSeen()
     {
         var rules = BattleRules.Deathmatch;
         var duel = new Duel("DECK_GUN", 6, rules: rules);
@@ -31,7 +31,7 @@ public class SunkTests
     }
 
     [Fact]
-    public void Who_carries_a_flag_is_seen_wherever_she_is()
+    public void WhoCarriesAFlagIsSeenWhereverSheIs()
     {
         var duel = new Duel("DECK_GUN", 8, rules: BattleRules.CaptureTheFlag, map: "glass-reef");
         var home = duel.Match.Objectives.OfType<FlagGame>().Single().Base(1);
@@ -49,7 +49,7 @@ public class SunkTests
     }
 
     [Fact]
-    public void A_wreck_lies_still_and_stops_shells()
+    public void AWreckLiesStillAndStopsShells()
     {
         var duel = new Duel("DECK_GUN", 6, rules: BattleRules.Deathmatch);
         duel.Sail(MathF.PI / 2, 1.5f);
@@ -66,7 +66,7 @@ public class SunkTests
 
     /// <summary>Where ships return and a ring can be taken too, sinkings count.</summary>
     [Fact]
-    public void Each_sinking_is_told_with_the_score_that_the_result_will_have()
+    public void EachSinkingIsToldWithTheScoreThatTheResultWillHave()
     {
         var duel = new Duel("DECK_GUN", 6, rules: BattleRules.Deathmatch);
         duel.Match.Rules.capture = true;
@@ -78,7 +78,7 @@ public class SunkTests
     }
 
     [Fact]
-    public void Points_are_the_per_cents_of_the_screen_in_the_result_too()
+    public void PointsAreThePerCentsOfTheScreenInTheResultToo()
     {
         var duel = new Duel("DECK_GUN", 6, rules: BattleRules.PointControl(), map: "shark-fins", captures: true);
         var ring = duel.Match.Map.Rings[0].Place;
@@ -94,7 +94,7 @@ public class SunkTests
 
     /// <summary>Who comes later to watch hears of the sunk as of all others.</summary>
     [Fact]
-    public void A_late_spectator_hears_of_losses()
+    public void ALateSpectatorHearsOfLosses()
     {
         using var player = new Player().InHarbour();
         var (match, map) = Spectacle.Around(player.Session, player.Server.World.Skippers[0]);

@@ -16,7 +16,7 @@ public sealed class ContentTests
     }
 
     [Fact]
-    public void Every_template_can_be_built()
+    public void EveryTemplateCanBeBuilt()
     {
         static string? FindFault(Component component) =>
             component is ModelRenderer { Model: not "" } shown && !ModelLibrary.Shared.Has(shown.Model) ? $"there is no model \"{shown.Model}\"" : null;
@@ -26,7 +26,7 @@ public sealed class ContentTests
     }
 
     [Fact]
-    public void Every_part_that_a_class_looks_for_is_named_by_a_template()
+    public void EveryPartThatAClassLooksForIsNamedByATemplate()
     {
         var forgotten = Templates.ForgottenParts();
         Assert.True(forgotten.Count == 0, "No template names these parts, so they are never shown. What finds its part by itself needs no [Bound].\n" + string.Join('\n', forgotten));
@@ -34,7 +34,7 @@ public sealed class ContentTests
 
     /// <summary>Else the lesson waits for ever. What code makes (lists, numbered slots) is left out.</summary>
     [Fact]
-    public void Every_part_that_a_lesson_points_at_is_there()
+    public void EveryPartThatALessonPointsAtIsThere()
     {
         const string dialogs = "Hub/Layers/Dialogs/";
         var lines = new List<int>();
@@ -52,7 +52,7 @@ public sealed class ContentTests
     }
 
     [Fact]
-    public void Every_sprite_can_be_drawn()
+    public void EverySpriteCanBeDrawn()
     {
         var problems = Sprite.AllPaths().GroupBy(path => path).Where(same => same.Count() > 1).Select(same => $"{same.Key} is drawn {same.Count()} times: only the first is ever shown").ToList();
         foreach (var path in Sprite.AllPaths())

@@ -42,7 +42,7 @@ public sealed class HouseTests
     private static readonly Dictionary<short, OpCode> s_codes = typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value);
 
     [Fact]
-    public void Every_arrow_between_folders_points_down()
+    public void EveryArrowBetweenFoldersPointsDown()
     {
         var folders = new Dictionary<Type, string>();
         foreach (var name in (string[])["Zorth.Engine", "Zorth.Proto", "Zorth.Rules", "Zorth.Client", "Zorth.Practice", "gullwake"])

@@ -20,7 +20,7 @@ public sealed partial class SoundTests
     private static partial Regex InCode();
 
     [Fact]
-    public void Every_posted_event_is_heard()
+    public void EveryPostedEventIsHeard()
     {
         var book = SoundBook.Read(Path.Combine(Content.Root, "sounds"));
         var source = Path.Combine(Content.Root, "..", "src");

@@ -12,7 +12,7 @@ public sealed partial class TextTests
 
     /// <summary>Players have a mouse and keys.</summary>
     [Fact]
-    public void No_text_speaks_of_fingers_on_a_screen()
+    public void NoTextSpeaksOfFingersOnAScreen()
     {
         var table = System.Text.Encoding.UTF8.GetString(Assets.ReadBuiltIn("localization")!);
         Assert.Empty(CSV.Parse(table).Where(row => row.Skip(1).Any(text => WordsOfPhones().IsMatch(text ?? ""))).Select(row => row[0]));
