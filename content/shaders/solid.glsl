@@ -12,6 +12,8 @@ BETWEEN vec3 c;
 // Middle and 1 / radius in pixels, and how deep the hole is.
 uniform vec4 hole;
 uniform vec4 farHole;
+// How much of the near land is gone, and how deep.
+uniform vec4 withoutLand;
 #endif
 #ifdef MIRROR
 // In the water's mirror image things fade with their height.
@@ -80,6 +82,10 @@ void main()
     if (gl_FragCoord.z < hole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, hole.xy) * hole.z)
         || gl_FragCoord.z < farHole.w && grid < 3.0 * (1.0 - distance(gl_FragCoord.xy, farHole.xy) * farHole.z))
         discard;
+#ifdef GRAIN
+    if (gl_FragCoord.z < withoutLand.y && grid < withoutLand.x)
+        discard;
+#endif
 #endif
     vec3 lit = c;
 #ifdef PIXEL

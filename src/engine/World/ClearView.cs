@@ -35,6 +35,13 @@ public static class ClearView
             ShaderValues.Global.Set(uniform, Vector4.Zero);
         }
 
+        /// <summary>How deep in the picture the middle of the place lies; 0 if nobody looks after it.</summary>
+        public float DepthIn(in DrawView view)
+        {
+            var middle = Vector4.Transform(new Vector4(m_place - 0.2f * m_radius * Vector3.Normalize(m_place - m_eye), 1), view.ViewProjection);
+            return m_reach > 0 ? 0.5f + 0.5f * middle.Z / middle.W : 0;
+        }
+
         public bool IsHiddenBy(in Bounds bounds)
         {
             if (m_reach <= 0)
@@ -50,6 +57,12 @@ public static class ClearView
 
     public static void Keep(Vector3 place, float radius) => s_own.Keep(place, radius);
 
+    /// <summary>
+    /// How much is gone of the land between the eye and what is kept in sight, all over the picture, from 0 to 1: for an eye that stands in a rock or behind
+    /// one, and would see little else than brown round a hole.
+    /// </summary>
+    public static float WithoutLand { get; set; }
+
     /// <summary>The same for something further off, which only land hides that is near the eye.</summary>
     public static void KeepFar(Vector3 place, float radius) => s_aimedAt.Keep(place, radius);
 
@@ -57,6 +70,7 @@ public static class ClearView
     {
         s_own.Apply(view);
         s_aimedAt.Apply(view);
+        ShaderValues.Global.Set("withoutLand", new Vector4(WithoutLand, s_own.DepthIn(view), 0, 0));
     }
 
     /// <summary>Whether something reaches into the line of sight before the place.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorth.Client.Battle.Combat;
+using Zorth.Client.Battle.Hud;
 using Zorth.Engine;
 
 namespace Zorth.Client.Tests;
@@ -35,6 +36,72 @@ public sealed class BattleCameraTests : IDisposable
         over.Enabled = false;
         m_loop.Run(3);
         Assert.Equal(20, camera.Transform.Position.Y, 0.01f);
+    }
+
+    public static TheoryData<string> Battlegrounds =>
+        [.. Directory.GetFiles(Path.Combine(Content.Root, "maps"), "*.txt").Select(file => Path.GetFileNameWithoutExtension(file)).Where(name => MapFile.Shared(name)!.Modes.Length > 0)];
+
+    /// <summary>Beside every coast, whichever way the view goes: land that would fill the picture is taken out of it.</summary>
+    [Theory]
+    [MemberData(nameof(Battlegrounds))]
+    public void No_coast_fills_the_picture(string name)
+    {
+        const float OFF = 0.8f, HEIGHT = 1.3f, NEAREST = 3.2f, DISTANCE = 4.5f, ANGLE = 14 * MathF.PI / 180;
+        var map = MapFile.Shared(name)!;
+        var land = MapScenery.See(map, MapScenery.Build(map, ModelLibrary.Shared, Vector3.One), Vector3.One);
+        var (pierced, faults) = (0, new List<string>());
+        for (var x = -map.HalfWidth; x <= map.HalfWidth; x++)
+        {
+            for (var z = -map.HalfHeight; z <= map.HalfHeight; z++)
+            {
+                if (MathF.Abs(map.LandDistance.Sample(x, z) - OFF) > 0.5f)
+                    continue;
+                for (var turn = 0; turn < 16; turn++)
+                {
+                    var (east, north) = MathF.SinCos(turn * MathF.Tau / 16);
+                    var behind = new Vector3(east * MathF.Cos(ANGLE), MathF.Sin(ANGLE), north * MathF.Cos(ANGLE));
+                    var mast = new Vector3(x, HEIGHT, z);
+                    var eye = mast + behind * MathF.Max(land.Meet(mast, behind, DISTANCE) ?? DISTANCE, NEAREST);
+                    if (LandBeforeEye.Fills(land, eye, mast, false))
+                        pierced++;
+                    else if (ShareOfLand(land, eye, mast) is > 0.5f and var share)
+                        faults.Add($"{x},{z}, seen from {turn * 22.5f}: {share:0.00}");
+                }
+            }
+        }
+        TestContext.Current.TestOutputHelper!.WriteLine($"{name}: {pierced} pierced, {faults.Count} faults");
+        Assert.Empty(faults);
+    }
+
+    /// <summary>How much of the picture's upper half is land that stands nearer than the ship.</summary>
+    private static float ShareOfLand(SeenLand land, Vector3 eye, Vector3 ship)
+    {
+        var way = ship - eye;
+        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way)) * way.Length();
+        var (all, hidden) = (0, 0);
+        for (var column = -4; column <= 4; column++)
+        {
+            for (var row = 0; row < 4; row++, all++)
+            {
+                var ray = way + right * (column * 0.25f) + Vector3.UnitY * (row * 0.15f * way.Length());
+                if (land.Meet(eye, Vector3.Normalize(ray), ray.Length() * 0.7f) != null)
+                    hidden++;
+            }
+        }
+        return (float)hidden / all;
+    }
+
+    [Fact]
+    public void Arrows_to_ships_astern_keep_apart_and_in_their_places()
+    {
+        var taken = new List<float>();
+        foreach (var ship in (float[])[180, 181, 178, 180])
+            taken.Add(PlayerIndicators.FreeAngle(ship, taken, 0));
+        Assert.All(taken, a => Assert.All(taken, b => Assert.True(a.Equals(b) || MathF.Abs(MathF.IEEERemainder(a - b, 360)) > 20)));
+        Assert.Equal(4, taken.Distinct().Count());
+        // A ship that crosses the wake doesn't make the arrows swap.
+        Assert.True(PlayerIndicators.FreeAngle(179.9f, [180], 22) > 180 && PlayerIndicators.FreeAngle(180.1f, [180], -22) < 180);
+        Assert.Equal(90, PlayerIndicators.FreeAngle(90, taken, 0));
     }
 
     [Fact]

@@ -29,7 +29,7 @@ public class NextBattleTests
         var dialog = CombatHUD.Instance!.Object.Find("Leave")!;
         dialog.Active = true;
         journey.Loop.Step(2);
-        Assert.True(dialog.Find("Panel/Next")!.Active);
+        Assert.True(dialog.Find("Panel/Buttons/Next")!.Active);
         dialog.Require<LeaveInstanceDialog>().NextBattleClicked();
         Assert.True(MatchMakingView.Instance is { IsOn: true, QueueID: Practice.Events.CasualId });
         journey.Until(() => Engine.Scenes.FindOne<MatchMakingStats>()?.Object.Find("Time") is { Active: true }, "The time that it will take");

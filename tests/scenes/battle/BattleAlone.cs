@@ -7,6 +7,8 @@ public sealed class BattleAlone : SampleBattle
 {
     protected override ArenaRules Rules => new() { match_type = Data.MatchType.Type.FFA, time_limit = 9000, capture = false };
 
+    protected override string[] Names => ["Marlow", "Fenwick", "Saltwater Samuel", "Tally", "Thunderstormers", "Brine", "Captain Barnacle", "Hollis", "Wintermorgenrot", "Moss"];
+
     protected override void Begin() => TellSkills("DECK_GUN_R1_E1");
 
     protected override void Play()

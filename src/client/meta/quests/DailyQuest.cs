@@ -11,6 +11,8 @@ namespace Zorth.Client.Meta.Quests;
 /// <summary>A place on the board: a quest on its paper, or the wait for the next one, or nothing.</summary>
 public sealed class DailyQuest : Behaviour
 {
+    private const float StepWidth = 36;
+
     [Bound] private SceneObject m_content = null!;
     [Bound] private SceneObject m_timerContent = null!;
     [Bound] private CountdownTimer m_countdown = null!;
@@ -41,6 +43,7 @@ public sealed class DailyQuest : Behaviour
         var claimable = QuestsController.IsClaimable(quest);
         m_picture.Prepare(row);
         m_steps.Object.Active = row.Steps.Count > 1;
+        m_steps.Object.Rect.SetWidth(row.Steps.Count * StepWidth);
         (m_steps.Count, m_steps.Filled) = (row.Steps.Count, (int)quest.step_index + (claimable ? 1 : 0));
         m_name.SetTextAndArguments(row.Name);
 

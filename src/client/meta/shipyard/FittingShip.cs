@@ -103,10 +103,16 @@ public sealed class FittingShip : SingletonBehaviour<FittingShip>, IDrop
         ShowIfActive();
         if (ShipLevelRow.GetLevelsForShip(row.IDText).Find(level => level.Level == ship.Level) is { } price)
             m_levelUpPriceLabel.Prepare(price.UpgradeCost, price.UpgradeCurrency, overrideColor: true);
-        m_levelUpButton.Active = !ship.IsMaxLevel;
-        m_maxLevelText.Active = ship.IsMaxLevel;
-        EvaluateLevelUp();
+        ShowLevelUp();
         OnCurrentShipChanged.Invoke(ship, row);
+    }
+
+    /// <summary>The button that makes the ship better, or the word that she is at her best.</summary>
+    public void ShowLevelUp()
+    {
+        m_levelUpButton.Active = m_currentShip is { IsMaxLevel: false };
+        m_maxLevelText.Active = m_currentShip is { IsMaxLevel: true };
+        EvaluateLevelUp();
     }
 
     private IEnumerator LoadNext()

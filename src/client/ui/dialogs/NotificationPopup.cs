@@ -18,6 +18,7 @@ public abstract class NotificationPopup : Behaviour
     private static Waiting Queue => Account.Current.Get<Waiting>();
 
     [Bound] private Animator m_animation = null!;
+    private bool m_standsBelow;
 
     /// <summary>A new notice from its template, which outlives scenes until it has been read; null if there is no template.</summary>
     protected static T? Make<T>(string template) where T : NotificationPopup
@@ -52,9 +53,19 @@ public abstract class NotificationPopup : Behaviour
 
     private void Appear()
     {
-        if (Account.Current is { IsReadingResults: true, IsQueueing: false })
-            StandBelow();
+        KeepOffResults();
         m_animation.SetTrigger("show");
+    }
+
+    // The results may open while a notice of the battle's last moments still hangs there.
+    protected override void OnUpdate() => KeepOffResults();
+
+    private void KeepOffResults()
+    {
+        if (m_standsBelow || Account.Current is not { IsReadingResults: true, IsQueueing: false })
+            return;
+        m_standsBelow = true;
+        StandBelow();
     }
 
     /// <summary>A battle's result keeps its headline at the top. Its tables reach down to the buttons.</summary>

@@ -12,8 +12,10 @@ public static class ZorthColors
     public static readonly Colour disabled = new(1, 1, 1, 0.5f);
     public static readonly Colour orange = Colour.FromBytes(255, 185, 0);
     public static readonly Colour player = Colour.FromBytes(255, 185, 0);
-    public static readonly Colour enemy = Colour.FromBytes(255, 60, 40);
-    public static readonly Colour friendly = Colour.FromBytes(40, 255, 40);
+
+    /// <summary>The other side and the own one. Many eyes can't tell red from green, so it is coral and teal.</summary>
+    public static readonly Colour enemy = Colour.Parse("#FF8166"), friendly = Colour.Parse("#5CE6D6");
+
     public static readonly Colour rarityCommon = Colour.FromBytes(255, 255, 255);
     public static readonly Colour rarityUncommon = Colour.FromBytes(0, 252, 0);
     public static readonly Colour rarityRare = Colour.FromBytes(62, 235, 255);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Meta.Shops;
 using Zorth.Client.Social.Chats;
 using Zorth.Client.Startup;
 using Zorth.Client.Ui;
@@ -121,7 +122,7 @@ public sealed class Tour : IDisposable
         // What it did may have closed something instead.
         if (!isOpen || m_open.Contains(Top))
             yield break;
-        for (var painted = GameTime.RealTime + Patience; Sprite.ArePending && GameTime.RealTime < painted;)
+        for (var painted = GameTime.RealTime + Patience; (Sprite.ArePending || Scenes.FindOne<MarketShop>() is { IsSettingOut: true }) && GameTime.RealTime < painted;)
             yield return 0.1;
         m_show(m_place);
         m_open.Push(before);

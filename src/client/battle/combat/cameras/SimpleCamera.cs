@@ -17,9 +17,13 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     /// <summary>Nearer than this the own ship wouldn't fit into the picture; what then stands before the camera is pierced.</summary>
     private const float NearestWall = 3.2f;
 
+    private const float PierceSeconds = 0.25f;
+
     private Camera? m_camera;
     private readonly List<CameraController> m_controllers = [];
     private Vector3 m_lookAtVelocity, m_positionVelocity, m_collisionVelocity;
+    private bool m_isBehindLand;
+    private float m_pierced;
     private bool m_initialized, m_failAnalyticsSent;
 
     public Vector3 LookAtTarget { get; set; }
@@ -76,6 +80,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
     protected override void OnDestroy()
     {
         AudioEar.Watched = null;
+        ClearView.WithoutLand = 0;
         base.OnDestroy();
     }
 
@@ -149,6 +154,7 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         CollisionCurrent = SmoothDamp.Step(CollisionCurrent, CollisionTarget, ref collision, CollisionSmoothTime, GameTime.Delta);
         m_collisionVelocity = collision;
         Place(CollisionCurrent + positionShake, LookAtCurrent + targetShake);
+        PierceLand();
         ReportLost(CollisionCurrent + positionShake);
     }
 
@@ -200,6 +206,16 @@ public sealed class SimpleCamera : SingletonBehaviour<SimpleCamera>
         if (MapWorld.Current?.Land is { } land)
             return land.Meet(LookAtCurrent, Vector3.Normalize(way), way.Length()) is { } met ? MathF.Max(NearestWall, met) : null;
         return Physics.Raycast(new Ray(LookAtCurrent, way), way.Length(), 1 << Layers.Default)?.Distance;
+    }
+
+    /// <summary>
+    /// Close to a cliff the camera stands in it, since nearer the ship would fill the picture, and from above no enemy would be in it. So the cliff goes.
+    /// </summary>
+    private void PierceLand()
+    {
+        m_isBehindLand = MapWorld.Current?.Land is { } land && LandBeforeEye.Fills(land, CollisionCurrent, LookAtCurrent, m_isBehindLand);
+        m_pierced = Math.Clamp(m_pierced + (m_isBehindLand ? 1 : -1) * GameTime.Delta / PierceSeconds, 0, 1);
+        ClearView.WithoutLand = m_pierced;
     }
 
     private void Place(Vector3 position, Vector3 lookAt)

@@ -1,6 +1,7 @@
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
 using Zorth.Client.Net;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Match;
@@ -12,7 +13,7 @@ namespace Zorth.Client.Battle.Hud;
 /// <summary>The rings on the water that sides fight for, each in the colour of who takes it.</summary>
 public sealed class CaptureRing : SingletonBehaviour<CaptureRing>
 {
-    private static readonly Colour s_free = Colour.Parse("#FAF6E8/0.7"), s_own = Colour.Parse("#5CE6D6/0.85"), s_other = Colour.Parse("#FF8166/0.85");
+    private static readonly Colour s_free = Colour.Parse("#FAF6E8/0.7"), s_own = ZorthColors.friendly with { A = 0.85f }, s_other = ZorthColors.enemy with { A = 0.85f };
 
     [Bound] private SceneObject m_ringPrefab = null!;
     private readonly List<Ring> m_rings = [];

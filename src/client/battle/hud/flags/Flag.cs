@@ -1,6 +1,7 @@
 using System.Numerics;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 
 namespace Zorth.Client.Battle.Hud;
@@ -11,8 +12,6 @@ public sealed class Flag : Behaviour, IFlag
 {
     private const float MinDistance = 0.65f, SmoothTime = 0.15f, MaxSpeed = 25, MaxRotationSpeed = 1000;
     private const string CaptureEffect = "effects/FlagVanish";
-
-    public static readonly Colour OwnColour = new(0, 1, 0), OtherColour = new(1, 0, 0);
 
     [Bound] private SceneObject m_modelRoot = null!;
     [Bound] private ModelRenderer m_flag = null!;
@@ -59,7 +58,7 @@ public sealed class Flag : Behaviour, IFlag
 
     private void Paint()
     {
-        var colour = IsOwn ? OwnColour : OtherColour;
+        var colour = IsOwn ? ZorthColors.friendly : ZorthColors.enemy;
         m_flag.Team = IsOwn ? ModelRenderer.OwnTeam : ModelRenderer.OtherTeam;
         m_beam.Colours.Clear();
         m_beam.Colours.AddRange([new ColourKey(0, colour with { A = 0.55f }), new ColourKey(1, colour with { A = 0 })]);

@@ -39,7 +39,7 @@ public sealed class FlagIndicator : Behaviour
 
     private void ShowSide()
     {
-        m_action.Text.Colour = m_flagSprite.Colour = m_hudFlagSprite.Colour = m_hudArrowSprite.Colour = m_flag.IsOwn ? Flag.OwnColour : Flag.OtherColour;
+        m_action.Text.Colour = m_flagSprite.Colour = m_hudFlagSprite.Colour = m_hudArrowSprite.Colour = m_flag.IsOwn ? ZorthColors.friendly : ZorthColors.enemy;
         m_action.TextID = m_flag.IsOwn ? "MI_DEFEND" : "MI_CAPTURE";
         m_action.Object.Active = true;
         var flags = ArenaController.Instance?.Flags;

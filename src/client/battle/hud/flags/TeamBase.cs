@@ -1,5 +1,6 @@
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Rules.Match;
 
@@ -27,5 +28,5 @@ public sealed class TeamBase : Behaviour, ITeamBase
         Paint();
     }
 
-    private void Paint() => m_indicator.Set(m_radius, Team == PlayedMap.PlayerTeam ? Flag.OwnColour : Flag.OtherColour);
+    private void Paint() => m_indicator.Set(m_radius, Team == PlayedMap.PlayerTeam ? ZorthColors.friendly : ZorthColors.enemy);
 }

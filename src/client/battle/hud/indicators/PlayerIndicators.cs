@@ -19,6 +19,20 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
     /// <summary>The clock and the ships' cards stand above; a sign there would hide behind them.</summary>
     public float Top => Object.Rect.Height / 2 - 190;
 
+    /// <summary>Arrows round the own ship lie at least so many degrees apart, and glide there so fast.</summary>
+    private const float ArrowGap = 22, ArrowSpeed = 180;
+
+    private sealed class Arrow
+    {
+        public float Shift;
+        public long Frame = -1;
+    }
+
+    private readonly Dictionary<Transform, Arrow> m_arrows = [];
+
+    /// <summary>Where arrows stand in this frame, in degrees.</summary>
+    private readonly List<float> m_taken = [];
+
     internal IndicatorCrowd? Crowd { get; private set; }
 
     protected override void OnCreate()
@@ -35,6 +49,52 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
         var size = Object.Rect.Size / 2;
         m_clipSpaceToHUDWorld = Matrix4x4.CreateScale(size.X, size.Y, 1);
         m_3DWorldToHUDWorld = m_3DWorldToClipSpace * m_clipSpaceToHUDWorld;
+        m_taken.Clear();
+    }
+
+    /// <summary>Ships astern lie in much the same direction, and their arrows would cover each other: who comes later stands beside those before.</summary>
+    private Vector2 FindRoom(Transform group, Vector2 way)
+    {
+        if (!m_arrows.TryGetValue(group, out var arrow))
+            m_arrows[group] = arrow = new Arrow();
+        var angle = MathF.Atan2(way.X, way.Y) * 180 / MathF.PI;
+        var wanted = FreeAngle(angle, m_taken, arrow.Shift) - angle;
+        // One that has just appeared stands in its place at once.
+        var most = arrow.Frame == GameTime.Frame - 1 ? ArrowSpeed * GameTime.Delta : 360;
+        arrow.Shift += Math.Clamp(wanted - arrow.Shift, -most, most);
+        arrow.Frame = GameTime.Frame;
+        m_taken.Add(angle + wanted);
+        var (sin, cos) = MathF.SinCos((angle + arrow.Shift) * MathF.PI / 180);
+        return new Vector2(sin, cos);
+    }
+
+    /// <summary>The nearest direction that keeps its distance from those that are taken.</summary>
+    /// <param name="side">On which side it stood before: it stays there while there is room, or two arrows would swap for ever.</param>
+    public static float FreeAngle(float wanted, IReadOnlyList<float> taken, float side)
+    {
+        bool IsFree(float angle)
+        {
+            for (var i = 0; i < taken.Count; i++)
+            {
+                if (MathF.Abs(MathF.IEEERemainder(taken[i] - angle, 360)) < ArrowGap - 0.01f)
+                    return false;
+            }
+            return true;
+        }
+        if (IsFree(wanted))
+            return wanted;
+        var best = (Angle: wanted, Cost: float.MaxValue);
+        for (var i = 0; i < taken.Count; i++)
+        {
+            for (var way = -1; way <= 1; way += 2)
+            {
+                var shift = MathF.IEEERemainder(taken[i] + way * ArrowGap - wanted, 360);
+                var cost = MathF.Abs(shift) + (side * shift < 0 ? ArrowGap : 0);
+                if (cost < best.Cost && IsFree(wanted + shift))
+                    best = (wanted + shift, cost);
+            }
+        }
+        return best.Angle;
     }
 
     /// <summary>Ships' names make room for another part of the screen; to be said in each frame.</summary>
@@ -79,7 +139,8 @@ public sealed class PlayerIndicators : SingletonBehaviour<PlayerIndicators>
         if (!ahead)
             way = -way;
         var shape = Object.Rect.Height / Math.Max(Object.Rect.Width, 1);
-        var place = TransformClipSpaceToHUD(new Vector3(from.X + 0.35f * way.X * shape, from.Y + 0.22f * way.Y, 0));
+        var stand = FindRoom(group, way);
+        var place = TransformClipSpaceToHUD(new Vector3(from.X + 0.35f * stand.X * shape, from.Y + 0.22f * stand.Y, 0));
         group.LocalPosition = place with { Z = 0 };
         group.LocalScale = new Vector3((1 - 0.5f * MathF.Min(Vector3.Distance(target, ownPlace) / 50, 1)) * scale);
         arrow.LocalAngles = new Vector3(0, 0, MathF.Atan2(-way.X, way.Y) * 180 / MathF.PI);

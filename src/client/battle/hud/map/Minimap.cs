@@ -1,6 +1,7 @@
 using System.Numerics;
 using Zorth.Client.Battle.Combat;
 using Zorth.Client.Battle.Sim;
+using Zorth.Client.Ui;
 using Zorth.Engine;
 using Zorth.Rules.Match;
 
@@ -72,7 +73,7 @@ public sealed class Minimap : Behaviour
     private void PaintBases()
     {
         foreach (var (circle, team) in m_bases)
-            circle.Colour = team == PlayedMap.PlayerTeam ? new Colour(0, 1, 0) : new Colour(1, 0, 0);
+            circle.Colour = team == PlayedMap.PlayerTeam ? ZorthColors.friendly : ZorthColors.enemy;
     }
 
     private void ChangeSides()

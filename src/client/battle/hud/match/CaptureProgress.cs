@@ -61,7 +61,7 @@ public sealed class CaptureProgress : SingletonBehaviour<CaptureProgress>
         m_rule.Active = false;
     }
 
-    private void Paint() => m_background.Colour = m_side == PlayedMap.PlayerTeam ? ZorthColors.green : ZorthColors.red;
+    private void Paint() => m_background.Colour = m_side == PlayedMap.PlayerTeam ? ZorthColors.friendly : ZorthColors.enemy;
 
     public void SetProgress(uint progress, uint requirement)
     {

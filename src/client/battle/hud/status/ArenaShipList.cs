@@ -11,7 +11,7 @@ namespace Zorth.Client.Battle.Hud;
 public sealed class ArenaShipList : Behaviour
 {
     private const int UsualSide = 5;
-    private const float CrowdedWidth = 1.45f;
+    private const float CrowdedWidth = 1.45f, NameAside = 50, NameLine = 28;
 
     [Bound] private bool m_playerTeam;
     [Bound] private SceneObject m_classIconPrefab = null!;
@@ -45,6 +45,15 @@ public sealed class ArenaShipList : Behaviour
             m_row.SetWidth(m_row.Width * CrowdedWidth);
     }
 
+    private void SpreadNames()
+    {
+        if (m_icons.Count <= UsualSide)
+            return;
+        var cards = m_icons.Values.OrderBy(icon => icon.Object.SiblingIndex).ToList();
+        for (var i = 0; i < cards.Count; i++)
+            cards[i].SpreadName(NameAside, i % 2 * NameLine);
+    }
+
     private void Fill()
     {
         foreach (var icon in m_icons.Values)
@@ -73,6 +82,7 @@ public sealed class ArenaShipList : Behaviour
                     icon.PlayerHasFlag(player.user_id, team);
             }
         }
+        SpreadNames();
     }
 
     private void OnPlayerDeath(InstanceController.DeathReason reason, InstanceController.Player player, InstanceController.Player? killer, uint? weapon)

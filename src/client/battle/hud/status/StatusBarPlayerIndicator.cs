@@ -7,6 +7,7 @@ using Zorth.Engine;
 using Zorth.Proto;
 using Zorth.Rules.Match;
 using Zorth.Rules.Tables;
+using Vector2 = System.Numerics.Vector2;
 
 namespace Zorth.Client.Battle.Hud;
 
@@ -63,6 +64,16 @@ public sealed class StatusBarPlayerIndicator : Behaviour
         m_respawnIndicator?.Prepare(player.user_id);
         if (Object.ActiveInScene)
             StartRoutine(ChangeSpriteWhenBattleStarts(player.user_id));
+    }
+
+    /// <summary>In a long row a name reaches over its neighbours' cards, and every other one stands a line lower.</summary>
+    public void SpreadName(float aside, float lower)
+    {
+        if (m_name is not { } name)
+            return;
+        name.Wraps = false;
+        var rect = name.Object.Rect;
+        (rect.OffsetMin, rect.OffsetMax) = (rect.OffsetMin - new Vector2(aside, lower), rect.OffsetMax + new Vector2(aside, -lower));
     }
 
     private void ShowName() => m_name?.Object.Active = ZorthOptions.GetBool("controls.show_player_names");

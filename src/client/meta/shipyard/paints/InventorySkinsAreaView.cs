@@ -66,6 +66,8 @@ public sealed class InventorySkinsAreaView : Behaviour
         foreach (var part in m_shownBefore)
             part.Active = true;
         m_shownBefore.Clear();
+        // Another ship may be in the yard than when they were hidden.
+        FittingShip.Instance?.ShowLevelUp();
         m_previewed = null;
         FittingShip.Instance?.ShowPaint(null);
         FittingShip.Instance?.ShowPainter(false, null, null);

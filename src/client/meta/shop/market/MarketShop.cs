@@ -33,6 +33,9 @@ public sealed class MarketShop : ShopPage
     private uint? m_currentShopID;
     private Routine? m_reveal;
 
+    /// <summary>New goods are being set out, one after another.</summary>
+    public bool IsSettingOut => m_reveal != null;
+
     protected override void OnCreate() => m_hurryCostMultiplier = StaticData.GetConfigFloat("SHOP_HURRY_MULTIPLIER");
 
     protected override void OnEnable()
