@@ -229,9 +229,10 @@ internal static class CanvasDrawing
         {
             cache.Version = transform.Version;
             var scale = ScaleOf(s_flat ? matrix : matrix * s_toCanvas);
-            var size = ((RectTransform)transform).Size;
-            if (scale != cache.Scale || size != cache.Size)
-                (cache.Scale, cache.Size, cache.IsStale) = (scale, size, true);
+            // Its place too: shapes count from the pivot.
+            var area = ((RectTransform)transform).Rect;
+            if (scale != cache.Scale || area != cache.Area)
+                (cache.Scale, cache.Area, cache.IsStale) = (scale, area, true);
         }
         var seenElsewhere = moved || cache.Opacity != context.Opacity || cache.Clip != context.Clip;
         if ((seenElsewhere || cache.IsStale) && IsOutside(graphic, matrix, context.Clip))

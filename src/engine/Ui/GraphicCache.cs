@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Zorth.Engine;
 
 /// <summary>What a graphic looked like in the last picture, so that only what changed is worked out again.</summary>
@@ -11,7 +9,7 @@ internal sealed class GraphicCache
     public Vertex[] Own = [];
     public int OwnCount;
     public float Scale;
-    public Vector2 Size;
+    public Rect Area;
     public int Atlas;
     public int Version = -1;
 

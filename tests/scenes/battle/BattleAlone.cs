@@ -1,4 +1,5 @@
 using Zorth.Data;
+using Zorth.Engine;
 
 namespace Zorth.Scenes;
 
@@ -21,6 +22,11 @@ public sealed class BattleAlone : SampleBattle
             Assert.False(Hud.Find("Top/Clock/OwnKills")!.Active);
             Assert.False(Hud.Find("CallsPlace/Calls")!.Active, "Nobody hears a call");
         }, 0);
+        SceneObject Leave(string part) => Hud.Find("Leave/Panel" + part)!;
+        Then("leave?", () => Hud.Find("Leave")!.Active = true, 0.3f);
+        Then("its only button stands in the middle", () =>
+            Assert.Equal(Leave("").Rect.ToWorld(new(Leave("").Rect.Rect.Centre, 0)).X, Leave("/Buttons/Exit").Rect.ToWorld(new(Leave("/Buttons/Exit").Rect.Rect.Centre, 0)).X, 1f), 0);
+        Then("stay", () => Tap(Leave("/Close")), 0.2f);
         ThenItEnds();
     }
 }

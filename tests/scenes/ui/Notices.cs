@@ -58,6 +58,9 @@ public sealed class Notices : GameScene
         ThenSee("it doesn't cover the question", () => m_made[4].Require<Animator>().State == "Waiting");
         Then("answered", Manager.PopAllDialogs);
         ThenSee("now it comes", () => m_made[4].Require<Animator>().State == "Shown");
+        Then("a battle's results open under it", () => Account.Current.IsReadingResults = true, 0.5f);
+        ThenSee("it gives way to their headline", () => m_made[4].Require<Animator>().State == "Shown" && m_made[4].Rect is { AnchorMin.Y: 0, AnchoredPosition.Y: >= 0 });
+        Then("the results are read", () => Account.Current.IsReadingResults = false);
         Then("the harbour reminds", () =>
         {
             m_made[4].Destroy();

@@ -24,7 +24,7 @@ public sealed class ShipPaints : ShopScene
                 xp = ShipNumbers.Of("SHIP_DEFENDER"),
                 power_score = i == 2 ? 1u : 0
             });
-        owned.items.Add(new Item { transient_id = 6, type = IdOf("SHIP_SPEEDER"), context = 1, index = -2 });
+        owned.items.Add(new Item { transient_id = 6, type = IdOf("SHIP_SPEEDER"), context = 1, index = -2, xp = InventoryShip.CalculateMaxLevel(IdOf("SHIP_SPEEDER")) - 1 });
         Inventory.Receive(owned);
 
         Then("the yard", () => Doors.Open("shipyard"), 1.5f);
@@ -39,6 +39,7 @@ public sealed class ShipPaints : ShopScene
         Then("the yard's own colour", () => Assert.Equal(0u, Pot(4).PowerScore), 0);
         Then("a ship without paints", () => ShipsArea.Instance!.SelectShip(1, true), 1);
         ThenTapIn(Yard, "Paints/Back", 1);
+        ThenSee("she is at her best, and has no other button there", () => Yard.Find("Inset/CurrentShip/MaxLevel")!.Active && !Yard.Find("Inset/CurrentShip/LevelUp")!.Active);
     }
 
     private Engine.SceneObject Yard => Hub.Find("Views/Shipyard")!;

@@ -18,7 +18,7 @@ public abstract class NotificationPopup : Behaviour
     private static Waiting Queue => Account.Current.Get<Waiting>();
 
     [Bound] private Animator m_animation = null!;
-    private bool m_standsBelow;
+    private bool m_hasAppeared, m_standsBelow;
 
     /// <summary>A new notice from its template, which outlives scenes until it has been read; null if there is no template.</summary>
     protected static T? Make<T>(string template) where T : NotificationPopup
@@ -51,26 +51,32 @@ public abstract class NotificationPopup : Behaviour
             Appear();
     }
 
+    private static bool CoversHeadline => Account.Current is { IsReadingResults: true, IsQueueing: false };
+
     private void Appear()
     {
-        KeepOffResults();
+        if (CoversHeadline)
+            StandBelow();
+        m_hasAppeared = true;
         m_animation.SetTrigger("show");
     }
 
-    // The results may open while a notice of the battle's last moments still hangs there.
-    protected override void OnUpdate() => KeepOffResults();
-
-    private void KeepOffResults()
+    /// <summary>The results may open while a notice of the battle's last moments still hangs at the top: it comes again below.</summary>
+    protected override void OnUpdate()
     {
-        if (m_standsBelow || Account.Current is not { IsReadingResults: true, IsQueueing: false })
+        if (!m_hasAppeared || m_standsBelow || !CoversHeadline)
             return;
-        m_standsBelow = true;
+        // Its animation counts from where it stood.
+        m_animation.Enabled = false;
         StandBelow();
+        m_animation.Enabled = true;
+        m_animation.SetTrigger("show");
     }
 
     /// <summary>A battle's result keeps its headline at the top. Its tables reach down to the buttons.</summary>
     private void StandBelow()
     {
+        m_standsBelow = true;
         var rect = m_animation.Object.Rect;
         var (low, high) = (rect.OffsetMin, rect.OffsetMax);
         rect.LocalScale = new Vector3(Math.Min(1, RoomBelowTables / rect.Height));
