@@ -45,11 +45,11 @@ public static class AimReport
     private static IEnumerable<Fired> Play(MapFile map, string? effects, int seed, int level)
     {
         var match = new Match(map, MapSimulation.Create(map), BattleRules.Ranked, new MatchTables(effects), seed, 30);
-        Crews.Fill(match, BotBattles.World, null, level, level, 99);
+        MatchParticipants.Fill(match, BotBattles.World, null, level, level, 99);
         var tapper = match.Fighters[0];
         tapper.Bot = new Bot(match, tapper, BotSkill.ForCaptain(level) with { Taps = true });
         var fired = new Dictionary<uint, Shot>();
-        match.Struck += (shot, _) => fired.TryAdd(shot.Id, shot);
+        match.ShotHit += (shot, _) => fired.TryAdd(shot.Id, shot);
         match.Start(1);
         while (!match.IsOver)
         {

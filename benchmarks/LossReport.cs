@@ -50,7 +50,7 @@ internal static class LossReport
 
         public (List<double> Times, long Bytes) Measure()
         {
-            m_server = new RoughPort(m_net, conditions, m_clock);
+            m_server = new UnreliablePort(m_net, conditions, m_clock);
             m_net.Tap = (data, toServer) =>
             {
                 m_hasCome |= !toServer;

@@ -13,7 +13,7 @@ public static class Notices
     /// <summary>The alerts that this start needs, in their order.</summary>
     /// <param name="isSecond">The player's own captain is in another window, and they are asked whether they meant that.</param>
     /// <param name="accountFolder">Where the captain's files lie, if not with the settings.</param>
-    public static List<Notice> Find(AccountFate fate, bool isSecond, string? accountFolder = null)
+    public static List<Notice> Find(AccountLoadResult fate, bool isSecond, string? accountFolder = null)
     {
         var notices = new List<Notice>();
         if (isSecond)
@@ -23,18 +23,18 @@ public static class Notices
         if (Preferences.AreLost)
             notices.Add(new("LostSettingsAlert", Preferences.Folder));
         // Who has read already that nothing is kept needn't read it again.
-        if (!Preferences.CanStore() && fate is not (AccountFate.Refused or AccountFate.TooNew))
+        if (!Preferences.CanStore() && fate is not (AccountLoadResult.Refused or AccountLoadResult.TooNew))
             notices.Add(new("FolderRefusesAlert", Preferences.Folder));
         return notices;
     }
 
-    public static string? AlertOf(AccountFate fate) => fate switch
+    public static string? AlertOf(AccountLoadResult fate) => fate switch
     {
-        AccountFate.LastCopy => "LastCopyAlert",
-        AccountFate.Pieces => "PiecesAlert",
-        AccountFate.Lost => "LostCaptainAlert",
-        AccountFate.Refused => "RefusedCaptainAlert",
-        AccountFate.TooNew => "NewerCaptainAlert",
+        AccountLoadResult.LastCopy => "LastCopyAlert",
+        AccountLoadResult.Salvaged => "PiecesAlert",
+        AccountLoadResult.Lost => "LostCaptainAlert",
+        AccountLoadResult.Refused => "RefusedCaptainAlert",
+        AccountLoadResult.TooNew => "NewerCaptainAlert",
         _ => null,
     };
 

@@ -76,7 +76,7 @@ int Play()
     {
         var own = server?.GetAwaiter().GetResult();
         var there = options.Environment == null ? null : ServerSettings.Load(options.Environment);
-        var fate = own?.Account.Fate ?? (Enum.TryParse<AccountFate>(there?.AccountFate, out var told) ? told : AccountFate.Whole);
+        var fate = own?.Account.Fate ?? (Enum.TryParse<AccountLoadResult>(there?.AccountFate, out var told) ? told : AccountLoadResult.Whole);
         var notices = options.PlaysByItself ? [] : Notices.Find(fate, isSecond && own != null, there?.AccountFolder);
         game = new Game(own, options.Environment, options.Developer, notices);
         if (options.Developer)
@@ -154,7 +154,7 @@ static int Serve(string settingsFile, Options options)
         ForDevelopers = options.Developer,
         BattleSeconds = options.Battle,
     });
-    void WriteSettings(AccountFate fate) => (fate == AccountFate.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = Preferences.Folder }).Save(settingsFile);
+    void WriteSettings(AccountLoadResult fate) => (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = Preferences.Folder }).Save(settingsFile);
     try
     {
         WriteSettings(server.Account.Fate);
@@ -165,8 +165,8 @@ static int Serve(string settingsFile, Options options)
         return 2;
     }
     // Who plays on has read what happened to the captain.
-    if (server.Account.Fate != AccountFate.Whole)
-        server.Begun += () => new FileKeeper("The server's settings").Try(() => WriteSettings(AccountFate.Whole));
+    if (server.Account.Fate != AccountLoadResult.Whole)
+        server.Begun += () => new FileKeeper("The server's settings").Try(() => WriteSettings(AccountLoadResult.Whole));
     Console.WriteLine($"The practice server listens on {server.Address}; its settings are in {settingsFile}. Ctrl+C ends it.");
     using var end = new ManualResetEventSlim();
     void End(PosixSignalContext signal)

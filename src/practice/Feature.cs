@@ -48,16 +48,16 @@ public abstract class Feature
     /// A new day has begun, with it maybe a week, an event or a season, or the captain has reached another level, while the player stays in the
     /// harbour: tell what follows from it. Whoever arrives hears it in <see cref="EnterHub"/>.
     /// </summary>
-    protected internal virtual void Turn() { }
+    protected internal virtual void Refresh() { }
 
     /// <summary>Called up to 30 times a second while the player is in a map.</summary>
     protected internal virtual void Step() { }
 
     /// <summary>The player has fought a battle; its pay is in the account already.</summary>
-    protected internal virtual void BattleFought(Match match, Fighter me) { }
+    protected internal virtual void OnBattleFought(Match match, Fighter me) { }
 
     /// <summary>The player did something that may count.</summary>
-    protected internal virtual void Count(Deed deed) { }
+    protected internal virtual void OnPlayerAction(PlayerAction action) { }
 
     protected internal virtual void End() { }
 
@@ -68,7 +68,7 @@ public abstract class Feature
     protected void Send(object message, ChannelId channel = ChannelId.Control) => Session.Send(message, channel);
 
     /// <summary>Tells all features what the player did.</summary>
-    protected void Tell(QuestTrigger.Trigger trigger, int amount, params IReadOnlyCollection<string> names) => Session.Tell(new Deed(trigger, amount, names));
+    protected void Report(QuestTrigger.Trigger trigger, int amount, params IReadOnlyCollection<string> names) => Session.Report(new PlayerAction(trigger, amount, names));
 
     protected T Get<T>() where T : Feature => Session.Get<T>();
 }

@@ -1,8 +1,8 @@
 namespace Zorth.Practice;
 
-/// <summary>The name under which older accounts keep this part, or this member of one.</summary>
+/// <summary>The names under which older accounts keep this part, or this member of one, the latest first.</summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Field | AttributeTargets.Property)]
-public sealed class FormerlyAttribute(string name) : Attribute
+public sealed class FormerlyAttribute(params string[] names) : Attribute
 {
-    public string Name => name;
+    public IReadOnlyList<string> Names => names;
 }

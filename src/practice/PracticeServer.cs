@@ -31,7 +31,7 @@ public sealed class PracticeServer : IDisposable
         if (StaticData.Maps.Count == 0)
             StaticData.Load(Files.GetText);
         IServerPort port = options.InMemory ? m_memory = new MemoryNetwork() : new UdpServerPort(options.Port);
-        Realtime = new RealtimeServer(this, options.Network.IsPerfect ? port : new RoughPort(port, options.Network, Clock));
+        Realtime = new RealtimeServer(this, options.Network.IsPerfect ? port : new UnreliablePort(port, options.Network, Clock));
         var clientKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         var serverKey = RandomNumberGenerator.GetBytes(LoginCipher.KeyBytes);
         Login = new LoginService(this, clientKey, serverKey);
@@ -59,7 +59,7 @@ public sealed class PracticeServer : IDisposable
     public Account Account { get; }
 
     /// <summary>The other captains and all that follows from seed and time; another one when a new game begins.</summary>
-    public World World => m_world != null && m_world.Seed == Account.Get<Beginning>().Seed ? m_world : m_world = new World(Account, Options.Seed, Clock, Files.GetText);
+    public World World => m_world != null && m_world.Seed == Account.Get<WorldState>().Seed ? m_world : m_world = new World(Account, Options.Seed, Clock, Files.GetText);
 
     public DataFiles Files { get; }
 
@@ -114,7 +114,7 @@ public sealed class PracticeServer : IDisposable
     }
 
     /// <summary>Each visit has its own chance: else the same chest would always hold the same.</summary>
-    internal Random NextDice() => m_sessions++ is > 0 and var before ? Fate.Dice(Options.Seed, "session", before) : new Random(Options.Seed);
+    internal Random NextDice() => m_sessions++ is > 0 and var before ? SeededRandom.Create(Options.Seed, "session", before) : new Random(Options.Seed);
 
     /// <summary>Runs a map for as long as anybody needs it.</summary>
     public void Add(MapInstance map) => m_maps.Add(map);
@@ -125,7 +125,7 @@ public sealed class PracticeServer : IDisposable
     internal void SaveSoon() => m_isSaveDue = true;
 
     /// <summary>Somebody comes to play. Until then no file is touched: who hears first that theirs are damaged may want to look after them.</summary>
-    internal void BeginToKeep()
+    internal void StartSaving()
     {
         if (m_isPlayed)
             return;

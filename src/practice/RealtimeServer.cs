@@ -22,7 +22,7 @@ public sealed class RealtimeServer : IDisposable
     private readonly IServerPort m_port;
     private readonly SocketAddress m_from;
     private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
-    private readonly Dictionary<uint, (Doorkeeper Door, DateTimeOffset Until)> m_expected = [];
+    private readonly Dictionary<uint, (SessionAuthenticator Door, DateTimeOffset Until)> m_expected = [];
     private readonly Dictionary<uint, Session> m_sessions = [];
 
     /// <summary>Ended sessions whose client may not have heard why.</summary>
@@ -53,10 +53,10 @@ public sealed class RealtimeServer : IDisposable
             m_silent[id] = (link, Proto.SessionEnded.Reason.KICK);
         foreach (var old in m_expected.Where(e => e.Value.Until < m_server.Clock.GetUtcNow()).Select(e => e.Key).ToArray())
             m_expected.Remove(old);
-        m_server.BeginToKeep();
+        m_server.StartSaving();
         m_server.Account.KeepTime(m_server.Clock.GetUtcNow());
         var keys = SessionKeys.Make(++m_lastId, protocolVersion);
-        m_expected[keys.SessionId] = (new Doorkeeper(keys, m_server.Clock), m_server.Clock.GetUtcNow().AddSeconds(LongestWait));
+        m_expected[keys.SessionId] = (new SessionAuthenticator(keys, m_server.Clock), m_server.Clock.GetUtcNow().AddSeconds(LongestWait));
         return keys;
     }
 

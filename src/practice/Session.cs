@@ -17,7 +17,7 @@ public sealed class Session
     private bool m_hasQuit;
 
     /// <summary>While a battle is paid: what it brings.</summary>
-    private List<Deed>? m_earned;
+    private List<PlayerAction>? m_earned;
 
     /// <summary>What the harbour's features have told holds for this time and level.</summary>
     private (int Day, uint? Season, uint Level) m_toldFor;
@@ -28,7 +28,7 @@ public sealed class Session
         Id = keys.SessionId;
         Account = server.Account;
         Link = new ClientLink(keys, port, address, server.Clock, Receive);
-        Dice = server.NextDice();
+        Random = server.NextDice();
         m_inOrder = Feature.MakeAll(this);
         foreach (var feature in m_inOrder)
             m_features[feature.GetType()] = feature;
@@ -44,11 +44,11 @@ public sealed class Session
 
     public ClientLink Link { get; }
 
-    /// <summary>Chance of this session; the same seed throws the same dice for a server's first session, and the same others for its second.</summary>
-    public Random Dice { get; }
+    /// <summary>Chance of this session; the same seed throws the same random for a server's first session, and the same others for its second.</summary>
+    public Random Random { get; }
 
     /// <summary>What the player may do beyond others; bit n stands for the privilege of value n.</summary>
-    public ulong Privileges => Account.Get<OrderBook>().Privileges
+    public ulong Privileges => Account.Get<ModerationState>().Privileges
         | (Server.Options.ForDevelopers ? 1ul << (int)Data.Privilege.Flags.CHAT_MODERATOR | 1ul << (int)Data.Privilege.Flags.GAME_MODERATOR : 0);
 
     /// <summary>Where the player is, or is going while <see cref="IsInMap"/> is false.</summary>
@@ -169,7 +169,7 @@ public sealed class Session
     }
 
     private (int, uint?, uint) Present => Server.Clock.GetUtcNow() is var now
-        ? (Almanac.DayOf(now), Almanac.SeasonAt(now)?.Number, CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) : default;
+        ? (GameDates.DayOf(now), GameDates.SeasonAt(now)?.Number, CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp)) : default;
 
     /// <summary>The harbour stays open while the world goes on.</summary>
     private void FollowTime(HubMap hub)
@@ -184,13 +184,13 @@ public sealed class Session
             return;
         m_toldFor = present;
         foreach (var feature in m_inOrder)
-            Guard(feature.GetType().Name, feature.Turn);
+            Guard(feature.GetType().Name, feature.Refresh);
     }
 
     /// <summary>Something that many features tell of has changed in the harbour: with the next frame they do so again.</summary>
-    internal void TellAnew() => m_toldFor = default;
+    internal void RefreshSoon() => m_toldFor = default;
 
-    /// <param name="pay">What is earned by it counts with the battle's other deeds, when all know of the battle.</param>
+    /// <param name="pay">What is earned by it counts with the battle's other actions, when all know of the battle.</param>
     internal void EndBattle(Match match, Fighter me, Action? pay = null)
     {
         var earned = m_earned = [];
@@ -206,23 +206,23 @@ public sealed class Session
         if (match.Rules.match_type == Data.MatchType.Type.CUSTOM || me.HasDeserted)
             return;
         foreach (var feature in m_inOrder)
-            Guard(feature.GetType().Name, () => feature.BattleFought(match, me));
-        foreach (var deed in earned.Concat(Deed.Of(match, me)))
-            Tell(deed with { IsOfBattle = true });
+            Guard(feature.GetType().Name, () => feature.OnBattleFought(match, me));
+        foreach (var action in earned.Concat(PlayerAction.Of(match, me)))
+            Report(action with { IsOfBattle = true });
         Server.SaveSoon();
     }
 
-    internal void Tell(Deed deed)
+    internal void Report(PlayerAction action)
     {
-        if (deed.Amount <= 0)
+        if (action.Amount <= 0)
             return;
         if (m_earned != null)
         {
-            m_earned.Add(deed);
+            m_earned.Add(action);
             return;
         }
         foreach (var feature in m_inOrder)
-            Guard(feature.GetType().Name, () => feature.Count(deed));
+            Guard(feature.GetType().Name, () => feature.OnPlayerAction(action));
     }
 
     /// <summary>Tells the client who it is and re-bases both frame clocks on the map's.</summary>

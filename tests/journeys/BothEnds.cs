@@ -13,7 +13,7 @@ public static class BothEnds
 
     public static string Shown => Tell(InventoryController.Instance!.Items.Values, ZorthResources.Get);
 
-    public static string Known(Session session) => Tell(session.Get<PlayerInventory>().Cargo.Things.Select(thing => thing.ToItem()!), type => session.Get<Wallet>()[type]);
+    public static string Known(Session session) => Tell(session.Get<PlayerInventory>().State.Items.Select(thing => thing.ToItem()!), type => session.Get<Wallet>()[type]);
 
     private static string Tell(IEnumerable<InventoryItemBase> things, Func<ResourceType.Type, int> balance) =>
         string.Join('\n', things.OrderBy(thing => thing.TemporaryID).Select(Describe).Concat(s_money.Where(type => balance(type) != 0).Select(type => $"{type} {balance(type)}")));

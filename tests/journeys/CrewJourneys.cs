@@ -65,9 +65,9 @@ public sealed class CrewJourneys : IDisposable
         (float Shot, float Health, float Speed) first;
         using (var journey = Visit(0, account =>
         {
-            account.Get<Profile>().IsNamed = true;
-            (account.Get<Profile>().Xp, account.Get<Ranks>().Level) = (600, 4);
-            account.Get<Purse>().Amounts[ResourceType.Type.SC_CREW] = 1000;
+            account.Get<ProfileState>().IsNamed = true;
+            (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (600, 4);
+            account.Get<WalletState>().Amounts[ResourceType.Type.SC_CREW] = 1000;
         }))
         {
             var session = journey.Server.Realtime.Sessions.Single();
@@ -75,19 +75,19 @@ public sealed class CrewJourneys : IDisposable
             untrained = GunDamage(PlayerFitting.Of(session));
             OpenCrew();
             Press("Officer/Train");
-            journey.Until(() => session.Account.Get<Roster>().Training == Gunner, "The first lesson");
+            journey.Until(() => session.Account.Get<CrewState>().Training == Gunner, "The first lesson");
             // It may be ended for nothing.
             Press("Officer/Hurry");
-            journey.Until(() => session.Account.Get<Roster>().Levels.GetValueOrDefault(Gunner) == 1, "Its end");
+            journey.Until(() => session.Account.Get<CrewState>().Levels.GetValueOrDefault(Gunner) == 1, "Its end");
             Assert.Equal((pearls, 1), (session.Get<Wallet>()[ResourceType.Type.HC], CrewController.GetLevel(Gunner)));
 
             // The second ends in the middle of a battle, and is heard of there.
             Press("Officer/Train");
-            journey.Until(() => session.Account.Get<Roster>().Training == Gunner, "The second lesson");
+            journey.Until(() => session.Account.Get<CrewState>().Training == Gunner, "The second lesson");
             var battle = GoToBattle(journey, session);
             journey.Until(() => ArenaController.Instance is { IsPreBattleState: true }, "The battle", 60);
             var end = journey.Loop.Time.GetUtcNow().AddSeconds(25);
-            session.Account.Get<Roster>().TrainingEnds = end;
+            session.Account.Get<CrewState>().TrainingEnds = end;
             session.Send(new Proto.CrewTraining { crew_member_id = Gunner, finishes_at = session.FrameAt(end) });
             Assert.Equal((true, 1), (CrewController.IsTraining(Gunner), CrewController.GetLevel(Gunner)));
             Assert.Equal(untrained * 1.005f, GunDamage(battle.Player.Fitting), 1f);
@@ -101,15 +101,15 @@ public sealed class CrewJourneys : IDisposable
             OpenCrew();
             Press("Officers/Grid/CrewButton (21)");
             Press("Officer/Train");
-            journey.Until(() => session.Account.Get<Roster>().Training == 21, "The helmsman's lesson");
+            journey.Until(() => session.Account.Get<CrewState>().Training == 21, "The helmsman's lesson");
             Assert.Empty(journey.Errors);
         }
 
         // Two weeks later it is long over; the captain has risen meanwhile, and quick training is open.
         using (var journey = Visit(14, account =>
         {
-            account.Get<Profile>().Xp = (uint)StaticData.Captain.Where(row => row.LevelID <= 12).Sum(row => row.XPReq) + 1;
-            account.Get<Purse>().Amounts[ResourceType.Type.HC] = 2000;
+            account.Get<ProfileState>().Xp = (uint)StaticData.Captain.Where(row => row.LevelID <= 12).Sum(row => row.XPReq) + 1;
+            account.Get<WalletState>().Amounts[ResourceType.Type.HC] = 2000;
         }))
         {
             Assert.Equal((2, 1, false), (CrewController.GetLevel(Gunner), CrewController.GetLevel(21), CrewController.IsTraining()));
@@ -120,19 +120,19 @@ public sealed class CrewJourneys : IDisposable
             Press("Officer/Quick");
             Press("Quick/Choices/Five");
             var price = CrewController.GetQuickTrainPriceHC(Gunner, 5);
-            var (pearls, xp) = (session.Get<Wallet>()[ResourceType.Type.HC], session.Account.Get<Profile>().Xp);
+            var (pearls, xp) = (session.Get<Wallet>()[ResourceType.Type.HC], session.Account.Get<ProfileState>().Xp);
             Press("Quick/Buy");
-            journey.Until(() => session.Account.Get<Roster>().Levels[Gunner] == 7, "Five levels at once");
+            journey.Until(() => session.Account.Get<CrewState>().Levels[Gunner] == 7, "Five levels at once");
             Assert.Equal((7, pearls - price), (CrewController.GetLevel(Gunner), session.Get<Wallet>()[ResourceType.Type.HC]));
             journey.Until(() => Captain.XP > xp, "The captain's part");
-            Assert.Equal((session.Account.Get<Profile>().Xp, pearls - price), (Captain.XP, ZorthResources.Get(ResourceType.Type.HC)));
+            Assert.Equal((session.Account.Get<ProfileState>().Xp, pearls - price), (Captain.XP, ZorthResources.Get(ResourceType.Type.HC)));
             foreach (var officer in (uint[])[Engineer, Carpenter])
             {
                 Press($"Officers/Grid/CrewButton ({officer})");
                 Press("Officer/Quick");
                 Press("Quick/Choices/Four");
                 Press("Quick/Buy");
-                journey.Until(() => session.Account.Get<Roster>().Levels.GetValueOrDefault(officer) == 4, "Four levels at once");
+                journey.Until(() => session.Account.Get<CrewState>().Levels.GetValueOrDefault(officer) == 4, "Four levels at once");
             }
             Assert.Empty(journey.Errors);
         }
@@ -154,10 +154,10 @@ public sealed class CrewJourneys : IDisposable
     {
         using var journey = Visit(0, account =>
         {
-            account.Get<Profile>().IsNamed = true;
-            (account.Get<Profile>().Xp, account.Get<Ranks>().Level) = (9000, 30);
-            account.Get<Purse>().Amounts[ResourceType.Type.SC_CREW] = 1000;
-            account.Get<Roster>().Levels[Gunner] = 3;
+            account.Get<ProfileState>().IsNamed = true;
+            (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (9000, 30);
+            account.Get<WalletState>().Amounts[ResourceType.Type.SC_CREW] = 1000;
+            account.Get<CrewState>().Levels[Gunner] = 3;
         });
         Bootstrap.Instance!.TOSAccepted = true;
         journey.Until(() => Orvex.Ads.Current?.HasPlacement(Ads.AdPlacementCrewTraining) == true, "The placements");

@@ -38,7 +38,7 @@ public sealed class DeveloperJourneys : IDisposable
         var session = journey.Server.Realtime.Sessions.Single();
         session.Get<PlayerInventory>().Give(111);
         journey.Loop.Run(0.5);
-        var (things, pearls, map) = (session.Get<PlayerInventory>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map);
+        var (things, pearls, map) = (session.Get<PlayerInventory>().State.Items.Count, session.Get<Wallet>()[Type.HC], session.Map);
         var send = typeof(RealtimeConnection).GetMethod(nameof(RealtimeConnection.Send))!;
         var requests = MessageTypes.Opcodes.Keys.Where(type => type.Namespace is "Zorth.Proto" or "Zorth.Scenario" && MessageTypes.IsForDevelopers(type)).ToList();
         Assert.Contains(typeof(DebugCheatPlayerData), requests);
@@ -48,7 +48,7 @@ public sealed class DeveloperJourneys : IDisposable
         RealtimeConnection.Send(new DebugCheatResource { resource = (uint)Type.HC, balance = 5000 });
         RealtimeConnection.Send(new DebugCheatItem { item_id = 111, num = 3 });
         journey.Loop.Run(2);
-        Assert.Equal((things, pearls, map), (session.Get<PlayerInventory>().Cargo.Things.Count, session.Get<Wallet>()[Type.HC], session.Map));
+        Assert.Equal((things, pearls, map), (session.Get<PlayerInventory>().State.Items.Count, session.Get<Wallet>()[Type.HC], session.Map));
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public sealed class DeveloperJourneys : IDisposable
         {
             DebugMenu.Filter("Control-test");
             Assert.Equal("Control-test switch", DebugMenu.PressOnly());
-            journey.Until(() => journey.Server.Account.Get<Cargo>().ActiveShip == ship, "The other ship");
+            journey.Until(() => journey.Server.Account.Get<InventoryState>().ActiveShip == ship, "The other ship");
         }
         DebugMenu.Filter("Reset account");
         Assert.Equal("Reset account", DebugMenu.PressOnly());

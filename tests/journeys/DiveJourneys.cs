@@ -22,7 +22,7 @@ public sealed class DiveJourneys : IDisposable
     {
         m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
-        m_journey.Server.Account.Get<Practice.Profile>().Xp = 40_000;
+        m_journey.Server.Account.Get<Practice.ProfileState>().Xp = 40_000;
         m_journey.ReachHarbour();
         m_journey.Loop.Run(1);
         Wallet.Add(ResourceType.Type.HC, 5000);
@@ -41,7 +41,7 @@ public sealed class DiveJourneys : IDisposable
 
     private Wallet Wallet => Session.Get<Wallet>();
 
-    private DiveLog Log => Session.Account.Get<DiveLog>();
+    private TreasureDiveState Log => Session.Account.Get<TreasureDiveState>();
 
     private static TreasureDive Screen => Scenes.FindOne<TreasureDive>(true)!;
 
@@ -92,7 +92,7 @@ public sealed class DiveJourneys : IDisposable
 
     private string Catch => string.Join(' ', TreasureDiveController.Catch.Select(found => $"{found.Item}/{found.Resource}:{found.Amount}").Order(StringComparer.Ordinal));
 
-    private string Kept => string.Join(' ', Log.Things.Select(thing => $"{thing.Key}/{default(ResourceType.Type)}:{thing.Value}")
+    private string Kept => string.Join(' ', Log.Items.Select(thing => $"{thing.Key}/{default(ResourceType.Type)}:{thing.Value}")
         .Concat(Log.Resources.Select(found => $"0/{found.Key}:{found.Value}")).Order(StringComparer.Ordinal));
 
     [Fact]
@@ -102,7 +102,7 @@ public sealed class DiveJourneys : IDisposable
         DiveTo(DiveRules.Levels + 1);
         Assert.Equal(0u, State.slot_count);
         Assert.Equal(Kept, Catch);
-        var (gold, things) = (ZorthResources.Get(ResourceType.Type.SC_ITEM) + Log.Resources.GetValueOrDefault(ResourceType.Type.SC_ITEM), Things + Log.Things.Values.Sum());
+        var (gold, things) = (ZorthResources.Get(ResourceType.Type.SC_ITEM) + Log.Resources.GetValueOrDefault(ResourceType.Type.SC_ITEM), Things + Log.Items.Values.Sum());
         Screen.ClaimButtonClicked();
         Screen.FinalClaimButtonClicked();
         m_journey.Until(() => !Screen.Object.ActiveInScene, "The harbour after the dive", 5);
@@ -163,7 +163,7 @@ public sealed class DiveJourneys : IDisposable
     [Fact]
     public void PremiumDivesOnceMoreAndARefusedRescueIsNoRescue()
     {
-        Session.Account.Get<Practice.Profile>().PremiumUntil = DateTimeOffset.MaxValue;
+        Session.Account.Get<Practice.ProfileState>().PremiumUntil = DateTimeOffset.MaxValue;
         Enter();
         DiveTo(2);
         Screen.ClaimButtonClicked();

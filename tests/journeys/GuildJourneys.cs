@@ -50,9 +50,9 @@ public sealed class GuildJourneys : IDisposable
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         if ((time ?? now) is { } then)
             m_journey.Loop.Time.Advance((then - m_journey.Loop.Time.GetUtcNow()).TotalSeconds);
-        var profile = m_journey.Server.Account.Get<Practice.Profile>();
+        var profile = m_journey.Server.Account.Get<Practice.ProfileState>();
         (profile.IsNamed, profile.Xp) = (true, 20_000);
-        m_journey.Server.Account.Get<Ranks>().Level = 30;
+        m_journey.Server.Account.Get<CaptainLevelState>().Level = 30;
         m_journey.ReachHarbour();
         // Presents and news of the day come one after the other.
         for (var i = 0; i < 5; i++)
@@ -250,7 +250,7 @@ public sealed class GuildJourneys : IDisposable
         m_journey.Until(() => Guild.IsUserLeader(PlayedMap.PlayerID), "The guild");
         m_journey.Until(() => Guild!.members.Count > 1, "The first to come", 60);
 
-        var friend = m_journey.Server.World.Online.First(captain => captain.Guild == null && captain.Own("invitation") >= 0 && !Guild!.IsMember(captain.Id));
+        var friend = m_journey.Server.World.Online.First(captain => captain.Guild == null && captain.Share("invitation") >= 0 && !Guild!.IsMember(captain.Id));
         var actions = ActionsWith(friend.Id);
         m_journey.Until(() => actions.Find("Right/Invite")!.ActiveInScene, "The way to invite");
         actions.Find("Right/Invite")!.Require<Button>().Click();
@@ -295,10 +295,10 @@ public sealed class GuildJourneys : IDisposable
     {
         Begin(new DateTimeOffset(2026, 3, 4, 18, 0, 0, TimeSpan.Zero));
         var world = m_journey.Server.World;
-        bool IsThere(Skipper captain) => captain.Whereabouts == Whereabouts.Harbour && captain.Own("fleet", Almanac.DayOf(world.Now)) < 0.8f;
+        bool IsThere(WorldCaptain captain) => captain.Activity == CaptainActivity.Harbour && captain.Share("fleet", GameDates.DayOf(world.Now)) < 0.8f;
         var guild = world.Guilds.All.First(guild => guild.Members.Any(IsThere));
         var mate = guild.Members.First(IsThere);
-        world.Guilds.Join(Session.Account.Get<Practice.Profile>().UserId, guild);
+        world.Guilds.Join(Session.Account.Get<Practice.ProfileState>().UserId, guild);
         Begin();
 
         // A quest of the guild that takes two.
@@ -346,7 +346,7 @@ public sealed class GuildJourneys : IDisposable
     {
         Begin();
         var world = m_journey.Server.World;
-        world.Guilds.Join(Session.Account.Get<Practice.Profile>().UserId, world.Guilds.All.First());
+        world.Guilds.Join(Session.Account.Get<Practice.ProfileState>().UserId, world.Guilds.All.First());
         var battle = new BattleMap(Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Ranked, null);
         Session.Travel(battle);
         m_journey.Server.Add(battle);

@@ -37,7 +37,7 @@ public sealed class HarbourButtonTests
         using var journey = new Journey(frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         // Everything is unlocked.
-        var captain = journey.Server.Account.Get<Profile>();
+        var captain = journey.Server.Account.Get<ProfileState>();
         (captain.Xp, captain.IsNamed) = (400_000, true);
         journey.ReachHarbour();
         var hub = Scenes.FindNamed("Harbour")!.Parent!;

@@ -26,12 +26,12 @@ public sealed class HomecomingTests
     public void GoldOfTheJourneyFliesToItsCounterAndMateAndPaintAreStillThere()
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
-        journey.Server.Account.Get<Profile>().IsNamed = true;
-        journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
+        journey.Server.Account.Get<ProfileState>().IsNamed = true;
+        journey.Server.Account.Get<WalletState>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         var paint = StaticData.ShipSkins.First(row => row.ShipType == "SHIP_SHOOTER");
-        session.Get<PlayerInventory>().Cargo.Things.Add(new Possession { Id = 900, Type = paint.ID, Context = InventoryItemBase.Skins, Xp = ShipNumbers.Of(paint.ShipType), PowerScore = Paints.Worn });
+        session.Get<PlayerInventory>().State.Items.Add(new StoredItem { Id = 900, Type = paint.ID, Context = InventoryItemBase.Skins, Xp = ShipNumbers.Of(paint.ShipType), PowerScore = Skins.Worn });
         Label Gold() => Scenes.FindAll<Resourcebar>().Find(bar => bar.Kind == ResourceType.Type.SC_ITEM)!.Object.Find("Amount")!.Require<Label>();
         DialogManager.Instance!.PopAllDialogs();
         journey.Until(() => Gold().Text == "2000", "The balance");
@@ -67,7 +67,7 @@ public sealed class HomecomingTests
         using var journey = new Journey(frameSeconds: 1 / 30f);
         try
         {
-            journey.Server.Account.Get<Profile>().IsNamed = true;
+            journey.Server.Account.Get<ProfileState>().IsNamed = true;
             Consents.Asked = Law;
             journey.ReachHarbour();
             using var consents = new Consents(Bootstrap.Instance!.Session!);

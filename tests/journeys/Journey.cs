@@ -100,7 +100,7 @@ public sealed class Journey : IDisposable
     public void GoToBattle()
     {
         var session = Server.Realtime.Sessions.Single();
-        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Deathmatch, null, new Crews.Sides(1, []));
+        var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Deathmatch, null, new MatchParticipants.Sides(1, []));
         session.Travel(battle);
         Server.Add(battle);
         Until(() => ArenaController.Instance != null && InstanceController.Instance?.CurrentPlayerBoat != null, "The battle", 90);

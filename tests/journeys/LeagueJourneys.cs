@@ -40,9 +40,9 @@ public sealed class LeagueJourneys : IDisposable
         var journey = new Journey(m_account, frameSeconds: 1 / 30f);
         if (at is { } time)
             journey.Loop.Time.Advance((time - journey.Loop.Time.GetUtcNow()).TotalSeconds);
-        var profile = journey.Server.Account.Get<Profile>();
+        var profile = journey.Server.Account.Get<ProfileState>();
         (profile.IsNamed, profile.Xp) = (true, Math.Max(profile.Xp, 20_000));
-        journey.Server.Account.Get<Ranks>().Level = 30;
+        journey.Server.Account.Get<CaptainLevelState>().Level = 30;
         return journey;
     }
 
@@ -87,15 +87,15 @@ public sealed class LeagueJourneys : IDisposable
         LeagueTierRow tier;
         using (var journey = Begin())
         {
-            journey.Server.Account.Get<Profile>().Infamy = 1149;
+            journey.Server.Account.Get<ProfileState>().Infamy = 1149;
             journey.ReachHarbour();
             var season = SeasonController.Instance!.ActiveSeason!;
-            (number, next) = (season.season_id, Almanac.SeasonOf((int)season.season_id + 1)!.Start);
+            (number, next) = (season.season_id, GameDates.SeasonOf((int)season.season_id + 1)!.Start);
             tier = SeasonController.OwnTier!;
             // One victory from the next division, and three battles from the prizes.
             var above = StaticData.LeagueTiers.Where(row => row.MinInfamy > tier.MinInfamy).MinBy(row => row.MinInfamy)!;
-            journey.Server.Account.Get<Profile>().Infamy = (uint)above.MinInfamy - 5;
-            journey.Server.Account.Get<Standing>().Battles = StaticData.GetConfigUInt("SEASON_REWARDS_RANKED_REQUIREMENT") - 3;
+            journey.Server.Account.Get<ProfileState>().Infamy = (uint)above.MinInfamy - 5;
+            journey.Server.Account.Get<SeasonState>().Battles = StaticData.GetConfigUInt("SEASON_REWARDS_RANKED_REQUIREMENT") - 3;
 
             var won = FightRanked(journey, true);
             Assert.True(won.new_infamy > won.old_infamy && won.new_infamy >= above.MinInfamy);

@@ -30,9 +30,9 @@ public sealed class MidnightJourney : IDisposable
         var saturday = monday.AddDays(WeekendEvent.Of(time.GetUtcNow()).Mode == null ? 5 : 12);
         void SleepUntilNight(DateTime day) => time.SetAhead(day.AddDays(1).AddSeconds(-20) - time.GetUtcNow().UtcDateTime);
         var account = journey.Server.Account;
-        account.Get<Profile>().IsNamed = true;
-        account.Get<Profile>().Xp = 30_000;
-        account.Get<Ranks>().Level = 30;
+        account.Get<ProfileState>().IsNamed = true;
+        account.Get<ProfileState>().Xp = 30_000;
+        account.Get<CaptainLevelState>().Level = 30;
         time.SetAhead(saturday.AddHours(20) - time.GetUtcNow().UtcDateTime);
         journey.ReachHarbour();
         journey.Loop.Run(2);
@@ -56,7 +56,7 @@ public sealed class MidnightJourney : IDisposable
         var done = QuestsController.WeeklyQuests[^1].quest_id;
         journey.Server.Do(() =>
         {
-            var held = account.Get<QuestBook>().Quests.Find(quest => quest.Id == done)!;
+            var held = account.Get<QuestsState>().Quests.Find(quest => quest.Id == done)!;
             held.Step = (uint)QuestRules.RowOf(held.Type).Steps.Count - 1;
             held.Progress = [.. QuestRules.ObjectivesOf(QuestRules.StepOf(QuestRules.RowOf(held.Type), held.Step)).Select(objective => objective.Count)];
             journey.Server.Realtime.Sessions.Single().Get<Quests>().SendBook();
@@ -89,8 +89,8 @@ public sealed class MidnightJourney : IDisposable
     public void TheOpenBattleMenuFollowsTheDays(uint xp, uint level, string battles)
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
-        var (time, captain) = (journey.Loop.Time, journey.Server.Account.Get<Profile>());
-        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<Ranks>().Level) = (true, xp, level);
+        var (time, captain) = (journey.Loop.Time, journey.Server.Account.Get<ProfileState>());
+        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<CaptainLevelState>().Level) = (true, xp, level);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         journey.ReachHarbour();
         journey.Loop.Run(1);
@@ -113,10 +113,10 @@ public sealed class MidnightJourney : IDisposable
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         var (time, account) = (journey.Loop.Time, journey.Server.Account);
-        account.Get<Profile>().IsNamed = true;
-        (account.Get<Profile>().Xp, account.Get<Ranks>().Level) = (30_000, 30);
+        account.Get<ProfileState>().IsNamed = true;
+        (account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (30_000, 30);
         // The last Saturday of four weeks.
-        time.SetAhead(Almanac.StartOfWeek((Almanac.WeekOf(time.GetUtcNow()) | 3) + 1).AddHours(-40) - time.GetUtcNow());
+        time.SetAhead(GameDates.StartOfWeek((GameDates.WeekOf(time.GetUtcNow()) | 3) + 1).AddHours(-40) - time.GetUtcNow());
         journey.ReachHarbour();
         journey.Loop.Run(2);
         Assert.NotNull(IAPSaleController.IAPSale);
@@ -139,8 +139,8 @@ public sealed class MidnightJourney : IDisposable
         var file = Path.Combine(m_folder.FullName, "practice.json");
         using (var first = Outing.Begin(file))
         {
-            first.Server.Account.Get<Profile>().Xp = 30_000;
-            first.Server.Account.Get<Ranks>().Level = 30;
+            first.Server.Account.Get<ProfileState>().Xp = 30_000;
+            first.Server.Account.Get<CaptainLevelState>().Level = 30;
         }
         int season;
         using (Outing.Begin(file, 1))

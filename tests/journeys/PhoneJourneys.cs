@@ -99,7 +99,7 @@ public sealed class PhoneJourneys : IDisposable
     {
         using var phone = new Phone();
         using var journey = new Journey(frameSeconds: 1 / 15f);
-        journey.Server.Account.Get<Profile>().IsNamed = true;
+        journey.Server.Account.Get<ProfileState>().IsNamed = true;
         Login.Login? request = null;
         journey.Server.Login.Override = asked =>
         {
@@ -125,7 +125,7 @@ public sealed class PhoneJourneys : IDisposable
         rows.Find("Apple/SignIn")!.Require<Button>().Click();
         journey.Until(() => rows.Find("Facebook/Linked")!.Active && rows.Find("Apple/SignOut")!.Active, "The links to the other two");
         rows.Find("Support")!.Require<Button>().Click();
-        Assert.Contains($"\"gullwake_user_id\":\"{journey.Server.Realtime.Sessions.Single().Account.Get<Profile>().UserId}\"", phone.Told[^1]);
+        Assert.Contains($"\"gullwake_user_id\":\"{journey.Server.Realtime.Sessions.Single().Account.Get<ProfileState>().UserId}\"", phone.Told[^1]);
 
         AppController.Instance!.Reboot();
         journey.Loop.Step(5);

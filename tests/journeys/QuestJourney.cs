@@ -24,8 +24,8 @@ public sealed class QuestJourney : IDisposable
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
-        var captain = journey.Server.Account.Get<Profile>();
-        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<Ranks>().Level) = (true, 600, 4);
+        var captain = journey.Server.Account.Get<ProfileState>();
+        (captain.IsNamed, captain.Xp, journey.Server.Account.Get<CaptainLevelState>().Level) = (true, 600, 4);
         journey.ReachHarbour();
         journey.Until(() => DialogManager.Instance!.TopMostDialog is CalendarDialog, "The calendar");
         DialogManager.Instance!.PopAllDialogs();
@@ -52,11 +52,11 @@ public sealed class QuestJourney : IDisposable
         using (var journey = Begin(AccountFile))
         {
             var account = journey.Server.Account;
-            account.Get<Profile>().Xp = 900;
+            account.Get<ProfileState>().Xp = 900;
             // What the day draws may be nothing that a single battle fulfils.
-            var (book, plans) = (account.Get<QuestBook>(), journey.Server.World.Tables.Quests);
+            var (book, plans) = (account.Get<QuestsState>(), journey.Server.World.Tables.Quests);
             foreach (var name in (string[])["DAILY_SINK", "DAILY_DAMAGE", "DAILY_MENDER"])
-                book.Quests.Add(new HeldQuest { Id = ++book.LastId, Type = plans.First(plan => plan.TextID == name).ID, Level = 3, Progress = [0] });
+                book.Quests.Add(new PlayerQuest { Id = ++book.LastId, Type = plans.First(plan => plan.TextID == name).ID, Level = 3, Progress = [0] });
             Queue(journey);
             var battle = Fight(journey);
             battle.Player.Kills = battle.Player.DamageDone = battle.Player.HealingDone = 20_000;

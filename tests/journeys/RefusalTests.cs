@@ -29,7 +29,7 @@ public sealed class RefusalTests
         hold.Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
         journey.Loop.Run(1);
         var inventory = InventoryController.Instance!;
-        InventoryItem Gun() => inventory.Items.Values.OfType<InventoryItem>().Single(item => item.TemporaryID == hold.Cargo.Things[1].Id);
+        InventoryItem Gun() => inventory.Items.Values.OfType<InventoryItem>().Single(item => item.TemporaryID == hold.State.Items[1].Id);
 
         // The server has become poor without a word.
         foreach (var type in (ResourceType.Type[])[ResourceType.Type.SC_ITEM, ResourceType.Type.SC_CREW, ResourceType.Type.HC])
@@ -69,7 +69,7 @@ public sealed class RefusalTests
             () => (CrewController.IsTraining(), ZorthResources.Get(ResourceType.Type.SC_CREW)), (false, 0));
         var (deckGun, perk) = (Gun(), hold.Give(BaseItemRow.GetRow<BaseItemRow>("PERK_HEAVY_CHARGE_R2")!.ID).Id);
         journey.Loop.Run(1);
-        hold.Cargo.Things[1].Perks.AddRange([400011, 400011]);          // full, and the client doesn't know
+        hold.State.Items[1].Perks.AddRange([400011, 400011]);          // full, and the client doesn't know
         Refused("a perk", () => inventory.FitPerk(deckGun, (InventoryPerk)inventory.Items[perk]), () => (Gun().Perks.Count, inventory.Items.ContainsKey(perk)), (2, true));
         Refused("another perk", () => inventory.SwapPerk(deckGun, 0, (InventoryPerk)inventory.Items[perk]), () =>
             (Gun().Perks[0], inventory.Items[perk].TypeID, inventory.Items[perk].Context), (400011u, 400012u, -1));
@@ -85,7 +85,7 @@ public sealed class RefusalTests
         {
             inventory.Sell(inventory.Items[perk]);
             DialogManager.Instance!.TopMostDialog!.Object.GetAllInChildren<Engine.Button>().Find(button => button.Object.Name == "Ok")!.Click();
-            hold.Cargo.Find(perk)!.Context = 0;                         // where nothing is for sale
+            hold.State.Find(perk)!.Context = 0;                         // where nothing is for sale
         }, () => (inventory.Items.ContainsKey(perk), ZorthResources.Get(ResourceType.Type.SC_ITEM)), (true, 0));
         Refused("a ship for sale", () => ShopController.BuyShip(BaseItemRow.GetRow<ShipRow>("SHIP_DEFENDER")!),
             () => (inventory.HasAllShips(), ZorthResources.Get(ResourceType.Type.SC_ITEM)), (false, 0));

@@ -23,7 +23,7 @@ public sealed class ReplayTests
     {
         var folder = Directory.CreateTempSubdirectory("gullwake-replay").FullName;
         using var journey = new Journey(Path.Combine(folder, "practice.json"), frameSeconds: 1 / 30f);
-        journey.Server.Account.Get<Profile>().IsNamed = true;
+        journey.Server.Account.Get<ProfileState>().IsNamed = true;
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
         var battle = new BattleMap(session, StaticData.Maps.First(map => map.Type == Data.MapType.Type.ARENA), BattleRules.Ranked, null);
@@ -41,7 +41,7 @@ public sealed class ReplayTests
         BattleLogController.WatchReplay(BattleLogController.Instance!.Entries[0].battle_id);
         journey.Until(() => ArenaController.Instance is { IsBattleState: true }, "The replay", 90);
         Assert.True(PlayedMap.PlayerIsObserver);
-        var own = session.Account.Get<Profile>().UserId;
+        var own = session.Account.Get<ProfileState>().UserId;
         Assert.Equal(own, PlayedMap.PreferredPlayerToObserve);
         var ships = InstanceController.Instance!.Boats.Values.Where(boat => boat.Player.ID != own).ToDictionary(boat => boat, boat => boat.Transform.Position);
         journey.Loop.Run(6);
@@ -57,7 +57,7 @@ public sealed class ReplayTests
         journey.Until(() => IsHome, "Home", 60);
 
         // A friend's link starts the game and leads there.
-        var tag = Serializer.Parse<BattleInfo>(journey.Server.Account.Get<Logbook>().Pages[0].Info).tag;
+        var tag = Serializer.Parse<BattleInfo>(journey.Server.Account.Get<BattleLogState>().Pages[0].Info).tag;
         LaunchURL.URL = ReplayLink.Make(tag, PlayerName.Tag);
         AppController.Instance!.Reboot();
         journey.Until(() => Bootstrap.Instance?.Status != Bootstrap.State.DONE, "The new start");

@@ -22,10 +22,10 @@ public sealed class ShipPurchaseJourney
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
-        journey.Server.Account.Get<Profile>().IsNamed = true;
-        journey.Server.Account.Get<Profile>().Xp = 3000;
-        journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
-        journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.HC] = 500;
+        journey.Server.Account.Get<ProfileState>().IsNamed = true;
+        journey.Server.Account.Get<ProfileState>().Xp = 3000;
+        journey.Server.Account.Get<WalletState>().Amounts[ResourceType.Type.SC_ITEM] = 2000;
+        journey.Server.Account.Get<WalletState>().Amounts[ResourceType.Type.HC] = 500;
         journey.ReachHarbour();
         // Boxes of the first days open one after the other.
         for (var i = 0; i < 5; i++)

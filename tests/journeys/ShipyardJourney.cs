@@ -29,7 +29,7 @@ public sealed class ShipyardJourney : IDisposable
     {
         m_journey = new Journey(Path.Combine(m_folder, "practice.json"), frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
-        m_journey.Server.Account.Get<Profile>().IsNamed = true;
+        m_journey.Server.Account.Get<ProfileState>().IsNamed = true;
         m_journey.ReachHarbour();
         m_journey.Loop.Run(1);
     }
@@ -193,7 +193,7 @@ public sealed class ShipyardJourney : IDisposable
         m_journey.Loop.Run(3);
         DialogManager.Instance!.PopAllDialogs();
         var gun = (InventoryItem)Inventory.GetItemsOfType(Id("DECK_GUN_R3_E1")).Single();
-        var known = inventory.Cargo.Find(gun.TemporaryID)!;
+        var known = inventory.State.Find(gun.TemporaryID)!;
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             wallet.Add(type, -wallet[type]);
         Doors.Open("shipyard");
@@ -228,11 +228,11 @@ public sealed class ShipyardJourney : IDisposable
         }
 
         var place = (gun.Context, gun.Index);
-        var other = new Possession { Id = 9999, Type = known.Type, Context = 0, Index = 1 };
-        inventory.Cargo.Things.Add(other);
+        var other = new StoredItem { Id = 9999, Type = known.Type, Context = 0, Index = 1 };
+        inventory.State.Items.Add(other);
         Refused("a place that is taken", () => Scenes.FindAll<ItemSlot>().First(slot => slot is { Context: 0, Index: 1 }).Drop(SlotOf(gun).Item!),
             () => (gun.Context, gun.Index, SlotOf(gun).Item?.Item == gun), (place.Context, place.Index, true));
-        inventory.Cargo.Things.Remove(other);
+        inventory.State.Items.Remove(other);
 
         known.Perks.Add(Id("PERK_LONG_BARREL_R2"));
         Refused("a perk", () => PressPerk("FitIn"), () => (gun.Perks.Count, gun.Perks.FirstOrDefault(), Inventory.GetItemsOfType(Id("PERK_HEAVY_CHARGE_R2")).Count), (1, Id("PERK_LONG_BARREL_R2"), 1));
@@ -271,7 +271,7 @@ public sealed class ShipyardJourney : IDisposable
         }, () => Inventory.Items.ContainsKey(gun.TemporaryID), true);
         known.Type = gun.TypeID;
 
-        var pot = inventory.Cargo.Things.Single(thing => thing.Type == Id("SKIN_SHOOTER_S1"));
+        var pot = inventory.State.Items.Single(thing => thing.Type == Id("SKIN_SHOOTER_S1"));
         pot.Xp++;
         Captain.Level = 6;                                              // old enough to paint
         Doors.Open("paints");

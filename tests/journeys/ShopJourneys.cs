@@ -76,7 +76,7 @@ public sealed class ShopJourneys : IDisposable
                 break;
             case "an offer":
                 // It hung there only once.
-                Session.Account.Get<OfferBook>().Runs.Remove(OfferPlan.Help);
+                Session.Account.Get<OfferState>().Runs.Remove(OfferCatalogue.Help);
                 Session.Get<Offers>().TellOffers();
                 m_journey.Loop.Run(1);
                 DialogManager.Instance.PopAllDialogs();
@@ -101,7 +101,7 @@ public sealed class ShopJourneys : IDisposable
         m_journey = new Journey(m_account, frameSeconds: 1 / 30f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         // What is for sale follows the captain's level as it is at the arrival.
-        m_journey.Server.Account.Get<Practice.Profile>().Xp = 40_000;
+        m_journey.Server.Account.Get<Practice.ProfileState>().Xp = 40_000;
         m_journey.ReachHarbour();
         m_journey.Loop.Run(1);
     }
@@ -134,7 +134,7 @@ public sealed class ShopJourneys : IDisposable
     private void LoseReceipt()
     {
         Click("Yes");
-        m_journey.Server.Account.Get<PurchaseBook>().Undelivered.Clear();
+        m_journey.Server.Account.Get<PurchaseState>().Undelivered.Clear();
         m_journey.Until(() => IAPController.Instance!.PurchaseState == IAPController.PurchaseStatus.RT_FAILED, "The refusal", 5);
         Assert.IsType<ConfirmationDialog>(Top);
     }
@@ -171,7 +171,7 @@ public sealed class ShopJourneys : IDisposable
         // The store has sold them when the server dies: they come with the next start, and only then.
         Order(1);
         Click("Yes");
-        Assert.Equal([1u], m_journey.Server.Account.Get<PurchaseBook>().Undelivered);
+        Assert.Equal([1u], m_journey.Server.Account.Get<PurchaseState>().Undelivered);
         LoseServerAndReturn();
         pearls += 80;
         m_journey.Until(() => ZorthResources.Get(ResourceType.Type.HC) == pearls, "What was paid for", 5);
@@ -191,10 +191,10 @@ public sealed class ShopJourneys : IDisposable
     {
         Enter();
         // The captain's levels have brought some already, which would come first.
-        Session.Get<PlayerInventory>().Take([.. Session.Get<PlayerInventory>().Cargo.Things.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
+        Session.Get<PlayerInventory>().Take([.. Session.Get<PlayerInventory>().State.Items.Where(thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null)]);
         m_journey.Loop.Run(1);
         DialogManager.Instance!.PopAllDialogs();
-        Possession? given = null;
+        StoredItem? given = null;
         BoxOpeningDialog Arrive()
         {
             given = Session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemBoxRow>("BOX_BATTLE")!.ID);
@@ -236,7 +236,7 @@ public sealed class ShopJourneys : IDisposable
 
         // The server knows of no such chest.
         chest = Arrive();
-        Session.Get<PlayerInventory>().Cargo.Things.Remove(given!);
+        Session.Get<PlayerInventory>().State.Items.Remove(given!);
         before = Knows();
         chest.OpenClicked();
         SeeContents(false);
@@ -248,7 +248,7 @@ public sealed class ShopJourneys : IDisposable
     public void PremiumRunsForTheDaysThatWerePaid()
     {
         Enter();
-        var profile = m_journey.Server.Account.Get<Practice.Profile>();
+        var profile = m_journey.Server.Account.Get<Practice.ProfileState>();
         var pearls = Wallet[ResourceType.Type.HC];
         void OrderWeek() => Order(() =>
         {
@@ -275,7 +275,7 @@ public sealed class ShopJourneys : IDisposable
         OrderMonth();
         Click("Yes");
         LoseServerAndReturn();
-        profile = m_journey.Server.Account.Get<Practice.Profile>();
+        profile = m_journey.Server.Account.Get<Practice.ProfileState>();
         m_journey.Until(() => Days() == 37, "The month", 5);
         Assert.True(Account.Current.IsPremium());
 
@@ -292,7 +292,7 @@ public sealed class ShopJourneys : IDisposable
     {
         const uint starter = 1;
         Enter();
-        Dictionary<uint, OfferRun> Runs() => Session.Account.Get<OfferBook>().Runs;
+        Dictionary<uint, OfferPeriod> Runs() => Session.Account.Get<OfferState>().Runs;
         void Renew()
         {
             Runs().Remove(starter);

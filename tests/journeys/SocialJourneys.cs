@@ -22,8 +22,8 @@ public sealed class SocialJourneys
     private static Journey Begin(string? file = null)
     {
         var journey = new Journey(file, frameSeconds: 1 / 30f);
-        var me = journey.Server.Account.Get<Profile>();
-        (me.IsNamed, me.Name, me.Xp, journey.Server.Account.Get<Ranks>().Level) = (true, "Marlow", 60000, 99);
+        var me = journey.Server.Account.Get<ProfileState>();
+        (me.IsNamed, me.Name, me.Xp, journey.Server.Account.Get<CaptainLevelState>().Level) = (true, "Marlow", 60000, 99);
         journey.ReachHarbour();
         DialogManager.Instance!.PopAllDialogs();
         return journey;
@@ -54,9 +54,9 @@ public sealed class SocialJourneys
             using (var journey = Begin(file))
             {
                 var world = journey.Server.World;
-                var mate = world.Online.First(skipper => skipper is { Whereabouts: Whereabouts.Harbour, Guild: { } guild } && guild.Count < guild.Capacity);
+                var mate = world.Online.First(skipper => skipper is { Activity: CaptainActivity.Harbour, Guild: { } guild } && guild.Count < guild.Capacity);
                 friend = mate.Id;
-                world.Guilds.Join(journey.Server.Account.Get<Profile>().UserId, mate.Guild!);
+                world.Guilds.Join(journey.Server.Account.Get<ProfileState>().UserId, mate.Guild!);
                 SessionOf(journey).Get<Guilds>().EnterHub();
                 journey.Until(() => GroupController.Instance?.GuildInfo != null, "The guild");
                 var guildChat = Page<GuildChatWindow>("Guild");
@@ -99,7 +99,7 @@ public sealed class SocialJourneys
     {
         using var journey = Begin();
         var session = SessionOf(journey);
-        foreach (var skipper in journey.Server.World.Skippers.Take(50))
+        foreach (var skipper in journey.Server.World.Captains.Take(50))
             RealtimeConnection.Send(new BlockFriend { user_id = skipper.Id });
         journey.Loop.Run(1);
         var card = PlayerInfoDialog.Create(PlayedMap.PlayerID);
@@ -117,7 +117,7 @@ public sealed class SocialJourneys
             list.VerticalPosition = 0;
             journey.Loop.Run(0.5);
         }
-        Assert.Equal(47, journey.Server.World.Skippers.Count(skipper => session.Get<Practice.Friends>().IsBlocked(skipper.Id)));
+        Assert.Equal(47, journey.Server.World.Captains.Count(skipper => session.Get<Practice.Friends>().IsBlocked(skipper.Id)));
         Assert.Equal(47, list.Content!.Height / row, 0.5);
     }
 
@@ -126,7 +126,7 @@ public sealed class SocialJourneys
     {
         using var journey = Begin();
         var session = SessionOf(journey);
-        var there = journey.Server.World.Online.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour).ToList();
+        var there = journey.Server.World.Online.Where(skipper => skipper.Activity == CaptainActivity.Harbour).ToList();
         var social = SocialController.Instance!;
 
         session.Get<Practice.Friends>().Ask(there[0].Id);
@@ -179,7 +179,7 @@ public sealed class SocialJourneys
         });
         PlayerInfoDialog.BlockPlayer(loud.Id);
         journey.Until(() => session.Get<Practice.Friends>().IsBlocked(loud.Id), "The block");
-        Assert.Contains("Anchors, all day", Assert.Single(session.Account.Get<OrderBook>().Reports));
+        Assert.Contains("Anchors, all day", Assert.Single(session.Account.Get<ModerationState>().Reports));
         Shout();
         journey.Loop.Run(1);
         Assert.False(IsHeard());

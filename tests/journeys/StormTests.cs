@@ -30,7 +30,7 @@ public sealed class StormTests : IDisposable
     private static string Seen =>
         $"{HubView.ActiveView?.Object.Name} {DialogManager.Instance!.TopMostDialog?.Object.Name} {ChatUI.Instance!.SelectedTab?.Object.Name} {MatchMakingView.Instance is { IsOn: true }}";
 
-    private static void Open(string place, Skipper other) => Doors.Open(place, place switch
+    private static void Open(string place, WorldCaptain other) => Doors.Open(place, place switch
     {
         "queue" => EventController.Instance!.Events[Events.CasualId],
         "player" => (other.Id, (ReportContext?)null),
@@ -54,9 +54,9 @@ public sealed class StormTests : IDisposable
     {
         using var journey = new Journey(Path.Combine(m_folder, "practice.json"), frameSeconds: 1 / 15f);
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
-        var captain = journey.Server.Account.Get<Profile>();
+        var captain = journey.Server.Account.Get<ProfileState>();
         (captain.Xp, captain.IsNamed) = (400_000, true);
-        journey.Server.Account.Get<Purse>().Amounts[ResourceType.Type.SC_ITEM] = 1_000_000;
+        journey.Server.Account.Get<WalletState>().Amounts[ResourceType.Type.SC_ITEM] = 1_000_000;
         journey.ReachHarbour();
         var goods = new Queue<StoreItemRow>(StaticData.StoreItems.Reverse().Where(row => row.Currency == ResourceType.Type.SC_ITEM)
             .DistinctBy(row => BaseItemRow.GetRow<ItemRow>(row.ItemID)!.ItemEvoPath[0]));

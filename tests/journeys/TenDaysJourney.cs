@@ -32,9 +32,9 @@ public sealed class TenDaysJourney : IDisposable
     private static void Fulfil(Session session, uint quest)
     {
         var tables = session.Server.World.Tables;
-        var held = session.Account.Get<QuestBook>().Quests.Single(held => held.Id == quest);
+        var held = session.Account.Get<QuestsState>().Quests.Single(held => held.Id == quest);
         foreach (var aim in tables.AimsOf(tables.Quests.First(plan => plan.ID == held.Type), (int)held.Step))
-            session.Tell(new Deed(aim.Trigger, (int)aim.Count, aim.ConditionValue is { } name ? [name] : []));
+            session.Report(new PlayerAction(aim.Trigger, (int)aim.Count, aim.ConditionValue is { } name ? [name] : []));
     }
 
     private static void FetchTodaysGift(Journey journey)
@@ -74,8 +74,8 @@ public sealed class TenDaysJourney : IDisposable
             void Wait(Func<bool> test, string what) => journey.Until(test, what, 10);
             if (day == 0)
             {
-                session.Account.Get<Profile>().Xp = 30_000;
-                session.Account.Get<Ranks>().Level = 30;
+                session.Account.Get<ProfileState>().Xp = 30_000;
+                session.Account.Get<CaptainLevelState>().Level = 30;
                 wallet.Add(Pearls, 100);
                 // All doors open at the next arrival.
                 continue;
@@ -94,7 +94,7 @@ public sealed class TenDaysJourney : IDisposable
                     Fulfil(session, quest.quest_id);
                     Wait(() => QuestsController.IsClaimable(quest), "The quest's end");
                     DailyQuest.ClaimReward(quest, null);
-                    session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 12));
+                    session.Report(new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, 12));
                     Wait(() => AchievementsController.GetAchievementStatus(sinker) is { Tier: 1, Claimed: 0 }, "The medal");
                     break;
                 case 3:
@@ -156,9 +156,9 @@ public sealed class TenDaysJourney : IDisposable
                 case 7:
                     var ended = EventController.Instance!.Events[weekend];
                     Assert.True(ended.State == EventState.State.ENDED && EventController.IsBigRewardReady(ended));
-                    var things = session.Account.Get<Cargo>().Things.Count;
+                    var things = session.Account.Get<InventoryState>().Items.Count;
                     EventController.ClaimEventBigKeyReward(ended);
-                    Wait(() => session.Account.Get<Cargo>().Things.Count == things + 1, "The great prize");
+                    Wait(() => session.Account.Get<InventoryState>().Items.Count == things + 1, "The great prize");
                     break;
                 case 8:
                     Assert.DoesNotContain(weekend, EventController.Instance!.Events.Keys);

@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Text.Json.Nodes;
 using Zorth.Data;
 using Zorth.Engine;
@@ -31,20 +32,20 @@ public sealed class AccountTests : IDisposable
             player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
         }
         var good = OfToday(Path);
-        var count = JsonNode.Parse(good)!["Cargo"]!["Things"]!.AsArray().Count;
+        var count = JsonNode.Parse(good)!["InventoryState"]!["Items"]!.AsArray().Count;
         foreach (var (value, broken) in new (string, string?)[]
         {
-            ("Cargo.Things[0].Xp", "\"many\""),
-            ("Cargo.Things[0].Type", "-5"),
-            ("Cargo.Things[1].Id", "{}"),
-            ($"Cargo.Things[{count - 1}]", null),
-            ($"Cargo.Things[{count - 1}].Context", "\"aboard\""),
-            ("Cargo.LastId", "[]"),
-            ("Cargo.ActiveShip", "99"),
-            ("Purse.Amounts.SC_CREW", "\"x\""),
-            ("Profile.Name", null),
-            ("Profile.PremiumUntil", "\"tomorrow\""),
-            ("Profile", "7"),
+            ("InventoryState.Items[0].Xp", "\"many\""),
+            ("InventoryState.Items[0].Type", "-5"),
+            ("InventoryState.Items[1].Id", "{}"),
+            ($"InventoryState.Items[{count - 1}]", null),
+            ($"InventoryState.Items[{count - 1}].Context", "\"aboard\""),
+            ("InventoryState.LastId", "[]"),
+            ("InventoryState.ActiveShip", "99"),
+            ("WalletState.Amounts.SC_CREW", "\"x\""),
+            ("ProfileState.Name", null),
+            ("ProfileState.PremiumUntil", "\"tomorrow\""),
+            ("ProfileState", "7"),
         })
         {
             var file = JsonNode.Parse(good)!;
@@ -59,25 +60,25 @@ public sealed class AccountTests : IDisposable
 
             using var player = new Player(Path).InHarbour();
             var inventory = player.Session.Get<PlayerInventory>();
-            Assert.InRange(inventory.Cargo.Things.Count, count - 1, count);
-            Assert.Equal(inventory.Cargo.Things.Count, inventory.Cargo.Things.Select(t => t.Id).Distinct().Count());
-            Assert.Equal(inventory.Cargo.Things.Count, inventory.Cargo.Things.Select(t => (t.Context, t.Index)).Distinct().Count());
+            Assert.InRange(inventory.State.Items.Count, count - 1, count);
+            Assert.Equal(inventory.State.Items.Count, inventory.State.Items.Select(t => t.Id).Distinct().Count());
+            Assert.Equal(inventory.State.Items.Count, inventory.State.Items.Select(t => (t.Context, t.Index)).Distinct().Count());
             Assert.NotNull(inventory.ActiveShip);
             Assert.Equal(107, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
-            Assert.NotEmpty(player.Server.Account.Get<Profile>().Name);
+            Assert.NotEmpty(player.Server.Account.Get<ProfileState>().Name);
         }
         Assert.NotEmpty(Directory.GetFiles(m_folder, "*.damaged*"));
     }
 
     /// <summary>A broken letter in any name or text costs at most what was changed since the save before.</summary>
     [Theory]
-    [InlineData("Cargo", true)]
-    [InlineData("Things", true)]
-    [InlineData("Profile", true)]
+    [InlineData("InventoryState", true)]
+    [InlineData("Items", true)]
+    [InlineData("ProfileState", true)]
     [InlineData("Captain", true)]
     [InlineData("Captain", false)]
-    [InlineData("Cargo", false)]
-    [InlineData("Things", false)]
+    [InlineData("InventoryState", false)]
+    [InlineData("Items", false)]
     public void ALetterThatIsNoTextIsDamage(string word, bool hasLast)
     {
         int things;
@@ -86,7 +87,7 @@ public sealed class AccountTests : IDisposable
             player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
             player.Run(3);
             player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
-            things = player.Session.Get<PlayerInventory>().Cargo.Things.Count;
+            things = player.Session.Get<PlayerInventory>().State.Items.Count;
         }
         var bytes = File.ReadAllBytes(Path);
         bytes[bytes.AsSpan().IndexOf(System.Text.Encoding.UTF8.GetBytes($"\"{word}\"")) + 2] ^= 0x80;
@@ -94,8 +95,8 @@ public sealed class AccountTests : IDisposable
         if (!hasLast)
             File.Delete(Path + ".last");
         using var again = new Player(Path).InHarbour();
-        Assert.Equal(things, again.Session.Get<PlayerInventory>().Cargo.Things.Count);
-        Assert.Equal(hasLast || word != "Captain" ? "Captain" : "C\ufffdptain", again.Server.Account.Get<Profile>().Name);
+        Assert.Equal(things, again.Session.Get<PlayerInventory>().State.Items.Count);
+        Assert.Equal(hasLast || word != "Captain" ? "Captain" : "C\ufffdptain", again.Server.Account.Get<ProfileState>().Name);
         Assert.Equal(bytes, File.ReadAllBytes(Path + ".damaged"));
     }
 
@@ -113,8 +114,8 @@ public sealed class AccountTests : IDisposable
         var account = new Account(Path);
         return string.Join('\n', new object[]
         {
-            account.Get<Profile>(), account.Get<Cargo>(), account.Get<Purse>(), account.Get<Roster>(), account.Get<ChatLogs>(), account.Get<Lectures>(), account.Get<AchievementBook>(),
-        }.Select(part => System.Text.Json.JsonSerializer.Serialize(part, StoredPart.Json)));
+            account.Get<ProfileState>(), account.Get<InventoryState>(), account.Get<WalletState>(), account.Get<CrewState>(), account.Get<ChatState>(), account.Get<TutorialState>(), account.Get<AchievementState>(),
+        }.Select(part => System.Text.Json.JsonSerializer.Serialize(part, AccountPartReader.Json)));
     }
 
     /// <summary>Whatever happens to the file, the next start has the whole captain or the one before the last change, and says so.</summary>
@@ -124,7 +125,7 @@ public sealed class AccountTests : IDisposable
         using (var player = new Player(Path).InHarbour())
         {
             player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
-            player.Server.Account.Get<Roster>().Levels[20] = 4;
+            player.Server.Account.Get<CrewState>().Levels[20] = 4;
             player.Run(3);
             player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 77);
         }
@@ -145,15 +146,15 @@ public sealed class AccountTests : IDisposable
             if (i == 0)
                 File.Delete(Path);
             var account = new Account(Path);
-            Assert.Equal(account.Fate == AccountFate.LastCopy ? before : whole, Captain());
-            copies += account.Fate == AccountFate.LastCopy ? 1 : 0;
+            Assert.Equal(account.Fate == AccountLoadResult.LastCopy ? before : whole, Captain());
+            copies += account.Fate == AccountLoadResult.LastCopy ? 1 : 0;
             if (i % 20 > 2)
                 continue;
             // The next save keeps the good copy, and the damaged file has a name of its own.
             account.Get<Box>().Gold = 7;
             account.Save();
-            Assert.Equal(account.Fate == AccountFate.LastCopy ? last : damaged, File.ReadAllBytes(Path + ".last"));
-            Assert.Equal(AccountFate.Whole, new Account(Path).Fate);
+            Assert.Equal(account.Fate == AccountLoadResult.LastCopy ? last : damaged, File.ReadAllBytes(Path + ".last"));
+            Assert.Equal(AccountLoadResult.Whole, new Account(Path).Fate);
             if (i == 0)
                 continue;
             foreach (var copy in Directory.GetFiles(m_folder, "*.damaged*"))
@@ -166,10 +167,10 @@ public sealed class AccountTests : IDisposable
         var today = OfToday(Path);
         var moved = JsonNode.Parse(today)!.AsObject();
         moved.Insert(0, "Check", "0123");
-        foreach (var text in (string[])[today, moved.ToJsonString(StoredPart.Json)])
+        foreach (var text in (string[])[today, moved.ToJsonString(AccountPartReader.Json)])
         {
             File.WriteAllText(Path, text);
-            Assert.Equal((whole, AccountFate.Whole), (Captain(), new Account(Path).Fate));
+            Assert.Equal((whole, AccountLoadResult.Whole), (Captain(), new Account(Path).Fate));
         }
     }
 
@@ -188,7 +189,7 @@ public sealed class AccountTests : IDisposable
             // Another digit makes another number, which nobody can tell from the right one.
             if (!char.IsAsciiDigit(good[i]) || !char.IsAsciiDigit(damaged[i]))
             {
-                var left = ValuesOf(Pieces.Read(new string(damaged))).CountBy(value => value).ToDictionary();
+                var left = ValuesOf(JsonSalvage.Read(new string(damaged))).CountBy(value => value).ToDictionary();
                 var lost = values.CountBy(value => value).Where(value => left.GetValueOrDefault(value.Key) < value.Value).Select(value => value.Key).ToArray();
                 Assert.True(lost.Length <= 4, $"{string.Join(", ", lost)} went with the letter {i} of {good.Length}: {new string(damaged)[Math.Max(0, i - 60)..Math.Min(good.Length, i + 20)]}");
             }
@@ -207,9 +208,9 @@ public sealed class AccountTests : IDisposable
 
         // Films tell that somebody has played here.
         File.Delete(Path);
-        Assert.Equal(AccountFate.Whole, new Account(Path).Fate);
+        Assert.Equal(AccountLoadResult.Whole, new Account(Path).Fate);
         var films = Directory.CreateDirectory(AccountFile.ReplaysOf(Path));
-        Assert.Equal(AccountFate.Lost, new Account(Path).Fate);
+        Assert.Equal(AccountLoadResult.Lost, new Account(Path).Fate);
         films.Delete();
 
         // The lesson for newcomers is none for this captain.
@@ -221,7 +222,7 @@ public sealed class AccountTests : IDisposable
         for (var i = 0; i < 2; i++)
         {
             using var player = new Player(Path, isTaught: true).InHarbour();
-            Assert.Equal(i == 0 ? AccountFate.Pieces : AccountFate.Whole, player.Server.Account.Fate);
+            Assert.Equal(i == 0 ? AccountLoadResult.Salvaged : AccountLoadResult.Whole, player.Server.Account.Fate);
             Assert.True(player.Session.IsInHarbour);
         }
         Assert.Contains(Directory.GetFiles(m_folder, "*.damaged*"), copy => File.ReadAllBytes(copy).AsSpan().SequenceEqual(kept));
@@ -234,12 +235,12 @@ public sealed class AccountTests : IDisposable
         using (var player = new Player(Path).InHarbour())
             player.Session.Get<PlayerInventory>().Give(player.Session.Get<PlayerInventory>().ActiveShip.Type);
         var file = JsonNode.Parse(OfToday(Path))!;
-        var (things, type) = (file["Cargo"]!["Things"]!.AsArray(), (uint)file["Cargo"]!["Things"]![0]!["Type"]!);
+        var (things, type) = (file["InventoryState"]!["Items"]!.AsArray(), (uint)file["InventoryState"]!["Items"]![0]!["Type"]!);
         things[0]!["Type"] = 4_000_000_000;
         things[0]!["Shine"] = 3;
         things[1]!["Perks"]!.AsArray().Add(4_000_000_001);
-        file["Cargo"]!["Cellar"] = new JsonObject { ["Wine"] = 5 };
-        file["Purse"]!["Amounts"]!["CORAL"] = 6;
+        file["InventoryState"]!["Cellar"] = new JsonObject { ["Wine"] = 5 };
+        file["WalletState"]!["Amounts"]!["CORAL"] = 6;
         File.WriteAllText(Path, file.ToJsonString());
         for (var i = 0; i < 2; i++)
         {
@@ -248,22 +249,22 @@ public sealed class AccountTests : IDisposable
             Assert.NotEqual(4_000_000_000, player.Session.Get<PlayerInventory>().ActiveShip.Type);
         }
         file = JsonNode.Parse(File.ReadAllText(Path))!;
-        Assert.Equal((5, 6, 44), ((int)file["Cargo"]!["Cellar"]!["Wine"]!, (int)file["Purse"]!["Amounts"]!["CORAL"]!, (int)file["Purse"]!["Amounts"]!["HC"]!));
-        Assert.Equal([4_000_000_000, 4_000_000_001], file["Cargo"]!["Unknown"]!.AsArray().Select(thing => (uint)thing!["Type"]!));
-        Assert.Equal(3, (int)file["Cargo"]!["Unknown"]![0]!["Shine"]!);
+        Assert.Equal((5, 6, 44), ((int)file["InventoryState"]!["Cellar"]!["Wine"]!, (int)file["WalletState"]!["Amounts"]!["CORAL"]!, (int)file["WalletState"]!["Amounts"]!["HC"]!));
+        Assert.Equal([4_000_000_000, 4_000_000_001], file["InventoryState"]!["Unknown"]!.AsArray().Select(thing => (uint)thing!["Type"]!));
+        Assert.Equal(3, (int)file["InventoryState"]!["Unknown"]![0]!["Shine"]!);
 
         // A game that knows it has it again.
-        file["Cargo"]!["Unknown"]![0]!["Type"] = type;
+        file["InventoryState"]!["Unknown"]![0]!["Type"] = type;
         file.AsObject().Remove("Check");
         File.WriteAllText(Path, file.ToJsonString());
         using (var player = new Player(Path).InHarbour())
-            Assert.Equal(2, player.Session.Get<PlayerInventory>().Cargo.Things.Count(thing => thing.Type == type));
+            Assert.Equal(2, player.Session.Get<PlayerInventory>().State.Items.Count(thing => thing.Type == type));
 
         file["Version"] = 99;
         File.WriteAllText(Path, file.ToJsonString());
         var newer = File.ReadAllText(Path);
         using (var player = new Player(Path).InHarbour())
-            Assert.Equal(AccountFate.TooNew, player.Server.Account.Fate);
+            Assert.Equal(AccountLoadResult.TooNew, player.Server.Account.Fate);
         Assert.Equal(newer, File.ReadAllText(Path));
     }
 
@@ -290,13 +291,39 @@ public sealed class AccountTests : IDisposable
         Assert.DoesNotContain("Coins", File.ReadAllText(Path));
     }
 
+    /// <summary>The sample holds every value of the parts as they were called until the end of 2026.</summary>
+    [Fact]
+    public void AnAccountWithOlderNamesLoadsWhole()
+    {
+        File.Copy(System.IO.Path.Combine(AppContext.BaseDirectory, "samples", "account-1.json"), Path);
+        var before = JsonNode.Parse(File.ReadAllText(Path))!.AsObject();
+        var account = new Account(Path);
+        Assert.Equal(AccountLoadResult.Whole, account.Fate);
+        var parts = typeof(Account).Assembly.GetTypes().Where(type => type.GetCustomAttribute<FormerlyAttribute>() is { } formerly && formerly.Names.Any(before.ContainsKey)).ToList();
+        Assert.Equal(before.Count - 2, parts.Count);
+        foreach (var part in parts)
+            typeof(Account).GetMethod(nameof(Account.Get))!.MakeGenericMethod(part).Invoke(account, null);
+        account.Save();
+
+        static IEnumerable<string> Values(JsonNode? node) => node switch
+        {
+            JsonObject members => members.SelectMany(member => Values(member.Value)),
+            JsonArray elements => elements.SelectMany(Values),
+            _ => [node?.ToJsonString() ?? "null"],
+        };
+        var after = JsonNode.Parse(File.ReadAllText(Path))!;
+        foreach (var part in parts)
+            Assert.Equal(Values(before[part.GetCustomAttribute<FormerlyAttribute>()!.Names.First(before.ContainsKey)]), Values(after[part.Name]));
+        Assert.DoesNotContain("Things", File.ReadAllText(Path));
+    }
+
     [Fact]
     public void PartsAreFoundUnderTheNamesThatTheyHad()
     {
         File.WriteAllText(Path, """{ "DeedBook": { "Defeats": 3 }, "WheelBook": { "Week": 4 }, "StoreBook": { "PearlDay": 5 }, "GuildOfficeBook": { "Guild": 6 } }""");
         var account = new Account(Path);
         Assert.Equal((3, 4, 5, 6u),
-            (account.Get<AchievementBook>().Defeats, account.Get<RaffleBook>().Week, account.Get<PurchaseBook>().PearlDay, account.Get<GuildMembersBook>().Guild));
+            (account.Get<AchievementState>().Defeats, account.Get<GuildRaffleState>().Week, account.Get<PurchaseState>().PearlDay, account.Get<GuildMemberState>().Guild));
     }
 
     [Fact]
@@ -345,21 +372,21 @@ public sealed class AccountTests : IDisposable
         using (var player = new Player(Path).InHarbour())
         {
             end = player.Server.Clock.GetUtcNow().AddDays(20);
-            player.Server.Account.Get<Profile>().PremiumUntil = end;
+            player.Server.Account.Get<ProfileState>().PremiumUntil = end;
         }
         using (var player = new Player(Path))
         {
             ((MadeUpTime)player.Server.Clock).SetAhead(TimeSpan.FromDays(days));
             player.InHarbour();
             player.Run(1000);
-            var me = player.Server.Account.Get<Profile>();
+            var me = player.Server.Account.Get<ProfileState>();
             var now = player.Server.Clock.GetUtcNow();
             me.PremiumUntil = (me.PremiumUntil > now ? me.PremiumUntil.Value : now).AddDays(7);
         }
         for (var i = 0; i < 2; i++)
         {
             using var player = new Player(Path).InHarbour();
-            Assert.Equal(0, (player.Server.Account.Get<Profile>().PremiumUntil!.Value - end.AddDays(7)).TotalMinutes, 12.0);
+            Assert.Equal(0, (player.Server.Account.Get<ProfileState>().PremiumUntil!.Value - end.AddDays(7)).TotalMinutes, 12.0);
         }
     }
 
@@ -372,24 +399,24 @@ public sealed class AccountTests : IDisposable
         using (var player = new Player(Path))
         {
             ((MadeUpTime)player.Server.Clock).SetAhead(TimeSpan.FromDays(21));
-            player.Server.Account.Get<Profile>().Xp = 9000;
-            player.Server.Account.Get<Profile>().Name = "2026-06-20";
+            player.Server.Account.Get<ProfileState>().Xp = 9000;
+            player.Server.Account.Get<ProfileState>().Name = "2026-06-20";
             player.InHarbour();
-            var roster = player.Server.Account.Get<Roster>();
+            var roster = player.Server.Account.Get<CrewState>();
             (roster.Training, roster.TrainingEnds, ahead) = (gunner, player.Server.Clock.GetUtcNow().AddHours(1), player.Server.Clock.GetUtcNow());
         }
         using (var player = new Player(Path).InHarbour())
         {
             var (account, now) = (player.Server.Account, player.Server.Clock.GetUtcNow());
             Assert.True(now < ahead.AddDays(-20));
-            Assert.Equal(60, (account.Get<Roster>().TrainingEnds - now).TotalMinutes, 6.0);
-            Assert.Equal("2026-06-20", account.Get<Profile>().Name);
-            Assert.Equal(default, account.Get<DiveLog>().NextFree);
-            Assert.InRange(account.Get<MarketLoad>().Until, now, now.AddHours(9));
+            Assert.Equal(60, (account.Get<CrewState>().TrainingEnds - now).TotalMinutes, 6.0);
+            Assert.Equal("2026-06-20", account.Get<ProfileState>().Name);
+            Assert.Equal(default, account.Get<TreasureDiveState>().NextFree);
+            Assert.InRange(account.Get<MarketState>().Until, now, now.AddHours(9));
             // Today's gift lies in the calendar.
             player.Send(new Proto.ClaimCalendarDailyReward { day = player.Heard.OfType<Proto.Calendar>().Last().current_day });
             player.Run(0.5);
-            Assert.Contains(Almanac.DayOf(now), account.Get<LogOfDays>().Fetched);
+            Assert.Contains(GameDates.DayOf(now), account.Get<CalendarState>().Fetched);
         }
     }
 }

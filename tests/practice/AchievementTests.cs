@@ -15,8 +15,8 @@ public sealed class AchievementTests
         using var player = new Player().InHarbour();
         var wallet = player.Session.Get<Wallet>();
         var sinker = IdOf("SINKER");
-        player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 9));
-        player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 2));
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, 9));
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, 2));
         var unlocked = player.Get<AchievementUnlocked>();
         Assert.Equal((sinker, 1u), (unlocked.id, unlocked.tier));
 

@@ -13,13 +13,13 @@ public sealed class CalendarTests
     {
         using var player = new Player().InHarbour();
         var session = player.Session;
-        session.Account.Get<Profile>().Xp = 5000;
+        session.Account.Get<ProfileState>().Xp = 5000;
         // From a Monday on, with the fourth day missing.
         Proto.Calendar days;
         do
             days = player.NextDay();
         while (days.current_day % 7 != 0);
-        session.Account.Get<LogOfDays>().Start = Almanac.DayOf(session.Server.Clock.GetUtcNow());
+        session.Account.Get<CalendarState>().Start = GameDates.DayOf(session.Server.Clock.GetUtcNow());
         var wallet = session.Get<Wallet>();
         int Pearls() => wallet[ResourceType.Type.HC];
         for (var day = 0; day < 7; day++)
@@ -28,7 +28,7 @@ public sealed class CalendarTests
                 days = player.NextDay();
             if (day == 3)
             {
-                session.Account.Get<LogOfDays>().Open.Remove(Almanac.DayOf(session.Server.Clock.GetUtcNow()));
+                session.Account.Get<CalendarState>().Open.Remove(GameDates.DayOf(session.Server.Clock.GetUtcNow()));
                 continue;
             }
             var before = Pearls();
@@ -47,9 +47,9 @@ public sealed class CalendarTests
             new OpenCalendarDailyReward { day = days.current_day + 1 }, new OpenCalendarDailyReward { day = missed, is_ad_view = true },
         })
         {
-            var (pearls, things) = (Pearls(), session.Account.Get<Cargo>().Things.Count);
+            var (pearls, things) = (Pearls(), session.Account.Get<InventoryState>().Items.Count);
             player.Ask<Proto.Calendar>(request);
-            Assert.Equal((pearls, things), (Pearls(), session.Account.Get<Cargo>().Things.Count));
+            Assert.Equal((pearls, things), (Pearls(), session.Account.Get<InventoryState>().Items.Count));
         }
 
         wallet.Add(ResourceType.Type.HC, 100);
@@ -64,13 +64,13 @@ public sealed class CalendarTests
     public void AGiftThatWasForgottenIsNotLost()
     {
         using var player = new Player().InHarbour();
-        (player.Session.Account.Get<Profile>().Xp, player.Session.Account.Get<Ranks>().Level) = (5000, 30);
+        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
         var gifts = new Dictionary<ResourceType.Type, int>();
         Proto.Calendar days;
         do
             days = player.NextDay();
         while (days.current_day % 7 != 0);
-        player.Session.Account.Get<LogOfDays>().Start = Almanac.DayOf(player.Server.Clock.GetUtcNow());
+        player.Session.Account.Get<CalendarState>().Start = GameDates.DayOf(player.Server.Clock.GetUtcNow());
         for (var day = 0; day < 7; day++)
         {
             if (day > 0)
@@ -78,18 +78,18 @@ public sealed class CalendarTests
             var gift = days.days[(int)days.current_day].reward.resource;
             gifts[gift.type] = gifts.GetValueOrDefault(gift.type) + (int)gift.amount;
         }
-        var chests = player.Session.Account.Get<Cargo>().Things.Count;
+        var chests = player.Session.Account.Get<InventoryState>().Items.Count;
         var before = gifts.Keys.ToDictionary(type => type, type => player.Session.Get<Wallet>()[type]);
         player.Skip(TimeSpan.FromDays(8));
         Assert.Equal(gifts, before.ToDictionary(had => had.Key, had => player.Session.Get<Wallet>()[had.Key] - had.Value));
-        Assert.Equal(chests + 1, player.Session.Account.Get<Cargo>().Things.Count);
+        Assert.Equal(chests + 1, player.Session.Account.Get<InventoryState>().Items.Count);
     }
 
     [Fact]
     public void NothingIsGivenBeforeTheHarbourStands()
     {
         using var player = new Player();
-        (player.Server.Account.Get<Profile>().Xp, player.Server.Account.Get<Ranks>().Level) = (5000, 30);
+        (player.Server.Account.Get<ProfileState>().Xp, player.Server.Account.Get<CaptainLevelState>().Level) = (5000, 30);
         player.BeforeArrival = () =>
         {
             for (var week = 0u; week < 4; week++)
@@ -97,6 +97,6 @@ public sealed class CalendarTests
             player.Run(0.2);
         };
         player.InHarbour();
-        Assert.DoesNotContain(player.Server.Account.Get<Cargo>().Things, thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null);
+        Assert.DoesNotContain(player.Server.Account.Get<InventoryState>().Items, thing => BaseItemRow.GetRow<ItemBoxRow>(thing.Type) != null);
     }
 }

@@ -49,7 +49,7 @@ public sealed class ChatTests
         using var player = new Player().InHarbour();
         var writers = player.Server.World.Online.Take(3).Select(skipper => skipper.Id).ToArray();
         foreach (var id in writers)
-            player.Session.Account.Get<Letters>().Waiting.Add(new Letter { From = id, At = player.Server.Clock.GetUtcNow(), Text = "Well fought!" });
+            player.Session.Account.Get<PraiseLetterState>().Waiting.Add(new PraiseLetter { From = id, At = player.Server.Clock.GetUtcNow(), Text = "Well fought!" });
         player.Run(2);
         var talks = player.Heard.OfType<NewConversation>().ToDictionary(told => told.conversation.member_info!.id, told => told.conversation);
         Assert.Equal(writers.Order(), talks.Keys.Order());
@@ -93,7 +93,7 @@ public sealed class ChatTests
     {
         using var player = new Player().InHarbour();
         var guild = player.Server.World.Guilds.Find(100)!;
-        player.Server.World.Guilds.Join(player.Session.Account.Get<Profile>().UserId, guild);
+        player.Server.World.Guilds.Join(player.Session.Account.Get<ProfileState>().UserId, guild);
         player.Run(1);
         var log = player.Session.Get<Chats>().LogOf(guild.Address);
         var before = log.Last;
@@ -108,13 +108,13 @@ public sealed class ChatTests
     public void ThePostBringsResourcesAndThingsOnce()
     {
         using var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().Xp = 10;
+        player.Session.Account.Get<ProfileState>().Xp = 10;
         player.Heard.Clear();
         player.Session.Get<Inbox>().EnterHub();
         var presents = player.Get<InboxDonations>().donations;
         var (sugar, thing) = (presents.Single(present => present.resource != null).resource!, presents.Single(present => present.bundle_idSpecified).bundle_id - 10_000_000);
-        var (wallet, cargo) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>().Cargo);
-        (int, int) Has() => (wallet[sugar.type], cargo.Things.Count(own => own.Type == thing));
+        var (wallet, cargo) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>().State);
+        (int, int) Has() => (wallet[sugar.type], cargo.Items.Count(own => own.Type == thing));
         var (before, things) = Has();
         for (var time = 0; time < 2; time++)
         {
@@ -130,9 +130,9 @@ public sealed class ChatTests
         using var player = new Player().InHarbour();
         var account = player.Server.Account;
         var room = player.Heard.OfType<ChatChannels>().Single().selected_channel;
-        account.Get<Logbook>().Pages.AddRange([new Logbook.Page { Entry = [255], Info = [255] }, new Logbook.Page { Entry = Serializer.ToBytes(new BattleHistory.Entry { battle_id = 5 }) }]);
-        account.Get<Logbook>().Untold.Add([255]);
-        foreach (var log in account.Get<ChatLogs>().Channels.Values.Where(log => log.Messages.Count > 0))
+        account.Get<BattleLogState>().Pages.AddRange([new BattleLogState.Page { Entry = [255], Info = [255] }, new BattleLogState.Page { Entry = Serializer.ToBytes(new BattleHistory.Entry { battle_id = 5 }) }]);
+        account.Get<BattleLogState>().Untold.Add([255]);
+        foreach (var log in account.Get<ChatState>().Channels.Values.Where(log => log.Messages.Count > 0))
             log.Messages[^1] = [255];
         var lines = player.Heard.OfType<GroupMessage>().Count(message => message.Group == room);
         player.Heard.Clear();
@@ -155,7 +155,7 @@ public sealed class ChatTests
         player.Send(new AddGameBan { ban = new GameBan { user_id = loud.Id, end_timestamp = end - 1800 } });
         Assert.Equal(end, player.Ask<GameBans>(new GetGameBans { user_id = loud.Id }).bans.Single().end_timestamp);
         Assert.False(loud.IsOnline || world.Online.Contains(loud));
-        Assert.DoesNotContain(Company.Find(world, loud.Level, 5, null, new Random(1)), entry => entry.Skipper == loud);
+        Assert.DoesNotContain(OpponentFinder.Find(world, loud.Level, 5, null, new Random(1)), entry => entry.Skipper == loud);
         Assert.False(world.IsBanned(loud.Id, world.Now.AddHours(2)));
         player.Send(new RemoveGameBan { ban = new GameBan { user_id = loud.Id } });
         player.Run(0.5);

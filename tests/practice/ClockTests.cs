@@ -12,7 +12,7 @@ public sealed class ClockTests
     public void AnEventOfADayComesAndGoesAtMidnight()
     {
         using var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().Xp = XpFor(4);
+        player.Session.Account.Get<ProfileState>().Xp = XpFor(4);
         while (player.Server.Clock.GetUtcNow().DayOfWeek != DayOfWeek.Wednesday)
             player.NextDay();
         var told = Assert.Single(player.Heard.OfType<AddEvent>());
@@ -57,7 +57,7 @@ public sealed class ClockTests
     {
         using var player = new Player().InHarbour();
         var end = player.Server.Clock.GetUtcNow().AddHours(10);
-        player.Session.Account.Get<Profile>().PremiumUntil = end;
+        player.Session.Account.Get<ProfileState>().PremiumUntil = end;
         var frame = player.Session.FrameAt(end);
         player.Skip(TimeSpan.FromHours(9));
         Assert.InRange(player.Connection.SecondsTo(player.Heard.OfType<Self>().Last().premium_expires_at), 3598, 3600);
@@ -72,7 +72,7 @@ public sealed class ClockTests
     public void AClockThatIsPutRightGivesPremiumBackAtOnce()
     {
         using var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(20);
+        player.Session.Account.Get<ProfileState>().PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(20);
         player.Skip(TimeSpan.FromDays(365));
         Assert.False(player.Heard.OfType<Self>().Last().premium_expires_atSpecified);
         player.Skip(TimeSpan.FromDays(-365));
@@ -95,11 +95,11 @@ public sealed class ClockTests
         player.Ask<Resources>(new ClaimCalendarDailyReward { day = today.current_day });
         Assert.Equal(gold + (int)today.days[(int)today.current_day].reward.resource.amount, session.Get<Wallet>()[today.days[(int)today.current_day].reward.resource.type]);
 
-        session.Server.World.Guilds.Join(session.Account.Get<Profile>().UserId, session.Server.World.Guilds.Find(100)!);
+        session.Server.World.Guilds.Join(session.Account.Get<ProfileState>().UserId, session.Server.World.Guilds.Find(100)!);
         player.Heard.Clear();
         captainLevels.Gain(2000);
         player.Run(0.5);
-        var me = player.Heard.OfType<GroupMembership>().Last().info.members.Find(member => member.id == session.Account.Get<Profile>().UserId)!;
-        Assert.Equal(CaptainCurve.CaptainLevel(session.Account.Get<Profile>().Xp), me.captain_level);
+        var me = player.Heard.OfType<GroupMembership>().Last().info.members.Find(member => member.id == session.Account.Get<ProfileState>().UserId)!;
+        Assert.Equal(CaptainCurve.CaptainLevel(session.Account.Get<ProfileState>().Xp), me.captain_level);
     }
 }

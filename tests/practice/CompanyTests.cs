@@ -11,7 +11,7 @@ public sealed class CompanyTests
     public void AGuildIsFoundedOnceForItsFeeAndLeftAgain()
     {
         using var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().Xp = 5000;
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
         var wallet = player.Session.Get<Wallet>();
         GroupError.Code Fail(string name, string tag) => player.Ask<GroupError>(new GuildCreate { properties = new Group.Properties { name = name, tag = tag } }).error;
         Assert.Equal(GroupError.Code.NO_GROUP, player.Ask<GroupError>(new LeaveGroup { group_type = Group.Type.Guild }).error);
@@ -31,16 +31,16 @@ public sealed class CompanyTests
         // The next one begins without the first one's talk and cups.
         Assert.NotEqual(guild.Group, player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } }).info.Group);
         var world = player.Server.World;
-        foreach (var captain in world.Skippers.Skip(1).Take((int)GuildRegister.Capacity))
+        foreach (var captain in world.Captains.Skip(1).Take((int)GuildRegister.Capacity))
             world.Guilds.Move(captain.Id, world.Guilds.PlayersGuild!.Id);
-        Assert.Equal("GROUP_FULL", player.Ask<GroupError>(new InviteToGroup { group_type = Group.Type.Guild, user = world.Skippers[0].Id }).localization_id);
+        Assert.Equal("GROUP_FULL", player.Ask<GroupError>(new InviteToGroup { group_type = Group.Type.Guild, user = world.Captains[0].Id }).localization_id);
     }
 
     [Fact]
     public void TheGuildThatAsksStaysTheSameAndIsTold()
     {
         using var player = new Player().InHarbour();
-        var me = player.Session.Account.Get<Profile>();
+        var me = player.Session.Account.Get<ProfileState>();
         (me.Xp, me.Infamy) = (5000, 300);
         player.Server.World.Guilds.Join(me.UserId, player.Server.World.Guilds.All.First());
         ulong? Asking() => player.Heard.OfType<StandingGroupRequests>().Last().received_invites.SingleOrDefault()?.Group;
@@ -64,7 +64,7 @@ public sealed class CompanyTests
     public void WhileGuildsAreSwitchedOffNobodyIsSeenInOne()
     {
         using var player = new Player().InHarbour();
-        var (me, world) = (player.Session.Account.Get<Profile>().UserId, player.Server.World);
+        var (me, world) = (player.Session.Account.Get<ProfileState>().UserId, player.Server.World);
         var guild = world.Guilds.All.First();
         world.Guilds.Join(me, guild);
         var mate = guild.Members.First(member => member.Id != me).Id;
@@ -88,16 +88,16 @@ public sealed class CompanyTests
     {
         using var player = new Player().InHarbour();
         var (session, world) = (player.Session, player.Server.World);
-        world.Guilds.Join(session.Account.Get<Profile>().UserId, world.Guilds.Find(100)!);
-        var work = session.Account.Get<GuildWork>();
+        world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
+        var work = session.Account.Get<GuildQuestsState>();
         work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE] = 2;
-        var papers = session.Get<GuildQuests>().WeekOf(Almanac.WeekOf(world.Now))!.Opened[^1];
+        var papers = session.Get<GuildQuests>().WeekOf(GameDates.WeekOf(world.Now))!.Opened[^1];
         work.Chosen = [papers.First(task => !task.IsDone).Quest.ID];
         var duel = new Duel("DECK_GUN", 5);
         session.EndBattle(duel.Match, duel.Me);
         Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
-        session.Get<GuildQuests>().WorkOf(Almanac.WeekOf(world.Now))!.Done[work.Chosen[0]] = 1_000_000;
-        session.Get<GuildQuests>().Forget();
+        session.Get<GuildQuests>().WorkOf(GameDates.WeekOf(world.Now))!.Done[work.Chosen[0]] = 1_000_000;
+        session.Get<GuildQuests>().Invalidate();
         session.EndBattle(duel.Match, duel.Me);
         Assert.Equal(1u, work.Boosts[GuildQuestBoostType.Type.NORMAL_SINGLE]);
     }
@@ -133,7 +133,7 @@ public sealed class CompanyTests
         try
         {
             using var player = new Player(forDevelopers: true).InHarbour();
-            player.Session.Account.Get<Profile>().Xp = 5000;
+            player.Session.Account.Get<ProfileState>().Xp = 5000;
             player.Session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 9000);
             player.Ask<GroupMembership>(new GuildCreate { properties = new Group.Properties { name = "The Long Tide", tag = "TIDE" } });
             List<Quest> Draw() => player.Ask<GuildQuestState>(new DebugForceQuestBoardRefresh()).boards.Last().quests;
@@ -153,7 +153,7 @@ public sealed class CompanyTests
         using var player = new Player().InHarbour();
         // One of those who are free and in the mood.
         var world = player.Server.World;
-        var willing = world.Online.Where(captain => captain.Whereabouts == Whereabouts.Harbour && captain.Own("fleet", Almanac.DayOf(world.Now)) < 0.8f).ToList();
+        var willing = world.Online.Where(captain => captain.Activity == CaptainActivity.Harbour && captain.Share("fleet", GameDates.DayOf(world.Now)) < 0.8f).ToList();
         var (first, second) = (willing[0].Id, willing[1].Id);
         (uint, FleetStateChange.Event) Next() => player.Get<FleetStateChange>() is var change ? (change.peer, change.@event) : default;
         player.Send(new AddFleet { user_id = 5 });
@@ -205,8 +205,8 @@ public sealed class CompanyTests
     {
         using var player = new Player().InHarbour();
         var (world, session) = (player.Server.World, player.Session);
-        var guild = world.Guilds.All.First(guild => guild.Members.Any(mate => mate.Whereabouts == Whereabouts.Harbour));
-        world.Guilds.Join(session.Account.Get<Profile>().UserId, guild);
+        var guild = world.Guilds.All.First(guild => guild.Members.Any(mate => mate.Activity == CaptainActivity.Harbour));
+        world.Guilds.Join(session.Account.Get<ProfileState>().UserId, guild);
         session.Get<SharedBattles>().Begin(guild);
         GroupMessage? shown = null;
         for (var seconds = 0; seconds < 90 && shown == null; seconds++)
@@ -224,7 +224,7 @@ public sealed class CompanyTests
     public void TheAnswerOfASurveyIsHeardOnceAndFollowed()
     {
         using var player = new Player();
-        player.Server.Account.Get<Profile>().CasualMatches = 6;
+        player.Server.Account.Get<ProfileState>().CasualMatches = 6;
         player.InHarbour();
         // The first arrival has news enough.
         Assert.DoesNotContain(player.Heard, message => message is Survey);
@@ -238,15 +238,15 @@ public sealed class CompanyTests
         Assert.Contains(player.Heard, message => message is GroupMessage { survey: not null });
         player.Send(new SurveyReply { id = survey.id, answers = { 4 }, time_taken = { 3 } });
         player.Ask<SurveyAlreadyAnswered>(new SurveyReply { id = survey.id, answers = { 1 }, time_taken = { 3 } });
-        Assert.True(player.Session.Account.Get<Opinion>().Strength > 0);
+        Assert.True(player.Session.Account.Get<SurveyState>().Strength > 0);
     }
 
     [Fact]
     public void AGuildDecidesWhoComesAndOnlyOfficersDecideWithIt()
     {
         using var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().Xp = 5000;
-        player.Session.Account.Get<Profile>().Infamy = 3000;
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
+        player.Session.Account.Get<ProfileState>().Infamy = 3000;
         var guilds = player.Server.World.Guilds;
         Guild Of(Group.GroupFlags flags) => guilds.All.First(guild => guild.Properties.flags == (int)flags && guild.Count < guild.Capacity);
         Assert.Equal(GroupError.Code.VALIDATION_FAILED, player.Ask<GroupError>(new JoinGroup { Group = Of(Group.GroupFlags.GROUP_INVITEONLY).Address }).error);

@@ -24,7 +24,7 @@ public sealed class GrowthTests
 
         // The next ship level needs a captain of level 2.
         Assert.Equal(0u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = inventory.ActiveShip.Id }).items.Single().xp);
-        player.Session.Account.Get<Profile>().Xp = 1000;
+        player.Session.Account.Get<ProfileState>().Xp = 1000;
         Assert.Equal(1u, player.Ask<UpdateInventory>(new LevelUpItem { transient_id = inventory.ActiveShip.Id }).items.Single().xp);
 
         // What is missing is bought for pearls, as the client has offered; without pearls nothing goes.
@@ -59,7 +59,7 @@ public sealed class GrowthTests
         request.feed.Clear();
         player.Ask<UpdateInventory>(request);
         Assert.Equal(evolution.TargetID, BaseItemRow.GetRow<ItemRow>(source.Type)!.IDText);
-        Assert.Contains(spare, inventory.Cargo.Things);
+        Assert.Contains(spare, inventory.State.Items);
     }
 
     [Fact]
@@ -67,16 +67,16 @@ public sealed class GrowthTests
     {
         using var player = new Player().InHarbour();
         var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
-        player.Session.Account.Get<Profile>().Xp = 5000;
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
         foreach (var row in StaticData.ItemBoxes.Where(row => !row.IsResourceStack))
         {
             var box = inventory.Give(row.ID);
-            var (things, gold) = (inventory.Cargo.Things.Count, wallet[ResourceType.Type.SC_ITEM]);
+            var (things, gold) = (inventory.State.Items.Count, wallet[ResourceType.Type.SC_ITEM]);
             var result = player.Ask<OpenResult>(new OpenItem { transient_id = box.Id });
             Assert.Equal(BoxUIDescriptionRow.GetDescriptions(row.ContentDescription)!.Count, result.transient_id.Count + result.resources.Count);
             Assert.Equal(box.Id, result.box_transient_id);
-            Assert.All(result.transient_id, id => Assert.NotNull(inventory.Cargo.Find(id)));
-            Assert.Equal(things - 1 + result.transient_id.Count, inventory.Cargo.Things.Count);
+            Assert.All(result.transient_id, id => Assert.NotNull(inventory.State.Find(id)));
+            Assert.Equal(things - 1 + result.transient_id.Count, inventory.State.Items.Count);
             Assert.Equal(gold + result.resources.Where(won => won.type == ResourceType.Type.SC_ITEM).Sum(won => won.amount), wallet[ResourceType.Type.SC_ITEM]);
             // Opened twice, it gives nothing, but the client isn't left waiting.
             Assert.Empty(player.Ask<OpenResult>(new OpenItem { transient_id = box.Id }).transient_id);
@@ -87,8 +87,8 @@ public sealed class GrowthTests
     public void OneOfficerTrainsAtATime()
     {
         using var player = new Player().InHarbour();
-        var (roster, wallet) = (player.Session.Account.Get<Roster>(), player.Session.Get<Wallet>());
-        (player.Session.Account.Get<Profile>().Xp, player.Session.Account.Get<Ranks>().Level) = (5000, 30);
+        var (roster, wallet) = (player.Session.Account.Get<CrewState>(), player.Session.Get<Wallet>());
+        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
         Assert.Equal(StaticData.Crew.Count(row => !row.Obsolete), player.Heard.OfType<Crew>().Last().members.Count);
         Assert.Equal(20u, player.Ask<CrewTraining>(new TrainCrew { crew_member_id = 20 }).crew_member_id);
         player.Ask<Crew>(new TrainCrew { crew_member_id = 21 });
@@ -101,10 +101,10 @@ public sealed class GrowthTests
 
         // Learning at once is for those who have come far.
         wallet.Add(ResourceType.Type.HC, 9000);
-        player.Session.Account.Get<Profile>().Xp = 100;
+        player.Session.Account.Get<ProfileState>().Xp = 100;
         player.Ask<Crew>(new QuickTrainCrew { crew_member_id = 20, levels = 5 });
         Assert.Equal(1, roster.Levels[20]);
-        player.Session.Account.Get<Profile>().Xp = 5000;
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
 
         player.Ask<CrewTraining>(new TrainCrew { crew_member_id = 21 });
         roster.TrainingEnds = player.Session.Server.Clock.GetUtcNow().AddSeconds(1);
@@ -117,7 +117,7 @@ public sealed class GrowthTests
     public void NoLevelNeedsASumOfUsualGains()
     {
         using var player = new Player();
-        var gains = StaticData.CrewLevels.Select(row => (uint)row.XP).Concat([Wages.Victory.Xp, Wages.Defeat.Xp]);
+        var gains = StaticData.CrewLevels.Select(row => (uint)row.XP).Concat([BattleReward.Victory.Xp, BattleReward.Defeat.Xp]);
         var step = (int)gains.Aggregate((a, b) => (uint)System.Numerics.BigInteger.GreatestCommonDivisor(a, b));
         var need = 0;
         Assert.All(StaticData.Captain.Skip(1), row => Assert.NotEqual(0, (need += (int)row.XPReq) % step));
@@ -140,7 +140,7 @@ public sealed class GrowthTests
     public void PremiumPaysHalfAsMuchAgainAndTheResultTellsAll()
     {
         using var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(1);
+        player.Session.Account.Get<ProfileState>().PremiumUntil = player.Server.Clock.GetUtcNow().AddDays(1);
         var battle = new BattleMap(player.Session, StaticData.Maps.First(map => map.Type == MapType.Type.ARENA), BattleRules.Deathmatch);
         var before = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
         var result = BattlePay.Settle(player.Session, battle.Match, battle.Player);

@@ -12,10 +12,10 @@ public sealed class GuildWorkTests
     /// <summary>Puts the player into a guild of the world, as if they had come a month ago.</summary>
     private static void Join(Player player)
     {
-        var (world, me) = (player.Server.World, player.Session.Account.Get<Profile>().UserId);
-        (player.Session.Account.Get<Profile>().Xp, player.Session.Account.Get<Ranks>().Level) = (5000, 30);
+        var (world, me) = (player.Server.World, player.Session.Account.Get<ProfileState>().UserId);
+        (player.Session.Account.Get<ProfileState>().Xp, player.Session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
         world.Guilds.Join(me, world.Guilds.Find(100)!);
-        player.Session.Account.Get<Membership>().Since[me] = world.Now.AddDays(-30);
+        player.Session.Account.Get<GuildRegisterState>().Since[me] = world.Now.AddDays(-30);
         player.Session.Get<GuildQuests>().EnterHub();
         player.Session.Get<GuildRivalry>().EnterHub();
         player.Run(0.5);
@@ -25,7 +25,7 @@ public sealed class GuildWorkTests
     private static void FinishBoards(Player player)
     {
         var quests = player.Session.Get<GuildQuests>();
-        var week = Almanac.WeekOf(player.Server.World.Now);
+        var week = GameDates.WeekOf(player.Server.World.Now);
         foreach (var task in quests.WeekOf(week)!.Opened[^1])
             quests.WorkOf(week)!.Done[task.Quest.ID] = 1_000_000;
         quests.EnterHub();
@@ -58,7 +58,7 @@ public sealed class GuildWorkTests
         using var player = new Player().InHarbour();
         Join(player);
         FinishBoards(player);
-        var (work, world) = (player.Session.Account.Get<GuildWork>(), player.Server.World);
+        var (work, world) = (player.Session.Account.Get<GuildQuestsState>(), player.Server.World);
         // A mate's wind that nobody has taken yet.
         while (!work.Gifts.ContainsValue(false))
             player.NextDay();
@@ -71,7 +71,7 @@ public sealed class GuildWorkTests
         foreach (var guild in new[] { world.Guilds.All.First(guild => guild is { Id: > 100, Properties.flags: 0 } && guild.Count < guild.Capacity), world.Guilds.Find(100)! })
         {
             player.Heard.Clear();
-            world.Guilds.Join(player.Session.Account.Get<Profile>().UserId, guild);
+            world.Guilds.Join(player.Session.Account.Get<ProfileState>().UserId, guild);
             player.Session.Get<GuildQuests>().EnterHub();
             player.Session.Get<GuildRivalry>().EnterHub();
             player.Run(0.5);
@@ -107,7 +107,7 @@ public sealed class GuildWorkTests
                 player.InHarbour();
             }
             CheckPaid(promised, before, Purse(player));
-            Assert.DoesNotContain(Almanac.WeekOf(player.Server.World.Now) - 2, player.Session.Account.Get<GuildWork>().Weeks.Keys);
+            Assert.DoesNotContain(GameDates.WeekOf(player.Server.World.Now) - 2, player.Session.Account.Get<GuildQuestsState>().Weeks.Keys);
         }
         finally
         {

@@ -12,7 +12,7 @@ public sealed class InventoryTests
     {
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
-        Assert.Equal(3, inventory.Cargo.Things.Count);
+        Assert.Equal(3, inventory.State.Items.Count);
         var (gun, swivel) = (inventory.Fitted[0], inventory.Give(Id("SWIVEL_GUN_R1_E1")));
         player.Ask<UpdateInventory>(new MoveItem { transient_id = swivel.Id, context = 0, index = 1 });
         var second = inventory.Give(Id("DECK_GUN_R1_E1"));
@@ -33,7 +33,7 @@ public sealed class InventoryTests
         ];
         foreach (var (thing, context, index, moves) in cases)
         {
-            var before = (inventory.Cargo.Find(thing)!.Context, inventory.Cargo.Find(thing)!.Index);
+            var before = (inventory.State.Find(thing)!.Context, inventory.State.Find(thing)!.Index);
             var told = player.Ask<UpdateInventory>(new MoveItem { transient_id = thing, context = context, index = index }).items.Single();
             Assert.Equal(moves ? (context, index) : before, (told.context, told.index));
         }
@@ -54,12 +54,12 @@ public sealed class InventoryTests
     {
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
-        var given = inventory.Give(Enumerable.Repeat(Id("PLATES_R1_E1"), (int)inventory.Cargo.Slots + 7));
+        var given = inventory.Give(Enumerable.Repeat(Id("PLATES_R1_E1"), (int)inventory.State.Slots + 7));
         Assert.Equal(7, given.Count(thing => thing.Context == PlayerInventory.Overflow));
         Assert.Equal(65u, player.Ask<BuyInventorySlotsResult>(new BuyInventorySlots()).slots);
         Assert.Equal(2, given.Count(thing => thing.Context == PlayerInventory.Overflow));
         inventory.Take(given[0], given[1], given[2]);
-        Assert.DoesNotContain(inventory.Cargo.Things, thing => thing.Context == PlayerInventory.Overflow);
+        Assert.DoesNotContain(inventory.State.Items, thing => thing.Context == PlayerInventory.Overflow);
     }
 
     [Fact]
@@ -70,6 +70,6 @@ public sealed class InventoryTests
         inventory.Give(Id("SHIP_SPEEDER"));
         Assert.Equal(0, player.Ask<ActiveShip>(new ActiveShip { index = 5 }).index);
         Assert.Equal(Id("SHIP_SPEEDER"), player.Ask<ActiveShipChanged>(new ActiveShip { index = 1 }).ship_item_id);
-        Assert.Equal("SHIP_SPEEDER", player.Session.Account.Get<Profile>().Ship);
+        Assert.Equal("SHIP_SPEEDER", player.Session.Account.Get<ProfileState>().Ship);
     }
 }

@@ -7,8 +7,8 @@ namespace Zorth.Practice.Tests;
 /// <summary>The rooms of custom battles, and the captains who come to them.</summary>
 public sealed class LobbyTests
 {
-    private static Skipper SomebodyOnline(Player player) => player.Server.World.Online.First(skipper => skipper.WhereaboutsAt(player.Server.World.Now.AddMinutes(20)) != Whereabouts.Away
-        && skipper.Own("company", Almanac.DayOf(player.Server.World.Now)) < 0.8f);
+    private static WorldCaptain SomebodyOnline(Player player) => player.Server.World.Online.First(skipper => skipper.ActivityAt(player.Server.World.Now.AddMinutes(20)) != CaptainActivity.Away
+        && skipper.Share("company", GameDates.DayOf(player.Server.World.Now)) < 0.8f);
 
     [Fact]
     public void CaptainsComeToARoomAndFightOnTheirSides()
@@ -46,7 +46,7 @@ public sealed class LobbyTests
         player.Send(new LobbyReady { lobby_id = room.lobby_id, is_ready = true });
         Assert.False(player.Get<LobbyOngoingStatus>(400).is_game_ongoing);
         Assert.True(player.Get<LobbyOngoingStatus>(40).is_game_ongoing);
-        Assert.Equal(0u, player.Server.Account.Get<Profile>().CasualMatches);
+        Assert.Equal(0u, player.Server.Account.Get<ProfileState>().CasualMatches);
     }
 
     private static Lobby ComeHome(Player player)
@@ -136,7 +136,7 @@ public sealed class LobbyTests
         Assert.Equal(host.Id, player.Get<LobbyInvite>().sender.id);
         var room = player.Ask<Lobby>(new LobbyAccept { lobby_id = id });
         Assert.Equal((host.Id, true), (room.creator.id, room.is_game_ongoing));
-        var me = room.players.Find(member => member.info.id == player.Server.Account.Get<Profile>().UserId)!;
+        var me = room.players.Find(member => member.info.id == player.Server.Account.Get<ProfileState>().UserId)!;
         Assert.Equal(0u, me.team);
 
         player.Run(20);
@@ -159,8 +159,8 @@ public sealed class LobbyTests
     public void WhoHasNoCompanyIsAskedAlong(bool hasRoom)
     {
         using var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().Xp = 400_000;
-        player.Server.World.Guilds.Join(player.Session.Account.Get<Profile>().UserId, player.Server.World.Guilds.Find(100)!);
+        player.Session.Account.Get<ProfileState>().Xp = 400_000;
+        player.Server.World.Guilds.Join(player.Session.Account.Get<ProfileState>().UserId, player.Server.World.Guilds.Find(100)!);
         if (hasRoom)
             player.Ask<Lobby>(new LobbyCreate());
         for (var tries = 0; tries < 400 && !player.Heard.Exists(message => message is LobbyInvite); tries++)

@@ -10,7 +10,7 @@ public sealed class MarketTests
     private static Player Rich()
     {
         var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().Xp = 40_000;
+        player.Session.Account.Get<ProfileState>().Xp = 40_000;
         foreach (var type in Enum.GetValues<ResourceType.Type>().Distinct())
             player.Session.Get<Wallet>().Add(type, 5000 - player.Session.Get<Wallet>()[type]);
         return player;
@@ -47,13 +47,13 @@ public sealed class MarketTests
     {
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
-        for (var goods = player.Heard.OfType<Shop>().Last(); Draws.NextShip(inventory.Means) is { } ship; goods = player.Get<Shop>())
+        for (var goods = player.Heard.OfType<Shop>().Last(); RandomLoot.NextShip(inventory.Means) is { } ship; goods = player.Get<Shop>())
         {
             Assert.Contains(goods.items, good => good.type == Market.StackOf(ship));
             player.Heard.Clear();
             inventory.Give(ship.ID);
         }
-        Assert.DoesNotContain(player.Session.Account.Get<MarketLoad>().Goods, good => inventory.Means.Ships.Any(ship => Market.StackOf(ship) == good.Item));
+        Assert.DoesNotContain(player.Session.Account.Get<MarketState>().Goods, good => inventory.Means.Ships.Any(ship => Market.StackOf(ship) == good.Item));
     }
 
     [Fact]
@@ -69,9 +69,9 @@ public sealed class MarketTests
         inventory.Give(own);
         var other = Offered();
         Assert.NotEqual(own, other);
-        PurchaseBook.WriteDown(account, "53");
+        PurchaseState.WriteDown(account, "53");
         player.Ask<InAppPurchaseSucceeded>(new InAppPurchase());
-        Assert.Equal([own, other], inventory.Cargo.In(PlayerInventory.Skins).Select(pot => pot.Type));
+        Assert.Equal([own, other], inventory.State.In(PlayerInventory.Skins).Select(pot => pot.Type));
         player.Heard.Clear();
         player.Session.Get<Offers>().TellOffers();
         Assert.Equal(other, Offered());

@@ -17,8 +17,8 @@ public sealed class PaintTests
         player.Run(0.2);
         player.Send(new ForceSkinTutorial());
         player.Run(0.5);
-        Assert.Empty(inventory.Cargo.In(PlayerInventory.Skins));                                // too young
-        player.Session.Account.Get<Profile>().Xp = 20000;
+        Assert.Empty(inventory.State.In(PlayerInventory.Skins));                                // too young
+        player.Session.Account.Get<ProfileState>().Xp = 20000;
         var first = player.Ask<AddInventory>(new ForceSkinTutorial()).items.Single();
         Assert.Equal((Id("SKIN_SHOOTER_S1"), 6u), (first.type, first.xp));
         var other = inventory.Give(Id("SKIN_DEFENDER_S1"));

@@ -16,7 +16,7 @@ public sealed class PerkTests
         using var player = new Player().InHarbour();
         var (inventory, wallet) = (player.Session.Get<PlayerInventory>(), player.Session.Get<Wallet>());
         var gun = inventory.Give(Id("DECK_GUN_R1_E2"));
-        List<uint> PerksOf(Possession perk, bool swap = false, uint index = 0) => player.Ask<UpdateInventory>(swap
+        List<uint> PerksOf(StoredItem perk, bool swap = false, uint index = 0) => player.Ask<UpdateInventory>(swap
             ? new SwapPerk { item_id = gun.Id, perk_index = index, perk_id = perk.Id }
             : new SlotPerk { target_id = gun.Id, source_id = perk.Id }).items.First(item => item.transient_id == gun.Id).perks;
 
@@ -28,7 +28,7 @@ public sealed class PerkTests
         Assert.Equal([heavy, barrel], PerksOf(inventory.Give(barrel)));
         var third = inventory.Give(Id("PERK_CAREFUL_LOADING_R1"));
         Assert.Equal([heavy, barrel], PerksOf(third));                          // no place left
-        Assert.Contains(third, inventory.Cargo.Things);
+        Assert.Contains(third, inventory.State.Items);
 
         // Off they come for their price only; the one in the way doesn't count.
         wallet.Add(ResourceType.Type.SC_ITEM, -wallet[ResourceType.Type.SC_ITEM]);
@@ -66,11 +66,11 @@ public sealed class PerkTests
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
         var (heavy, loading, hands) = (Id("PERK_HEAVY_CHARGE_R1"), Id("PERK_CAREFUL_LOADING_R4"), Id("PERK_STEADY_HANDS_R5"));
-        Possession Aboard(uint id, string type, int index, params uint[] perks) => new() { Id = id, Type = Id(type), Context = 0, Index = index, Perks = [.. perks] };
+        StoredItem Aboard(uint id, string type, int index, params uint[] perks) => new() { Id = id, Type = Id(type), Context = 0, Index = index, Perks = [.. perks] };
         inventory.Replace([Aboard(1, "SHIP_SHOOTER", PlayerInventory.ShipItself), Aboard(2, "PATCH_KIT_R1_E3", 2, hands, heavy, loading), Aboard(3, "PLATES_R1_E1", 4, heavy, heavy, 77)], 60);
 
-        Assert.Equal([heavy, loading], inventory.Cargo.Find(2)!.Perks);
-        Assert.Equal([heavy], inventory.Cargo.Find(3)!.Perks);
-        Assert.Equal([heavy, hands], inventory.Cargo.In(PlayerInventory.Grid).Select(thing => thing.Type).Order());
+        Assert.Equal([heavy, loading], inventory.State.Find(2)!.Perks);
+        Assert.Equal([heavy], inventory.State.Find(3)!.Perks);
+        Assert.Equal([heavy, hands], inventory.State.In(PlayerInventory.Grid).Select(thing => thing.Type).Order());
     }
 }

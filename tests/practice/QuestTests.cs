@@ -27,9 +27,9 @@ public sealed class QuestTests
         {
             var session = player.Session;
             // A new captain has the first long quest only.
-            Assert.Equal("STORY_FIRST_GUN", session.Server.World.Tables.Quests.First(plan => plan.ID == Assert.Single(session.Account.Get<QuestBook>().Quests).Type).TextID);
+            Assert.Equal("STORY_FIRST_GUN", session.Server.World.Tables.Quests.First(plan => plan.ID == Assert.Single(session.Account.Get<QuestsState>().Quests).Type).TextID);
             player.Heard.Clear();
-            session.Account.Get<Profile>().Xp = 5000;
+            session.Account.Get<ProfileState>().Xp = 5000;
             var quests = player.Get<QuestState>().quests;
             Assert.Equal(3, quests.Count(quest => quest.category == QuestCategory.Category.DAILY_QUEST));
             Assert.Equal(3, quests.Count(quest => quest.category == QuestCategory.Category.WEEKLY_QUEST));
@@ -42,7 +42,7 @@ public sealed class QuestTests
             (duel.Me.Kills, duel.Me.DamageDone, duel.Me.HealingDone) = (50, 200000, 50000);
             for (var i = 0; i < 5; i++)
                 session.EndBattle(duel.Match, duel.Me);
-            var done = session.Account.Get<QuestBook>().Quests.First(quest => quests.Exists(told => told.quest_id == quest.Id && told.reward[0].resource != null)
+            var done = session.Account.Get<QuestsState>().Quests.First(quest => quests.Exists(told => told.quest_id == quest.Id && told.reward[0].resource != null)
                 && quest.Progress[0] >= QuestRules.ObjectivesOf(QuestRules.StepOf(QuestRules.RowOf(quest.Type), 0))[0].Count);
             claimed = done.Id;
             var reward = quests.First(quest => quest.quest_id == claimed).reward[0].resource!;
@@ -65,11 +65,11 @@ public sealed class QuestTests
         {
             const uint lesson = 200001;
             using var player = new Player(forDevelopers: true);
-            player.BeforeArrival = () => player.Session.Account.Get<Lectures>().Current = lesson;
+            player.BeforeArrival = () => player.Session.Account.Get<TutorialState>().Current = lesson;
             player.InHarbour();
             var quest = player.Heard.OfType<NewQuest>().Single(message => message.quest.quest_type_id == lesson).quest;
             // The first one has several steps.
-            var id = player.Session.Account.Get<QuestBook>().Quests.Single().Id;
+            var id = player.Session.Account.Get<QuestsState>().Quests.Single().Id;
             Assert.Equal(id, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = id }).quest_id);
 
             Assert.Equal(quest.quest_id, player.Ask<QuestComplete>(new DebugCompleteQuest { quest_id = quest.quest_id }).quest_id);
@@ -97,7 +97,7 @@ public sealed class QuestTests
     {
         using var player = new Player().InHarbour();
         player.Heard.Clear();
-        player.Session.Account.Get<Profile>().Xp = 5000;
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
         var quests = player.Get<QuestState>().quests.Where(quest => quest.category == QuestCategory.Category.DAILY_QUEST).ToArray();
         var other = player.Ask<NewDailyQuest>(new RerollDailyQuest { quest_id = quests[0].quest_id }).daily;
         Assert.DoesNotContain(quests, quest => quest.quest_type_id == other.quest_type_id);
@@ -112,8 +112,8 @@ public sealed class QuestTests
     {
         using var player = new Player().InHarbour();
         var session = player.Session;
-        var book = session.Account.Get<QuestBook>();
-        session.Account.Get<Profile>().Xp = 5000;
+        var book = session.Account.Get<QuestsState>();
+        session.Account.Get<ProfileState>().Xp = 5000;
         var duel = new Duel("TORPEDO", 5);
         duel.Me.DamageBy["TORPEDO"] = duel.Me.DamageDone = 700;
         duel.Me.Uses["NET_SHOT"] = 3;
@@ -125,7 +125,7 @@ public sealed class QuestTests
             ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 40), 40),
             ("DAILY_GOLD", () => session.Get<Wallet>().Add(ResourceType.Type.HC, 40), 0),
             ("DAILY_TRAIN", () => player.Send(new TrainCrew { crew_member_id = 20 }), 1),
-            ("DAILY_UPGRADE", () => player.Send(new LevelUpItem { transient_id = session.Get<PlayerInventory>().Cargo.Things.First(thing => thing.Index == 0).Id }), 1),
+            ("DAILY_UPGRADE", () => player.Send(new LevelUpItem { transient_id = session.Get<PlayerInventory>().State.Items.First(thing => thing.Index == 0).Id }), 1),
             ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_BATTLE")!.ID).Id }), 1),
             ("DAILY_BOX", () => player.Send(new OpenItem { transient_id = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("BOX_COMMON")!.ID).Id }), 0),
         })
@@ -133,7 +133,7 @@ public sealed class QuestTests
             session.Get<Wallet>().Add(ResourceType.Type.SC_CREW, 5000);
             session.Get<Wallet>().Add(ResourceType.Type.SC_ITEM, 5000);
             session.Get<Wallet>().Add(ResourceType.Type.SC_UPGRADE_R1, 500);
-            book.Quests = [new HeldQuest { Id = 900, Type = session.Server.World.Tables.Quests.Single(plan => plan.TextID == type).ID, Progress = [0] }];
+            book.Quests = [new PlayerQuest { Id = 900, Type = session.Server.World.Tables.Quests.Single(plan => plan.TextID == type).ID, Progress = [0] }];
             act();
             player.Run(0.5);
             Assert.True(book.Quests.Single(quest => quest.Id == 900).Progress[0] == count, $"{type}: {book.Quests[0].Progress[0]}, not {count}");
@@ -145,18 +145,18 @@ public sealed class QuestTests
     {
         using var player = new Player().InHarbour();
         var session = player.Session;
-        var book = session.Account.Get<QuestBook>();
+        var book = session.Account.Get<QuestsState>();
         var quest = book.Quests.Single();
-        session.Tell(new Deed(QuestTrigger.Trigger.LEVEL_UP_ITEM, 5, []));
+        session.Report(new PlayerAction(QuestTrigger.Trigger.LEVEL_UP_ITEM, 5, []));
         Assert.Equal((1u, 0u), (quest.Step, quest.Progress.Single()));
-        session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 5, []));
+        session.Report(new PlayerAction(QuestTrigger.Trigger.BATTLE, 5, []));
         player.Ask<QuestState>(new ClaimQuestReward { quest_id = quest.Id });
         // The next one; and who has the ship already needn't buy it.
         session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>("SHIP_SPEEDER")!.ID);
         foreach (var done in new[] { "STORY_FIRST_BLOOD", "STORY_FULL_CREW" })
             book.Told.Add(session.Server.World.Tables.Quests.Single(plan => plan.TextID == done).ID);
         book.Quests.Clear();
-        session.Account.Get<Profile>().Xp = 100;
+        session.Account.Get<ProfileState>().Xp = 100;
         player.Get<QuestState>();
         Assert.Equal(1u, book.Quests.Single().Step);
     }

@@ -24,19 +24,19 @@ public sealed class ReplayTests
     private static void ADamagedFilmIsRefused(byte[] film)
     {
         var dice = new Random(3);
-        var frames = Film.Read(film)!.Takes[^1].Frame;
+        var frames = ReplayRecording.Read(film)!.Takes[^1].Frame;
         for (var i = 0; i < 60; i++)
         {
             var damaged = film.ToArray();
             // The mark of the check value may be hit, which harms nothing.
             damaged[dice.Next(film.Length - 36)] ^= (byte)(1 << dice.Next(8));
-            Assert.Null(Film.Read(damaged));
-            if (Film.Read(damaged[..^36]) is not { } shown)
+            Assert.Null(ReplayRecording.Read(damaged));
+            if (ReplayRecording.Read(damaged[..^36]) is not { } shown)
                 continue;
             Assert.InRange(shown.Takes[^1].Frame, 0u, frames + 1800);
             Assert.All(shown.Takes.Where(take => !take.IsPlace && Opcodes.TypeOf(take.Opcode) != null), take => Serializer.Parse(Opcodes.TypeOf(take.Opcode)!, take.Body));
         }
-        Assert.NotNull(Film.Read(film[..^36]));
+        Assert.NotNull(ReplayRecording.Read(film[..^36]));
     }
 
     private static BattleMap Fight(Player player)
@@ -114,8 +114,8 @@ public sealed class ReplayTests
         Assert.Equal(battle.Match.Winner, Watch(player).winning_team);
         GoHome(player);
 
-        var guild = player.Server.World.Guilds.All.First(guild => guild.Members.Any(mate => mate.Whereabouts == Whereabouts.Harbour));
-        player.Server.World.Guilds.Join(player.Session.Account.Get<Profile>().UserId, guild);
+        var guild = player.Server.World.Guilds.All.First(guild => guild.Members.Any(mate => mate.Activity == CaptainActivity.Harbour));
+        player.Server.World.Guilds.Join(player.Session.Account.Get<ProfileState>().UserId, guild);
         player.Session.Get<SharedBattles>().Begin(guild);
         GroupMessage.BattleShareParams? shown;
         while ((shown = player.Get<GroupMessage>(300).battle_share) == null)
@@ -128,8 +128,8 @@ public sealed class ReplayTests
     public void AnOlderFilmThatBreaksOffLeadsHome()
     {
         using var player = new Player().InHarbour();
-        var (match, map) = Spectacle.Around(player.Session, player.Server.World.Skippers[0]);
-        player.Session.Get<Replays>().Show(FilmMap.Of(player.Server, Spectacle.BeginFilm(match, map)));
+        var (match, map) = SpectatedBattle.Around(player.Session, player.Server.World.Captains[0]);
+        player.Session.Get<Replays>().Show(ReplayMap.Of(player.Server, SpectatedBattle.BeginFilm(match, map)));
         player.Get<LoadMap>();
         player.Send(new MapReady());
         Assert.Null(player.Get<LoadMap>().arena_info);
@@ -164,9 +164,9 @@ public sealed class ReplayTests
     public void ACaptainsBattleCanBeWatched(uint elapsed)
     {
         using var player = new Player().InHarbour();
-        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstSkipper + 5, time_elapsed = elapsed } });
+        player.Send(new ObserveMatch { @params = new ObserveSearchParameters { map_type = MapType.Type.ARENA, user_id = World.FirstCaptain + 5, time_elapsed = elapsed } });
         var map = player.Get<LoadMap>();
-        Assert.Contains(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == World.FirstSkipper + 5);
+        Assert.Contains(map.arena_info.teams.SelectMany(team => team.players), captain => captain.user_id == World.FirstCaptain + 5);
         player.Send(new MapReady());
         Assert.Equal(ArenaState.State.BATTLE, player.Get<ArenaState>().state);
         Assert.NotEmpty(player.Get<ArenaResult>(600).teams);

@@ -20,8 +20,8 @@ public sealed class ScrapyardTests
         Assert.Equal([4u, 2u], given.Distinct().Select(stack => stack.Stack));
         Assert.Empty(player.Ask<CombineStackResult>(new CombineStack { transient_id = given[^1].Id }).transient_id);    // two are too few
         var made = player.Ask<CombineStackResult>(new CombineStack { transient_id = given[0].Id }).transient_id.Single();
-        Assert.Equal((Id("HARPOON_R3_E1"), 700), (inventory.Cargo.Find(made)!.Type, wallet[ResourceType.Type.SC_ITEM]));
-        Assert.DoesNotContain(given[0], inventory.Cargo.Things);
+        Assert.Equal((Id("HARPOON_R3_E1"), 700), (inventory.State.Find(made)!.Type, wallet[ResourceType.Type.SC_ITEM]));
+        Assert.DoesNotContain(given[0], inventory.State.Items);
         Assert.Empty(player.Ask<CombineStackResult>(new CombineStack { transient_id = given[0].Id }).transient_id);
     }
 
@@ -35,7 +35,7 @@ public sealed class ScrapyardTests
         var won = player.Ask<SalvageItemResult>(new SalvageItem { transient_id = gun.Id }).resources;
         Assert.Equal(BoxUIDescriptionRow.GetDescriptions("SCRAP_R2_E1_L1")!.Select(line => (line.Icon!, line.Count ?? "1")), won.Select(w => (w.type.ToString(), w.amount.ToString())));
         Assert.Equal(bars + won[0].amount, wallet[ResourceType.Type.SC_UPGRADE_R2]);
-        Assert.DoesNotContain(gun, inventory.Cargo.Things);
+        Assert.DoesNotContain(gun, inventory.State.Items);
         // The ship under one's feet stays.
         Assert.Empty(player.Ask<SalvageItemResult>(new SalvageItem { transient_id = inventory.ActiveShip.Id }).resources);
 
@@ -53,7 +53,7 @@ public sealed class ScrapyardTests
         using var player = new Player().InHarbour();
         var inventory = player.Session.Get<PlayerInventory>();
         var rusty = inventory.Give(Id("RUSTY_GUN_R2_E1"));
-        uint Trade(Possession thing, string target) => player.Ask<UpdateInventory>(new TransmuteItem { transient_id = thing.Id, transmute_target_type = Id(target) }).items.Single().type;
+        uint Trade(StoredItem thing, string target) => player.Ask<UpdateInventory>(new TransmuteItem { transient_id = thing.Id, transmute_target_type = Id(target) }).items.Single().type;
         Assert.Equal(rusty.Type, Trade(rusty, "MORTAR_R5_E1"));
         Assert.Equal(Id("MORTAR_R2_E1"), Trade(rusty, "MORTAR_R2_E1"));
         Assert.Equal(Id("MORTAR_R2_E1"), Trade(rusty, "DECK_GUN_R2_E1"));       // it is new now

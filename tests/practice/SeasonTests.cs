@@ -9,13 +9,13 @@ public sealed class SeasonTests
 {
     private const uint SilverTwo = 6;
 
-    private static Player Captain(uint infamy, Action<Standing, Season> stand)
+    private static Player Captain(uint infamy, Action<SeasonState, Season> stand)
     {
         var player = new Player();
         var account = player.Server.Account;
-        (account.Get<Profile>().Xp, account.Get<Profile>().Infamy) = (20_000, infamy);
-        account.Get<Ranks>().Level = 30;
-        stand(account.Get<Standing>(), Almanac.SeasonAt(player.Server.Clock.GetUtcNow())!);
+        (account.Get<ProfileState>().Xp, account.Get<ProfileState>().Infamy) = (20_000, infamy);
+        account.Get<CaptainLevelState>().Level = 30;
+        stand(account.Get<SeasonState>(), GameDates.SeasonAt(player.Server.Clock.GetUtcNow())!);
         return player.InHarbour();
     }
 
@@ -28,7 +28,7 @@ public sealed class SeasonTests
         var bundle = Assert.Single(LeagueRewardRow.BundlesFor(reward.season_id, SilverTwo, reward.final_ranking));
         var points = bundle.GetResource(ResourceType.Type.SEASON_POINT)!.Value;
         Assert.Equal(points, player.Session.Get<Wallet>()[ResourceType.Type.SEASON_POINT]);
-        Assert.Equal(StaticData.BadgeLevels.Where(row => row.MinSeasonPoints <= points).Max(row => row.BadgeLevel), player.Server.Account.Get<Profile>().Badge);
+        Assert.Equal(StaticData.BadgeLevels.Where(row => row.MinSeasonPoints <= points).Max(row => row.BadgeLevel), player.Server.Account.Get<ProfileState>().Badge);
         Assert.Equal(bundle.Items.Count, player.Heard.OfType<AddInventory>().Sum(message => message.items.Count));
 
         // The page counts from the new balances, and the next season is news of its own.
@@ -37,7 +37,7 @@ public sealed class SeasonTests
         player.Send(new LeaveMatch());
         player.Run(2);
         Assert.Single(player.Heard.OfType<SeasonReward>());
-        Assert.Equal(1149u, player.Ask<PlayerProfile2>(new GetPlayerProfile2 { user_id = player.Server.Account.Get<Profile>().UserId }).last_season_infamy);
+        Assert.Equal(1149u, player.Ask<PlayerProfile2>(new GetPlayerProfile2 { user_id = player.Server.Account.Get<ProfileState>().UserId }).last_season_infamy);
     }
 
     [Fact]
@@ -51,11 +51,11 @@ public sealed class SeasonTests
         var duration = row.Duration;
         try
         {
-            var passed = player.Server.Clock.GetUtcNow() - Almanac.SeasonOf((int)active.season_id)!.Start;
+            var passed = player.Server.Clock.GetUtcNow() - GameDates.SeasonOf((int)active.season_id)!.Start;
             row.Duration = (float)Math.Ceiling(passed.TotalHours * 64) / 64;
             var reward = player.Get<SeasonReward>(120);
             Assert.Equal((2600u, false), (reward.final_infamy, reward.is_eligible_for_reward));
-            Assert.Equal(2300u, player.Server.Account.Get<Profile>().Infamy);
+            Assert.Equal(2300u, player.Server.Account.Get<ProfileState>().Infamy);
             Assert.Equal(0, player.Session.Get<Wallet>()[ResourceType.Type.SEASON_POINT]);
         }
         finally
@@ -69,7 +69,7 @@ public sealed class SeasonTests
     {
         using var player = new Player().InHarbour();
         Assert.Empty(player.Heard.OfType<ActiveSeason>());
-        player.Server.Account.Get<Profile>().Xp = 20_000;
+        player.Server.Account.Get<ProfileState>().Xp = 20_000;
         Assert.Equal(13u, player.Get<ActiveSeason>().league_tier);
     }
 
@@ -78,7 +78,7 @@ public sealed class SeasonTests
     {
         using var player = Captain(1149, (_, _) => { });
         var active = player.Heard.OfType<ActiveSeason>().Single();
-        var me = player.Server.Account.Get<Profile>().UserId;
+        var me = player.Server.Account.Get<ProfileState>().UserId;
         foreach (var type in new[] { Leaderboard.Type.GLOBAL_INFAMY, Leaderboard.Type.LOCAL_INFAMY, Leaderboard.Type.GLOBAL_GUILD, Leaderboard.Type.SEASONAL_INFAMY, Leaderboard.Type.FRIEND_INFAMY })
         {
             var board = player.Ask<Leaderboard>(new OpenLeaderboard { type = type, league_id = active.league_id, season_id = active.season_id });

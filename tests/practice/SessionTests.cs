@@ -40,7 +40,7 @@ public class SessionTests
     {
         using var player = new Player();
         var thrown = new List<int>();
-        player.BeforeArrival = () => thrown.Add(player.Session.Dice.Next());
+        player.BeforeArrival = () => thrown.Add(player.Session.Random.Next());
         for (var i = 0; i < 3; i++)
             player.InHarbour();
         Assert.Equal(3, thrown.Distinct().Count());
@@ -56,7 +56,7 @@ public class SessionTests
             {
                 player.Session.Get<Wallet>().Add(ResourceType.Type.HC, 50);
                 Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "x" }).is_available);
-                Assert.Equal(NameError.Error.TAKEN, player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = player.Server.World.Skippers[0].Name.ToLowerInvariant() }).error);
+                Assert.Equal(NameError.Error.TAKEN, player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = player.Server.World.Captains[0].Name.ToLowerInvariant() }).error);
                 Assert.True(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "Anna Teal" }).is_available);
                 Assert.False(player.Ask<UserNameAvailability>(new CheckUserNameAvailability { user_name = "<b>Anna" }).is_available);
                 Assert.True(player.Ask<SetNameResult>(new SetName { name = "Anna Tea" }).success);
@@ -68,12 +68,12 @@ public class SessionTests
             }
             using (var player = new Player(path).InHarbour())
             {
-                Assert.Equal("Anna Teal", player.Server.Account.Get<Profile>().Name);
+                Assert.Equal("Anna Teal", player.Server.Account.Get<ProfileState>().Name);
                 Assert.Equal(107, player.Session.Get<Wallet>()[ResourceType.Type.HC]);
             }
             File.WriteAllText(path, "{ broken");
             using (var player = new Player(path).InHarbour())
-                Assert.Equal("Anna Teal", player.Server.Account.Get<Profile>().Name);
+                Assert.Equal("Anna Teal", player.Server.Account.Get<ProfileState>().Name);
             Assert.Equal("{ broken", File.ReadAllText(path + ".damaged"));
         }
         finally

@@ -13,8 +13,8 @@ public sealed class ShipShopTests
     public void WhatIsPaidComesAndAllElseIsRefused()
     {
         using var player = new Player().InHarbour();
-        var (wallet, things) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>().Cargo.Things);
-        player.Session.Account.Get<Profile>().Xp = 3000;
+        var (wallet, things) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>().State.Items);
+        player.Session.Account.Get<ProfileState>().Xp = 3000;
         foreach (var type in new[] { ResourceType.Type.SC_ITEM, ResourceType.Type.HC })
             wallet.Add(type, 1000 - wallet[type]);
         string Ask(object request)
@@ -41,13 +41,13 @@ public sealed class ShipShopTests
     {
         using var player = new Player().InHarbour();
         var (wallet, inventory) = (player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>());
-        player.Session.Account.Get<Profile>().Xp = 10_000_000;
+        player.Session.Account.Get<ProfileState>().Xp = 10_000_000;
         foreach (var ship in StaticData.Ships.Where(ship => ship is { InShipyard: true, ShopIndex: not null } && !inventory.Means.Ships.Contains(ship)).ToList())
         {
             wallet.Add(ship.BuyCurrency, (int)ship.BuyPrice);
             player.Ask<AddInventory>(new BuyShip { item_id = ship.ID });
             var told = player.Get<AddInventory>().items;
-            var berth = inventory.Cargo.Things.Single(thing => thing.Type == ship.ID).Context;
+            var berth = inventory.State.Items.Single(thing => thing.Type == ship.ID).Context;
             Assert.Equal(Fittings.Usual(ship, 1).Items.Select(item => item.TypeID), told.Select(item => item.type));
             Assert.All(told, item => Assert.Equal(berth, item.context));
             Assert.Equal(told.Count, told.Select(item => item.index).Distinct().Count());

@@ -20,14 +20,14 @@ public sealed class ShownStatsTests
     {
         using var player = new Player().InHarbour();
         var dice = new Random(5);
-        var (account, cargo) = (player.Session.Account, player.Session.Get<PlayerInventory>().Cargo);
+        var (account, cargo) = (player.Session.Account, player.Session.Get<PlayerInventory>().State);
         var inventory = SceneObject.Create("Inventory").AddComponent<InventoryController>();
         SceneObject.Create("Crew").AddComponent<CrewController>();
         var crew = new Crew();
         foreach (var officer in StaticData.Crew.Where(row => !row.Obsolete))
         {
             var level = withPerksAndCrew ? dice.Next(0, 8) : 0;
-            account.Get<Roster>().Levels[officer.ID] = level;
+            account.Get<CrewState>().Levels[officer.ID] = level;
             crew.members.Add(new CrewMember { id = officer.ID, level = (uint)level });
         }
         CrewController.Instance!.Receive(crew);
@@ -40,11 +40,11 @@ public sealed class ShownStatsTests
         for (var first = 0; first < items.Count; first += Aboard)
         {
             var ship = ships[first / Aboard % ships.Count];
-            cargo.Things.Clear();
-            cargo.Things.Add(new Possession { Id = 1, Type = ship.ID, Xp = (uint)dice.Next(0, 20), Context = 0, Index = PlayerInventory.ShipItself });
+            cargo.Items.Clear();
+            cargo.Items.Add(new StoredItem { Id = 1, Type = ship.ID, Xp = (uint)dice.Next(0, 20), Context = 0, Index = PlayerInventory.ShipItself });
             foreach (var (slot, row) in items.Skip(first).Take(Aboard).Index())
             {
-                cargo.Things.Add(new Possession
+                cargo.Items.Add(new StoredItem
                 {
                     Id = (uint)slot + 2,
                     Type = row.ID,
@@ -55,7 +55,7 @@ public sealed class ShownStatsTests
                 });
             }
             var message = new Inventory { slots = 60 };
-            message.items.AddRange(cargo.Things.Select(thing => thing.ToMessage()));
+            message.items.AddRange(cargo.Items.Select(thing => thing.ToMessage()));
             inventory.Receive(message);
             Compare(PlayerFitting.Of(player.Session), tables, inventory, wrong);
         }

@@ -13,7 +13,7 @@ public sealed class TrustTests
     public void AnEmptyRequestIsRefusedWithoutAnError(bool isAtSea)
     {
         using var player = new Player(forDevelopers: true).InHarbour();
-        player.Session.Account.Get<Profile>().Xp = 5000;
+        player.Session.Account.Get<ProfileState>().Xp = 5000;
         if (isAtSea)
         {
             player.Ask<LoadMap>(new JoinMatchmaking());

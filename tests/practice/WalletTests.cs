@@ -13,7 +13,7 @@ public sealed class WalletTests
     {
         using var player = new Player().InHarbour();
         var (session, wallet, inventory) = (player.Session, player.Session.Get<Wallet>(), player.Session.Get<PlayerInventory>());
-        (session.Account.Get<Profile>().Xp, session.Account.Get<Ranks>().Level) = (5000, 30);
+        (session.Account.Get<ProfileState>().Xp, session.Account.Get<CaptainLevelState>().Level) = (5000, 30);
         player.Run(0.5);
         var limit = StoreLimit.Of(ResourceType.Type.SC_ITEM, (int)CaptainCurve.CaptainLevel(5000))!.Value;
         var plan = session.Server.World.Tables.Quests.First(plan => plan is { Category: QuestCategory.Category.DAILY_QUEST, RewardResource: ResourceType.Type.SC_ITEM });
@@ -21,7 +21,7 @@ public sealed class WalletTests
         {
             () =>
             {
-                session.Account.Get<QuestBook>().Quests.Add(new HeldQuest { Id = 900, Type = plan.ID, Level = 1, Progress = [.. session.Server.World.Tables.AimsOf(plan).Select(aim => aim.Count)] });
+                session.Account.Get<QuestsState>().Quests.Add(new PlayerQuest { Id = 900, Type = plan.ID, Level = 1, Progress = [.. session.Server.World.Tables.AimsOf(plan).Select(aim => aim.Count)] });
                 return new ClaimQuestReward { quest_id = 900 };
             },
             () => new SellItem { transient_id = inventory.Give(StaticData.PerkItems

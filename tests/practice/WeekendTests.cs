@@ -10,7 +10,7 @@ public sealed class WeekendTests
     private static Player Captain()
     {
         var player = new Player().InHarbour();
-        player.Session.Account.Get<Profile>().Xp = 200_000;
+        player.Session.Account.Get<ProfileState>().Xp = 200_000;
         return player;
     }
 
@@ -33,13 +33,13 @@ public sealed class WeekendTests
         using var player = Captain();
         var wallet = player.Session.Get<Wallet>();
         var announced = GoTo(player, hasTickets: false);
-        Assert.Equal(0, player.Session.Account.Get<QuestBook>().Quests.Count(quest => quest.Event != 0));
+        Assert.Equal(0, player.Session.Account.Get<QuestsState>().Quests.Count(quest => quest.Event != 0));
         player.NextDay();
-        var quests = player.Session.Account.Get<QuestBook>().Quests.FindAll(quest => quest.Event == announced.event_id);
+        var quests = player.Session.Account.Get<QuestsState>().Quests.FindAll(quest => quest.Event == announced.event_id);
         Assert.Equal(6, quests.Count);
 
         // Two battles are the first quest.
-        player.Session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 2));
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.BATTLE, 2));
         player.Ask<Resources>(new ClaimQuestReward { quest_id = quests[0].Id });
         Assert.Equal(1, wallet[ResourceType.Type.EVENT_TOKEN]);
         Assert.Equal(0u, player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 3 }).progress);
@@ -54,17 +54,17 @@ public sealed class WeekendTests
             player.Ask<EventBigKeyRewardProgress>(new BuyEventKeyReward { event_id = announced.event_id, reward_index = 3 });
 
         // Away until it is over: both great prizes and a finished quest come by themselves.
-        player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 3));
-        var (keys, things) = (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count);
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, 3));
+        var (keys, things) = (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<InventoryState>().Items.Count);
         for (var day = 0; day < 5; day++)
         {
             player.NextDay();
             // The day after it counts nothing more.
             if (player.Server.Clock.GetUtcNow().DayOfWeek == DayOfWeek.Monday)
-                player.Session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 50));
+                player.Session.Report(new PlayerAction(QuestTrigger.Trigger.BATTLE, 50));
         }
-        Assert.Equal((keys + 2, things + 2), (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<Cargo>().Things.Count));
-        Assert.Equal(0, player.Session.Account.Get<QuestBook>().Quests.Count(quest => quest.Event != 0));
+        Assert.Equal((keys + 2, things + 2), (wallet[ResourceType.Type.EVENT_TOKEN], player.Session.Account.Get<InventoryState>().Items.Count));
+        Assert.Equal(0, player.Session.Account.Get<QuestsState>().Quests.Count(quest => quest.Event != 0));
     }
 
     /// <summary>What is done can be collected when the event is over, and what asks for collecting goes on with it.</summary>
@@ -74,9 +74,9 @@ public sealed class WeekendTests
         using var player = Captain();
         var id = GoTo(player, hasTickets: false).event_id;
         player.NextDay();
-        player.Session.Tell(new Deed(QuestTrigger.Trigger.BATTLE, 2));
-        player.Session.Tell(new Deed(QuestTrigger.Trigger.DESTROY_SHIP, 3));
-        player.Session.Tell(new Deed(QuestTrigger.Trigger.WIN, 3));
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.BATTLE, 2));
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, 3));
+        player.Session.Report(new PlayerAction(QuestTrigger.Trigger.WIN, 3));
         while (player.Server.Clock.GetUtcNow().DayOfWeek != DayOfWeek.Monday)
             player.NextDay();
         List<Quest> Book() => [.. player.Heard.OfType<QuestState>().Last().quests.Where(quest => quest.event_id == id)];

@@ -6,16 +6,7 @@ using Zorth.Engine;
 
 namespace Zorth.Practice;
 
-/// <summary>When the game was played last, give or take some minutes; part of the account.</summary>
-public sealed class LastPlayed
-{
-    public DateTimeOffset At;
-
-    /// <summary>When premium ran, by the machine's clock at the time, the earliest first.</summary>
-    public List<PremiumTime> Premium = [];
-}
-
-/// <summary>A time in which premium ran without a break; a part of <see cref="LastPlayed"/>.</summary>
+/// <summary>A time in which premium ran without a break; a part of <see cref="LastPlayedState"/>.</summary>
 public sealed record PremiumTime(DateTimeOffset From, DateTimeOffset Until);
 
 /// <summary>
@@ -32,7 +23,7 @@ public sealed class Account
     private readonly Dictionary<Type, object> m_parts = [];
 
     /// <summary>What a newer game keeps in the parts that were read, and this one doesn't know.</summary>
-    private readonly List<(Type Part, StoredPart.Foreign Entry)> m_foreign = [];
+    private readonly List<(Type Part, AccountPartReader.Foreign Entry)> m_foreign = [];
     private string m_written;
 
     /// <summary>Without a path nothing is kept.</summary>
@@ -40,11 +31,11 @@ public sealed class Account
     {
         m_file = path == null ? null : new AccountFile(path);
         m_stored = m_file?.Content ?? [];
-        m_written = m_stored.ToJsonString(StoredPart.Json);
+        m_written = m_stored.ToJsonString(AccountPartReader.Json);
     }
 
     /// <summary>Whether the captain of the last session is here.</summary>
-    public AccountFate Fate => m_file?.Fate ?? AccountFate.Whole;
+    public AccountLoadResult Fate => m_file?.Fate ?? AccountLoadResult.Whole;
 
     /// <summary>This feature's part; made anew on the first visit.</summary>
     public T Get<T>() where T : class, new()
@@ -54,14 +45,18 @@ public sealed class Account
         return (T)part;
     }
 
+    /// <summary>The name under which the file has this part, which may be one of those that it had before.</summary>
+    private string FindName(Type type) =>
+        m_stored.ContainsKey(type.Name) ? type.Name : type.GetCustomAttribute<FormerlyAttribute>()?.Names.FirstOrDefault(m_stored.ContainsKey) ?? type.Name;
+
     private object? Read(Type type)
     {
-        var name = type.GetCustomAttribute<FormerlyAttribute>() is { } formerly && !m_stored.ContainsKey(type.Name) ? formerly.Name : type.Name;
+        var name = FindName(type);
         if (m_stored[name] is not { } stored)
             return null;
         m_stored.Remove(name);
-        var (lost, foreign) = (new List<string>(), new List<StoredPart.Foreign>());
-        var part = StoredPart.Read(stored, type, lost, foreign);
+        var (lost, foreign) = (new List<string>(), new List<AccountPartReader.Foreign>());
+        var part = AccountPartReader.Read(stored, type, lost, foreign);
         m_foreign.AddRange(foreign.Select(entry => (type, entry)));
         if (lost.Count > 0)
             Log.Error($"The practice account has {lost.Count} values that can't be read, the first at {lost[0]}. The old file is kept as {m_file!.KeepCopy()}");
@@ -85,25 +80,26 @@ public sealed class Account
     /// </summary>
     public void KeepTime(DateTimeOffset now)
     {
-        var last = Get<LastPlayed>().At;
+        var last = Get<LastPlayedState>().At;
         if ((now - last).Duration() <= s_slack)
             return;
         if (now < last)
         {
-            var premium = Get<LastPlayed>().Premium;
+            var premium = Get<LastPlayedState>().Premium;
             Store();
             m_parts.Clear();
             m_foreign.Clear();
             // The world stays as old as it is.
-            foreach (var (_, part) in m_stored.Where(part => part.Key != nameof(Beginning)).ToArray())
+            var world = FindName(typeof(WorldState));
+            foreach (var (_, part) in m_stored.Where(part => part.Key != world).ToArray())
                 Move(part, now - last);
             ReturnPremium(premium, now);
         }
-        else if (Get<Profile>().PremiumUntil is { } end && end > last)
+        else if (Get<ProfileState>().PremiumUntil is { } end && end > last)
         {
-            NotePremium(Get<LastPlayed>().Premium, last, end < now ? end : now);
+            NotePremium(Get<LastPlayedState>().Premium, last, end < now ? end : now);
         }
-        Get<LastPlayed>().At = now;
+        Get<LastPlayedState>().At = now;
     }
 
     private static void NotePremium(List<PremiumTime> times, DateTimeOffset from, DateTimeOffset until)
@@ -120,8 +116,8 @@ public sealed class Account
         static DateTimeOffset Later(DateTimeOffset one, DateTimeOffset other) => one > other ? one : other;
         var used = TimeSpan.FromTicks(times.Where(time => time.Until > now).Sum(time => (time.Until - Later(time.From, now)).Ticks));
         if (used > TimeSpan.Zero)
-            Get<Profile>().PremiumUntil = Later(Get<Profile>().PremiumUntil ?? now, now) + used;
-        Get<LastPlayed>().Premium = [.. times.Where(time => time.From < now).Select(time => time.Until > now ? time with { Until = now } : time)];
+            Get<ProfileState>().PremiumUntil = Later(Get<ProfileState>().PremiumUntil ?? now, now) + used;
+        Get<LastPlayedState>().Premium = [.. times.Where(time => time.From < now).Select(time => time.Until > now ? time with { Until = now } : time)];
     }
 
     private static void Move(JsonNode? node, TimeSpan by)
@@ -148,7 +144,7 @@ public sealed class Account
     private void Store()
     {
         foreach (var (type, part) in m_parts)
-            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, StoredPart.Json);
+            m_stored[type.Name] = JsonSerializer.SerializeToNode(part, type, AccountPartReader.Json);
         foreach (var (type, entry) in m_foreign)
             entry.PutBack(m_stored[type.Name]);
     }
@@ -159,7 +155,7 @@ public sealed class Account
         if (m_file == null)
             return;
         Store();
-        var text = m_stored.ToJsonString(StoredPart.Json);
+        var text = m_stored.ToJsonString(AccountPartReader.Json);
         if (m_stored.Count > 0 && text != m_written && m_file.Write(text))
             m_written = text;
     }

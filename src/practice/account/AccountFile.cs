@@ -6,7 +6,7 @@ using Zorth.Engine;
 namespace Zorth.Practice;
 
 /// <summary>What the start found of the stored account.</summary>
-public enum AccountFate
+public enum AccountLoadResult
 {
     /// <summary>All of it, or a player who is new.</summary>
     Whole,
@@ -15,7 +15,7 @@ public enum AccountFate
     LastCopy,
 
     /// <summary>No file is whole: what could still be read was taken.</summary>
-    Pieces,
+    Salvaged,
 
     /// <summary>Somebody has played here, but nothing can be read.</summary>
     Lost,
@@ -33,7 +33,7 @@ internal sealed class AccountFile
     private const string VersionName = "Version";
 
     /// <summary>Rises when an older game would misread the file. What it only doesn't know, it keeps.</summary>
-    private const int Version = 1;
+    private const int Version = 2;
 
     private static readonly UTF8Encoding s_strict = new(false, true);
 
@@ -62,7 +62,7 @@ internal sealed class AccountFile
         var (file, condition) = Load(path);
         if (condition is Condition.Refused or Condition.TooNew)
         {
-            Fate = condition == Condition.TooNew ? AccountFate.TooNew : AccountFate.Refused;
+            Fate = condition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
             Log.Error($"{path} {(condition == Condition.TooNew ? "is from a newer game" : "can't be read")} and is left alone: nothing is kept");
             if (condition == Condition.Refused)
                 Content = Load(last).Content ?? [];
@@ -77,26 +77,26 @@ internal sealed class AccountFile
         var (copy, copysCondition) = Load(last);
         if (copysCondition == Condition.Good)
         {
-            Fate = AccountFate.LastCopy;
+            Fate = AccountLoadResult.LastCopy;
             Content = copy!;
             Log.Warning($"The last good account is taken in place of {Path.GetFileName(path)}");
         }
         else if (condition == Condition.Damaged || copysCondition == Condition.Damaged)
         {
             Content = Merge(ReadPieces(path), ReadPieces(last));
-            Fate = Content.Count > 0 ? AccountFate.Pieces : AccountFate.Lost;
+            Fate = Content.Count > 0 ? AccountLoadResult.Salvaged : AccountLoadResult.Lost;
         }
         else if (copysCondition is Condition.Refused or Condition.TooNew)
         {
-            Fate = copysCondition == Condition.TooNew ? AccountFate.TooNew : AccountFate.Refused;
+            Fate = copysCondition == Condition.TooNew ? AccountLoadResult.TooNew : AccountLoadResult.Refused;
         }
         else if (Directory.Exists(ReplaysOf(path)))
         {
-            Fate = AccountFate.Lost;
+            Fate = AccountLoadResult.Lost;
         }
     }
 
-    public AccountFate Fate { get; private set; }
+    public AccountLoadResult Fate { get; private set; }
 
     public JsonObject Content { get; } = [];
 
@@ -157,7 +157,7 @@ internal sealed class AccountFile
     {
         try
         {
-            var found = Pieces.Read(File.ReadAllText(path));
+            var found = JsonSalvage.Read(File.ReadAllText(path));
             found.Remove(SealedJson.CheckName);
             found.Remove(VersionName);
             return found;
@@ -209,7 +209,7 @@ internal sealed class AccountFile
     /// <param name="content">An object with something in it.</param>
     public bool Write(string content)
     {
-        if (Fate is AccountFate.Refused or AccountFate.TooNew)
+        if (Fate is AccountLoadResult.Refused or AccountLoadResult.TooNew)
             return true;
         return m_keeper.Try(() =>
         {
@@ -230,7 +230,7 @@ internal sealed class AccountFile
     /// <summary>The file makes room for a new game, and is kept beside it.</summary>
     public void SetAside()
     {
-        if (Fate is AccountFate.Refused or AccountFate.TooNew || !File.Exists(m_path))
+        if (Fate is AccountLoadResult.Refused or AccountLoadResult.TooNew || !File.Exists(m_path))
             return;
         // In this order: a copy that is left alone would take the place of the missing file.
         File.Delete(m_path + ".last");

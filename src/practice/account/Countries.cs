@@ -15,7 +15,7 @@ public static class Countries
     /// <summary>A country as messages number it: two letters, the first in the lowest byte.</summary>
     public static uint CodeOf(string letters) => (uint)(letters[0] | letters[1] << 8);
 
-    internal static string Draw(Random dice) => s_homes[dice.Next(s_homes.Length)].Letters;
+    internal static string Draw(Random random) => s_homes[random.Next(s_homes.Length)].Letters;
 
     internal static int HoursAhead(string letters) => Array.Find(s_homes, home => home.Letters == letters).Hours;
 }

@@ -5,9 +5,9 @@ public static class PlayerTags
 {
     private const string Letters = "BCDFGHJKLMNPQRSTVWXZ";
 
-    public static string Make(Random dice) => string.Create(8, dice, static (word, dice) =>
+    public static string Make(Random random) => string.Create(8, random, static (word, random) =>
     {
         foreach (ref var letter in word)
-            letter = Letters[dice.Next(Letters.Length)];
+            letter = Letters[random.Next(Letters.Length)];
     });
 }

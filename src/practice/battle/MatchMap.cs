@@ -46,7 +46,7 @@ public abstract class MatchMap(Session session, MapRow row) : SeaMap(session.Ser
     {
         if (!IsThere || only != null && only != Player || except == Player)
             return;
-        if (message is Together together)
+        if (message is MessageBatch together)
             Session.SendTogether(together.Messages);
         else
             Session.Send(message);

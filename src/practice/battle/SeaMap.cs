@@ -58,7 +58,7 @@ public class SeaMap : MapInstance
 
     public override LoadMap MakeLoadMap(Session session)
     {
-        var map = new LoadMap { map_id = MapId, self_client_id = session.Account.Get<Profile>().UserId };
+        var map = new LoadMap { map_id = MapId, self_client_id = session.Account.Get<ProfileState>().UserId };
         SetWaves(map, File);
         return map;
     }

@@ -22,7 +22,7 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
         try
         {
             if (path == "/practice_store")
-                return (PurchaseBook.WriteDown(server.Account, Encoding.UTF8.GetString(LoginCipher.Decrypt(body, clientKey))) ? 200 : 404, []);
+                return (PurchaseState.WriteDown(server.Account, Encoding.UTF8.GetString(LoginCipher.Decrypt(body, clientKey))) ? 200 : 404, []);
             object? answer = path switch
             {
                 "/login2" => Read<Request>(body) is var request && Override?.Invoke(request) is { } other ? other : Answer(request),
@@ -61,7 +61,7 @@ public sealed class LoginService(PracticeServer server, byte[] clientKey, byte[]
         }
         if (request.create_new_account)
             server.StartAnew();
-        var profile = server.Account.Get<Profile>();
+        var profile = server.Account.Get<ProfileState>();
         var version = request.protocol_version == ProtocolVersion.V2 ? 2 : 1;
         var keys = server.Realtime.Expect(version);
         var endpoint = server.Realtime.EndPoint;

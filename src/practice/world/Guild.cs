@@ -25,7 +25,7 @@ public sealed class Guild
     public uint Capacity => GuildRegister.Capacity;
 
     /// <summary>The world's captains in it, the most infamous first; the player isn't among them.</summary>
-    public IReadOnlyList<Skipper> Members => m_register.MembersOf(Id);
+    public IReadOnlyList<WorldCaptain> Members => m_register.MembersOf(Id);
 
     public int Count => Members.Count + (m_register.PlayersGuild?.Id == Id ? 1 : 0);
 

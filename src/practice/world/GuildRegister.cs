@@ -23,14 +23,14 @@ public sealed class GuildRegister
     internal GuildRegister(World world)
     {
         m_world = world;
-        var dice = Fate.Dice(world.Seed, "guilds");
-        var (charters, next) = (GuildCharters.All, 0);
+        var random = SeededRandom.Create(world.Seed, "guilds");
+        var (charters, next) = (GuildDescriptions.All, 0);
         // People of about the same strength find each other, and some never do.
-        var seekers = world.Skippers.Where(skipper => skipper.Own("company") < 0.72f).OrderBy(skipper => skipper.InfamyAt(world.Begun) + 900 * skipper.Own("circle")).ToList();
+        var seekers = world.Captains.Where(captain => captain.Share("company") < 0.72f).OrderBy(captain => captain.InfamyAt(world.Begun) + 900 * captain.Share("circle")).ToList();
         for (var i = 0; i < charters.Count; i++)
         {
             var left = seekers.Count - next;
-            var size = i == charters.Count - 1 ? left : Math.Min(left, left / (charters.Count - i) + dice.Next(-5, 6));
+            var size = i == charters.Count - 1 ? left : Math.Min(left, left / (charters.Count - i) + random.Next(-5, 6));
             var members = seekers.GetRange(next, Math.Clamp(size, 1, (int)Capacity - 2));
             next += members.Count;
             var id = First + (uint)i;
@@ -49,15 +49,15 @@ public sealed class GuildRegister
         }
     }
 
-    private Membership Changes => m_world.Account.Get<Membership>();
+    private GuildRegisterState State => m_world.Account.Get<GuildRegisterState>();
 
     /// <summary>Every guild, the player's too.</summary>
-    public IEnumerable<Guild> All => Changes.Charters.Keys.Where(id => id < First).Concat(m_guilds.Keys).Select(id => Find(id)!);
+    public IEnumerable<Guild> All => State.Charters.Keys.Where(id => id < First).Concat(m_guilds.Keys).Select(id => Find(id)!);
 
     /// <summary>The guild with this number, or null.</summary>
     public Guild? Find(uint id)
     {
-        if (!Changes.Charters.TryGetValue(id, out var own))
+        if (!State.Charters.TryGetValue(id, out var own))
             return m_guilds.GetValueOrDefault(id);
         var properties = new Group.Properties { name = own.Name, tag = own.Tag, description = own.Description, flags = own.Flags };
         if (own.MinimumInfamy > 0)
@@ -68,51 +68,51 @@ public sealed class GuildRegister
     /// <summary>While guilds are switched off nobody is in one, and nobody hears of one. Who was comes back to it.</summary>
     private static bool AreOn => StaticData.GetConfigBool("ENABLE_GUILDS");
 
-    public Guild? Of(uint skipper) => AreOn ? Find(NumberOf(skipper)) : null;
+    public Guild? Of(uint captain) => AreOn ? Find(NumberOf(captain)) : null;
 
-    private uint NumberOf(uint skipper) => Changes.Moves.TryGetValue(skipper, out var guild) ? guild : m_first.GetValueOrDefault(skipper);
+    private uint NumberOf(uint captain) => State.Moves.TryGetValue(captain, out var guild) ? guild : m_first.GetValueOrDefault(captain);
 
-    public Guild? PlayersGuild => AreOn ? Find(Changes.Guild ?? 0) : null;
+    public Guild? PlayersGuild => AreOn ? Find(State.Guild ?? 0) : null;
 
     /// <summary>When the player founded the guild; null for those of the world.</summary>
-    public DateTimeOffset? FoundedAt(uint guild) => Changes.Charters.GetValueOrDefault(guild)?.Founded;
+    public DateTimeOffset? FoundedAt(uint guild) => State.Charters.GetValueOrDefault(guild)?.Founded;
 
-    internal IReadOnlyList<Skipper> MembersOf(uint guild) => [.. m_world.Skippers.Where(skipper => NumberOf(skipper.Id) == guild).OrderByDescending(skipper => skipper.Infamy)];
+    internal IReadOnlyList<WorldCaptain> MembersOf(uint guild) => [.. m_world.Captains.Where(captain => NumberOf(captain.Id) == guild).OrderByDescending(captain => captain.Infamy)];
 
     /// <summary>Everybody who was in the guild at some time after this moment, and from when to when.</summary>
-    internal IEnumerable<(Skipper Skipper, DateTimeOffset From, DateTimeOffset Until)> CrewOf(uint guild, DateTimeOffset after)
+    internal IEnumerable<(WorldCaptain Skipper, DateTimeOffset From, DateTimeOffset Until)> CrewOf(uint guild, DateTimeOffset after)
     {
-        var own = Changes;
-        return MembersOf(guild).Select(skipper => (skipper, own.Since.GetValueOrDefault(skipper.Id), DateTimeOffset.MaxValue))
+        var own = State;
+        return MembersOf(guild).Select(captain => (captain, own.Since.GetValueOrDefault(captain.Id), DateTimeOffset.MaxValue))
             .Concat(own.Gone.Where(stay => stay.Guild == guild && stay.Until > after && m_world.Find(stay.Skipper) != null).Select(stay => (m_world.Find(stay.Skipper)!, stay.From, stay.Until)));
     }
 
     internal int RoleOf(uint guild, uint user) =>
-        Changes.Roles.TryGetValue(user, out var role) ? role : NumberOf(user) == guild && m_first.GetValueOrDefault(user) == guild ? m_roles.GetValueOrDefault(user) : 0;
+        State.Roles.TryGetValue(user, out var role) ? role : NumberOf(user) == guild && m_first.GetValueOrDefault(user) == guild ? m_roles.GetValueOrDefault(user) : 0;
 
-    public void SetRole(uint user, Roles role) => Changes.Roles[user] = (int)role;
+    public void SetRole(uint user, Roles role) => State.Roles[user] = (int)role;
 
     /// <summary>Brings a captain into a guild; 0 sends them out of theirs.</summary>
-    public void Move(uint skipper, uint guild, DateTimeOffset? at = null)
+    public void Move(uint captain, uint guild, DateTimeOffset? at = null)
     {
-        var (own, now) = (Changes, at ?? m_world.Now);
-        if (NumberOf(skipper) is > 0 and var before)
-            own.Gone.Add(new Stay(skipper, before, own.Since.GetValueOrDefault(skipper), now));
+        var (own, now) = (State, at ?? m_world.Now);
+        if (NumberOf(captain) is > 0 and var before)
+            own.Gone.Add(new PastMembership(captain, before, own.Since.GetValueOrDefault(captain), now));
         own.Gone.RemoveAll(stay => stay.Until < m_world.Now - s_remembered);
-        own.Moves[skipper] = guild;
-        own.Since[skipper] = now;
-        own.Roles[skipper] = 0;
+        own.Moves[captain] = guild;
+        own.Since[captain] = now;
+        own.Roles[captain] = 0;
     }
 
     /// <summary>The player founds a guild and leads it.</summary>
     public Guild Found(uint player, Group.Properties properties)
     {
         // A new guild has none of an old one's past, which is kept by the number.
-        var id = Changes.LastFounded;
+        var id = State.LastFounded;
         do
             id = id % (First - 1) + 1;
-        while (Changes.Charters.ContainsKey(id));
-        Changes.LastFounded = id;
+        while (State.Charters.ContainsKey(id));
+        State.LastFounded = id;
         Write(id, properties).Founded = m_world.Now;
         var guild = Find(id)!;
         Join(player, guild);
@@ -121,7 +121,7 @@ public sealed class GuildRegister
     }
 
     /// <summary>Changes what a guild says of itself.</summary>
-    public Charter Write(uint guild, Group.Properties properties) => Changes.Charters[guild] = new Charter
+    public GuildDescription Write(uint guild, Group.Properties properties) => State.Charters[guild] = new GuildDescription
     {
         Name = properties.name,
         Tag = properties.tag,
@@ -133,15 +133,15 @@ public sealed class GuildRegister
 
     public void Join(uint player, Guild guild)
     {
-        Changes.Guild = guild.Id;
-        Changes.Since[player] = m_world.Now;
-        Changes.Roles[player] = 0;
+        State.Guild = guild.Id;
+        State.Since[player] = m_world.Now;
+        State.Roles[player] = 0;
     }
 
     /// <summary>The player leaves. A guild that was founded ends with its last member.</summary>
     public void Leave(uint player)
     {
-        var own = Changes;
+        var own = State;
         if (PlayersGuild is { Id: < First, Members.Count: 0 } empty)
         {
             own.Charters.Remove(empty.Id);

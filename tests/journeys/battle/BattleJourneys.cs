@@ -63,7 +63,7 @@ public class BattleJourneys
         var (match, helm) = (map.Match, map.Helms.Single());
         List<(uint Player, uint Skill, uint Frame, uint Target)> seen = [], done = [];
         void See(Client.Battle.Combat.Projectile shot, Boat target) => seen.Add((shot.Player.ID, shot.Skill.Dynamic.index, shot.StartFrame, target.Player.ID));
-        match.Struck += (shot, target) => done.Add((shot.Owner.Id, shot.Skill.Index, shot.Start, target.Id));
+        match.ShotHit += (shot, target) => done.Add((shot.Owner.Id, shot.Skill.Index, shot.Start, target.Id));
         Client.Battle.Combat.Projectile.SeenToHit += See;
         SeeItThrough(journey);
         Client.Battle.Combat.Projectile.SeenToHit -= See;

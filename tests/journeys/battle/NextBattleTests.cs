@@ -43,7 +43,7 @@ public class NextBattleTests
     {
         using var journey = new Journey(frameSeconds: 1 / 30f);
         var account = journey.Server.Account;
-        (account.Get<Profile>().Infamy, account.Get<Profile>().Xp, account.Get<Ranks>().Level) = (300, 5000, CaptainCurve.CaptainLevel(5000));
+        (account.Get<ProfileState>().Infamy, account.Get<ProfileState>().Xp, account.Get<CaptainLevelState>().Level) = (300, 5000, CaptainCurve.CaptainLevel(5000));
         journey.ReachHarbour();
         RealtimeConnection.Send(new JoinMatchmaking());
         var left = new List<BattleMap>();
@@ -66,7 +66,7 @@ public class NextBattleTests
                 battle.Match.Damage(fighter, null, null, 99999);
         }
         journey.Until(() => PlayedMap.IsHub && InstanceController.Instance is { ShowMapReceived: true } && !LoadingScreen.Instance.IsAlive(), "The harbour again", 60);
-        journey.Until(() => journey.Server.Account.Get<Logbook>().Pages.Count == 3, "The end of all three");
+        journey.Until(() => journey.Server.Account.Get<BattleLogState>().Pages.Count == 3, "The end of all three");
         journey.Loop.Run(1);
         BattleLogController.Instance!.AskForMore();
         journey.Until(() => BattleLogController.Instance!.Entries.Count == 3, "All three in the log");

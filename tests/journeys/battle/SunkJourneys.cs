@@ -105,7 +105,7 @@ public class SunkJourneys
         using var journey = new Journey();
         journey.ReachHarbour();
         var session = journey.Server.Realtime.Sessions.Single();
-        var (match, map) = Spectacle.Around(session, journey.Server.World.Ranking().First());
+        var (match, map) = SpectatedBattle.Around(session, journey.Server.World.Ranking().First());
         match.Start(0);
         for (var i = 0; i < 90; i++)
             match.Step();
@@ -115,7 +115,7 @@ public class SunkJourneys
             match.Step();
         var best = match.Fighters.MaxBy(fighter => fighter.Infamy)!;
         match.Damage(best, match.Enemies(best).First(), null, 1e6f);
-        var film = Spectacle.Join(session, match, map);
+        var film = SpectatedBattle.Join(session, match, map);
         session.Travel(film);
         journey.Server.Add(film);
         journey.Until(() => ObserverCameraController.Current is { Boat.Dead: false }, "Somebody to watch", 90);

@@ -17,7 +17,7 @@ public sealed class HarbourLessonTests
     private static Journey Begin(uint battles)
     {
         var journey = new Journey(frameSeconds: 1 / 30f, isTaught: true);
-        var profile = journey.Server.Account.Get<Profile>();
+        var profile = journey.Server.Account.Get<ProfileState>();
         (profile.IsNamed, profile.Name, profile.CasualMatches, profile.Xp) = (true, "Robin", battles, 120);
         journey.ReachHarbour();
         journey.Loop.Run(1);
@@ -55,7 +55,7 @@ public sealed class HarbourLessonTests
         Assert.False(Account.Current.IsInLesson);
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.Equal(2, session.Get<PlayerInventory>().Fitted.Count(thing => thing.ToItem() is InventoryItem { IsAimed: true }));
-        Assert.Equal([200003, 200004], session.Account.Get<Lectures>().Past);
+        Assert.Equal([200003, 200004], session.Account.Get<TutorialState>().Past);
         Assert.Empty(journey.Errors);
     }
 
@@ -67,8 +67,8 @@ public sealed class HarbourLessonTests
     {
         using var journey = Begin(0);
         var session = journey.Server.Realtime.Sessions.Single();
-        session.Account.Get<Lectures>().Past.AddRange(s_lessons.Where(lesson => lesson != 200002));
-        session.Account.Get<Profile>().CasualMatches = 3;
+        session.Account.Get<TutorialState>().Past.AddRange(s_lessons.Where(lesson => lesson != 200002));
+        session.Account.Get<ProfileState>().CasualMatches = 3;
         session.Get<Wallet>().Add(Data.ResourceType.Type.SC_CREW, 200);
         StartAnew(journey);
         journey.Loop.Run(1);
@@ -101,7 +101,7 @@ public sealed class HarbourLessonTests
         using var journey = Begin(0);
         var ship = BeginLesson(journey, battles, lesson);
         MakePupil(journey, isInterrupted).LearnUntil(() => !Account.Current.IsInLesson, $"The end of lesson {lesson}");
-        Assert.Contains(lesson, journey.Server.Account.Get<Lectures>().Past);
+        Assert.Contains(lesson, journey.Server.Account.Get<TutorialState>().Past);
         AssertSails(journey, ship);
         Assert.Empty(journey.Errors);
     }
@@ -111,14 +111,14 @@ public sealed class HarbourLessonTests
     {
         var session = journey.Server.Realtime.Sessions.Single();
         Assert.False(Account.Current.IsInLesson);
-        session.Account.Get<Lectures>().Past.AddRange(s_lessons.Where(other => other != lesson));
-        (session.Account.Get<Profile>().CasualMatches, session.Account.Get<Profile>().Xp) = (battles, battles * 250);
+        session.Account.Get<TutorialState>().Past.AddRange(s_lessons.Where(other => other != lesson));
+        (session.Account.Get<ProfileState>().CasualMatches, session.Account.Get<ProfileState>().Xp) = (battles, battles * 250);
         for (var spare = 0; spare < 3; spare++)
             session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemRow>("SWIVEL_GUN_R1_E1")!.ID);
         foreach (var type in (Data.ResourceType.Type[])[Data.ResourceType.Type.SC_ITEM, Data.ResourceType.Type.SC_CREW])
             session.Get<Wallet>().Add(type, 200);
         // The paint waits for the first ship, whichever sails.
-        var cargo = session.Get<PlayerInventory>().Cargo;
+        var cargo = session.Get<PlayerInventory>().State;
         if (lesson == 200006)
             cargo.ActiveShip = session.Get<PlayerInventory>().Give(BaseItemRow.GetRow<ShipRow>("SHIP_SPEEDER")!.ID).Context;
         var ship = cargo.ActiveShip;
@@ -132,7 +132,7 @@ public sealed class HarbourLessonTests
     private static void AssertSails(Journey journey, int ship)
     {
         journey.Loop.Run(0.5);
-        Assert.Equal((ship, ship), (InventoryController.Instance!.ActiveShip, journey.Server.Account.Get<Cargo>().ActiveShip));
+        Assert.Equal((ship, ship), (InventoryController.Instance!.ActiveShip, journey.Server.Account.Get<InventoryState>().ActiveShip));
     }
 
     /// <summary>Who has other plans isn't asked again, and nobody who walks away is followed.</summary>
@@ -144,7 +144,7 @@ public sealed class HarbourLessonTests
         journey.Loop.Run(1);
         TutorialController.Instance!.Leave();
         journey.Loop.Run(2);
-        Assert.Contains(200003u, journey.Server.Account.Get<Lectures>().Past);
+        Assert.Contains(200003u, journey.Server.Account.Get<TutorialState>().Past);
     }
 
     /// <summary>For the lesson on paint another ship made way.</summary>

@@ -88,7 +88,7 @@ public sealed partial class Landlubber
         }
     }
 
-    private int Has(ResourceType.Type type) => m_journey.Server.Account.Get<Purse>().Amounts.GetValueOrDefault(type);
+    private int Has(ResourceType.Type type) => m_journey.Server.Account.Get<WalletState>().Amounts.GetValueOrDefault(type);
 
     private void CountMoney()
     {

@@ -53,14 +53,14 @@ public sealed partial class Landlubber : IDisposable
         Preferences.Set("orvex.terms", Orvex.TosDialog.Version);
         if (isYoung)
         {
-            var profile = m_journey.Server.Account.Get<Practice.Profile>();
+            var profile = m_journey.Server.Account.Get<Practice.ProfileState>();
             (profile.IsNamed, profile.Xp) = (true, StaticData.Captain.First(row => row.LevelID == 3).XPReq + 1);
-            m_journey.Server.Account.Get<Lectures>().Current = CrewLesson;
+            m_journey.Server.Account.Get<TutorialState>().Current = CrewLesson;
         }
         else
         {
             OldHand.Raise(m_journey.Server);
-            m_journey.Server.Account.Get<DiveLog>().NextFree = m_journey.Loop.Time.GetUtcNow().AddDays(2);
+            m_journey.Server.Account.Get<TreasureDiveState>().NextFree = m_journey.Loop.Time.GetUtcNow().AddDays(2);
         }
         m_journey.ReachHarbour();
         if (!isYoung)

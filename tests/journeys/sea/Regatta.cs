@@ -37,7 +37,7 @@ public sealed class Regatta(PracticeServer server, MapRow row, Regatta.Berth own
 
     public override void Enter(Session session)
     {
-        var me = session.Account.Get<Profile>().UserId;
+        var me = session.Account.Get<ProfileState>().UserId;
         session.SendSelf(session.Get<Presence>().MakeSelf());
         session.Send(new ShowMap());
         Own = Launch(session, 1, me, own);

@@ -11,14 +11,14 @@ public sealed partial class Bookkeeper
     private static long DigestFriends(Account account)
     {
         var sum = 0L;
-        foreach (var (id, who) in account.Get<Acquaintances>().People)
+        foreach (var (id, who) in account.Get<FriendState>().People)
             sum = Mix(Mix(sum, id), ((int?)who.Friendship ?? -1) * 2 + (who.IsBlocked ? 1 : 0));
         return sum;
     }
 
     private static string? FindFriend(Account account)
     {
-        var (people, shown) = (account.Get<Acquaintances>().People, SocialController.Instance!);
+        var (people, shown) = (account.Get<FriendState>().People, SocialController.Instance!);
         foreach (var (id, who) in people)
         {
             if (shown.GetFriend(id)?.status != who.Friendship)

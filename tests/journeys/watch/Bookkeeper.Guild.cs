@@ -82,19 +82,19 @@ public sealed partial class Bookkeeper
         }
     }
 
-    private IEnumerable<Due> FindPresents() => Held.Get<Presents>().Waiting.Select(present => present.Letter).Distinct()
+    private IEnumerable<Due> FindPresents() => Held.Get<InboxState>().Waiting.Select(present => present.Letter).Distinct()
         .Select(letter => (Letter: letter, Presents: DonationController.Instance?.GetDonationsByMessageID(letter) ?? []))
         .Where(found => found.Presents.Count > 0)
         .Select(found => new Due($"The presents in letter {found.Letter}",
             [.. found.Presents.Select(present => present.resource).OfType<Resource>().Select(resource => new Price(resource.type, (int)resource.amount))],
-            [.. Held.Get<Presents>().Waiting.Where(present => present.Letter == found.Letter && present.Item != 0).Select(present => present.Item)]));
+            [.. Held.Get<InboxState>().Waiting.Where(present => present.Letter == found.Letter && present.Item != 0).Select(present => present.Item)]));
 
     private ChatLog[] Post
     {
         get
         {
             var chats = Journey.Server.Realtime.Sessions.First().Get<Chats>();
-            return [chats.LogOf(new GroupAddress(Group.Type.Client, Held.Get<Practice.Profile>().UserId).Repr), chats.LogOf(s_news.Repr)];
+            return [chats.LogOf(new GroupAddress(Group.Type.Client, Held.Get<Practice.ProfileState>().UserId).Repr), chats.LogOf(s_news.Repr)];
         }
     }
 

@@ -40,7 +40,7 @@ public sealed partial class Bookkeeper
             m_hub = Scenes.FindOne<HubViewsController>()?.Object;
         if (m_hub?.Find("Harbour") is not { ActiveInScene: true } || Array.Exists(m_books, book => book.IsUntold) || Client.Accounts.Account.Current.IsInLesson)
             return;
-        var profile = Held.Get<Practice.Profile>();
+        var profile = Held.Get<Practice.ProfileState>();
         var level = CaptainCurve.CaptainLevel(profile.Xp);
         if (LabelAt("Harbour/TopBar/Captain/Level/Label") is { } shownLevel)
             Compare("The captain's level", ReadNumber(shownLevel), (int)level);
@@ -53,7 +53,7 @@ public sealed partial class Bookkeeper
         }
         if (LabelAt("Harbour/TopBar/Captain/Names/Name") is { } name)
             Compare("The captain's name", name.Text, profile.Name);
-        Compare("The level that was paid", Math.Max(level, Held.Get<Ranks>().Level), Held.Get<Ranks>().Level, Overdue);
+        Compare("The level that was paid", Math.Max(level, Held.Get<CaptainLevelState>().Level), Held.Get<CaptainLevelState>().Level, Overdue);
         if (!DialogManager.Instance!.IsShowingDialog())
         {
             CheckBar("Gold", ResourceType.Type.SC_ITEM);
@@ -68,17 +68,17 @@ public sealed partial class Bookkeeper
     private void CheckBar(string bar, ResourceType.Type type)
     {
         if (LabelAt($"Harbour/TopRight/{bar}/Amount") is { } amount)
-            Compare(bar, ReadNumber(amount), Held.Get<Purse>().Amounts.GetValueOrDefault(type), Counting);
+            Compare(bar, ReadNumber(amount), Held.Get<WalletState>().Amounts.GetValueOrDefault(type), Counting);
     }
 
     private void CheckQuestLines()
     {
-        var done = Held.Get<QuestBook>().Quests.Count(quest => quest is { IsPaid: false, Event: 0 } && IsDone(quest));
+        var done = Held.Get<QuestsState>().Quests.Count(quest => quest is { IsPaid: false, Event: 0 } && IsDone(quest));
         var lines = m_hub!.Find("Harbour/Quests/Body/Lines")!.Children.Where(line => line.ActiveInScene).ToList();
         Compare("Quests to collect beside the harbour", lines.Count(line => line.Find("Collect") is { Active: true }), Math.Min(done, 3));
     }
 
-    private static bool IsDone(HeldQuest quest)
+    private static bool IsDone(PlayerQuest quest)
     {
         var row = QuestRules.RowOf(quest.Type);
         var step = QuestRules.StepOf(row, quest.Step);
@@ -87,12 +87,12 @@ public sealed partial class Bookkeeper
 
     private void CheckBadges(int level)
     {
-        var roster = Held.Get<Roster>();
+        var roster = Held.Get<CrewState>();
         // Below the open chat the doors rest.
         if (StaticData.IsUnlocked(Unlock.Bit.TALENTS, level) && m_hub!.Find("Harbour/BottomMiddleButtons/CrewButton") is { ActiveInScene: true } door)
             Compare("The training at the crew's door", door.Find("Progress")!.Active, roster.Training != null, 2);
 
-        var days = Held.Get<LogOfDays>();
+        var days = Held.Get<CalendarState>();
         var waiting = StaticData.IsUnlocked(Unlock.Bit.CALENDAR, level) ? days.Open.Count(day => !days.Fetched.Contains(day)) : 0;
         // A week that is whole counts as one more, once today's hatch has opened.
         var whole = days.Open.Select(day => (day + 3) / 7).Distinct()
@@ -100,7 +100,7 @@ public sealed partial class Bookkeeper
         var shown = Badge("Harbour/BottomMiddleButtons/CalendarButton/New");
         Deny("The calendar's badge", shown < waiting || shown > waiting + whole ? $"it shows {shown}, and {waiting} gifts wait" : null);
 
-        var deeds = Held.Get<AchievementBook>();
+        var deeds = Held.Get<AchievementState>();
         var medals = 0;
         foreach (var (id, progress) in deeds.Progress)
         {
@@ -116,16 +116,16 @@ public sealed partial class Bookkeeper
     private void CheckClocks()
     {
         var (now, line) = (Journey.Server.Clock.GetUtcNow(), RealtimeConnection.Instance!);
-        var roster = Held.Get<Roster>();
+        var roster = Held.Get<CrewState>();
         Deny("The training", roster.Training != null && roster.TrainingEnds < now ? "it goes on after its end" : null, Overdue);
-        Compare("The calendar's day", CalendarController.CalendarMsg is { } days ? (int)(days.first_day + days.current_day) : 0, Almanac.DayOf(now), Overdue);
+        Compare("The calendar's day", CalendarController.CalendarMsg is { } days ? (int)(days.first_day + days.current_day) : 0, GameDates.DayOf(now), Overdue);
         foreach (var e in EventController.Instance!.Events.Values)
             Deny("An event", line.SecondsTo(e.StateEndFrame) < 0 ? $"{e.ClientData.event_name} is over and still there" : null, Overdue);
         foreach (var offer in OfferController.Instance!.TargetedOffers)
             Deny("An offer", line.SecondsTo(offer.expires_at) < 0 ? $"{offer.client_data.name} is over and still there" : null, Overdue);
         Deny("The market", ShopController.Shop is { } shop && line.SecondsTo(shop.expiration_time) < 0 ? "its goods are over and still there" : null, Overdue);
         // What runs by the calendar's clock, which a machine's sleep sets ahead.
-        Deny("The market's goods", Held.Get<MarketLoad>() is { Goods.Count: > 0 } load && load.Until < now ? "they are over and still there" : null, Overdue);
+        Deny("The market's goods", Held.Get<MarketState>() is { Goods.Count: > 0 } load && load.Until < now ? "they are over and still there" : null, Overdue);
         foreach (var chest in ShopController.Gacha?.gachas ?? [])
             Deny($"Chest {chest.id}", FindWrongTime(chest, now), Overdue);
         Deny("The next quest", QuestsController.NextDailyQuestFrame is { } daily && line.SecondsTo(daily) < 0 ? "it is due and doesn't come" : null, Overdue);
@@ -137,7 +137,7 @@ public sealed partial class Bookkeeper
     private string? FindWrongTime(Proto.Gacha chest, DateTimeOffset now)
     {
         var (wait, left) = (Journey.Server.World.Tables.Gachas.First(plan => plan.ID == chest.id).Wait, chest.available ? 0 : RealtimeConnection.Instance!.SecondsTo(chest.available_at));
-        var isDue = Held.Get<ChestClocks>().Next.GetValueOrDefault(chest.id) <= now;
+        var isDue = Held.Get<GachaShopState>().Next.GetValueOrDefault(chest.id) <= now;
         return isDue != chest.available ? $"it {(isDue ? "is due and can't be had" : "can be had before its time")}" : left > wait + Overdue ? $"it comes in {left:0} s, and takes {wait}" : null;
     }
 }

@@ -36,16 +36,16 @@ public sealed partial class Bookkeeper
 
     private void OpenLedger()
     {
-        var amounts = Held.Get<Purse>().Amounts;
+        var amounts = Held.Get<WalletState>().Amounts;
         for (var i = 0; i < s_money.Length; i++)
             m_before[i] = amounts.GetValueOrDefault(s_money[i]);
-        (m_lastId, m_rank) = (Held.Get<Cargo>().LastId, Held.Get<Ranks>().Level);
+        (m_lastId, m_rank) = (Held.Get<InventoryState>().LastId, Held.Get<CaptainLevelState>().Level);
     }
 
     private void CloseLedger()
     {
-        var amounts = Held.Get<Purse>().Amounts;
-        var rank = Held.Get<Ranks>().Level;
+        var amounts = Held.Get<WalletState>().Amounts;
+        var rank = Held.Get<CaptainLevelState>().Level;
         for (var i = 0; i < s_money.Length; i++)
         {
             var (type, now) = (s_money[i], amounts.GetValueOrDefault(s_money[i]));
@@ -63,10 +63,10 @@ public sealed partial class Bookkeeper
             if (gain > promised)
                 m_gains.Add((Now, type, gain - promised));
         }
-        var cargo = Held.Get<Cargo>();
+        var cargo = Held.Get<InventoryState>();
         if (cargo.LastId == m_lastId)
             return;
-        foreach (var thing in cargo.Things)
+        foreach (var thing in cargo.Items)
         {
             if (thing.Id > m_lastId)
                 m_things.Add((Now, thing.Type));
@@ -108,7 +108,7 @@ public sealed partial class Bookkeeper
             if (m_gains.Exists(gain => gain.Type == price.Type && (due.HasBonus ? gain.Amount >= price.Value : gain.Amount == price.Value)))
                 continue;
             // A full store takes no more. Several gains may have come at once.
-            var isFull = ZorthResources.Cap(price.Type) is { } most && Held.Get<Purse>().Amounts.GetValueOrDefault(price.Type) >= most;
+            var isFull = ZorthResources.Cap(price.Type) is { } most && Held.Get<WalletState>().Amounts.GetValueOrDefault(price.Type) >= most;
             var others = m_owed.Where(other => other != due).SelectMany(other => other.Money).Where(other => other.Type == price.Type).Sum(other => other.Value);
             var came = m_gains.Where(gain => gain.Type == price.Type).Sum(gain => gain.Amount);
             if (!isFull && (others == 0 || came < price.Value))

@@ -109,7 +109,7 @@ public sealed partial class Bookkeeper : Observer
 
     private static long DigestPurse(Account account)
     {
-        var amounts = account.Get<Purse>().Amounts;
+        var amounts = account.Get<WalletState>().Amounts;
         var sum = 0L;
         foreach (var type in s_money)
             sum = Mix(sum, amounts.GetValueOrDefault(type));
@@ -118,7 +118,7 @@ public sealed partial class Bookkeeper : Observer
 
     private static string? FindMoney(Account account)
     {
-        var amounts = account.Get<Purse>().Amounts;
+        var amounts = account.Get<WalletState>().Amounts;
         foreach (var type in s_money)
         {
             if (ZorthResources.Get(type) != amounts.GetValueOrDefault(type))
@@ -129,9 +129,9 @@ public sealed partial class Bookkeeper : Observer
 
     private static long DigestHold(Account account)
     {
-        var cargo = account.Get<Cargo>();
+        var cargo = account.Get<InventoryState>();
         var sum = Mix(cargo.Slots, cargo.ActiveShip);
-        foreach (var thing in cargo.Things)
+        foreach (var thing in cargo.Items)
         {
             sum = Mix(Mix(Mix(sum, thing.Id), thing.Type), thing.Xp);
             sum = Mix(Mix(Mix(sum, thing.Context), thing.Index), thing.Stack + ((long)thing.PowerScore << 20));
@@ -143,21 +143,21 @@ public sealed partial class Bookkeeper : Observer
 
     private static string? FindThing(Account account)
     {
-        var (cargo, inventory) = (account.Get<Cargo>(), InventoryController.Instance!);
-        foreach (var thing in cargo.Things)
+        var (cargo, inventory) = (account.Get<InventoryState>(), InventoryController.Instance!);
+        foreach (var thing in cargo.Items)
         {
             if (!inventory.Items.TryGetValue(thing.Id, out var shown))
                 return $"{NameOf(thing.Type)} is aboard, and the player doesn't see it";
             if (!IsSame(thing, shown))
                 return $"the player sees {Describe(shown)}, and has {Describe(thing.ToItem()!)}";
         }
-        if (inventory.Items.Count > cargo.Things.Count)
+        if (inventory.Items.Count > cargo.Items.Count)
             return $"the player sees {NameOf(inventory.Items.Values.First(shown => cargo.Find(shown.TemporaryID) == null).TypeID)}, which isn't there";
         return inventory.ActiveShip != cargo.ActiveShip ? $"ship {inventory.ActiveShip} is shown, and ship {cargo.ActiveShip} sails"
             : inventory.Size != cargo.Slots ? $"there are {inventory.Size} places to see, and {cargo.Slots} to use" : null;
     }
 
-    private static bool IsSame(Possession thing, InventoryItemBase shown)
+    private static bool IsSame(StoredItem thing, InventoryItemBase shown)
     {
         if (shown.TypeID != thing.Type || shown.Context != thing.Context || shown.Index != thing.Index)
             return false;
@@ -182,13 +182,13 @@ public sealed partial class Bookkeeper : Observer
 
     private static long DigestCaptain(Account account)
     {
-        var profile = account.Get<Practice.Profile>();
+        var profile = account.Get<Practice.ProfileState>();
         return Mix(Mix(Mix(profile.Xp, profile.Infamy ?? 0), profile.Badge), profile.PremiumUntil?.Ticks ?? 0);
     }
 
     private static string? FindRank(Account account)
     {
-        var profile = account.Get<Practice.Profile>();
+        var profile = account.Get<Practice.ProfileState>();
         var hasPremium = profile.PremiumUntil > GameTime.UtcNow;
         if (Client.Accounts.Account.Current.IsPremium() != hasPremium)
             return hasPremium ? "the player has premium and doesn't see it" : "premium is over and still there";
@@ -198,7 +198,7 @@ public sealed partial class Bookkeeper : Observer
 
     private static long DigestCrew(Account account)
     {
-        var roster = account.Get<Roster>();
+        var roster = account.Get<CrewState>();
         var sum = Mix(roster.Training ?? 0, roster.TrainingEnds.Ticks);
         foreach (var (id, level) in roster.Levels)
             sum = Mix(Mix(sum, id), level);
@@ -207,7 +207,7 @@ public sealed partial class Bookkeeper : Observer
 
     private static string? FindOfficer(Account account)
     {
-        var roster = account.Get<Roster>();
+        var roster = account.Get<CrewState>();
         foreach (var (id, member) in CrewController.Crew ?? [])
         {
             if (member.level != roster.Levels.GetValueOrDefault(id))
@@ -220,7 +220,7 @@ public sealed partial class Bookkeeper : Observer
     private static long DigestQuests(Account account)
     {
         var sum = 0L;
-        foreach (var quest in account.Get<QuestBook>().Quests)
+        foreach (var quest in account.Get<QuestsState>().Quests)
         {
             sum = Mix(Mix(Mix(sum, quest.Id), quest.Type), quest.IsPaid ? 1 : 0);
             foreach (var count in quest.Progress)
@@ -231,7 +231,7 @@ public sealed partial class Bookkeeper : Observer
 
     private static string? FindQuest(Account account)
     {
-        var held = account.Get<QuestBook>().Quests;
+        var held = account.Get<QuestsState>().Quests;
         foreach (var quest in held)
         {
             if (QuestsController.All.FirstOrDefault(other => other.quest_id == quest.Id && QuestComparer.CategoryOf(other) != QuestCategory.Category.GUILD_QUEST) is not { } shown)

@@ -149,8 +149,8 @@ public class BattleTests
     {
         using var player = new Player();
         // No new level makes the harbour be told all anew.
-        var me = player.Server.Account.Get<Profile>();
-        (me.Infamy, me.Xp, player.Server.Account.Get<Ranks>().Level) = (50, 400_000, 30);
+        var me = player.Server.Account.Get<ProfileState>();
+        (me.Infamy, me.Xp, player.Server.Account.Get<CaptainLevelState>().Level) = (50, 400_000, 30);
         player.InHarbour();
         var battle = Join(player, null);
         player.Run(8);
@@ -204,7 +204,7 @@ public class BattleTests
         var player = new Player(file).InHarbour();
         try
         {
-            player.Server.Account.Get<Profile>().Infamy = 50;
+            player.Server.Account.Get<ProfileState>().Infamy = 50;
             var info = Join(player, null);
             var gold = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
             player.Run(8);
@@ -250,14 +250,14 @@ public class BattleTests
         static (uint Gold, ArenaResult Result) Fight(uint infamy)
         {
             using var player = new Player().InHarbour();
-            player.Session.Account.Get<Profile>().Infamy = infamy;
+            player.Session.Account.Get<ProfileState>().Infamy = infamy;
             var battle = Join(player, null);
             Assert.All(battle.Match.Fighters, f => Assert.InRange((int)f.Infamy!, (int)infamy - 150, (int)infamy + 150));
             player.Run(8);
             foreach (var enemy in battle.Match.Enemies(battle.Player).ToList())
                 battle.Match.Damage(enemy, null, null, 99999);
             var result = player.Get<ArenaResult>(30);
-            Assert.Equal(infamy + 15, player.Session.Account.Get<Profile>().Infamy);
+            Assert.Equal(infamy + 15, player.Session.Account.Get<ProfileState>().Infamy);
             return (result.rewards.Find(r => r.resource_id == ResourceType.Type.SC_ITEM)!.amount, result);
         }
 

@@ -39,15 +39,15 @@ public sealed class LeftBattleTests
     public void WhatALateBattleBringsIsAddedToWhatWasWonMeanwhile()
     {
         using var player = new Player();
-        var me = player.Server.Account.Get<Profile>();
-        (me.Infamy, me.Xp, player.Server.Account.Get<Ranks>().Level) = (300, 400_000, 30);
+        var me = player.Server.Account.Get<ProfileState>();
+        (me.Infamy, me.Xp, player.Server.Account.Get<CaptainLevelState>().Level) = (300, 400_000, 30);
         player.InHarbour();
         var first = Join(player);
         Sink(first, [first.Player]);
         var second = Join(player);
         Sink(second, second.Match.Enemies(second.Player));
         player.Get<ArenaResult>(30);
-        Assert.Equal((315u, 1u), (me.Infamy, player.Server.Account.Get<AchievementBook>().Streak));
+        Assert.Equal((315u, 1u), (me.Infamy, player.Server.Account.Get<AchievementState>().Streak));
         Sink(first, first.Match.Fighters.Where(fighter => fighter.Team == first.Player.Team));
         player.Run(1);
 
@@ -56,7 +56,7 @@ public sealed class LeftBattleTests
         Assert.Equal((-10, 305u), (news.infamy_delta, me.Infamy));
         // The harbour's pages know of it at once.
         Assert.Equal((2u, 305u), player.Get<Self>() is var self ? (self.ranked_match_count, self.infamy) : default);
-        Assert.Equal(1u, player.Server.Account.Get<AchievementBook>().Streak);
+        Assert.Equal(1u, player.Server.Account.Get<AchievementState>().Streak);
         var log = player.Ask<BattleHistory>(new GetBattleHistory()).entries;
         Assert.Equal([15, -10], log.Select(entry => entry.infamy_change));
         Assert.Equal(315u, player.Ask<BattleInfo>(new GetBattleInfo { battle_id = log[1].battle_id }).participants.Single(captain => captain.user_id == me.UserId).infamy + 10);
@@ -71,7 +71,7 @@ public sealed class LeftBattleTests
         var player = new Player(file).InHarbour();
         try
         {
-            player.Session.Account.Get<Profile>().Infamy = 300;
+            player.Session.Account.Get<ProfileState>().Infamy = 300;
             var gold = player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM];
             var own = Join(player).Player.Team;
             if (closesTheWindow)
@@ -86,7 +86,7 @@ public sealed class LeftBattleTests
             else
                 GoHome(player);
             player.Run(0.5);
-            Assert.Equal((290u, gold), (player.Session.Account.Get<Profile>().Infamy, player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM]));
+            Assert.Equal((290u, gold), (player.Session.Account.Get<ProfileState>().Infamy, player.Session.Get<Wallet>()[ResourceType.Type.SC_ITEM]));
             var entry = Assert.Single(player.Ask<BattleHistory>(new GetBattleHistory()).entries);
             Assert.Equal((BattleHistory.Entry.Result.LOSE, -10, 0u, 0u), (entry.result, entry.infamy_change, entry.sc_item, entry.victory_tokens));
             var info = player.Ask<BattleInfo>(new GetBattleInfo { battle_id = entry.battle_id });
@@ -131,7 +131,7 @@ public sealed class LeftBattleTests
         var battle = Join(player);
         Sink(battle, [battle.Player]);
         GoHome(player);
-        player.Session.Account.Get<Profile>().Xp += 60;
+        player.Session.Account.Get<ProfileState>().Xp += 60;
         player.Heard.Clear();
         player.Ask<MatchmakingStats>(new JoinMatchmaking());
         Sink(battle, battle.Match.Enemies(battle.Player));
@@ -203,7 +203,7 @@ public sealed class LeftBattleTests
     public void WhoBeginsABattleWithPremiumIsPaidSo()
     {
         using var player = new Player().InHarbour();
-        var me = player.Session.Account.Get<Profile>();
+        var me = player.Session.Account.Get<ProfileState>();
         me.PremiumUntil = player.Server.Clock.GetUtcNow().AddSeconds(9);
         var battle = Join(player);
         player.Run(9);
@@ -218,13 +218,13 @@ public sealed class LeftBattleTests
     {
         using var player = new Player().InHarbour();
         var (session, world) = (player.Session, player.Server.World);
-        world.Guilds.Join(session.Account.Get<Profile>().UserId, world.Guilds.Find(100)!);
-        var (quests, work, week) = (session.Get<GuildQuests>(), session.Account.Get<GuildWork>(), Almanac.WeekOf(world.Now));
-        bool IsGold(GuildTask task) => !task.IsDone && world.Tables.AimsOf(task.Quest)[0] is { Trigger: QuestTrigger.Trigger.EARN_CURRENCY, ConditionValue: "SC_ITEM" };
+        world.Guilds.Join(session.Account.Get<ProfileState>().UserId, world.Guilds.Find(100)!);
+        var (quests, work, week) = (session.Get<GuildQuests>(), session.Account.Get<GuildQuestsState>(), GameDates.WeekOf(world.Now));
+        bool IsGold(GuildBoardQuest task) => !task.IsDone && world.Tables.AimsOf(task.Quest)[0] is { Trigger: QuestTrigger.Trigger.EARN_CURRENCY, ConditionValue: "SC_ITEM" };
         while (!quests.WeekOf(week)!.Opened[^1].Any(IsGold))
         {
             quests.WorkOf(week)!.Draws++;
-            quests.Forget();
+            quests.Invalidate();
         }
         var quest = quests.WeekOf(week)!.Opened[^1].First(IsGold).Quest.ID;
         work.Chosen = [quest];

@@ -97,12 +97,12 @@ public class SunkTests
     public void ALateSpectatorHearsOfLosses()
     {
         using var player = new Player().InHarbour();
-        var (match, map) = Spectacle.Around(player.Session, player.Server.World.Skippers[0]);
+        var (match, map) = SpectatedBattle.Around(player.Session, player.Server.World.Captains[0]);
         match.Start(0);
         for (var i = 0; i < 60; i++)
             match.Step();
         match.Damage(match.Fighters[0], match.Fighters[^1], null, 99999);
-        var film = Spectacle.Join(player.Session, match, map);
+        var film = SpectatedBattle.Join(player.Session, match, map);
         player.Session.Travel(film);
         player.Get<LoadMap>();
         player.Send(new MapReady());

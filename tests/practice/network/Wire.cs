@@ -18,7 +18,7 @@ internal sealed class Wire : IDisposable
 
     public Wire(int version = 2, NetworkConditions? conditions = null)
     {
-        m_port = conditions == null ? Net : new RoughPort(Net, conditions, Clock);
+        m_port = conditions == null ? Net : new UnreliablePort(Net, conditions, Clock);
         m_from = Net.EndPoint.Serialize();
         m_keys = SessionKeys.Make(77, version);
         Client = new RTC(false, Clock, Net.Open);

@@ -20,9 +20,9 @@ internal sealed class MadeUpCaptain
         public int Total => (Row.Evolution - 1) * 10 + Level;
     }
 
-    private sealed class Task(QuestPlan quest)
+    private sealed class Task(QuestDetail quest)
     {
-        public QuestPlan Quest { get; } = quest;
+        public QuestDetail Quest { get; } = quest;
         public int Step;
         public float Done;
     }
@@ -36,7 +36,7 @@ internal sealed class MadeUpCaptain
     private readonly World m_world;
     private readonly MadeUpTime m_time;
     private readonly Random m_dice;
-    private readonly Dictionary<Type, int> m_purse = new(new Purse().Amounts);
+    private readonly Dictionary<Type, int> m_purse = new(new WalletState().Amounts);
     private readonly List<ShipRow> m_ships = [BaseItemRow.GetRow<ShipRow>("SHIP_SHOOTER")!];
     private readonly List<Gun> m_main;
     private readonly List<ItemRow> m_others = [], m_stored = [];
@@ -81,7 +81,7 @@ internal sealed class MadeUpCaptain
     /// <summary>Each day: whether two things for gold were in reach, but not both.</summary>
     public List<bool> Choices { get; } = [];
 
-    private Means Means => new(m_level, m_ships, [.. m_main.Select(gun => gun.Row), .. m_others], m_stored, m_officers, type => this[type]);
+    private PlayerProgress Means => new(m_level, m_ships, [.. m_main.Select(gun => gun.Row), .. m_others], m_stored, m_officers, type => this[type]);
 
     private void Add(Type type, int amount)
     {
@@ -108,7 +108,7 @@ internal sealed class MadeUpCaptain
         if (BaseItemRow.GetRow<ItemBoxRow>(thing) is { } box)
         {
             Count(QuestTrigger.Trigger.OPEN_ITEM, box.IDText, 1);
-            var loot = Chests.Open(m_world.Tables, box.ContentDescription, Means, m_dice);
+            var loot = ChestContents.Open(m_world.Tables, box.ContentDescription, Means, m_dice);
             loot.Resources.ForEach(resource => Add(resource.Type, resource.Value));
             loot.Things.ForEach(Take);
         }
@@ -129,9 +129,9 @@ internal sealed class MadeUpCaptain
     private void Fit(ItemRow item)
     {
         var spare = item;
-        if (m_main.Find(gun => Draws.FamilyOf(gun.Row) == Draws.FamilyOf(item) && gun.Row.Rarity < item.Rarity && gun.Total < 16) is { } gun)
+        if (m_main.Find(gun => RandomLoot.FamilyOf(gun.Row) == RandomLoot.FamilyOf(item) && gun.Row.Rarity < item.Rarity && gun.Total < 16) is { } gun)
             (spare, gun.Row, gun.Level) = (gun.Row, item, 1);
-        else if (m_others.FindIndex(other => Draws.FamilyOf(other) == Draws.FamilyOf(item) && other.Rarity < item.Rarity) is >= 0 and var place)
+        else if (m_others.FindIndex(other => RandomLoot.FamilyOf(other) == RandomLoot.FamilyOf(item) && other.Rarity < item.Rarity) is >= 0 and var place)
             (spare, m_others[place]) = (m_others[place], item);
         Count(QuestTrigger.Trigger.SCRAP_ITEM, null, 1);
         foreach (var line in m_world.Tables.Boxes[$"SCRAP_R{spare.Rarity}_E1_L1"])
@@ -140,15 +140,15 @@ internal sealed class MadeUpCaptain
 
     public void LiveADay(int battles)
     {
-        var week = Almanac.WeekOf(Now);
-        if (Almanac.StartOfWeek(week) == Almanac.StartOfDay(Almanac.DayOf(Now)) || m_weekly.Count == 0)
+        var week = GameDates.WeekOf(Now);
+        if (GameDates.StartOfWeek(week) == GameDates.StartOfDay(GameDates.DayOf(Now)) || m_weekly.Count == 0)
         {
             m_weekly.Clear();
             m_weekly.AddRange(m_world.Quests.Weekly(week, m_level).Select(quest => new Task(quest)));
         }
         if (m_level >= 4)
         {
-            Take(LoginCalendar.ForDay(Almanac.DayOf(Now), m_level));
+            Take(LoginCalendar.ForDay(GameDates.DayOf(Now), m_level));
             if (Now.DayOfWeek == DayOfWeek.Sunday)
                 Take(LoginCalendar.ForWeek(week));
         }
@@ -169,7 +169,7 @@ internal sealed class MadeUpCaptain
         Choices.Add(m_hasChoice);
         m_hasChoice = false;
         m_time.Advance(TimeSpan.FromHours(17) - TimeSpan.FromMinutes(10 * battles));
-        if (Almanac.SeasonAt(Now) is { } season && season.Number != Almanac.SeasonAt(Now.AddDays(-1))?.Number && m_level >= 5)
+        if (GameDates.SeasonAt(Now) is { } season && season.Number != GameDates.SeasonAt(Now.AddDays(-1))?.Number && m_level >= 5)
         {
             var place = m_dice.Next(10, 129);
             TakeBundle(StaticData.LeagueRewards.Single(row => row.LeagueTier == Leagues.TierOf(Infamy).TierID && row.MinRank <= place && row.MaxRank >= place).RewardBundle!);
@@ -180,11 +180,11 @@ internal sealed class MadeUpCaptain
     {
         // A helped beginner wins more; then it goes by the rivals' officers and the own ones.
         var isRanked = m_level >= 5;
-        var odds = Battles.Count < 10 ? 0.7f : 0.52f + 0.006f * (m_officers.Values.Sum() / 8f) - (isRanked ? 0.022f * Leagues.RivalsOfficers(Infamy) : 0);
+        var odds = Battles.Count < 10 ? 0.7f : 0.52f + 0.006f * (m_officers.Values.Sum() / 8f) - (isRanked ? 0.022f * Leagues.RivalsCrewLevel(Infamy) : 0);
         var won = m_dice.NextSingle() < odds;
         m_wins += won ? 1 : 0;
-        var wages = won ? Wages.Victory : Wages.Defeat;
-        var growth = Growth.At(m_level) * (isRanked ? Leagues.TierOf(Infamy).BattleRewardMultiplier ?? 1 : 1);
+        var wages = won ? BattleReward.Victory : BattleReward.Defeat;
+        var growth = LevelScaling.FactorAt(m_level) * (isRanked ? Leagues.TierOf(Infamy).BattleRewardMultiplier ?? 1 : 1);
         if (isRanked)
             Infamy = Leagues.After(Infamy, won);
         Add(Type.SC_ITEM, (int)(wages.Gold * growth));
@@ -195,9 +195,9 @@ internal sealed class MadeUpCaptain
         foreach (var task in m_daily.Concat(m_weekly).Concat(m_story.Take(1)).ToArray())
         {
             if (AimOf(task) is { } aim && aim.Trigger != QuestTrigger.Trigger.EARN_CURRENCY)
-                Advance(task, UsualResults.PerBattle(aim, m_level));
+                Advance(task, AverageBattle.PerBattle(aim, m_level));
         }
-        foreach (var (deed, amount) in ((string, float)[])[("BATTLES", 1), ("WINS", won ? 1 : 0), ("SINKER", UsualResults.Sinkings), ("GUNSMOKE", 3600), ("MENDER", 700), ("RINGMASTER", 4),
+        foreach (var (deed, amount) in ((string, float)[])[("BATTLES", 1), ("WINS", won ? 1 : 0), ("SINKER", AverageBattle.Sinkings), ("GUNSMOKE", 3600), ("MENDER", 700), ("RINGMASTER", 4),
             ("FIRST_HIT", 0.1f), ("DOUBLE", 0.15f), ("TRIPLE", 0.04f), ("DOCTOR", 0.1f), ("HAIRS_BREADTH", 0.1f), ("RESCUER", 0.1f), ("HERO_UNTOUCHED", 0.03f),
             ("AVENGER", 0.1f), ("LONG_SHOT", 0.05f), ("LAST_AFLOAT", 0.03f), ("RING_HOLDER", 0.1f), ("UNTOUCHED", 0.02f), ("WEAPON_DECK_GUN", 1600), ("WEAPON_SWIVEL_GUN", 900)])
             Deed(deed, amount);
@@ -229,7 +229,7 @@ internal sealed class MadeUpCaptain
     }
 
     /// <summary>Null once the quest is done, which may happen while others are counted.</summary>
-    private QuestAim? AimOf(Task task) => task.Step < task.Quest.Steps.Count ? m_world.Tables.AimsOf(task.Quest, task.Step)[0] : null;
+    private QuestObjectiveDetail? AimOf(Task task) => task.Step < task.Quest.Steps.Count ? m_world.Tables.AimsOf(task.Quest, task.Step)[0] : null;
 
     private void Advance(Task task, float amount)
     {
@@ -242,7 +242,7 @@ internal sealed class MadeUpCaptain
         var isDaily = m_daily.Remove(task);
         if (!isDaily && !m_weekly.Remove(task) && !m_story.Remove(task))
             return;
-        foreach (var reward in QuestDeck.RewardOf(task.Quest, m_level))
+        foreach (var reward in QuestCatalogue.RewardOf(task.Quest, m_level))
             Take(reward);
         Deed("QUESTER", 1);
         if (isDaily && ++m_dailyDone > 0)
@@ -261,8 +261,8 @@ internal sealed class MadeUpCaptain
     {
         while (m_level >= 3 && m_nextDaily <= Now)
         {
-            m_nextDaily = m_daily.Count < QuestDeck.MostDaily ? m_nextDaily + QuestDeck.BetweenDaily : Now + QuestDeck.BetweenDaily;
-            if (m_daily.Count < QuestDeck.MostDaily && m_world.Quests.DrawDaily(Means, [.. m_daily.Select(task => task.Quest.ID)], m_dice) is { } quest)
+            m_nextDaily = m_daily.Count < QuestCatalogue.MostDaily ? m_nextDaily + QuestCatalogue.BetweenDaily : Now + QuestCatalogue.BetweenDaily;
+            if (m_daily.Count < QuestCatalogue.MostDaily && m_world.Quests.DrawDaily(Means, [.. m_daily.Select(task => task.Quest.ID)], m_dice) is { } quest)
                 m_daily.Add(new Task(quest));
         }
         if (m_story.Count == 0 && m_world.Quests.Of(QuestCategory.Category.QUEST).FirstOrDefault(quest => m_level >= quest.MinLevel && m_claimed.Add((quest.TextID, 0))) is { } next)
@@ -312,12 +312,12 @@ internal sealed class MadeUpCaptain
         foreach (var cell in (int[])[0, 1, 2, 6])
         {
             var good = load[cell];
-            if (m_level < good.FromLevel || this[good.Price.Type] < good.Price.Value || cell == 6 && (Draws.NextShip(Means)?.CaptainRequirement ?? 99) > m_level)
+            if (m_level < good.FromLevel || this[good.Price.Type] < good.Price.Value || cell == 6 && (RandomLoot.NextShip(Means)?.CaptainRequirement ?? 99) > m_level)
                 continue;
             Add(good.Price.Type, -good.Price.Value);
             Take(good.Item);
         }
-        if (this[Type.HC] >= 300 && Draws.NextShip(Means) == null)
+        if (this[Type.HC] >= 300 && RandomLoot.NextShip(Means) == null)
         {
             Add(Type.HC, -150);
             Take(BaseItemRow.GetRow<ItemBoxRow>("BOX_RARE")!.ID);

@@ -19,7 +19,7 @@ public sealed class WorldTests
     {
         var all = new GuildSearchResults { status = GuildSearchResults.SearchStatus.STATUS_OK };
         all.guilds.AddRange(world.Guilds.All.Select(guild => guild.ToResult()));
-        return [.. world.Skippers.SelectMany(skipper => Serializer.ToBytes(skipper.ToProfile()).Append((byte)skipper.Whereabouts)), .. Serializer.ToBytes(all)];
+        return [.. world.Captains.SelectMany(skipper => Serializer.ToBytes(skipper.ToProfile()).Append((byte)skipper.Activity)), .. Serializer.ToBytes(all)];
     }
 
     [Fact]
@@ -41,8 +41,8 @@ public sealed class WorldTests
     public void EveryLeagueAndEveryHourHasEnoughPeopleWhateverTheClockSays()
     {
         var world = new World(new Account(null), 7, m_time, s_files.GetText);
-        Assert.Equal(world.Skippers.Count, world.Skippers.Select(skipper => skipper.Tag).Distinct().Count());
-        Assert.All(world.Skippers, skipper => Assert.True(skipper.Name.All(NameCharactersRow.IsAllowed) && skipper.Name.Length is >= 3 and <= 16, skipper.Name));
+        Assert.Equal(world.Captains.Count, world.Captains.Select(skipper => skipper.Tag).Distinct().Count());
+        Assert.All(world.Captains, skipper => Assert.True(skipper.Name.All(NameCharactersRow.IsAllowed) && skipper.Name.Length is >= 3 and <= 16, skipper.Name));
         Assert.All(world.Guilds.All, guild =>
             Assert.True(guild.Count is > 3 and < (int)GuildRegister.Capacity && guild.Members.Count(m => guild.RoleOf(m.Id) == (int)Group.MemberFlags.MEMBER_LEADER) == 1, guild.Name));
         foreach (var days in (int[])[0, 1, 30, 90, 700, -45, -4000])
@@ -53,7 +53,7 @@ public sealed class WorldTests
                 var now = new World(world.Account, 0, time, s_files.GetText);
                 Assert.All(Enumerable.Range(1, 5), league => Assert.InRange(now.Ranking((uint)league).Count, 101, 160));
                 Assert.InRange(now.Online.Count, 10, 250);
-                Assert.All(now.Skippers, skipper => Assert.True(skipper.LastSeen <= time.GetUtcNow() && skipper.LastSeen > time.GetUtcNow().AddDays(-30)));
+                Assert.All(now.Captains, skipper => Assert.True(skipper.LastSeen <= time.GetUtcNow() && skipper.LastSeen > time.GetUtcNow().AddDays(-30)));
             }
         }
     }
@@ -96,8 +96,8 @@ public sealed class WorldTests
     public void WeeksBeginOnMondayAndSeasonsAsTheTableSays(string text, int weeks, int? season)
     {
         var time = DateTimeOffset.Parse(text, System.Globalization.CultureInfo.InvariantCulture);
-        Assert.Equal(Almanac.WeekOf(m_time.GetUtcNow()) + weeks, Almanac.WeekOf(time));
-        Assert.Equal(DayOfWeek.Monday, Almanac.StartOfWeek(Almanac.WeekOf(time)).DayOfWeek);
-        Assert.Equal((uint?)season, Almanac.SeasonAt(time)?.Number);
+        Assert.Equal(GameDates.WeekOf(m_time.GetUtcNow()) + weeks, GameDates.WeekOf(time));
+        Assert.Equal(DayOfWeek.Monday, GameDates.StartOfWeek(GameDates.WeekOf(time)).DayOfWeek);
+        Assert.Equal((uint?)season, GameDates.SeasonAt(time)?.Number);
     }
 }

@@ -14,7 +14,7 @@ public sealed class WordsBeforeTheStart : GameScene
 
     protected override void Play()
     {
-        string[] alerts = ["RunsAlreadyAlert", .. Enum.GetValues<AccountFate>().Select(Game.Notices.AlertOf).OfType<string>(), "LostSettingsAlert", "FolderRefusesAlert"];
+        string[] alerts = ["RunsAlreadyAlert", .. Enum.GetValues<AccountLoadResult>().Select(Game.Notices.AlertOf).OfType<string>(), "LostSettingsAlert", "FolderRefusesAlert"];
         Then("the first", () => Game.Notices.Show([.. alerts.Select(alert => new Notice(alert, @"C:\Users\Margarete Sonnenschein\AppData\Roaming\gullwake"))], () => m_begun++));
         for (var i = 1; i < alerts.Length; i++)
             Then("then " + alerts[i], GoOn);

@@ -17,14 +17,14 @@ public static class OldHand
     /// <summary>Before the captain comes to the harbour.</summary>
     public static void Raise(PracticeServer server) => server.Do(() =>
     {
-        var profile = server.Account.Get<Profile>();
+        var profile = server.Account.Get<ProfileState>();
         (profile.IsNamed, profile.Xp, profile.Infamy) = (true, Math.Max(profile.Xp, Xp), profile.Infamy ?? Infamy);
         (profile.CasualMatches, profile.RankedMatches) = (Math.Max(profile.CasualMatches, Battles), Math.Max(profile.RankedMatches, Battles));
         // Neither is there a level to celebrate nor a lesson to go on with.
-        server.Account.Get<Ranks>().Level = CaptainCurve.CaptainLevel(profile.Xp);
-        server.Account.Get<Lectures>().Current = 0;
+        server.Account.Get<CaptainLevelState>().Level = CaptainCurve.CaptainLevel(profile.Xp);
+        server.Account.Get<TutorialState>().Current = 0;
         foreach (var money in s_money)
-            server.Account.Get<Purse>().Amounts[money.Type] = money.Value;
+            server.Account.Get<WalletState>().Amounts[money.Type] = money.Value;
         if (server.World.Guilds.All.FirstOrDefault(guild => guild.Properties is { flags: 0, minimum_infamy: 0 } && guild.Count < guild.Capacity) is { } guild)
             server.World.Guilds.Join(profile.UserId, guild);
     });
@@ -34,7 +34,7 @@ public static class OldHand
     {
         var inventory = server.Realtime.Sessions.First().Get<PlayerInventory>();
         inventory.Give([
-            .. s_ships.Select(name => BaseItemRow.GetRow<BaseItemRow>(name)!.ID).Where(ship => !inventory.Cargo.Things.Exists(thing => thing.Type == ship)),
+            .. s_ships.Select(name => BaseItemRow.GetRow<BaseItemRow>(name)!.ID).Where(ship => !inventory.State.Items.Exists(thing => thing.Type == ship)),
             .. StaticData.Items.Where(row => row.Evolution == 1).Take(Spares).Select(row => row.ID),
         ]);
     });

@@ -3,7 +3,7 @@ using Zorth.Proto;
 namespace Zorth.Practice;
 
 /// <summary>A captain made of rules: decides a few times a second where to sail and whom to fight. It knows what its side sees, no more.</summary>
-public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper = Temper.Calm) : IComputerCaptain
+public sealed class Bot(Match match, Fighter me, BotSkill skill, Personality temper = Personality.Calm) : IComputerCaptain
 {
     private const uint ThinkEvery = 12;
 
@@ -15,7 +15,7 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper =
 
     private readonly BotHelm m_helm = new(match, me);
     private readonly BotGunner m_gunner = new(match, me, skill);
-    private readonly uint m_offset = (uint)match.Dice.Next((int)ThinkEvery);
+    private readonly uint m_offset = (uint)match.Random.Next((int)ThinkEvery);
     private Fighter? m_target;
     private uint m_keepUntil;
     private (Emote.Action What, Fighter? Whom, uint Until) m_call;
@@ -70,10 +70,10 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper =
     }
 
     /// <summary>The bold go in closer than their guns ask for, the wary keep away.</summary>
-    private float Nearness => temper switch { Temper.Bold => 0.9f, Temper.Wary => 1.1f, _ => 1 };
+    private float Nearness => temper switch { Personality.Bold => 0.9f, Personality.Wary => 1.1f, _ => 1 };
 
     /// <summary>How much an enemy's health weighs: the sly like them nearly sunk, the bold don't care.</summary>
-    private float Greed => temper switch { Temper.Sly => 0.6f, Temper.Bold => 0.2f, _ => 0.4f };
+    private float Greed => temper switch { Personality.Sly => 0.6f, Personality.Bold => 0.2f, _ => 0.4f };
 
     /// <summary>The near, the weak and the flag bearer first; behind a rock last.</summary>
     private float Effort(Fighter other)
@@ -83,6 +83,6 @@ public sealed class Bot(Match match, Fighter me, BotSkill skill, Temper temper =
         return distance * (1 - Greed + Greed * other.Fraction)
             + (match.Cover.Hit(eye with { Y = 0.6f }, to with { Y = 0.6f }) == null ? 0 : 6)
             - (other.Flag != 0 ? 10 : 0)
-            + match.Dice.NextSingle() * 3;
+            + match.Random.NextSingle() * 3;
     }
 }

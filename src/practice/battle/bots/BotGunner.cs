@@ -56,11 +56,11 @@ public sealed class BotGunner(Match match, Fighter me, BotSkill skill)
         Fire(gun, aim);
     }
 
-    private uint Pause() => (uint)(-MathF.Log(1 - match.Dice.NextSingle() * 0.98f) * skill.Delay * Frames.PerSecond) + 1;
+    private uint Pause() => (uint)(-MathF.Log(1 - match.Random.NextSingle() * 0.98f) * skill.Delay * Frames.PerSecond) + 1;
 
     private float Normal()
     {
-        var (a, b) = (1 - match.Dice.NextSingle(), match.Dice.NextSingle());
+        var (a, b) = (1 - match.Random.NextSingle(), match.Random.NextSingle());
         return MathF.Sqrt(-2 * MathF.Log(a)) * MathF.Cos(MathF.Tau * b);
     }
 

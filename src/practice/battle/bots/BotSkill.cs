@@ -10,10 +10,10 @@ public readonly record struct BotSkill(float Level)
     public const int HelpedBattles = 10;
 
     /// <summary>By how much they are: the first ones nearly always end well.</summary>
-    public static float Help(int battles) => battles < 3 ? 0.3f : battles < HelpedBattles ? 0.2f : 0;
+    public static float EaseForNewcomers(int battles) => battles < 3 ? 0.3f : battles < HelpedBattles ? 0.2f : 0;
 
     /// <summary>How much weaker the opponents are after so many defeats in a row: nobody is meant to lose for a whole evening.</summary>
-    public static float Comfort(int defeats) => Math.Clamp((defeats - 1) * 0.1f, 0, 0.3f);
+    public static float EaseAfterDefeats(int defeats) => Math.Clamp((defeats - 1) * 0.1f, 0, 0.3f);
 
     /// <summary>Aims at where the target is, as the game does for players who only tap the trigger: without an error, and without a lead.</summary>
     public bool Taps { get; init; }

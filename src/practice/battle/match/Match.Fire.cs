@@ -29,7 +29,7 @@ public sealed partial class Match
     public bool CanFire(Fighter fighter, ServerSkill skill) => IsFighting && fighter.IsAfloat && !fighter.IsStunned && ReadyAt(fighter, skill) <= Frame;
 
     /// <summary>A shot has met an enemy.</summary>
-    public event Action<Shot, Fighter>? Struck;
+    public event Action<Shot, Fighter>? ShotHit;
 
     /// <summary>Puts a weapon on deck. Everybody sees which one, so everybody must hear of it.</summary>
     public void Take(Fighter fighter, ServerSkill weapon)
@@ -56,7 +56,7 @@ public sealed partial class Match
         if (skill.Count > 1 && angles.Count == 0)
         {
             for (var i = 0; i < skill.Count; i++)
-                angles.Add(Ballistics.SpreadAngle(skill.Row, i, Dice) * MathF.PI / 180);
+                angles.Add(Ballistics.SpreadAngle(skill.Row, i, Random) * MathF.PI / 180);
         }
 
         var sequence = ++m_lastSequence;
@@ -175,7 +175,7 @@ public sealed partial class Match
             if (hit != null && !(land < first) && !(water < first))
             {
                 if (hit.IsAfloat)
-                    Struck?.Invoke(shot, hit);
+                    ShotHit?.Invoke(shot, hit);
                 Trigger(shot, EffectsReason.Reason.COLLISION_ENEMY, hit, Vector3.Lerp(from, to, first), ProjectileDestroy.Reason.HIT_PLAYER);
                 if (shot.IsOver)
                     return;

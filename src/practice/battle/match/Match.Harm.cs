@@ -21,7 +21,7 @@ public sealed partial class Match
     {
         if (!IsFighting || !target.IsAfloat || value <= 0)
             return;
-        var lucky = !isReflect && source != null && Dice.NextSingle() < Lucky;
+        var lucky = !isReflect && source != null && Random.NextSingle() < Lucky;
         value *= (lucky ? 1.5f : 1) * (1 - target.Defence / 100);
         var amount = (int)MathF.Max(MathF.Round(Screened(target, value)), 0);
         target.LastHitAt = Frame;
@@ -146,7 +146,7 @@ public sealed partial class Match
         Tell(death);
         if (by != null && !m_objectives.Exists(objective => objective.Decides) && Score(by.Team) is { } score)
             Tell(new ScoreChange { team = by.Team, score = score });
-        Fallen?.Invoke(fighter, by);
+        ShipSunk?.Invoke(fighter, by);
     }
 
     private uint RespawnWait => Rules.respawn_timerSpecified ? Rules.respawn_timer : 300;
@@ -159,7 +159,7 @@ public sealed partial class Match
     public event Action<Fighter>? Sinking;
 
     /// <summary>A ship has sunk, by whom.</summary>
-    public event Action<Fighter, Fighter?>? Fallen;
+    public event Action<Fighter, Fighter?>? ShipSunk;
 
     public void AddBuff(Fighter target, Fighter? source, ServerSkill? skill, ServerEffect effect)
     {

@@ -33,7 +33,7 @@ public sealed partial class Match
 
     public Match(MapFile map, ShipSimulation sea, ArenaRules rules, MatchTables tables, int seed, uint frame)
     {
-        (Map, Sea, Rules, Tables, Dice, Frame) = (map, sea, rules, tables, new Random(seed), frame);
+        (Map, Sea, Rules, Tables, Random, Frame) = (map, sea, rules, tables, new Random(seed), frame);
         Cover = new Cover(map);
         Routes = new NavigationMesh(map.Routes);
         Medals = new Medals(this);
@@ -44,7 +44,7 @@ public sealed partial class Match
         if (!IsFreeForAll)
             return;
         m_objectives.Add(new SafeCircle(this));
-        Dice.Shuffle(m_alone = [.. map.Alone]);
+        Random.Shuffle(m_alone = [.. map.Alone]);
     }
 
     public Medals Medals { get; }
@@ -57,7 +57,7 @@ public sealed partial class Match
 
     public MatchTables Tables { get; }
 
-    public Random Dice { get; }
+    public Random Random { get; }
 
     public Cover Cover { get; }
 
@@ -155,8 +155,8 @@ public sealed partial class Match
         var area = areas.MaxBy(area => Room(area.Place, Enemies(fighter)));
         var best = Enumerable.Range(0, 6).Select(_ =>
         {
-            var (sin, cos) = MathF.SinCos(Dice.NextSingle() * MathF.Tau);
-            return area.Place + new Vector2(sin, cos) * (Dice.NextSingle() * area.Radius * 0.8f);
+            var (sin, cos) = MathF.SinCos(Random.NextSingle() * MathF.Tau);
+            return area.Place + new Vector2(sin, cos) * (Random.NextSingle() * area.Radius * 0.8f);
         }).MaxBy(at => Room(at, m_fighters));
         return (best, MathF.Atan2(-best.X, -best.Y));
     }
@@ -233,12 +233,12 @@ public sealed partial class Match
         var wreck = fighter.Ship!.Id;
         TakeNextShip(fighter);
         Launch(fighter);
-        Tell(new Together([new RemoveBoat { object_id = wreck }, fighter.MakeBoat()]));
+        Tell(new MessageBatch([new RemoveBoat { object_id = wreck }, fighter.MakeBoat()]));
         Tell(fighter.MakeStats());
         foreach (var skill in fighter.Skills)
             Tell(skill.MakeData(fighter.Id));
         Tell(new SelectedWeapon { player_id = fighter.Id, index = fighter.Selected });
-        Returned?.Invoke(fighter);
+        CaptainReturned?.Invoke(fighter);
         foreach (var (row, detail) in Tables.EffectsOf("").Where(effect => effect.Row.Reason == EffectsReason.Reason.RESPAWN))
         {
             // Plates keep the enemy from waiting at the gate; the others are up to the rules.
@@ -257,7 +257,7 @@ public sealed partial class Match
     }
 
     /// <summary>A captain has a new ship.</summary>
-    public event Action<Fighter>? Returned;
+    public event Action<Fighter>? CaptainReturned;
 
     private void EndPhase()
     {

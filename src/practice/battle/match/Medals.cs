@@ -17,8 +17,8 @@ public sealed class Medals
     public Medals(Match match)
     {
         m_match = match;
-        match.Fallen += OnFallen;
-        match.Struck += OnStruck;
+        match.ShipSunk += OnFallen;
+        match.ShotHit += OnStruck;
     }
 
     /// <summary>A captain's medals: how often each achievement.</summary>

@@ -15,7 +15,7 @@ public sealed class SafeCircle : Objective
     {
         m_areas = [.. match.Rules.safe_area];
         m_harm = match.Tables.EffectsOf("").FirstOrDefault(effect => effect.Row.ProcAction == EffectsProcAction.Action.DANGER_ZONE).Detail?.Value ?? 0.04f;
-        Centre = match.Map.Last.Length == 0 ? default : match.Map.Last[match.Dice.Next(match.Map.Last.Length)];
+        Centre = match.Map.Last.Length == 0 ? default : match.Map.Last[match.Random.Next(match.Map.Last.Length)];
         Radius = MathF.Max(match.Map.HalfWidth, match.Map.HalfHeight) + match.Map.Corner;
     }
 

@@ -23,14 +23,14 @@ public sealed class Naming : Feature
     /// <summary>A new captain chooses a name before all else.</summary>
     protected internal override void EnterHub()
     {
-        if (!Account.Get<Profile>().IsNamed)
+        if (!Account.Get<ProfileState>().IsNamed)
             Send(new ForceNameChange());
     }
 
     /// <summary>Whoever can't think of a name may take this one.</summary>
     internal void Propose()
     {
-        if (Enumerable.Range(0, 20).Select(_ => SkipperNames.DrawFull(Session.Dice)).FirstOrDefault(name => Judge(name, out _)) is { } free)
+        if (Enumerable.Range(0, 20).Select(_ => CaptainNames.DrawFull(Session.Random)).FirstOrDefault(name => Judge(name, out _)) is { } free)
             Send(new UserNameSuggestion { name = free });
     }
 
@@ -40,7 +40,7 @@ public sealed class Naming : Feature
         error = name.Length < StaticData.GetConfigInt("PLAYER_NAME_MINLEN") ? NameError.Error.TOO_SHORT
             : name.Length > StaticData.GetConfigInt("PLAYER_NAME_MAXLEN") ? NameError.Error.TOO_LONG
             : !name.All(NameCharactersRow.IsAllowed) ? NameError.Error.BANNED_CHARACTER
-            : World.Skippers.Any(skipper => NameChange.IsSame(skipper.Name, name)) ? NameError.Error.TAKEN
+            : World.Captains.Any(captain => NameChange.IsSame(captain.Name, name)) ? NameError.Error.TAKEN
             : default;
         return error == default;
     }
@@ -53,7 +53,7 @@ public sealed class Naming : Feature
             Send(new SetNameResult { success = false, error = error });
             return;
         }
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         var wallet = Get<Wallet>();
         // The first name costs nothing, nor does another way to write the same; else a token, or its worth.
         var isFree = !me.IsNamed || NameChange.IsSame(me.Name, message.name);
@@ -69,6 +69,6 @@ public sealed class Naming : Feature
         wallet.SendBalances();
         Send(new SetNameResult { success = true });
         // Mates see the new name on the list.
-        Session.TellAnew();
+        Session.RefreshSoon();
     }
 }

@@ -11,7 +11,7 @@ public sealed class Presence : Feature
 
     protected internal override void EnterHub()
     {
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         Session.SendSelf(MakeSelf());
         var ship = BaseItemRow.GetRow<ShipRow>(me.Ship)!;
         Send(MakeBoat(ShipId, me.UserId, ship, ShipLevelRow.GetLevelsForShip(ship.IDText)[0].HP, new Vector3(), 0));
@@ -36,9 +36,9 @@ public sealed class Presence : Feature
     /// <summary>What every map tells the player of itself; clock and premium are set when it is sent.</summary>
     public Self MakeSelf(uint team = 1)
     {
-        var (me, today) = (Account.Get<Profile>(), Account.Get<DayOfWins>().On(Almanac.DayOf(UtcNow)));
+        var (me, today) = (Account.Get<ProfileState>(), Account.Get<DailyBattleState>().On(GameDates.DayOf(UtcNow)));
         // The client counts anew when more than a day has passed since: at midnight.
-        var midnight = (ulong)Almanac.StartOfDay(today.Day).ToUnixTimeSeconds() - 1;
+        var midnight = (ulong)GameDates.StartOfDay(today.Day).ToUnixTimeSeconds() - 1;
         var self = new Self
         {
             client_id = me.UserId,
@@ -50,7 +50,7 @@ public sealed class Presence : Feature
             player_tag = me.OwnTag,
             casual_match_count = today.Casual,
             casual_match_last_play_time = midnight,
-            ranked_match_count = Account.Get<Standing>().Battles,
+            ranked_match_count = Account.Get<SeasonState>().Battles,
             ranked_match_last_play_time = me.RankedPlayedAt,
             ffa_match_count = today.FreeForAll,
             ffa_match_last_play_time = midnight,
@@ -64,7 +64,7 @@ public sealed class Presence : Feature
 
     internal void TellPremium(Self self)
     {
-        if (Account.Get<Profile>() is { PremiumUntil: { } end } me && end > UtcNow)
+        if (Account.Get<ProfileState>() is { PremiumUntil: { } end } me && end > UtcNow)
             (self.premium_expires_at, self.premium_level) = (Session.FrameAt(end), me.PremiumLevel);
     }
 }

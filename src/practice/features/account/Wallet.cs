@@ -5,43 +5,31 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The player's balances; part of the account.</summary>
-public sealed class Purse
-{
-    public Dictionary<ResourceType.Type, int> Amounts = new()
-    {
-        [ResourceType.Type.HC] = 30,
-    };
-
-    /// <summary>What is left of that which was bought for money.</summary>
-    public Dictionary<ResourceType.Type, int> Bought = [];
-}
-
 /// <summary>Keeps the balances. Other features pay and charge here, and the client always sees the truth.</summary>
 [HubOrder(HubStep.Balances)]
 public sealed class Wallet : Feature
 {
-    private Dictionary<ResourceType.Type, int> Amounts => Account.Get<Purse>().Amounts;
+    private Dictionary<ResourceType.Type, int> Amounts => Account.Get<WalletState>().Amounts;
 
-    protected internal override void Turn() => EnterHub();
+    protected internal override void Refresh() => EnterHub();
 
     protected internal override void EnterHub()
     {
         SendBalances();
-        if (Account.Get<Profile>().Infamy is { } infamy)
+        if (Account.Get<ProfileState>().Infamy is { } infamy)
             Send(new Infamy { value = infamy });
-        Send(new BadgeChanged { badge_id = Account.Get<Profile>().Badge });
+        Send(new BadgeChanged { badge_id = Account.Get<ProfileState>().Badge });
     }
 
     public int this[ResourceType.Type type] => Amounts.GetValueOrDefault(type);
 
-    private int Bought(ResourceType.Type type) => Account.Get<Purse>().Bought.GetValueOrDefault(type);
+    private int Bought(ResourceType.Type type) => Account.Get<WalletState>().Bought.GetValueOrDefault(type);
 
     /// <summary>Gives what was bought for money: the player may ask how much of a balance that is.</summary>
-    public void Sell(ResourceType.Type type, int amount)
+    public void AddBought(ResourceType.Type type, int amount)
     {
         Add(type, amount);
-        Account.Get<Purse>().Bought[type] = Math.Min(this[type], Bought(type) + amount);
+        Account.Get<WalletState>().Bought[type] = Math.Min(this[type], Bought(type) + amount);
     }
 
     /// <summary>Gives or takes without a question; the balance never falls below 0. What was earned is spent first.</summary>
@@ -49,12 +37,12 @@ public sealed class Wallet : Feature
     {
         Amounts[type] = (int)Math.Clamp((long)this[type] + amount, 0, int.MaxValue);
         if (Bought(type) > this[type])
-            Account.Get<Purse>().Bought[type] = this[type];
+            Account.Get<WalletState>().Bought[type] = this[type];
         Server.SaveSoon();
-        Tell(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
+        Report(QuestTrigger.Trigger.EARN_CURRENCY, amount, type.ToString());
     }
 
-    private int? LimitOf(ResourceType.Type type) => StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
+    private int? LimitOf(ResourceType.Type type) => StoreLimit.Of(type, (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
 
     /// <summary>Whether a reward of this would be taken.</summary>
     public bool HasRoom(ResourceType.Type type) => !(this[type] >= LimitOf(type));

@@ -4,28 +4,6 @@ using Zorth.Rules.Match;
 
 namespace Zorth.Practice;
 
-/// <summary>The player's past battles, newest first; part of the account.</summary>
-public sealed class Logbook
-{
-    public sealed class Page
-    {
-        /// <summary>What the list shows, and what the details do, as messages.</summary>
-        public byte[] Entry = [];
-        public byte[] Info = [];
-    }
-
-    public List<Page> Pages = [];
-
-    /// <summary>Battles are numbered as they begin.</summary>
-    public ulong LastId;
-
-    /// <summary>How battles ended whose player couldn't be told, as messages.</summary>
-    public List<byte[]> Untold = [];
-
-    /// <summary>Until then another battle is fought for a player whose connection was lost.</summary>
-    public DateTimeOffset CrewIsBusyUntil;
-}
-
 /// <summary>Remembers battles, and brings the news of those that went on after the player had left them.</summary>
 [HubOrder(HubStep.News)]
 public sealed class BattleLog : Feature
@@ -33,15 +11,15 @@ public sealed class BattleLog : Feature
     private const int Kept = 50;
     private const int PerPage = 10;
 
-    private Logbook Logbook => Account.Get<Logbook>();
+    private BattleLogState State => Account.Get<BattleLogState>();
 
     protected internal override void Start()
     {
         On<GetBattleHistory>(message =>
         {
             var answer = new BattleHistory { page = message.page };
-            var pages = Logbook.Pages.Skip((int)Math.Min(message.page, Kept) * PerPage).Take(PerPage);
-            answer.entries.AddRange(StoredPart.ReadMessages<BattleHistory.Entry>(pages.Select(page => page.Entry)));
+            var pages = State.Pages.Skip((int)Math.Min(message.page, Kept) * PerPage).Take(PerPage);
+            answer.entries.AddRange(AccountPartReader.ReadMessages<BattleHistory.Entry>(pages.Select(page => page.Entry)));
             Send(answer);
         });
         On<GetBattleInfo>(message =>
@@ -53,7 +31,7 @@ public sealed class BattleLog : Feature
         });
     }
 
-    private IEnumerable<BattleInfo> Infos => StoredPart.ReadMessages<BattleInfo>(Logbook.Pages.Select(page => page.Info));
+    private IEnumerable<BattleInfo> Infos => AccountPartReader.ReadMessages<BattleInfo>(State.Pages.Select(page => page.Info));
 
     /// <summary>The tags of all battles in the log, the newest first.</summary>
     public IEnumerable<string> Tags => Infos.Select(info => info.tag);
@@ -66,12 +44,12 @@ public sealed class BattleLog : Feature
 
     protected internal override void EnterHub()
     {
-        foreach (var news in Logbook.Untold)
+        foreach (var news in State.Untold)
         {
-            if (StoredPart.ReadMessage<BattleFinished>(news) is { } told)
+            if (AccountPartReader.ReadMessage<BattleFinished>(news) is { } told)
                 Send(told);
         }
-        Logbook.Untold.Clear();
+        State.Untold.Clear();
     }
 
     /// <summary>
@@ -82,9 +60,9 @@ public sealed class BattleLog : Feature
     {
         if (Session.WasLost && battle.Player.IsAfloat)
         {
-            if (UtcNow < Logbook.CrewIsBusyUntil)
+            if (UtcNow < State.CrewIsBusyUntil)
                 return false;
-            Logbook.CrewIsBusyUntil = UtcNow.AddSeconds(battle.Match.Rules.time_limit / Frames.PerSecond);
+            State.CrewIsBusyUntil = UtcNow.AddSeconds(battle.Match.Rules.time_limit / Frames.PerSecond);
             battle.IsForsaken = true;
         }
         Server.Unwatched.Add(battle);
@@ -99,7 +77,7 @@ public sealed class BattleLog : Feature
         // The log that the player may have open lacks it.
         Send(new ReloadBattleHistory());
         if (battle.IsForsaken)
-            Logbook.CrewIsBusyUntil = default;
+            State.CrewIsBusyUntil = default;
     }
 
     /// <summary>Pays what was won without the player, and tells it now or with the next visit.</summary>
@@ -120,19 +98,19 @@ public sealed class BattleLog : Feature
         Get<CaptainLevels>().Gain(0);
         // Rank, guild and the day's first wins stand otherwise than the player was told on coming home, and so do the battles fought.
         Session.SendSelf(Get<Presence>().MakeSelf());
-        Session.TellAnew();
+        Session.RefreshSoon();
     }
 
     /// <summary>The player hears in the harbour how a battle ended, unless the news is forgotten before.</summary>
     internal byte[] TellAtHome(BattleMap battle, ArenaResult result)
     {
         var news = Serializer.ToBytes(MakeNews(battle, result));
-        Logbook.Untold.Add(news);
+        State.Untold.Add(news);
         return news;
     }
 
     /// <summary>The player has read it elsewhere.</summary>
-    internal void Forget(byte[] news) => Logbook.Untold.RemoveAll(untold => untold.AsSpan().SequenceEqual(news));
+    internal void Forget(byte[] news) => State.Untold.RemoveAll(untold => untold.AsSpan().SequenceEqual(news));
 
     private BattleFinished MakeNews(BattleMap battle, ArenaResult result)
     {
@@ -198,11 +176,11 @@ public sealed class BattleLog : Feature
         if (info.participants.Find(p => p.user_id == me.Id) is { infamy_changeSpecified: true } own)
             entry.infamy_change = own.infamy_change;
         // One that went on without the player may end after others that were begun later.
-        var later = Logbook.Pages.Select(page => StoredPart.ReadMessage<BattleHistory.Entry>(page.Entry)).TakeWhile(other => !(other?.battle_id <= entry.battle_id)).ToList();
+        var later = State.Pages.Select(page => AccountPartReader.ReadMessage<BattleHistory.Entry>(page.Entry)).TakeWhile(other => !(other?.battle_id <= entry.battle_id)).ToList();
         me.FoughtSince = later.Count(other => other is { type: not Data.MatchType.Type.CUSTOM });
-        Logbook.Pages.Insert(later.Count, new Logbook.Page { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
-        if (Logbook.Pages.Count > Kept)
-            Logbook.Pages.RemoveRange(Kept, Logbook.Pages.Count - Kept);
+        State.Pages.Insert(later.Count, new BattleLogState.Page { Entry = Serializer.ToBytes(entry), Info = Serializer.ToBytes(info) });
+        if (State.Pages.Count > Kept)
+            State.Pages.RemoveRange(Kept, State.Pages.Count - Kept);
     }
 
     /// <summary>The page knows victory and defeat by it.</summary>

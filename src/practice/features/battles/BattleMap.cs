@@ -16,27 +16,27 @@ public sealed class BattleMap : MatchMap
 
     /// <summary>How the battle ended, as it waits to be told at home until the player has read it here.</summary>
     private byte[]? m_unread;
-    private Film? m_film;
+    private ReplayRecording? m_film;
 
     /// <summary>For the player, who has left and came back to watch.</summary>
-    private Film? m_rest;
+    private ReplayRecording? m_rest;
 
-    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, Crews.Sides? sides = null) : base(session, row)
+    public BattleMap(Session session, MapRow row, ArenaRules rules, uint? eventId = null, MatchParticipants.Sides? sides = null) : base(session, row)
     {
         m_eventId = eventId;
         StartedAt = session.Server.Clock.GetUtcNow();
-        Tag = NewTag(session.Dice);
-        LogId = ++session.Account.Get<Logbook>().LastId;
-        var profile = session.Account.Get<Profile>();
+        Tag = NewTag(session.Random);
+        LogId = ++session.Account.Get<BattleLogState>().LastId;
+        var profile = session.Account.Get<ProfileState>();
         var fitting = PlayerFitting.Of(session);
         var level = CaptainCurve.CaptainLevel(profile.Xp);
-        m_chosen = session.Get<PlayerInventory>().Cargo.ActiveShip;
-        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
+        m_chosen = session.Get<PlayerInventory>().State.ActiveShip;
+        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Random.Next(), LastFrame) { Listener = this };
         uint? infamy = rules.match_type == Data.MatchType.Type.RANKED ? profile.Infamy ?? 0 : null;
         var mate = Match.IsFreeForAll ? null : session.Get<Fleets>().Mate;
-        if (sides == null && mate != null && Crews.AnySide(Match) is var side)
-            sides = new Crews.Sides(side, [(mate, side)]);
-        Crews.Fill(Match, session.Server.World, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
+        if (sides == null && mate != null && MatchParticipants.RandomSide(Match) is var side)
+            sides = new MatchParticipants.Sides(side, [(mate, side)]);
+        MatchParticipants.Fill(Match, session.Server.World, team => Player = new Fighter(profile.UserId, team, profile.Name, (int)level, fitting)
         {
             Country = profile.Country,
             Badge = profile.Badge,
@@ -44,11 +44,11 @@ public sealed class BattleMap : MatchMap
             Infamy = infamy ?? profile.Infamy,
             HasPremium = profile.PremiumUntil > StartedAt,
             Guild = session.Server.World.Guilds.PlayersGuild,
-        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<Opinion>().Strength, infamy, sides,
-            session.Account.Get<AchievementBook>().Defeats);
+        }, (int)level, fitting.Level, (int)(profile.CasualMatches + profile.RankedMatches + profile.FreeForAllMatches), session.Account.Get<SurveyState>().Strength, infamy, sides,
+            session.Account.Get<AchievementState>().Defeats);
         if (mate != null && Match.Fighters.FirstOrDefault(fighter => fighter.Id == mate.Id && fighter.Team == Player.Team) is { } beside)
             beside.FleetId = Player.FleetId = 1;
-        Match.Returned += OnReturned;
+        Match.CaptainReturned += OnReturned;
         Match.Finished += Pay;
         Match.Starting += LaunchChosen;
         Match.Sinking += OnSinking;
@@ -68,7 +68,7 @@ public sealed class BattleMap : MatchMap
             TakeHelm();
     }
 
-    public override LoadMap MakeLoadMap(Session session) => Match.MakeLoadMap(MapId, session.Account.Get<Profile>().UserId, m_eventId);
+    public override LoadMap MakeLoadMap(Session session) => Match.MakeLoadMap(MapId, session.Account.Get<ProfileState>().UserId, m_eventId);
 
     public override void Enter(Session session)
     {
@@ -78,11 +78,11 @@ public sealed class BattleMap : MatchMap
         session.SendSelf(session.Get<Presence>().MakeSelf(Player.Team));
         IsThere = true;
         var fighters = Match.Fighters;
-        var film = m_film = new Film(MakeLoadMap(session), Match);
-        film.Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
-        film.Tell(Match.MakeItems(), null, null);
+        var replay = m_film = new ReplayRecording(MakeLoadMap(session), Match);
+        replay.Introduce([.. fighters.Where(fighter => fighter != Player || !Match.Rules.ShipSelect())]);
+        replay.Tell(Match.MakeItems(), null, null);
         // Whoever watches sees how it ended, also if the player has left by then; what it brought is the player's own affair.
-        Match.Finished += () => film.Tell(BattlePay.Tell(Match), null, null);
+        Match.Finished += () => replay.Tell(BattlePay.Tell(Match), null, null);
         // A ship that is still being chosen comes later.
         if (Match.Rules.ShipSelect())
             session.Send(MakeChoice());
@@ -129,7 +129,7 @@ public sealed class BattleMap : MatchMap
             Session.Send(MakeChoice());
     }
 
-    public static string NewTag(Random dice) => string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[dice.Next(20)]));
+    public static string NewTag(Random random) => string.Concat(Enumerable.Range(0, 8).Select(_ => "BCDFGHJKLMNPQRSTVWXZ"[random.Next(20)]));
 
     /// <summary>By which the battle can be named to others.</summary>
     public string Tag { get; }
@@ -157,11 +157,11 @@ public sealed class BattleMap : MatchMap
     }
 
     /// <summary>Shows how the battle goes on without the player.</summary>
-    public FilmMap ShowRest()
+    public ReplayMap ShowRest()
     {
-        var rest = m_rest = Spectacle.BeginNow(Match, MapId);
+        var rest = m_rest = SpectatedBattle.BeginNow(Match, MapId);
         Match.Finished += () => rest.Tell(BattlePay.Tell(Match), null, null);
-        return FilmMap.Of(Server, rest);
+        return ReplayMap.Of(Server, rest);
     }
 
     /// <summary>The player goes on from here. The result's page comes with the last phase: before it nobody can have read it.</summary>
@@ -186,7 +186,7 @@ public sealed class BattleMap : MatchMap
             if (Match.Rules.match_type == Data.MatchType.Type.RANKED)
             {
                 session.Get<BattleLog>().Settle(this);
-                session.Account.Get<AchievementBook>().Streak = 0;
+                session.Account.Get<AchievementState>().Streak = 0;
             }
             return;
         }

@@ -15,13 +15,13 @@ public static class BattlePay
     /// <summary>Pays into the account and tells everybody's result.</summary>
     public static ArenaResult Settle(Session session, Match match, Fighter player, uint? eventId = null)
     {
-        var profile = session.Account.Get<Profile>();
+        var profile = session.Account.Get<ProfileState>();
         var won = match.IsWonBy(player);
         // Among friends it is for the honour.
         var isPaid = match.Rules.match_type != MatchType.Type.CUSTOM && !player.HasDeserted;
-        var wages = !isPaid ? default : won ? Wages.Victory : Wages.Defeat;
+        var wages = !isPaid ? default : won ? BattleReward.Victory : BattleReward.Defeat;
         var isRated = match.Rules.match_type == MatchType.Type.RANKED;
-        var growth = Growth.At(player.CaptainLevel) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
+        var growth = LevelScaling.FactorAt(player.CaptainLevel) * (isRated ? RankedBonus(player) : CasualShare(session, match, player));
         var stars = Stars(match, player);
         var result = new ArenaResult
         {
@@ -62,7 +62,7 @@ public static class BattlePay
     }
 
     /// <summary>What is won or lost is added to what there is now: others may have been fought since this one began.</summary>
-    private static void Rate(Profile profile, ArenaResult.Player told)
+    private static void Rate(ProfileState profile, ArenaResult.Player told)
     {
         var (change, now) = ((int)told.new_infamy - (int)told.old_infamy, profile.Infamy ?? 0);
         profile.Infamy = (uint)Math.Max((int)now + change, 0);
@@ -98,9 +98,9 @@ public static class BattlePay
         return CasualRewards.Percent((uint)player.CaptainLevel, (int)Today(session).Casual) / 100f;
     }
 
-    private static DayOfWins Today(Session session) => session.Account.Get<DayOfWins>().On(Almanac.DayOf(session.Server.Clock.GetUtcNow()));
+    private static DailyBattleState Today(Session session) => session.Account.Get<DailyBattleState>().On(GameDates.DayOf(session.Server.Clock.GetUtcNow()));
 
-    private static void Count(Profile profile, DayOfWins today, MatchType.Type type, ulong now)
+    private static void Count(ProfileState profile, DailyBattleState today, MatchType.Type type, ulong now)
     {
         today.Casual += type == MatchType.Type.CASUAL ? 1u : 0;
         today.FreeForAll += type == MatchType.Type.FFA ? 1u : 0;

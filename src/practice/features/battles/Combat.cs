@@ -134,7 +134,7 @@ public sealed class Combat : Feature
             : mates.Where(fighter => fighter != named).MinBy(fighter => Match.Distance(me, fighter));
         if (mate == null)
             return;
-        var agrees = Session.Dice.Next(4) != 0;
+        var agrees = Session.Random.Next(4) != 0;
         match.Tell(new Emote { sender = mate.Id, action = agrees ? Emote.Action.YES : Emote.Action.NO, sequence = match.Frame });
         if (!agrees)
             return;

@@ -15,13 +15,13 @@ public sealed class CustomBattle
     private readonly uint m_map;
     private uint? m_lastFrame;
 
-    public CustomBattle(Session session, MapRow map, ArenaRules rules, Crews.Sides sides)
+    public CustomBattle(Session session, MapRow map, ArenaRules rules, MatchParticipants.Sides sides)
     {
         m_map = map.ID;
-        m_match = Spectacle.NewMatch(session, map, rules);
+        m_match = SpectatedBattle.NewMatch(session, map, rules);
         var level = sides.Guests.Count == 0 ? ShipLevel : (int)sides.Guests.Average(guest => guest.Skipper.Ships[0].Level);
         var captain = sides.Guests.Count == 0 ? ShipLevel : (int)sides.Guests.Average(guest => guest.Skipper.Level);
-        Crews.Fill(m_match, session.Server.World, null, captain, level, int.MaxValue, sides: sides);
+        MatchParticipants.Fill(m_match, session.Server.World, null, captain, level, int.MaxValue, sides: sides);
         m_match.Finished += () => m_match.Tell(BattlePay.Tell(m_match));
         m_match.Start(StaticData.GetConfigFloat("COMBAT_PRE_BATTLE_WAIT"));
     }
@@ -39,9 +39,9 @@ public sealed class CustomBattle
     }
 
     /// <summary>The battle from this moment on.</summary>
-    public FilmMap Watch(Session session)
+    public ReplayMap Watch(Session session)
     {
         m_lastFrame = null;
-        return Spectacle.Join(session, m_match, m_map);
+        return SpectatedBattle.Join(session, m_match, m_map);
     }
 }

@@ -5,14 +5,6 @@ using State = Zorth.Proto.LobbyMember.State;
 
 namespace Zorth.Practice;
 
-/// <summary>The custom battle that the player hosted last; part of the account.</summary>
-public sealed class OwnLobby
-{
-    /// <summary>As a message.</summary>
-    public byte[]? Room;
-    public DateTimeOffset LeftAt;
-}
-
 /// <summary>
 /// Custom battles: the player's own room, those of captains who ask the player along, and what the captains in them do. When all who are to
 /// fight are ready, the battle begins; free places are filled. Afterwards everybody is back in the same room.
@@ -31,7 +23,7 @@ public sealed class Lobbies : Feature
 
     /// <summary>When each captain in the room does the next thing.</summary>
     private readonly Dictionary<uint, DateTimeOffset> m_next = [];
-    private readonly Dictionary<ulong, (Skipper Host, bool IsRunning, DateTimeOffset Until)> m_invitations = [];
+    private readonly Dictionary<ulong, (WorldCaptain Host, bool IsRunning, DateTimeOffset Until)> m_invitations = [];
     private Lobby? m_room;
     private bool m_isRestored;
     private DateTimeOffset m_lookAt;
@@ -47,7 +39,7 @@ public sealed class Lobbies : Feature
 
     private bool IsFighting => m_running is { IsOver: false } || m_left is { Match.IsOver: false };
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
     private bool IsHost => m_room?.creator.id == Me;
 
@@ -111,7 +103,7 @@ public sealed class Lobbies : Feature
 
     private MemberInfo MakeCard()
     {
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         var card = new MemberInfo { id = me.UserId, name = me.Name, country = me.Country, badge = me.Badge, captain_level = CaptainCurve.CaptainLevel(me.Xp) };
         if (me.Infamy is { } infamy)
             card.infamy = infamy;
@@ -141,16 +133,16 @@ public sealed class Lobbies : Feature
     {
         if (!IsMine(message.lobby_id))
             return;
-        if (World.Find(message.user_id) is not { } skipper || Find(skipper.Id) != null || m_room!.players.Count >= Capacity || Get<Friends>().IsBlocked(skipper.Id))
+        if (World.Find(message.user_id) is not { } captain || Find(captain.Id) != null || m_room!.players.Count >= Capacity || Get<Friends>().IsBlocked(captain.Id))
         {
             Send(m_room!);
             return;
         }
-        var team = message.team <= 2 && m_room.players.Count(member => member.team == message.team) < Crews.TeamSize ? message.team : 0;
-        var guest = new LobbyMember { info = skipper.ToMember(), state = State.InvitePending, team = team };
+        var team = message.team <= 2 && m_room.players.Count(member => member.team == message.team) < MatchParticipants.TeamSize ? message.team : 0;
+        var guest = new LobbyMember { info = captain.ToMember(), state = State.InvitePending, team = team };
         m_room.players.Add(guest);
         // Who is away lets it lie for a while.
-        m_next[skipper.Id] = In(skipper.IsOnline ? 2 + 4 * skipper.Own("patience") : 60);
+        m_next[captain.Id] = In(captain.IsOnline ? 2 + 4 * captain.Share("patience") : 60);
         Send(new LobbyInvite { lobby_id = m_room.lobby_id, sender = m_room.creator, invitee = guest, timestamp = UtcNow.ToUnixTimeSeconds(), team = team });
     }
 
@@ -158,7 +150,7 @@ public sealed class Lobbies : Feature
 
     /// <summary>A captain asks the player along.</summary>
     /// <param name="isRunning">They are fighting already; the player can watch.</param>
-    public ulong Ask(Skipper host, bool isRunning = false)
+    public ulong Ask(WorldCaptain host, bool isRunning = false)
     {
         var id = NextId();
         m_invitations[id] = (host, isRunning, UtcNow + s_invitationsLife);
@@ -182,13 +174,13 @@ public sealed class Lobbies : Feature
             return;
         }
         var room = m_room = new Lobby { lobby_id = id, creator = invitation.Host.ToMember(), capacity = Capacity, rules = BattleRules.Custom };
-        var dice = World.Dice("custom battle", (long)id);
-        var others = World.Online.Where(skipper => skipper != invitation.Host && !Get<Friends>().IsBlocked(skipper.Id)).OrderBy(_ => dice.Next()).Take(2 + dice.Next(4));
+        var random = World.RandomFor("custom battle", (long)id);
+        var others = World.Online.Where(captain => captain != invitation.Host && !Get<Friends>().IsBlocked(captain.Id)).OrderBy(_ => random.Next()).Take(2 + random.Next(4));
         var count = 0;
-        foreach (var skipper in others.Prepend(invitation.Host))
+        foreach (var captain in others.Prepend(invitation.Host))
         {
-            room.players.Add(new LobbyMember { info = skipper.ToMember(), state = State.NotReady, team = (uint)(count++ % 2) + 1 });
-            m_next[skipper.Id] = In(2 + 6 * skipper.Own("patience"));
+            room.players.Add(new LobbyMember { info = captain.ToMember(), state = State.NotReady, team = (uint)(count++ % 2) + 1 });
+            m_next[captain.Id] = In(2 + 6 * captain.Share("patience"));
         }
         ChooseMap();
         if (invitation.IsRunning)
@@ -207,7 +199,7 @@ public sealed class Lobbies : Feature
     private void ChooseMap()
     {
         var maps = Maps.Where(map => map.ID != m_room!.map_id).ToList();
-        m_room!.map_id = maps[Session.Dice.Next(maps.Count)].ID;
+        m_room!.map_id = maps[Session.Random.Next(maps.Count)].ID;
     }
 
     private void Leave(ulong id)
@@ -230,7 +222,7 @@ public sealed class Lobbies : Feature
         }
         first.team = message.team;
         second?.team = message.team_2;
-        if (m_room!.players.Count(member => member.team == first.team) > Crews.TeamSize)
+        if (m_room!.players.Count(member => member.team == first.team) > MatchParticipants.TeamSize)
         {
             first.team = 0;
             Send(m_room);
@@ -301,8 +293,8 @@ public sealed class Lobbies : Feature
     private void Restore()
     {
         m_isRestored = true;
-        var own = Account.Get<OwnLobby>();
-        if (own.Room is { } room && UtcNow - own.LeftAt < s_hostsPatience && StoredPart.ReadMessage<Lobby>(room) is { } kept)
+        var own = Account.Get<LobbyState>();
+        if (own.Room is { } room && UtcNow - own.LeftAt < s_hostsPatience && AccountPartReader.ReadMessage<Lobby>(room) is { } kept)
         {
             m_room = kept;
             m_room.players.RemoveAll(member => member.info.id != Me && World.Find(member.info.id) == null);
@@ -315,7 +307,7 @@ public sealed class Lobbies : Feature
     {
         if (!IsHost)
             return;
-        var own = Account.Get<OwnLobby>();
+        var own = Account.Get<LobbyState>();
         (own.Room, own.LeftAt) = (Serializer.ToBytes(m_room!), UtcNow);
     }
 
@@ -331,8 +323,8 @@ public sealed class Lobbies : Feature
             member.state = State.NotReady;
             if (hasWaited)
                 Send(new LobbyReady { lobby_id = room.lobby_id, user_id = member.info.id, is_ready = false });
-            if (World.Find(member.info.id) is { } skipper)
-                m_next[skipper.Id] = In(4 + 6 * skipper.Own("patience"));
+            if (World.Find(member.info.id) is { } captain)
+                m_next[captain.Id] = In(4 + 6 * captain.Share("patience"));
         }
         if (!IsHost)
             ChooseMap();
@@ -362,8 +354,8 @@ public sealed class Lobbies : Feature
             return;
         foreach (var member in m_room.players.ToArray())
         {
-            if (m_room != null && World.Find(member.info.id) is { } skipper)
-                Act(m_room, member, skipper);
+            if (m_room != null && World.Find(member.info.id) is { } captain)
+                Act(m_room, member, captain);
         }
         if (m_room is not { is_game_ongoing: false })
             return;
@@ -387,44 +379,44 @@ public sealed class Lobbies : Feature
     }
 
     /// <summary>A captain in the room comes and goes, answers, and gets ready.</summary>
-    private void Act(Lobby room, LobbyMember member, Skipper skipper)
+    private void Act(Lobby room, LobbyMember member, WorldCaptain captain)
     {
-        var isDue = m_next.GetValueOrDefault(skipper.Id) <= UtcNow;
+        var isDue = m_next.GetValueOrDefault(captain.Id) <= UtcNow;
         if (member.state == State.InvitePending)
         {
             if (isDue)
-                Answer(room, member, skipper);
+                Answer(room, member, captain);
             return;
         }
-        if (skipper.IsOnline == (member.state == State.Offline))
+        if (captain.IsOnline == (member.state == State.Offline))
         {
-            if (!skipper.IsOnline && room.creator.id == skipper.Id)
+            if (!captain.IsOnline && room.creator.id == captain.Id)
             {
                 Close(new LobbyDisband { lobby_id = room.lobby_id });
                 return;
             }
-            member.state = skipper.IsOnline ? State.NotReady : State.Offline;
-            Send(new LobbyOnline { lobby_id = room.lobby_id, user_id = skipper.Id, is_online = skipper.IsOnline });
+            member.state = captain.IsOnline ? State.NotReady : State.Offline;
+            Send(new LobbyOnline { lobby_id = room.lobby_id, user_id = captain.Id, is_online = captain.IsOnline });
         }
         else if (member.state == State.NotReady && member.team != 0 && isDue && !room.is_game_ongoing)
         {
             member.state = State.Ready;
-            Send(new LobbyReady { lobby_id = room.lobby_id, user_id = skipper.Id, is_ready = true });
+            Send(new LobbyReady { lobby_id = room.lobby_id, user_id = captain.Id, is_ready = true });
         }
     }
 
     /// <summary>Friends nearly always come, others mostly.</summary>
-    private void Answer(Lobby room, LobbyMember member, Skipper skipper)
+    private void Answer(Lobby room, LobbyMember member, WorldCaptain captain)
     {
-        if (skipper.IsOnline && skipper.Own("company", Almanac.DayOf(UtcNow)) < (Get<Friends>().IsFriend(skipper.Id) ? 0.95f : 0.8f))
+        if (captain.IsOnline && captain.Share("company", GameDates.DayOf(UtcNow)) < (Get<Friends>().IsFriend(captain.Id) ? 0.95f : 0.8f))
         {
             member.state = State.NotReady;
-            m_next[skipper.Id] = In(2 + 5 * skipper.Own("patience"));
+            m_next[captain.Id] = In(2 + 5 * captain.Share("patience"));
             Send(new LobbyAccept { lobby_id = room.lobby_id, player = member });
             return;
         }
         room.players.Remove(member);
-        Send(new LobbyLeave { lobby_id = room.lobby_id, user_id = skipper.Id });
+        Send(new LobbyLeave { lobby_id = room.lobby_id, user_id = captain.Id });
     }
 
     /// <summary>Now and then a friend or a guild mate has a battle going.</summary>
@@ -436,13 +428,13 @@ public sealed class Lobbies : Feature
             return;
         var isFirst = m_lastAsked == 0;
         m_lastAsked = moment;
-        var dice = World.Dice("asked along", moment);
-        if (isFirst || dice.Next(30) > 0 || m_invitations.Count > 0 || CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
+        var random = World.RandomFor("asked along", moment);
+        if (isFirst || random.Next(30) > 0 || m_invitations.Count > 0 || CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
             return;
-        var mates = World.Online.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(skipper.Id)
-            && (Get<Friends>().IsFriend(skipper.Id) || World.Guilds.PlayersGuild is { } guild && skipper.Guild == guild)).ToList();
+        var mates = World.Online.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)
+            && (Get<Friends>().IsFriend(captain.Id) || World.Guilds.PlayersGuild is { } guild && captain.Guild == guild)).ToList();
         if (mates.Count > 0)
-            Ask(mates[dice.Next(mates.Count)], dice.Next(4) == 0);
+            Ask(mates[random.Next(mates.Count)], random.Next(4) == 0);
     }
 
     private void StartBattle()
@@ -469,12 +461,12 @@ public sealed class Lobbies : Feature
         return new CustomBattle(Session, Map(), Rules(), SidesOf(1));
     }
 
-    private Crews.Sides SidesOf(uint own) => new(own, [.. Fighters.Where(member => member.info.id != Me).Select(member => (World.Find(member.info.id)!, member.team))]);
+    private MatchParticipants.Sides SidesOf(uint own) => new(own, [.. Fighters.Where(member => member.info.id != Me).Select(member => (World.Find(member.info.id)!, member.team))]);
 
     private MapRow Map()
     {
         var maps = Maps.ToList();
-        return maps.Find(map => m_room!.map_idSpecified && map.ID == m_room.map_id) ?? maps[Session.Dice.Next(maps.Count)];
+        return maps.Find(map => m_room!.map_idSpecified && map.ID == m_room.map_id) ?? maps[Session.Random.Next(maps.Count)];
     }
 
     private ArenaRules Rules()

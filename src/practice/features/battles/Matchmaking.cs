@@ -53,7 +53,7 @@ public sealed class Matchmaking : Feature
 
     private void TellStats(float wait)
     {
-        Send(new MatchmakingStats { players_in_queue = (uint)Session.Dice.Next(20, 200), average_wait_time = wait });
+        Send(new MatchmakingStats { players_in_queue = (uint)Session.Random.Next(20, 200), average_wait_time = wait });
         m_tellsAt = Session.FrameIn(1);
     }
 
@@ -108,7 +108,7 @@ public sealed class Matchmaking : Feature
     {
         var open = Get<Events>().MapsFor(rules);
         var choice = open.Where(row => row.ID != m_lastMap).ToList();
-        var map = choice.Count == 0 ? open[0] : choice[Session.Dice.Next(choice.Count)];
+        var map = choice.Count == 0 ? open[0] : choice[Session.Random.Next(choice.Count)];
         m_lastMap = map.ID;
         return map;
     }

@@ -3,13 +3,13 @@ using Zorth.Proto;
 
 namespace Zorth.Practice;
 
-/// <summary>Keeps films of the player's last battles, and shows them and those of others.</summary>
+/// <summary>Keeps replays of the player's last battles, and shows them and those of others.</summary>
 public sealed class Replays : Feature
 {
     private const int Kept = 20;
 
     /// <summary>Films of this session; older ones lie beside the account.</summary>
-    private readonly Dictionary<string, Film> m_films = [];
+    private readonly Dictionary<string, ReplayRecording> m_films = [];
     private readonly FileKeeper m_keeper = new("A replay");
     private bool m_isLinkDead;
 
@@ -22,15 +22,15 @@ public sealed class Replays : Feature
             if (!Session.IsInHarbour || !Watch(message.battle_idSpecified ? message.battle_id : null, message.battle_tag))
                 Send(new WatchReplayFailed());
         });
-        On<ObserveMatch>(message => Show(Spectacle.Of(Session, message.@params)));
+        On<ObserveMatch>(message => Show(SpectatedBattle.Of(Session, message.@params)));
     }
 
     /// <summary>Only tags of the log book, and of battles that mates have shown, lead to a file.</summary>
     private bool Watch(ulong? id, string? name)
     {
-        if ((Get<BattleLog>().FindTag(id, name) ?? Account.Get<ShownBattles>().Find(name)) is not { } tag || Find(tag) is not { } film)
+        if ((Get<BattleLog>().FindTag(id, name) ?? Account.Get<SharedBattleState>().Find(name)) is not { } tag || Find(tag) is not { } replay)
             return false;
-        Show(FilmMap.Of(Server, film));
+        Show(ReplayMap.Of(Server, replay));
         return true;
     }
 
@@ -50,13 +50,13 @@ public sealed class Replays : Feature
         m_isLinkDead = false;
     }
 
-    public void Show(FilmMap map)
+    public void Show(ReplayMap map)
     {
         Session.Travel(map);
         Server.Add(map);
     }
 
-    public void Keep(string tag, Film film) => m_films[tag] = film;
+    public void Keep(string tag, ReplayRecording replay) => m_films[tag] = replay;
 
     public void Forget(string tag)
     {
@@ -70,16 +70,16 @@ public sealed class Replays : Feature
     /// <summary>Tags are letters and nothing else, so they lead out of no folder.</summary>
     private string? PathOf(string tag) => Folder is { } folder && tag.Length > 0 && tag.All(char.IsAsciiLetterUpper) ? Path.Combine(folder, tag) : null;
 
-    private Film? Find(string tag)
+    private ReplayRecording? Find(string tag)
     {
-        if (m_films.TryGetValue(tag, out var film))
+        if (m_films.TryGetValue(tag, out var replay))
         {
-            film.Finish();
-            return film;
+            replay.Finish();
+            return replay;
         }
         try
         {
-            return PathOf(tag) is { } path && File.Exists(path) ? Film.Read(File.ReadAllBytes(path)) : null;
+            return PathOf(tag) is { } path && File.Exists(path) ? ReplayRecording.Read(File.ReadAllBytes(path)) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -104,14 +104,14 @@ public sealed class Replays : Feature
         m_keeper.Try(() =>
         {
             Directory.CreateDirectory(folder);
-            foreach (var (tag, film) in m_films)
+            foreach (var (tag, replay) in m_films)
             {
-                film.Finish();
-                Preferences.WriteWhole(PathOf(tag)!, film.ToBytes());
+                replay.Finish();
+                Preferences.WriteWhole(PathOf(tag)!, replay.ToBytes());
             }
             m_films.Clear();
             // By the log's numbers: the clock, and with it the files' times, may have been wrong. Those that mates have shown go when others come.
-            var (own, shown) = (Get<BattleLog>().Tags.ToList(), Account.Get<ShownBattles>());
+            var (own, shown) = (Get<BattleLog>().Tags.ToList(), Account.Get<SharedBattleState>());
             foreach (var old in new DirectoryInfo(folder).GetFiles().Where(file => shown.Find(file.Name) == null)
                 .OrderBy(file => own.IndexOf(file.Name) is >= 0 and var place ? place : own.Count).Skip(Kept))
                 old.Delete();

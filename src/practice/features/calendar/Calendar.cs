@@ -1,21 +1,9 @@
 using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Rules.Tables;
-using State = Zorth.Proto.Calendar.Entry.State;
+using DayState = Zorth.Proto.Calendar.Entry.State;
 
 namespace Zorth.Practice;
-
-/// <summary>The days on which the player was here, and what was fetched; days and weeks as <see cref="Almanac"/> counts them. Part of the account.</summary>
-public sealed class LogOfDays
-{
-    /// <summary>The first day with a calendar; null before.</summary>
-    public int? Start;
-
-    /// <summary>Days that are open: the player was here, or has paid for it later.</summary>
-    public HashSet<int> Open = [];
-    public HashSet<int> Fetched = [];
-    public HashSet<int> FetchedWeeks = [];
-}
 
 /// <summary>A gift for each day that the player comes, and one for each whole week. A missed day can be bought as long as its week can be seen.</summary>
 [HubOrder(HubStep.Rest)]
@@ -28,39 +16,39 @@ public sealed class Calendar : Feature
     private int m_firstWeek;
     private int m_today;
 
-    private LogOfDays Log => Account.Get<LogOfDays>();
+    private CalendarState State => Account.Get<CalendarState>();
 
-    private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
+    private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
     private bool IsOpen => StaticData.IsUnlocked(Unlock.Bit.CALENDAR, Level);
 
     /// <summary>Of the last week something may be left to fetch or to buy.</summary>
-    private int FirstWeek => Almanac.WeekOf(UtcNow) is var week && Log.Start < Almanac.DayOf(Almanac.StartOfWeek(week)) ? week - 1 : week;
+    private int FirstWeek => GameDates.WeekOf(UtcNow) is var week && State.Start < GameDates.DayOf(GameDates.StartOfWeek(week)) ? week - 1 : week;
 
-    private int FirstDay => Almanac.DayOf(Almanac.StartOfWeek(m_firstWeek));
+    private int FirstDay => GameDates.DayOf(GameDates.StartOfWeek(m_firstWeek));
 
     protected internal override void Start()
     {
         On<OpenCalendarDailyReward>(Open);
         On<ClaimCalendarDailyReward>(message => Fetch(message.day));
         On<ClaimCalendarWeeklyReward>(message => FetchWeek(message.week));
-        (m_today, m_firstWeek) = (Almanac.DayOf(UtcNow), FirstWeek);
+        (m_today, m_firstWeek) = (GameDates.DayOf(UtcNow), FirstWeek);
     }
 
     protected internal override void EnterHub() => SendDays();
 
-    protected internal override void Turn() => SendDays();
+    protected internal override void Refresh() => SendDays();
 
     private void SendDays()
     {
-        m_today = Almanac.DayOf(UtcNow);
+        m_today = GameDates.DayOf(UtcNow);
         if (IsOpen)
         {
             // A clock that was ahead may have begun it on a day to come.
-            Log.Start = Math.Min(Log.Start ?? m_today, m_today);
-            Log.Open.Add(m_today);
+            State.Start = Math.Min(State.Start ?? m_today, m_today);
+            State.Open.Add(m_today);
         }
-        var week = Almanac.WeekOf(UtcNow);
+        var week = GameDates.WeekOf(UtcNow);
         m_firstWeek = FirstWeek;
         Forget();
         var message = new Proto.Calendar { first_day = (uint)FirstDay, current_day = (uint)(m_today - FirstDay), unix_epoch = (ulong)UtcNow.ToUnixTimeSeconds() };
@@ -69,7 +57,7 @@ public sealed class Calendar : Feature
         for (var i = m_firstWeek; i < m_firstWeek + Weeks; i++)
         {
             // With today's hatch its week may open too, before the player's eyes.
-            var state = StateOfWeek(i) is State.OPENED && i == week && !Log.Fetched.Contains(m_today) ? State.UNOPENED : StateOfWeek(i);
+            var state = StateOfWeek(i) is DayState.OPENED && i == week && !State.Fetched.Contains(m_today) ? DayState.UNOPENED : StateOfWeek(i);
             message.weeks.Add(new Proto.Calendar.Entry { state = state, reward = LoginCalendar.ForWeek(i) });
         }
         Send(message);
@@ -78,51 +66,51 @@ public sealed class Calendar : Feature
     /// <summary>Drops the days and weeks that can't be seen any more. What lies there and wasn't fetched is paid.</summary>
     private void Forget()
     {
-        var days = Log.Open.Where(day => day < FirstDay && !Log.Fetched.Contains(day)).Select(day => LoginCalendar.ForDay(day, Level)).ToList();
-        var weeks = Log.Open.Select(day => Almanac.WeekOf(Almanac.StartOfDay(day))).Distinct().Where(week => week < m_firstWeek && StateOfWeek(week) == State.OPENED);
+        var days = State.Open.Where(day => day < FirstDay && !State.Fetched.Contains(day)).Select(day => LoginCalendar.ForDay(day, Level)).ToList();
+        var weeks = State.Open.Select(day => GameDates.WeekOf(GameDates.StartOfDay(day))).Distinct().Where(week => week < m_firstWeek && StateOfWeek(week) == DayState.OPENED);
         foreach (var reward in days.Concat(weeks.Select(LoginCalendar.ForWeek)).ToList())
             Get<PlayerInventory>().Give(reward, isClaimed: false);
         if (days.Count > 0)
             Get<Wallet>().SendBalances();
-        Log.Open.RemoveWhere(day => day < FirstDay);
-        Log.Fetched.RemoveWhere(day => day < FirstDay);
-        Log.FetchedWeeks.RemoveWhere(week => week < m_firstWeek);
+        State.Open.RemoveWhere(day => day < FirstDay);
+        State.Fetched.RemoveWhere(day => day < FirstDay);
+        State.FetchedWeeks.RemoveWhere(week => week < m_firstWeek);
     }
 
-    private bool IsBeforeStart(int day) => day < (Log.Start ?? m_today);
+    private bool IsBeforeStart(int day) => day < (State.Start ?? m_today);
 
     private Proto.Calendar.Entry Describe(int day)
     {
         if (IsBeforeStart(day))
-            return new Proto.Calendar.Entry { state = State.BEFORE_START };
+            return new Proto.Calendar.Entry { state = DayState.BEFORE_START };
         var reward = LoginCalendar.ForDay(day, Level);
-        if (Log.Fetched.Contains(day))
-            return new Proto.Calendar.Entry { state = State.CLAIMED, reward = reward };
+        if (State.Fetched.Contains(day))
+            return new Proto.Calendar.Entry { state = DayState.CLAIMED, reward = reward };
         // Today's hatch opens before the player's eyes.
         if (day == m_today)
-            return new Proto.Calendar.Entry { state = State.UNOPENED, reward = reward };
+            return new Proto.Calendar.Entry { state = DayState.UNOPENED, reward = reward };
         if (day < m_today)
-            return new Proto.Calendar.Entry { state = Log.Open.Contains(day) ? State.OPENED : State.UNOPENED_FORCE_VISIBLE, reward = reward };
+            return new Proto.Calendar.Entry { state = State.Open.Contains(day) ? DayState.OPENED : DayState.UNOPENED_FORCE_VISIBLE, reward = reward };
         // Pearls are worth looking forward to; the rest is a surprise.
-        return reward.resource.type == ResourceType.Type.HC ? new Proto.Calendar.Entry { state = State.UNOPENED_FORCE_VISIBLE, reward = reward } : new Proto.Calendar.Entry { state = State.UNOPENED };
+        return reward.resource.type == ResourceType.Type.HC ? new Proto.Calendar.Entry { state = DayState.UNOPENED_FORCE_VISIBLE, reward = reward } : new Proto.Calendar.Entry { state = DayState.UNOPENED };
     }
 
-    private State StateOfWeek(int week)
+    private DayState StateOfWeek(int week)
     {
-        if (Log.FetchedWeeks.Contains(week))
-            return State.CLAIMED;
-        var days = Enumerable.Range(Almanac.DayOf(Almanac.StartOfWeek(week)), DaysAWeek).Where(day => !IsBeforeStart(day)).ToList();
-        return days.Count > 0 && days.TrueForAll(Log.Open.Contains) ? State.OPENED : State.UNOPENED;
+        if (State.FetchedWeeks.Contains(week))
+            return DayState.CLAIMED;
+        var days = Enumerable.Range(GameDates.DayOf(GameDates.StartOfWeek(week)), DaysAWeek).Where(day => !IsBeforeStart(day)).ToList();
+        return days.Count > 0 && days.TrueForAll(State.Open.Contains) ? DayState.OPENED : DayState.UNOPENED;
     }
 
     private void Open(OpenCalendarDailyReward message)
     {
         var day = FirstDay + (int)Math.Min(message.day, Weeks * DaysAWeek);
         // There are no videos to watch here, so that only the price counts.
-        if (IsOpen && day < m_today && !IsBeforeStart(day) && !Log.Open.Contains(day) && !message.is_ad_view
+        if (IsOpen && day < m_today && !IsBeforeStart(day) && !State.Open.Contains(day) && !message.is_ad_view
             && Get<Wallet>().Pay(ResourceType.Type.HC, StaticData.GetConfigInt("CALENDAR_OPEN_OLD_COST")))
         {
-            Log.Open.Add(day);
+            State.Open.Add(day);
             return;
         }
         Get<Wallet>().SendBalances();
@@ -132,7 +120,7 @@ public sealed class Calendar : Feature
     private void Fetch(uint index)
     {
         var day = FirstDay + (int)Math.Min(index, Weeks * DaysAWeek);
-        if (IsOpen && Log.Open.Contains(day) && Log.Fetched.Add(day))
+        if (IsOpen && State.Open.Contains(day) && State.Fetched.Add(day))
             Get<PlayerInventory>().Give(LoginCalendar.ForDay(day, Level));
         else
             SendDays();
@@ -142,7 +130,7 @@ public sealed class Calendar : Feature
     private void FetchWeek(uint index)
     {
         var week = m_firstWeek + (int)Math.Min(index, Weeks);
-        if (IsOpen && StateOfWeek(week) == State.OPENED && Log.FetchedWeeks.Add(week))
+        if (IsOpen && StateOfWeek(week) == DayState.OPENED && State.FetchedWeeks.Add(week))
             Get<PlayerInventory>().Give(LoginCalendar.ForWeek(week));
         else
             SendDays();

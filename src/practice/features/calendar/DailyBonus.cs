@@ -16,17 +16,17 @@ public sealed class DailyBonus : Feature
     /// <summary>A bonus was won since the harbour was last seen.</summary>
     private bool m_isNews;
 
-    private DayOfWins Today => Account.Get<DayOfWins>().On(Almanac.DayOf(UtcNow));
+    private DailyBattleState Today => Account.Get<DailyBattleState>().On(GameDates.DayOf(UtcNow));
 
     protected internal override void EnterHub() => Tell();
 
-    protected internal override void Turn() => Tell();
+    protected internal override void Refresh() => Tell();
 
     private void Tell()
     {
-        if (CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) < FirstCaptainLevel)
+        if (CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < FirstCaptainLevel)
             return;
-        Send(new DailyBonusState { num_available = (uint)(Most - Math.Min(Today.Won, Most)), reset_at = Session.FrameAt(Almanac.StartOfDay(Today.Day + 1)), was_active = m_isNews });
+        Send(new DailyBonusState { num_available = (uint)(Most - Math.Min(Today.Won, Most)), reset_at = Session.FrameAt(GameDates.StartOfDay(Today.Day + 1)), was_active = m_isNews });
         m_isNews = false;
     }
 

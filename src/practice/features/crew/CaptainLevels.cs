@@ -3,12 +3,6 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The captain levels that were celebrated and paid; part of the account.</summary>
-public sealed class Ranks
-{
-    public uint Level = 1;
-}
-
 /// <summary>Pays each new captain level once, in the harbour, and tells of it.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class CaptainLevels : Feature
@@ -16,7 +10,7 @@ public sealed class CaptainLevels : Feature
     /// <summary>A new level is celebrated as soon as there is time for it.</summary>
     private bool m_isDue;
 
-    private Profile Profile => Account.Get<Profile>();
+    private ProfileState Profile => Account.Get<ProfileState>();
 
     private bool HasTime => Session.IsInHarbour && !Session.IsQueued;
 
@@ -33,7 +27,7 @@ public sealed class CaptainLevels : Feature
     {
         Profile.Xp += xp;
         var level = CaptainCurve.CaptainLevel(Profile.Xp);
-        m_isDue = level > Account.Get<Ranks>().Level;
+        m_isDue = level > Account.Get<CaptainLevelState>().Level;
         if (m_isDue && HasTime)
             Promote();
         else
@@ -43,7 +37,7 @@ public sealed class CaptainLevels : Feature
     private void Promote()
     {
         m_isDue = false;
-        var (ranks, level) = (Account.Get<Ranks>(), CaptainCurve.CaptainLevel(Profile.Xp));
+        var (ranks, level) = (Account.Get<CaptainLevelState>(), CaptainCurve.CaptainLevel(Profile.Xp));
         if (level <= ranks.Level)
             return;
         while (ranks.Level < level)

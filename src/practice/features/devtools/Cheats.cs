@@ -21,7 +21,7 @@ public sealed class Cheats : Feature
 
     private PlayerInventory Inventory => Get<PlayerInventory>();
 
-    private Profile Profile => Account.Get<Profile>();
+    private ProfileState Profile => Account.Get<ProfileState>();
 
     protected internal override void Start()
     {
@@ -29,7 +29,7 @@ public sealed class Cheats : Feature
         On<DebugCheatItems>(GiveAll);
         On<DebugCheatShip>(message => Give([message.item_id], 0));
         On<DebugCheatResource>(Set);
-        On<DebugClearInventory>(_ => Inventory.Take([.. Inventory.Cargo.Things.Where(thing => thing.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
+        On<DebugClearInventory>(_ => Inventory.Take([.. Inventory.State.Items.Where(thing => thing.Context is PlayerInventory.Grid or PlayerInventory.Overflow)]));
         On<DebugCheatPlayerData>(Replace);
         On<DebugMaxCrew>(_ => Train(id => Enumerable.Range(1, 100).TakeWhile(level => OfficerTraining.LevelRow(id, level) != null).LastOrDefault()));
         On<DebugResetCrew>(_ => Train(_ => 0));
@@ -91,17 +91,17 @@ public sealed class Cheats : Feature
 
     private void Train(Func<uint, int> level)
     {
-        var roster = Account.Get<Roster>();
+        var roster = Account.Get<CrewState>();
         roster.Training = null;
         roster.Levels = StaticData.Crew.Where(row => !row.Obsolete).ToDictionary(row => row.ID, row => level(row.ID)).Where(pair => pair.Value > 0).ToDictionary();
         Get<CrewMembers>().EnterHub();
     }
 
     /// <summary>A snapshot counts pieces where other things have their experience.</summary>
-    private static Possession Read(Item item)
+    private static StoredItem Read(Item item)
     {
         var (xp, stack) = BaseItemRow.GetRow<ItemPieceRow>(item.type) != null && !item.stack_sizeSpecified ? (0, item.xp) : (item.xp, item.stack_size);
-        return new Possession { Type = item.type, Context = item.context, Index = item.index, Xp = xp, Stack = stack, Perks = [.. item.perks] };
+        return new StoredItem { Type = item.type, Context = item.context, Index = item.index, Xp = xp, Stack = stack, Perks = [.. item.perks] };
     }
 
     /// <summary>Another captain's things and balances, as the client's snapshot has them. The harbour is then told anew.</summary>

@@ -37,10 +37,10 @@ public sealed class Events : Feature
     protected internal override void EnterHub()
     {
         m_told.Clear();
-        Turn();
+        Refresh();
     }
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         foreach (var over in m_told.Except(Today).ToArray())
         {

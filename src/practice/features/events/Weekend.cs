@@ -6,22 +6,6 @@ using State = Zorth.Proto.EventState.State;
 
 namespace Zorth.Practice;
 
-/// <summary>What the player has done in the weekend's event; part of the account.</summary>
-public sealed class WeekendLog
-{
-    /// <summary>The event that the rest is about; 0 before the first.</summary>
-    public uint Id;
-
-    /// <summary>Keys spent towards the great prize.</summary>
-    public uint Spent;
-
-    /// <summary>Since when the next ticket grows.</summary>
-    public DateTimeOffset Since;
-
-    /// <summary>Tickets and quests were given out.</summary>
-    public bool IsBegun;
-}
-
 /// <summary>The event from Friday to Sunday: it is announced a day before, and what was won can be fetched for a day after it.</summary>
 [HubOrder(HubStep.Events)]
 public sealed class Weekend : Feature
@@ -42,13 +26,13 @@ public sealed class Weekend : Feature
     /// <summary>What the client was told.</summary>
     private (uint Id, State State)? m_told;
 
-    private WeekendLog Log => Account.Get<WeekendLog>();
+    private WeekendState State => Account.Get<WeekendState>();
 
     private Wallet Wallet => Get<Wallet>();
 
-    private bool IsOpen => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp) >= WeekendEvent.FirstCaptainLevel;
+    private bool IsUnlocked => CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) >= WeekendEvent.FirstCaptainLevel;
 
-    private static State StateAt(WeekendEvent weekend, DateTimeOffset time) => time < weekend.Start ? State.ANNOUNCED : time < weekend.End ? State.ACTIVE : State.ENDED;
+    private static State StateAt(WeekendEvent weekend, DateTimeOffset time) => time < weekend.Start ? EventState.State.ANNOUNCED : time < weekend.End ? EventState.State.ACTIVE : EventState.State.ENDED;
 
     /// <summary>The event that can be seen now; null from Tuesday to Wednesday.</summary>
     private WeekendEvent? Now
@@ -61,7 +45,7 @@ public sealed class Weekend : Feature
     }
 
     /// <summary>The one that is being fought for, by its number.</summary>
-    private WeekendEvent? Running(uint id) => Now is { } weekend && weekend.Id == id && IsOpen && weekend.IsOpenAt(UtcNow) ? weekend : null;
+    private WeekendEvent? Running(uint id) => Now is { } weekend && weekend.Id == id && IsUnlocked && weekend.IsOpenAt(UtcNow) ? weekend : null;
 
     protected internal override void Start()
     {
@@ -69,9 +53,9 @@ public sealed class Weekend : Feature
         On<BuyEventKeyReward>(BuyPrize);
         On<ClaimEventBigKeyReward>(message =>
         {
-            if (message.event_id == Log.Id && Log.Spent >= WeekendEvent.GreatPrizeKeys)
+            if (message.event_id == State.Id && State.Spent >= WeekendEvent.GreatPrizeKeys)
             {
-                Log.Spent -= WeekendEvent.GreatPrizeKeys;
+                State.Spent -= WeekendEvent.GreatPrizeKeys;
                 GiveGreatPrize();
             }
             SendProgress();
@@ -93,21 +77,21 @@ public sealed class Weekend : Feature
     /// <summary>Moves with the clock: a new event, its next state, its end, a ticket more.</summary>
     private void Follow(bool isArriving)
     {
-        var weekend = IsOpen ? Now : null;
-        if (Log.Id != 0 && Log.Id != weekend?.Id)
+        var weekend = IsUnlocked ? Now : null;
+        if (State.Id != 0 && State.Id != weekend?.Id)
             Finish();
         if (weekend == null)
             return;
         var state = StateAt(weekend, UtcNow);
-        Log.Id = weekend.Id;
-        if (state == State.ACTIVE && !Log.IsBegun)
+        State.Id = weekend.Id;
+        if (state == EventState.State.ACTIVE && !State.IsBegun)
         {
             Begin(weekend);
             // Who arrives gets the book anyway.
             if (!isArriving)
                 Get<Quests>().SendBook();
         }
-        var hasGrown = state == State.ACTIVE && weekend.Mode != null && GrowTickets();
+        var hasGrown = state == EventState.State.ACTIVE && weekend.Mode != null && GrowTickets();
         if (m_told == null)
         {
             m_told = (weekend.Id, state);
@@ -119,34 +103,34 @@ public sealed class Weekend : Feature
         {
             m_told = (weekend.Id, state);
             Send(new UpdateEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state) });
-            if (state == State.ENDED)
+            if (state == EventState.State.ENDED)
                 Get<Quests>().SendBook();
             hasGrown = true;
         }
-        if (hasGrown && weekend.Mode != null && state == State.ACTIVE)
+        if (hasGrown && weekend.Mode != null && state == EventState.State.ACTIVE)
             SendTickets();
     }
 
     private void Begin(WeekendEvent weekend)
     {
-        Log.IsBegun = true;
+        State.IsBegun = true;
         if (weekend.Mode == null)
-            Get<Quests>().Give(weekend.Id, World.Quests.Of(QuestCategory.Category.EVENT_QUEST));
+            Get<Quests>().AddEventQuests(weekend.Id, World.Quests.Of(QuestCategory.Category.EVENT_QUEST));
         else if (WeekendEvent.MostTickets - Wallet[Ticket] is > 0 and var missing)
             Wallet.Add(Ticket, missing);
-        Log.Since = UtcNow;
+        State.Since = UtcNow;
     }
 
     /// <summary>What was won and not fetched is not lost.</summary>
     private void Finish()
     {
-        var id = Log.Id;
-        Get<Quests>().Take(id);
+        var id = State.Id;
+        Get<Quests>().RemoveEventQuests(id);
         // It may have been won more than once.
-        for (var prizes = Log.Spent / WeekendEvent.GreatPrizeKeys; prizes > 0; prizes--)
+        for (var prizes = State.Spent / WeekendEvent.GreatPrizeKeys; prizes > 0; prizes--)
             GiveGreatPrize();
-        Account.Get<WeekendLog>().Id = 0;
-        (Log.Spent, Log.IsBegun) = (0, false);
+        Account.Get<WeekendState>().Id = 0;
+        (State.Spent, State.IsBegun) = (0, false);
         if (m_told?.Id == id)
             Send(new RemoveEvent { event_id = id });
         m_told = null;
@@ -157,8 +141,8 @@ public sealed class Weekend : Feature
 
     private bool GrowTickets()
     {
-        var (tickets, since) = WeekendEvent.TicketsAt(Wallet[Ticket], Log.Since, UtcNow);
-        Log.Since = since;
+        var (tickets, since) = WeekendEvent.TicketsAt(Wallet[Ticket], State.Since, UtcNow);
+        State.Since = since;
         if (tickets <= Wallet[Ticket])
             return false;
         Wallet.Add(Ticket, tickets - Wallet[Ticket]);
@@ -169,20 +153,20 @@ public sealed class Weekend : Feature
     {
         Wallet.SendBalances();
         if (Wallet[Ticket] < WeekendEvent.MostTickets)
-            Send(new TicketTimer { event_id = Log.Id, frame = Session.FrameAt(Log.Since + WeekendEvent.PerTicket) });
+            Send(new TicketTimer { event_id = State.Id, frame = Session.FrameAt(State.Since + WeekendEvent.PerTicket) });
     }
 
     private void SendProgress()
     {
         if (m_told != null)
-            Send(new EventBigKeyRewardProgress { event_id = Log.Id, progress = Log.Spent });
+            Send(new EventBigKeyRewardProgress { event_id = State.Id, progress = State.Spent });
         Wallet.SendBalances();
     }
 
     private uint EndOf(WeekendEvent weekend, State state) => Session.FrameAt(state switch
     {
-        State.ANNOUNCED => weekend.Start,
-        State.ACTIVE => weekend.End,
+        EventState.State.ANNOUNCED => weekend.Start,
+        EventState.State.ACTIVE => weekend.End,
         _ => weekend.End + s_around,
     });
 
@@ -228,12 +212,12 @@ public sealed class Weekend : Feature
         GrowTickets();
         // The first one that is missing begins to grow now.
         if (Wallet[Ticket] >= WeekendEvent.MostTickets)
-            Log.Since = UtcNow;
+            State.Since = UtcNow;
         Wallet.Add(Ticket, -1);
     }
 
     /// <summary>The keys that a battle of an event brings.</summary>
-    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == Log.Id && WeekendEvent.Of(UtcNow - s_around) is { Mode: not null } weekend && weekend.Id == known
+    public int KeysFor(uint? id, bool hasWon) => id is { } known && known == State.Id && WeekendEvent.Of(UtcNow - s_around) is { Mode: not null } weekend && weekend.Id == known
         ? hasWon ? WeekendEvent.KeysForVictory : WeekendEvent.KeysForDefeat : 0;
 
     private void BuyTickets(BuyEventTickets message)
@@ -246,14 +230,14 @@ public sealed class Weekend : Feature
 
     private void BuyPrize(BuyEventKeyReward message)
     {
-        if (m_told is { State: not State.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
+        if (m_told is { State: not EventState.State.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
             && WeekendEvent.Prizes[(int)message.reward_index] is var prize && Wallet[Key] >= prize.Keys)
         {
             Wallet.Add(Key, -prize.Keys);
-            Log.Spent += (uint)prize.Keys;
+            State.Spent += (uint)prize.Keys;
             // A heap of gold isn't packed first.
             if (BaseItemRow.GetRow<ItemBoxRow>(prize.Item) is { IsResourceStack: true } heap)
-                Get<PlayerInventory>().Unload(Chests.Open(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Means, Session.Dice), [], []);
+                Get<PlayerInventory>().GiveLoot(ChestContents.Open(World.Tables, heap.ContentDescription, Get<PlayerInventory>().Means, Session.Random), [], []);
             else
                 Get<PlayerInventory>().Give(BaseItemRow.GetRow<BaseItemRow>(prize.Item)!.ID);
         }
@@ -303,7 +287,7 @@ public sealed class Weekend : Feature
             },
         };
         data.rewards.AddRange(WeekendEvent.Prizes.Select(prize => prize.Item).Append(WeekendEvent.GreatPrize).Reverse().Take(4).Select(item => new EventClientData.Reward { reward = item }));
-        data.banner_modes.AddRange([State.ANNOUNCED, State.ACTIVE, State.ENDED]);
+        data.banner_modes.AddRange([EventState.State.ANNOUNCED, EventState.State.ACTIVE, EventState.State.ENDED]);
         data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
         data.game_mode_data.map_rotation.AddRange(Get<Events>().MapsFor(rules).Select(map => map.ID));
         data.progression_data.key_progression.rewards.AddRange(WeekendEvent.Prizes.Select(prize => Prize(prize.Keys, prize.Item, null)));

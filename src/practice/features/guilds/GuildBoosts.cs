@@ -20,16 +20,16 @@ public sealed class GuildBoosts : Feature
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
-    private GuildWork Work => Account.Get<GuildWork>();
+    private GuildQuestsState State => Account.Get<GuildQuestsState>();
 
     protected internal override void Start()
     {
         On<BuyQuestBoost>(message => Buy(message.type));
         On<ClaimQuestBoost>(message => Take(message.type, message.want_free));
-        On<SetQuestBoostDisableFlags>(message => Work.Off = message.disabled_boost_flags & 3);
+        On<SetQuestBoostDisableFlags>(message => State.Off = message.disabled_boost_flags & 3);
         On<DebugResetFreeGuildQuestBoost>(_ =>
         {
-            Work.FreeAt = default;
+            State.FreeAt = default;
             Get<GuildQuests>().SendState();
         });
     }
@@ -41,17 +41,17 @@ public sealed class GuildBoosts : Feature
     private void Add(Boost type, uint battles)
     {
         var kind = IsBig(type) ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE;
-        Work.Boosts[kind] = Work.Boosts.GetValueOrDefault(kind) + battles;
+        State.Boosts[kind] = State.Boosts.GetValueOrDefault(kind) + battles;
     }
 
-    /// <summary>A battle is over: by how much its deeds count more.</summary>
+    /// <summary>A battle is over: by how much its actions count more.</summary>
     public float UseOne()
     {
         foreach (var (kind, bit, speed) in new[] { (Boost.BIG_SINGLE, 2u, Storm), (Boost.NORMAL_SINGLE, 1u, FairWind) })
         {
-            if (Work.Boosts.GetValueOrDefault(kind) == 0 || (Work.Off & bit) != 0)
+            if (State.Boosts.GetValueOrDefault(kind) == 0 || (State.Off & bit) != 0)
                 continue;
-            Work.Boosts[kind]--;
+            State.Boosts[kind]--;
             return speed;
         }
         return 1;
@@ -59,34 +59,34 @@ public sealed class GuildBoosts : Feature
 
     public void Describe(GuildQuestState state)
     {
-        (state.active_normal_boosts, state.active_big_boosts) = (Work.Boosts.GetValueOrDefault(Boost.NORMAL_SINGLE), Work.Boosts.GetValueOrDefault(Boost.BIG_SINGLE));
-        (state.free_boost_frame, state.disabled_boost_flags) = (FreeFrame, Work.Off);
+        (state.active_normal_boosts, state.active_big_boosts) = (State.Boosts.GetValueOrDefault(Boost.NORMAL_SINGLE), State.Boosts.GetValueOrDefault(Boost.BIG_SINGLE));
+        (state.free_boost_frame, state.disabled_boost_flags) = (FreeFrame, State.Off);
         Collect(false);
-        state.claimable_boosts.AddRange(Gifts.Where(gift => Work.Gifts.TryGetValue(gift.Key, out var isTaken) && !isTaken).Select(Describe));
+        state.claimable_boosts.AddRange(Gifts.Where(gift => State.Gifts.TryGetValue(gift.Key, out var isTaken) && !isTaken).Select(Describe));
     }
 
-    private uint FreeFrame => Work.FreeAt <= UtcNow ? 0 : Session.FrameAt(Work.FreeAt);
+    private uint FreeFrame => State.FreeAt <= UtcNow ? 0 : Session.FrameAt(State.FreeAt);
 
-    private static ClaimableQuestBoost Describe((ulong Key, Skipper From, DateTimeOffset At, bool IsBig) gift) =>
+    private static ClaimableQuestBoost Describe((ulong Key, WorldCaptain From, DateTimeOffset At, bool IsBig) gift) =>
         new() { type = gift.IsBig ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE, sender = gift.From.Id, sender_info = gift.From.ToMember() };
 
     /// <summary>What mates have given to all in the last days, since the player is there.</summary>
-    private IEnumerable<(ulong Key, Skipper From, DateTimeOffset At, bool IsBig)> Gifts
+    private IEnumerable<(ulong Key, WorldCaptain From, DateTimeOffset At, bool IsBig)> Gifts
     {
         get
         {
             if (Own is not { } guild)
                 yield break;
-            var (today, since) = (Almanac.DayOf(UtcNow), Account.Get<Membership>().Since);
-            var joined = since.GetValueOrDefault(Account.Get<Profile>().UserId);
+            var (today, since) = (GameDates.DayOf(UtcNow), Account.Get<GuildRegisterState>().Since);
+            var joined = since.GetValueOrDefault(Account.Get<ProfileState>().UserId);
             for (var day = today - DaysToTake; day <= today; day++)
             {
-                foreach (var mate in guild.Members.Where(mate => mate.Own("present", day) < Generosity))
+                foreach (var mate in guild.Members.Where(mate => mate.Share("present", day) < Generosity))
                 {
-                    var from = Almanac.StartOfDay(day);
+                    var from = GameDates.StartOfDay(day);
                     from = new[] { from, joined, since.GetValueOrDefault(mate.Id) }.Max();
-                    foreach (var at in mate.BattlesBetween(from, Almanac.StartOfDay(day + 1)).Where(at => at <= UtcNow).Take(1))
-                        yield return ((ulong)mate.Id << 32 | (uint)day, mate, at, mate.Own("storm", day) < 0.25f);
+                    foreach (var at in mate.BattlesBetween(from, GameDates.StartOfDay(day + 1)).Where(at => at <= UtcNow).Take(1))
+                        yield return ((ulong)mate.Id << 32 | (uint)day, mate, at, mate.Share("storm", day) < 0.25f);
                 }
             }
         }
@@ -95,15 +95,15 @@ public sealed class GuildBoosts : Feature
     /// <summary>Takes notice of new presents, and names their givers in the guild's channel.</summary>
     private void Collect(bool isLive)
     {
-        foreach (var gift in Gifts.Where(gift => !Work.Gifts.ContainsKey(gift.Key)).ToArray())
+        foreach (var gift in Gifts.Where(gift => !State.Gifts.ContainsKey(gift.Key)).ToArray())
         {
-            Work.Gifts[gift.Key] = false;
+            State.Gifts[gift.Key] = false;
             if (isLive)
                 Send(new QuestBoostsAdded { claimable_boost = { Describe(gift) }, type = { Describe(gift).type } });
             Say(gift.From.Id, gift.From.Name, gift.IsBig ? Boost.BIG_GUILD : Boost.NORMAL_GUILD, gift.At, isLive);
         }
-        foreach (var old in Work.Gifts.Keys.Where(key => (int)(uint)key < Almanac.DayOf(UtcNow) - DaysToTake).ToArray())
-            Work.Gifts.Remove(old);
+        foreach (var old in State.Gifts.Keys.Where(key => (int)(uint)key < GameDates.DayOf(UtcNow) - DaysToTake).ToArray())
+            State.Gifts.Remove(old);
     }
 
     private void Say(uint from, string name, Boost type, DateTimeOffset at, bool isLive)
@@ -133,20 +133,20 @@ public sealed class GuildBoosts : Feature
         Add(type, row.Amount);
         if (type is not (Boost.NORMAL_GUILD or Boost.BIG_GUILD))
             return;
-        Get<GuildQuests>().WorkOf(Almanac.WeekOf(UtcNow))!.Winds.Add(new Wind(UtcNow, IsBig(type) ? Storm : FairWind, (int)row.Amount));
+        Get<GuildQuests>().WorkOf(GameDates.WeekOf(UtcNow))!.Winds.Add(new ActiveGuildBoost(UtcNow, IsBig(type) ? Storm : FairWind, (int)row.Amount));
         Get<Wallet>().Add(ResourceType.Type.SC_GUILD, (int)(row.GuildTokens ?? 0));
         Get<Wallet>().SendBalances();
-        Say(Account.Get<Profile>().UserId, Account.Get<Profile>().Name, type, UtcNow, true);
+        Say(Account.Get<ProfileState>().UserId, Account.Get<ProfileState>().Name, type, UtcNow, true);
     }
 
     private void Take(Boost type, bool isFree)
     {
-        if (isFree && Own != null && Work.FreeAt <= UtcNow && type == Boost.NORMAL_SINGLE)
+        if (isFree && Own != null && State.FreeAt <= UtcNow && type == Boost.NORMAL_SINGLE)
         {
-            Work.FreeAt = UtcNow.AddDays(1);
+            State.FreeAt = UtcNow.AddDays(1);
             Add(type, 1);
         }
-        else if (!isFree && Gifts.Where(gift => gift.IsBig == IsBig(type) && Work.Gifts.TryGetValue(gift.Key, out var isTaken) && !isTaken).Take(1).ToArray() is [var gift])
+        else if (!isFree && Gifts.Where(gift => gift.IsBig == IsBig(type) && State.Gifts.TryGetValue(gift.Key, out var isTaken) && !isTaken).Take(1).ToArray() is [var gift])
         {
             Take(gift.Key, type);
             Get<Wallet>().SendBalances();
@@ -159,7 +159,7 @@ public sealed class GuildBoosts : Feature
 
     private void Take(ulong gift, Boost type)
     {
-        Work.Gifts[gift] = true;
+        State.Gifts[gift] = true;
         var row = RowOf(type);
         Add(type, row.Amount);
         if (row.ParentType is { } parent && RowOf(parent).GuildTokens is { } tokens)
@@ -169,7 +169,7 @@ public sealed class GuildBoosts : Feature
     /// <summary>Takes all presents of the mates that still lie there: the player is about to leave the guild.</summary>
     public void TakeAll()
     {
-        foreach (var gift in Gifts.Where(gift => !Work.Gifts.GetValueOrDefault(gift.Key)).ToArray())
+        foreach (var gift in Gifts.Where(gift => !State.Gifts.GetValueOrDefault(gift.Key)).ToArray())
             Take(gift.Key, gift.IsBig ? Boost.BIG_SINGLE : Boost.NORMAL_SINGLE);
     }
 }

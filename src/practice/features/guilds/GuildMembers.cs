@@ -5,23 +5,6 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>Whom the player's guild has invited, and who asks to join it; part of the account.</summary>
-[Formerly("GuildOfficeBook")]
-public sealed class GuildMembersBook
-{
-    /// <summary>The guild that all this is about.</summary>
-    public uint Guild;
-
-    public Dictionary<uint, GuildLetter> Invited = [];
-    public Dictionary<uint, DateTimeOffset> Asking = [];
-
-    /// <summary>They come back only if they are invited.</summary>
-    public HashSet<uint> SentAway = [];
-
-    /// <summary>When the next captain knocks at the door.</summary>
-    public DateTimeOffset NextComer;
-}
-
 /// <summary>The members of the player's guild: invitations, requests, roles and rules. Who may do what is decided here.</summary>
 public sealed class GuildMembers : Feature
 {
@@ -41,17 +24,17 @@ public sealed class GuildMembers : Feature
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
     private bool IsOfficer => Own is { } guild && (guild.RoleOf(Me) & Officers) != 0;
 
     private bool IsLeader => Own is { } guild && (guild.RoleOf(Me) & (int)Roles.MEMBER_LEADER) != 0;
 
-    private GuildMembersBook Book
+    private GuildMemberState Book
     {
         get
         {
-            var book = Account.Get<GuildMembersBook>();
+            var book = Account.Get<GuildMemberState>();
             if (book.Guild != (Own?.Id ?? 0))
                 (book.Guild, book.Invited, book.Asking, book.SentAway, book.NextComer) = (Own?.Id ?? 0, [], [], [], UtcNow.AddSeconds(20));
             return book;
@@ -85,7 +68,7 @@ public sealed class GuildMembers : Feature
     /// <summary>Tells the guild, and so the player, what has happened.</summary>
     private void Say(uint sender, Action<GroupMessage> fill, DateTimeOffset? at = null)
     {
-        var message = Get<Chats>().Keep(Own!.Address, sender, sender == Me ? Account.Get<Profile>().Name : World.Find(sender)?.Name ?? "", fill, at);
+        var message = Get<Chats>().Keep(Own!.Address, sender, sender == Me ? Account.Get<ProfileState>().Name : World.Find(sender)?.Name ?? "", fill, at);
         if (m_isLive)
             Send(message);
     }
@@ -106,12 +89,12 @@ public sealed class GuildMembers : Feature
         if (!IsOfficer && (guild.Properties.flags & Closed) != 0)
             return false;
         Book.SentAway.Remove(user);
-        Book.Invited[user] = new GuildLetter(UtcNow, UtcNow.AddSeconds(Session.Dice.Next(8, 30)));
+        Book.Invited[user] = new GuildRequest(UtcNow, UtcNow.AddSeconds(Session.Random.Next(8, 30)));
         Say(Me, message => message.invite = Letter(guild, captain, false));
         return true;
     }
 
-    private static GroupMessage.InviteParams Letter(Guild guild, Skipper captain, bool isApproval) =>
+    private static GroupMessage.InviteParams Letter(Guild guild, WorldCaptain captain, bool isApproval) =>
         new() { invitee = captain.Id, invitee_name = captain.Name, Group = guild.Address, group_properties = guild.Properties, is_approval = isApproval, member_info = captain.ToMember() };
 
     private void Move(uint user, uint guild, DateTimeOffset? at = null)
@@ -171,7 +154,7 @@ public sealed class GuildMembers : Feature
         foreach (var (id, letter) in Book.Invited)
         {
             var card = World.Find(id)!.ToMember();
-            (card.timestamp, card.invite_sender, card.invite_sender_name) = (letter.Sent.ToUnixTimeSeconds(), Me, Account.Get<Profile>().Name);
+            (card.timestamp, card.invite_sender, card.invite_sender_name) = (letter.Sent.ToUnixTimeSeconds(), Me, Account.Get<ProfileState>().Name);
             info.invites.Add(card);
         }
         foreach (var (id, at) in Book.Asking)
@@ -205,25 +188,25 @@ public sealed class GuildMembers : Feature
     private static TimeSpan Between(int members) => TimeSpan.FromSeconds(Math.Min(25 * Math.Pow(2.2, members - 1), 86400));
 
     /// <summary>Who has no guild mostly likes to come; who has one rarely does.</summary>
-    private void Decide(Guild guild, Skipper captain, GuildLetter letter)
+    private void Decide(Guild guild, WorldCaptain captain, GuildRequest letter)
     {
         // Letters are read by those who are there, and after half a day by everybody.
         if (!captain.IsOnline && letter.Answered.AddHours(12) > UtcNow)
             return;
         Book.Invited.Remove(captain.Id);
-        if (guild.Count < guild.Capacity && captain.Own("invitation", letter.Sent.ToUnixTimeSeconds()) < (captain.Guild == null ? 0.85f : 0.15f))
+        if (guild.Count < guild.Capacity && captain.Share("invitation", letter.Sent.ToUnixTimeSeconds()) < (captain.Guild == null ? 0.85f : 0.15f))
             Enter(guild, captain, UtcNow);
         else
             Say(captain.Id, message => message.deny = new GroupMessage.DenyParams { joiner = captain.Id, denied_group = guild.Address, denied_name = captain.Name });
     }
 
-    private void Enter(Guild guild, Skipper captain, DateTimeOffset at)
+    private void Enter(Guild guild, WorldCaptain captain, DateTimeOffset at)
     {
         Move(captain.Id, guild.Id, at);
         Say(captain.Id, message => message.join = Join(guild, captain, false), at);
     }
 
-    private static GroupMessage.JoinParams Join(Guild guild, Skipper captain, bool isRequest) =>
+    private static GroupMessage.JoinParams Join(Guild guild, WorldCaptain captain, bool isRequest) =>
         new() { joiner = captain.Id, Group = guild.Address, group_properties = guild.Properties, is_request = isRequest, member_info = captain.ToMember() };
 
     /// <summary>A captain without a guild, of about the members' strength, comes or asks.</summary>
@@ -231,14 +214,14 @@ public sealed class GuildMembers : Feature
     {
         if (guild.Count >= Busy || (guild.Properties.flags & (int)Group.GroupFlags.GROUP_INVITEONLY) != 0)
             return;
-        var strength = (Account.Get<Profile>().Infamy ?? 0) + guild.Rating;
-        var seekers = World.Skippers
+        var strength = (Account.Get<ProfileState>().Infamy ?? 0) + guild.Rating;
+        var seekers = World.Captains
             .Where(captain => captain.Guild == null && captain.Infamy >= guild.Properties.minimum_infamy && !Book.Asking.ContainsKey(captain.Id) && !Book.Invited.ContainsKey(captain.Id)
                 && !Book.SentAway.Contains(captain.Id))
             .OrderBy(captain => captain.IsOnline ? 0 : 1).ThenBy(captain => Math.Abs((long)captain.Infamy - strength / guild.Count)).Take(12).ToList();
         if (seekers.Count == 0)
             return;
-        var captain = seekers[World.Dice("knock", at.ToUnixTimeSeconds()).Next(seekers.Count)];
+        var captain = seekers[World.RandomFor("knock", at.ToUnixTimeSeconds()).Next(seekers.Count)];
         if ((guild.Properties.flags & (int)Group.GroupFlags.GROUP_BYREQUEST) == 0)
         {
             Enter(guild, captain, at);

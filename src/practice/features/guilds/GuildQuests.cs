@@ -25,20 +25,20 @@ public sealed class GuildQuests : Feature
     private DateTimeOffset m_lookAt;
     private int m_toldDay, m_toldBoards;
 
-    /// <summary>How much more the deeds of the last battle count, and whether a mate of the guild sailed along.</summary>
+    /// <summary>How much more the actions of the last battle count, and whether a mate of the guild sailed along.</summary>
     private (float Speed, bool IsWithMate) m_battle;
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
-    private GuildWork Work => Account.Get<GuildWork>();
+    private GuildQuestsState State => Account.Get<GuildQuestsState>();
 
-    private int ThisWeek => Almanac.WeekOf(UtcNow);
+    private int ThisWeek => GameDates.WeekOf(UtcNow);
 
-    private DateTimeOffset JoinedAt => Account.Get<Membership>().Since.GetValueOrDefault(Me);
+    private DateTimeOffset JoinedAt => Account.Get<GuildRegisterState>().Since.GetValueOrDefault(Me);
 
-    private int Limit => Account.Get<Profile>().PremiumUntil > UtcNow
+    private int Limit => Account.Get<ProfileState>().PremiumUntil > UtcNow
         ? StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT_VIP", 3) : StaticData.GetConfigIntOrDefault("GUILD_QUEST_SELECTION_LIMIT", 2);
 
     protected internal override void Start()
@@ -67,17 +67,17 @@ public sealed class GuildQuests : Feature
     }
 
     /// <summary>The player's part of a week; null where the player wasn't in the present guild.</summary>
-    public GuildWorkWeek? WorkOf(int week)
+    public GuildQuestsWeek? WorkOf(int week)
     {
-        if (Own is not { } guild || week > ThisWeek || JoinedAt >= Almanac.StartOfWeek(week + 1))
+        if (Own is not { } guild || week > ThisWeek || JoinedAt >= GameDates.StartOfWeek(week + 1))
             return null;
-        if (Work.Weeks.TryGetValue(week, out var known) && known.Guild == guild.Id)
+        if (State.Weeks.TryGetValue(week, out var known) && known.Guild == guild.Id)
             return known;
         if (week < ThisWeek - 1)
             return null;
-        var work = Work.Weeks[week] = Work.Left.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildWorkWeek { Guild = guild.Id };
-        Work.Chosen.Clear();
-        if (JoinedAt <= Almanac.StartOfWeek(week))
+        var work = State.Weeks[week] = State.Left.Remove(guild.Id, out var left) && left.Week == week ? left : new GuildQuestsWeek { Guild = guild.Id };
+        State.Chosen.Clear();
+        if (JoinedAt <= GameDates.StartOfWeek(week))
             return work;
         // What was done before is paid to those who did it.
         var before = new GuildWeek(World, guild, JoinedAt, Me, work.Done, work.Winds, work.Draws);
@@ -99,7 +99,7 @@ public sealed class GuildQuests : Feature
             return null;
         GuildWeek Make(DateTimeOffset time) => new(World, Own!, time, Me, work.Done, work.Winds, work.Draws);
         if (week < ThisWeek)
-            return (m_last is { } last && last.Week == week ? last : m_last = (week, Make(Almanac.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Of;
+            return (m_last is { } last && last.Week == week ? last : m_last = (week, Make(GameDates.StartOfWeek(week + 1).AddTicks(-1)), UtcNow)).Value.Of;
         if (m_state is not { } state || state.Week != week || state.At + s_between / 2 < UtcNow)
             m_state = state = (week, Make(UtcNow), UtcNow);
         return state.Of;
@@ -124,11 +124,11 @@ public sealed class GuildQuests : Feature
     /// <summary>Weeks whose boards can't be seen any more: what was done there is paid before they go.</summary>
     private void CloseOldWeeks()
     {
-        var old = Work.Weeks.Keys.Where(week => week < ThisWeek - 1).Order().ToArray();
+        var old = State.Weeks.Keys.Where(week => week < ThisWeek - 1).Order().ToArray();
         foreach (var week in old)
         {
             PayOut(week);
-            Work.Weeks.Remove(week);
+            State.Weeks.Remove(week);
         }
         if (old.Length > 0)
             Get<Wallet>().SendBalances();
@@ -137,17 +137,17 @@ public sealed class GuildQuests : Feature
     /// <summary>The player is about to leave the guild: what is done there is paid, and what isn't waits until the week is over.</summary>
     public void Leave()
     {
-        Forget();
+        Invalidate();
         CloseOldWeeks();
         PayOut(ThisWeek - 1);
         PayOut(ThisWeek);
         Get<GuildBoosts>().TakeAll();
         Get<Wallet>().SendBalances();
-        foreach (var (guild, _) in Work.Left.Where(left => left.Value.Week != ThisWeek).ToArray())
-            Work.Left.Remove(guild);
+        foreach (var (guild, _) in State.Left.Where(left => left.Value.Week != ThisWeek).ToArray())
+            State.Left.Remove(guild);
         var work = WorkOf(ThisWeek)!;
-        (work.Week, Work.Left[work.Guild]) = (ThisWeek, work);
-        Work.Weeks.Clear();
+        (work.Week, State.Left[work.Guild]) = (ThisWeek, work);
+        State.Weeks.Clear();
     }
 
     /// <summary>Other papers hang on the boards, and nothing is done yet.</summary>
@@ -155,9 +155,9 @@ public sealed class GuildQuests : Feature
     {
         if (WorkOf(ThisWeek) is not { } work)
             return;
-        Work.Weeks[ThisWeek] = new GuildWorkWeek { Guild = work.Guild, Winds = work.Winds, Draws = work.Draws + 1 };
-        Work.Chosen.Clear();
-        Forget();
+        State.Weeks[ThisWeek] = new GuildQuestsWeek { Guild = work.Guild, Winds = work.Winds, Draws = work.Draws + 1 };
+        State.Chosen.Clear();
+        Invalidate();
         SendState();
     }
 
@@ -167,16 +167,16 @@ public sealed class GuildQuests : Feature
             return;
         var done = WorkOf(week)!.Done;
         done[task.Quest.ID] = done.GetValueOrDefault(task.Quest.ID) + Math.Min(amount, task.Need);
-        Forget();
+        Invalidate();
         TellChanges();
     }
 
     /// <summary>Something changed that counts.</summary>
-    public void Forget() => m_state = m_last = null;
+    public void Invalidate() => m_state = m_last = null;
 
-    private static uint IdOf(int week, GuildTask task) => FirstId + (uint)week * IdsAWeek + task.Quest.ID;
+    private static uint IdOf(int week, GuildBoardQuest task) => FirstId + (uint)week * IdsAWeek + task.Quest.ID;
 
-    private (int Week, int Board, GuildTask Task)? Find(uint id)
+    private (int Week, int Board, GuildBoardQuest Task)? Find(uint id)
     {
         if (id < FirstId || WeekOf((int)((id - FirstId) / IdsAWeek)) is not { } state)
             return null;
@@ -191,7 +191,7 @@ public sealed class GuildQuests : Feature
 
     private MemberInfo CardOf(uint member) => member == Me ? Get<Guilds>().MakeCard(Own!) : World.Find(member)?.ToMember() ?? new MemberInfo { id = member, name = "" };
 
-    private IEnumerable<QuestContribution> Rank(GuildTask task) => task.By.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
+    private IEnumerable<QuestContribution> Rank(GuildBoardQuest task) => task.By.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
     {
         var line = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = CardOf(entry.Key), trophies = task.CupsOf(entry.Key) };
         if (rank < s_bonus.Length)
@@ -199,14 +199,14 @@ public sealed class GuildQuests : Feature
         return line;
     });
 
-    private IEnumerable<BoardContribution> Rank(IReadOnlyList<GuildTask> board) => board.SelectMany(task => task.By.Keys).Distinct()
+    private IEnumerable<BoardContribution> Rank(IReadOnlyList<GuildBoardQuest> board) => board.SelectMany(task => task.By.Keys).Distinct()
         .Select(member => (Member: member, Cups: (uint)board.Sum(task => task.CupsOf(member))))
             .Where(entry => entry.Cups > 0).OrderByDescending(entry => entry.Cups).ThenByDescending(entry => entry.Member)
         .Select((entry, rank) => new BoardContribution { user_id = entry.Member, trophies = entry.Cups, rank = (uint)rank, member_info = CardOf(entry.Member) });
 
-    private static uint MembersIn(GuildTask task) => (uint)task.By.Count(entry => entry.Value > 0);
+    private static uint MembersIn(GuildBoardQuest task) => (uint)task.By.Count(entry => entry.Value > 0);
 
-    private Quest Describe(int week, GuildWorkWeek work, GuildTask task)
+    private Quest Describe(int week, GuildQuestsWeek work, GuildBoardQuest task)
     {
         var quest = new Quest
         {
@@ -215,11 +215,11 @@ public sealed class GuildQuests : Feature
             category = QuestCategory.Category.GUILD_QUEST,
             state = work.Paid.Contains(task.Quest.ID) ? Quest.State.CLAIMED : task.IsDone
                 ? Quest.State.COMPLETE : week < ThisWeek ? Quest.State.EXPIRED : task.Done > 0 ? Quest.State.IN_PROGRESS : Quest.State.NEW,
-            selected = week == ThisWeek && !task.IsDone && Work.Chosen.Contains(task.Quest.ID),
+            selected = week == ThisWeek && !task.IsDone && State.Chosen.Contains(task.Quest.ID),
             contributors = MembersIn(task),
             progress = { (uint)task.Done },
         };
-        quest.reward.AddRange(QuestDeck.RewardOf(task.Quest, 1));
+        quest.reward.AddRange(QuestCatalogue.RewardOf(task.Quest, 1));
         return quest;
     }
 
@@ -260,7 +260,7 @@ public sealed class GuildQuests : Feature
     {
         if (Own == null)
             return;
-        var message = new GuildQuestState { boards_reset_frame = Session.FrameAt(Almanac.StartOfWeek(ThisWeek + 1)), maxlevel = GuildWeek.Boards };
+        var message = new GuildQuestState { boards_reset_frame = Session.FrameAt(GameDates.StartOfWeek(ThisWeek + 1)), maxlevel = GuildWeek.Boards };
         message.boards.AddRange(Boards);
         Get<GuildBoosts>().Describe(message);
         Send(message);
@@ -271,14 +271,14 @@ public sealed class GuildQuests : Feature
     {
         m_told.Clear();
         var state = WeekOf(ThisWeek)!;
-        (m_toldDay, m_toldBoards) = (Almanac.DayOf(UtcNow), state.Opened.Count);
+        (m_toldDay, m_toldBoards) = (GameDates.DayOf(UtcNow), state.Opened.Count);
         foreach (var task in state.Opened.SelectMany(board => board))
             m_told[task.Quest.ID] = ((uint)task.Done, MembersIn(task), task.IsDone);
     }
 
     protected internal override void EnterHub()
     {
-        Forget();
+        Invalidate();
         if (Own == null)
             return;
         CloseOldWeeks();
@@ -295,13 +295,13 @@ public sealed class GuildQuests : Feature
         TellChanges();
     }
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         if (Own == null)
             return;
         CloseOldWeeks();
         // The week's board, and presents that nobody can take any more.
-        if (m_toldDay != Almanac.DayOf(UtcNow))
+        if (m_toldDay != GameDates.DayOf(UtcNow))
             SendState();
     }
 
@@ -321,7 +321,7 @@ public sealed class GuildQuests : Feature
                     var done = new QuestComplete { quest_id = IdOf(ThisWeek, task), contributors = now.Members };
                     done.board_top_trophies.AddRange(Rank(state.Opened[i]).Take(10));
                     Send(done);
-                    Work.Chosen.Remove(task.Quest.ID);
+                    State.Chosen.Remove(task.Quest.ID);
                 }
                 else if (now.Done > before.Done)
                 {
@@ -370,9 +370,9 @@ public sealed class GuildQuests : Feature
         var chosen = state.Opened[^1].Where(task => !task.IsDone && wanted.Contains(IdOf(ThisWeek, task))).OrderBy(task => wanted.IndexOf(IdOf(ThisWeek, task))).Take(Limit).ToList();
         var change = new QuestSelectionChanged();
         uint ToId(uint row) => FirstId + (uint)ThisWeek * IdsAWeek + row;
-        change.deselected_quest_id.AddRange(Work.Chosen.Where(row => !chosen.Exists(task => task.Quest.ID == row)).Select(ToId));
-        change.selected_quest_id.AddRange(chosen.Where(task => !Work.Chosen.Contains(task.Quest.ID)).Select(task => IdOf(ThisWeek, task)));
-        Work.Chosen = [.. chosen.Select(task => task.Quest.ID)];
+        change.deselected_quest_id.AddRange(State.Chosen.Where(row => !chosen.Exists(task => task.Quest.ID == row)).Select(ToId));
+        change.selected_quest_id.AddRange(chosen.Where(task => !State.Chosen.Contains(task.Quest.ID)).Select(task => IdOf(ThisWeek, task)));
+        State.Chosen = [.. chosen.Select(task => task.Quest.ID)];
         Send(change);
     }
 
@@ -389,9 +389,9 @@ public sealed class GuildQuests : Feature
         Get<Wallet>().SendBalances();
     }
 
-    private void PayFor(GuildTask task, bool isClaimed)
+    private void PayFor(GuildBoardQuest task, bool isClaimed)
     {
-        foreach (var reward in QuestDeck.RewardOf(task.Quest, 1))
+        foreach (var reward in QuestCatalogue.RewardOf(task.Quest, 1))
             Get<PlayerInventory>().Give(reward, isClaimed);
         foreach (var bonus in Rank(task).Where(line => line.user_id == Me).SelectMany(line => line.bonus_resources))
             Get<Wallet>().Add(bonus.type, (int)bonus.amount);
@@ -407,29 +407,29 @@ public sealed class GuildQuests : Feature
         SendState();
     }
 
-    protected internal override void BattleFought(Match match, Fighter me)
+    protected internal override void OnBattleFought(Match match, Fighter me)
     {
         // Nobody works on what is done, and a boost isn't spent on it.
         if (WeekOf(ThisWeek) is { } state)
-            Work.Chosen.RemoveAll(row => !state.Opened[^1].Any(task => task.Quest.ID == row && !task.IsDone));
-        var speed = Own != null && Work.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
+            State.Chosen.RemoveAll(row => !state.Opened[^1].Any(task => task.Quest.ID == row && !task.IsDone));
+        var speed = Own != null && State.Chosen.Count > 0 ? Get<GuildBoosts>().UseOne() : 1;
         // Some quests are done side by side with somebody of the guild.
         m_battle = (speed, Own is { } guild && me.FleetId != null && match.Fighters.Any(other => other != me && other.FleetId == me.FleetId && other.Guild?.Id == guild.Id));
     }
 
-    protected internal override void Count(Deed deed)
+    protected internal override void OnPlayerAction(PlayerAction action)
     {
-        if (Own == null || Work.Chosen.Count == 0 || WorkOf(ThisWeek) is not { } work)
+        if (Own == null || State.Chosen.Count == 0 || WorkOf(ThisWeek) is not { } work)
             return;
-        var (speed, isWithMate) = deed.IsOfBattle ? m_battle : (1, false);
-        foreach (var quest in World.Tables.Quests.Where(plan => Work.Chosen.Contains(plan.ID)))
+        var (speed, isWithMate) = action.IsOfBattle ? m_battle : (1, false);
+        foreach (var quest in World.Tables.Quests.Where(plan => State.Chosen.Contains(plan.ID)))
         {
             var aim = World.Tables.AimsOf(quest)[0];
-            if (aim.Trigger != deed.Trigger || aim.RequiresGuildFleet == true && !isWithMate || aim.Condition != null && !deed.Names.Contains(aim.ConditionValue!))
+            if (aim.Trigger != action.Trigger || aim.RequiresGuildFleet == true && !isWithMate || aim.Condition != null && !action.Names.Contains(aim.ConditionValue!))
                 continue;
             var row = StaticData.QuestObjectives.Single(row => row.TextID == aim.TextID);
-            var more = row.BonusConditionValue is { } what && deed.Names.Contains(what) ? row.BonusMultiplier ?? 1 : 1;
-            work.Done[quest.ID] = work.Done.GetValueOrDefault(quest.ID) + deed.Amount * speed * more;
+            var more = row.BonusConditionValue is { } what && action.Names.Contains(what) ? row.BonusMultiplier ?? 1 : 1;
+            work.Done[quest.ID] = work.Done.GetValueOrDefault(quest.ID) + action.Amount * speed * more;
             m_state = null;
         }
     }

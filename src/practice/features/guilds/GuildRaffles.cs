@@ -3,26 +3,18 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>How often each card of the guild's wheels was won this week; part of the account.</summary>
-[Formerly("WheelBook")]
-public sealed class RaffleBook
-{
-    public int Week;
-    public Dictionary<uint, int[]> Wins = [];
-}
-
 /// <summary>The guild's raffle: one wheel for tokens, and a golden one for whoever has turned the first often enough.</summary>
 public sealed class GuildRaffles : Feature
 {
     private int m_toldWeek;
 
-    private RaffleBook Book
+    private GuildRaffleState Book
     {
         get
         {
-            var book = Account.Get<RaffleBook>();
-            if (book.Week != Almanac.WeekOf(UtcNow))
-                (book.Week, book.Wins) = (Almanac.WeekOf(UtcNow), []);
+            var book = Account.Get<GuildRaffleState>();
+            if (book.Week != GameDates.WeekOf(UtcNow))
+                (book.Week, book.Wins) = (GameDates.WeekOf(UtcNow), []);
             return book;
         }
     }
@@ -38,19 +30,19 @@ public sealed class GuildRaffles : Feature
 
     protected internal override void EnterHub() => SendState();
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
-        if (m_toldWeek != Almanac.WeekOf(UtcNow))
+        if (m_toldWeek != GameDates.WeekOf(UtcNow))
             SendState();
     }
 
     private void SendState()
     {
-        m_toldWeek = Almanac.WeekOf(UtcNow);
+        m_toldWeek = GameDates.WeekOf(UtcNow);
         var message = new RaffleState();
         foreach (var board in StaticData.RaffleBoards)
         {
-            var told = new RaffleState.Raffle { raffle_id = board.RaffleBoard, reset_time = Session.FrameAt(Almanac.StartOfWeek(m_toldWeek + 1)) };
+            var told = new RaffleState.Raffle { raffle_id = board.RaffleBoard, reset_time = Session.FrameAt(GameDates.StartOfWeek(m_toldWeek + 1)) };
             told.slots.AddRange(Raffle.Cards(board, WinsOf(board)));
             message.raffles.Add(told);
         }
@@ -65,7 +57,7 @@ public sealed class GuildRaffles : Feature
             SendState();
             return;
         }
-        var (slot, wins) = (Session.Dice.Next(board.Slots), WinsOf(board));
+        var (slot, wins) = (Session.Random.Next(board.Slots), WinsOf(board));
         var prize = StaticData.Bundles.Single(row => row.ID == Raffle.Card(board, slot, wins[slot]).bundle_id);
         wins[slot]++;
         var next = Raffle.Card(board, slot, wins[slot]);

@@ -24,9 +24,9 @@ public sealed class GuildRivalry : Feature
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
-    private int ThisWeek => Almanac.WeekOf(UtcNow);
+    private int ThisWeek => GameDates.WeekOf(UtcNow);
 
     protected internal override void Start()
     {
@@ -50,9 +50,9 @@ public sealed class GuildRivalry : Feature
     }
 
     /// <summary>A guild founded in the middle of a week waits for the next one.</summary>
-    private bool Takes(int week) => Own is { } guild && Get<GuildQuests>().WorkOf(week) != null && !(World.Guilds.FoundedAt(guild.Id) > Almanac.StartOfWeek(week));
+    private bool Takes(int week) => Own is { } guild && Get<GuildQuests>().WorkOf(week) != null && !(World.Guilds.FoundedAt(guild.Id) > GameDates.StartOfWeek(week));
 
-    private bool IsLate(int week) => Account.Get<Membership>().Since.GetValueOrDefault(Me) > Almanac.StartOfWeek(week + 1) - s_shortly;
+    private bool IsLate(int week) => Account.Get<GuildRegisterState>().Since.GetValueOrDefault(Me) > GameDates.StartOfWeek(week + 1) - s_shortly;
 
     private List<Guild> In(int week)
     {
@@ -61,7 +61,7 @@ public sealed class GuildRivalry : Feature
         if (work.Rivals.Count == 0)
         {
             var near = World.Guilds.All.Where(other => other.Id != guild.Id && other.Count > 0).OrderBy(other => Math.Abs(other.Count - guild.Count)).Take(Rivals * 2).ToArray();
-            World.Dice("regatta", week).Shuffle(near);
+            World.RandomFor("regatta", week).Shuffle(near);
             work.Rivals.AddRange(near.Take(Rivals).Select(other => other.Id));
         }
         return [guild, .. work.Rivals.Select(World.Guilds.Find).OfType<Guild>()];
@@ -71,9 +71,9 @@ public sealed class GuildRivalry : Feature
     private (uint Score, float Progress, uint Best) ResultOf(Guild guild, int week)
     {
         // What was found before a week's end isn't its result.
-        if (m_known.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.At >= Almanac.StartOfWeek(week + 1) : known.At + s_between > UtcNow))
+        if (m_known.TryGetValue((guild.Id, week), out var known) && (week < ThisWeek ? known.At >= GameDates.StartOfWeek(week + 1) : known.At + s_between > UtcNow))
             return (known.Score, known.Progress, known.Best);
-        var end = week < ThisWeek ? Almanac.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
+        var end = week < ThisWeek ? GameDates.StartOfWeek(week + 1).AddTicks(-1) : UtcNow;
         var state = (guild.Id == Own?.Id ? Get<GuildQuests>().WeekOf(week) : null) ?? new GuildWeek(World, guild, end);
         var tasks = state.Opened.SelectMany(board => board).ToList();
         var best = tasks.SelectMany(task => task.By.Keys).Distinct().OrderByDescending(member => tasks.Sum(task => task.CupsOf(member))).FirstOrDefault();
@@ -101,7 +101,7 @@ public sealed class GuildRivalry : Feature
                 guild_infamy = guild.Rating,
             };
             if (best != 0)
-                (line.top_contrib_user_id, line.top_contrib_user_name) = (best, best == Me ? Account.Get<Profile>().Name : World.Find(best)?.Name ?? "");
+                (line.top_contrib_user_id, line.top_contrib_user_name) = (best, best == Me ? Account.Get<ProfileState>().Name : World.Find(best)?.Name ?? "");
             return line;
         })];
     }
@@ -137,7 +137,7 @@ public sealed class GuildRivalry : Feature
     /// <summary>Cups are for the first three, and are given once.</summary>
     private void KeepCup(int week)
     {
-        var cups = Account.Get<GuildWork>().Cups;
+        var cups = Account.Get<GuildQuestsState>().Cups;
         if (!cups.TryGetValue(Own!.Id, out var won))
             cups[Own.Id] = won = new uint[4];
         if (won[3] == week)
@@ -154,7 +154,7 @@ public sealed class GuildRivalry : Feature
             SendAll();
     }
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         if (Own != null && m_toldWeek != ThisWeek)
             SendAll();
@@ -174,10 +174,10 @@ public sealed class GuildRivalry : Feature
     {
         var isOwn = guild.Id == Own?.Id;
         info.has_rivalry_group = isOwn && Takes(ThisWeek);
-        var won = Account.Get<GuildWork>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
-        uint Past(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(Fate.Share(World.Seed, cup, guild.Id) * most);
+        var won = Account.Get<GuildQuestsState>().Cups.GetValueOrDefault(guild.Id) ?? new uint[4];
+        uint Past(string cup, int most) => World.Guilds.FoundedAt(guild.Id) != null ? 0 : (uint)(SeededRandom.Share(World.Seed, cup, guild.Id) * most);
         (info.rivalry_trophies_gold, info.rivalry_trophies_silver, info.rivalry_trophies_bronze) = (won[0] + Past("gold", 6), won[1] + Past("silver", 9), won[2] + Past("bronze", 9));
-        if (World.Guilds.FoundedAt(guild.Id) is not { } founded || founded < Almanac.StartOfWeek(ThisWeek))
+        if (World.Guilds.FoundedAt(guild.Id) is not { } founded || founded < GameDates.StartOfWeek(ThisWeek))
             info.last_rivalry_score = ResultOf(guild, ThisWeek - 1).Score;
     }
 }

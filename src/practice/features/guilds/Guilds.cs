@@ -9,28 +9,6 @@ using Roles = Zorth.Data.Group.MemberFlags;
 
 namespace Zorth.Practice;
 
-/// <summary>A question between a guild and a captain, and when it will be answered; a part of <see cref="GuildLetters"/>.</summary>
-public sealed record GuildLetter(DateTimeOffset Sent, DateTimeOffset Answered);
-
-/// <summary>The guild that asks the player in a week; a part of <see cref="GuildLetters"/>.</summary>
-public sealed record GuildSuit(int Week, uint Guild);
-
-/// <summary>Who asks whom into which guild; part of the account.</summary>
-public sealed class GuildLetters
-{
-    /// <summary>The player's own requests, by the guild.</summary>
-    public Dictionary<uint, GuildLetter> Requests = [];
-
-    /// <summary>Who has asked once stays the one who asked, however strong the player and the guilds are by then.</summary>
-    public GuildSuit? Suit;
-
-    /// <summary>In which week the player last said no to a guild that asked.</summary>
-    public int? Refused;
-
-    /// <summary>When the player joined a guild lately.</summary>
-    public List<DateTimeOffset> Joins = [];
-}
-
 /// <summary>Which guild the player is in: searching, asking, joining, founding and leaving.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Guilds : Feature
@@ -45,13 +23,13 @@ public sealed class Guilds : Feature
 
     private Guild? Own => World.Guilds.PlayersGuild;
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
-    private uint Infamy => Account.Get<Profile>().Infamy ?? 0;
+    private uint Infamy => Account.Get<ProfileState>().Infamy ?? 0;
 
-    private GuildLetters Letters => Account.Get<GuildLetters>();
+    private GuildRequestsState State => Account.Get<GuildRequestsState>();
 
-    private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.GUILDS, (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
+    private bool IsUnlocked => StaticData.IsUnlocked(Unlock.Bit.GUILDS, (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
 
     protected internal override void Start()
     {
@@ -86,8 +64,8 @@ public sealed class Guilds : Feature
         On<JoinGroup>(message => Join(GroupAddress.FromRepr(message.Group)));
         On<RefuseInviteOrRetractJoinRequest>(message =>
         {
-            if (!Letters.Requests.Remove((uint)GroupAddress.FromRepr(message.Group).Id))
-                Letters.Refused = Almanac.WeekOf(UtcNow);
+            if (!State.Requests.Remove((uint)GroupAddress.FromRepr(message.Group).Id))
+                State.Refused = GameDates.WeekOf(UtcNow);
             SendRequests();
         });
         On<LeaveGroup>(message =>
@@ -102,7 +80,7 @@ public sealed class Guilds : Feature
                 Send(new GroupError { error = GroupError.Code.VALIDATION_FAILED });
                 return;
             }
-            Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = Account.Get<Profile>().Name });
+            Get<Chats>().Keep(guild.Address, Me, Account.Get<ProfileState>().Name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = Account.Get<ProfileState>().Name });
             Get<GuildQuests>().Leave();
             World.Guilds.Leave(Me);
             Send(new LeftGroup { Group = guild.Address });
@@ -147,17 +125,17 @@ public sealed class Guilds : Feature
     {
         get
         {
-            var week = Almanac.WeekOf(UtcNow);
-            if (Own != null || Letters.Refused == week || !IsUnlocked)
+            var week = GameDates.WeekOf(UtcNow);
+            if (Own != null || State.Refused == week || !IsUnlocked)
                 return null;
-            if (Letters.Suit?.Week != week)
+            if (State.Suit?.Week != week)
             {
                 var fitting = World.Guilds.All.Where(guild => guild.Count > 0 && HasRoomFor(guild)).OrderBy(Distance).Take(6).ToList();
                 if (fitting.Count == 0)
                     return null;
-                Letters.Suit = new GuildSuit(week, fitting[World.Dice("suitor", week).Next(fitting.Count)].Id);
+                State.Suit = new GuildInvitation(week, fitting[World.RandomFor("suitor", week).Next(fitting.Count)].Id);
             }
-            return World.Guilds.Find(Letters.Suit.Guild) is { } guild && HasRoomFor(guild) ? guild : null;
+            return World.Guilds.Find(State.Suit.Guild) is { } guild && HasRoomFor(guild) ? guild : null;
         }
     }
 
@@ -168,7 +146,7 @@ public sealed class Guilds : Feature
         var error = Own != null ? GroupError.Code.ALREADY_IN_GROUP
             : guild == null ? GroupError.Code.NO_GROUP
             : !IsUnlocked || !HasRoomFor(guild) || !isInvited && (guild.Properties.flags & (int)Flags.GROUP_INVITEONLY) != 0 ? GroupError.Code.VALIDATION_FAILED
-            : Letters.Requests.ContainsKey(guild.Id) ? GroupError.Code.DUPLICATE_JOIN_REQUEST
+            : State.Requests.ContainsKey(guild.Id) ? GroupError.Code.DUPLICATE_JOIN_REQUEST
             : default(GroupError.Code?);
         if (error is { } code)
         {
@@ -178,10 +156,10 @@ public sealed class Guilds : Feature
             Send(refused);
             return;
         }
-        Letters.Joins.RemoveAll(join => join < UtcNow.AddDays(-1));
-        if (Letters.Joins.Count >= JoinsADay)
+        State.Joins.RemoveAll(join => join < UtcNow.AddDays(-1));
+        if (State.Joins.Count >= JoinsADay)
         {
-            Send(new GuildJoinThrottled { title_loc = "", body_loc = "", next_loc = "", next_available = Letters.Joins[0].AddDays(1).ToUnixTimeSeconds() });
+            Send(new GuildJoinThrottled { title_loc = "", body_loc = "", next_loc = "", next_available = State.Joins[0].AddDays(1).ToUnixTimeSeconds() });
             // Ends the client's request, whose answer this isn't.
             SendRequests();
             return;
@@ -191,7 +169,7 @@ public sealed class Guilds : Feature
             Enter(guild!);
             return;
         }
-        Letters.Requests[guild.Id] = new GuildLetter(UtcNow, UtcNow.AddSeconds(Session.Dice.Next(8, 40)));
+        State.Requests[guild.Id] = new GuildRequest(UtcNow, UtcNow.AddSeconds(Session.Random.Next(8, 40)));
         Send(Said(guild, message => message.join = Ask(guild, true)));
     }
 
@@ -209,11 +187,11 @@ public sealed class Guilds : Feature
     private void Enter(Guild guild)
     {
         World.Guilds.Join(Me, guild);
-        Letters.Joins.Add(UtcNow);
+        State.Joins.Add(UtcNow);
         // What was said before stands above the news that the player has come.
         Get<Chats>().LetTalk(guild.Address);
         // The whole guild comes with the player in it: who joins is told to the others only.
-        Get<Chats>().Keep(guild.Address, Me, Account.Get<Profile>().Name, message => message.join = Ask(guild, false), UtcNow);
+        Get<Chats>().Keep(guild.Address, Me, Account.Get<ProfileState>().Name, message => message.join = Ask(guild, false), UtcNow);
         Begin(guild);
         Get<Chats>().LetGreet(guild.Address);
     }
@@ -224,7 +202,7 @@ public sealed class Guilds : Feature
         Get<GuildQuests>().EnterHub();
         // The client still knows of the request that this answers.
         SendGuild(guild);
-        Letters.Requests.Clear();
+        State.Requests.Clear();
         SendRequests();
         Get<GuildRivalry>().EnterHub();
     }
@@ -234,10 +212,10 @@ public sealed class Guilds : Feature
         var requests = new StandingGroupRequests();
         if (Suitor is { } suitor)
         {
-            var asked = Almanac.StartOfWeek(Almanac.WeekOf(UtcNow)).ToUnixTimeSeconds();
+            var asked = GameDates.StartOfWeek(GameDates.WeekOf(UtcNow)).ToUnixTimeSeconds();
             requests.received_invites.Add(new StandingGroupRequests.Request { Group = suitor.Address, properties = suitor.Properties, timestamp_utc = asked });
         }
-        foreach (var (id, letter) in Letters.Requests)
+        foreach (var (id, letter) in State.Requests)
         {
             if (World.Guilds.Find(id) is { } guild)
                 requests.sent_join_requests.Add(new StandingGroupRequests.Request { Group = guild.Address, properties = guild.Properties, timestamp_utc = letter.Sent.ToUnixTimeSeconds() });
@@ -288,7 +266,7 @@ public sealed class Guilds : Feature
     }
 
     /// <summary>The player stands on the guild's list with another level, and another guild may ask.</summary>
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         SendRequests();
         if (Own is { } guild)
@@ -306,25 +284,25 @@ public sealed class Guilds : Feature
     /// <summary>Officers read the player's requests. Most say yes.</summary>
     private void Answer()
     {
-        foreach (var (id, letter) in Letters.Requests.Where(request => request.Value.Answered <= UtcNow).ToArray())
+        foreach (var (id, letter) in State.Requests.Where(request => request.Value.Answered <= UtcNow).ToArray())
         {
             var guild = Own == null ? World.Guilds.Find(id) : null;
-            var isWelcome = guild != null && HasRoomFor(guild) && Fate.Share(World.Seed, "request", id, Almanac.DayOf(letter.Sent)) < 0.85f;
+            var isWelcome = guild != null && HasRoomFor(guild) && SeededRandom.Share(World.Seed, "request", id, GameDates.DayOf(letter.Sent)) < 0.85f;
             // Who isn't there hears of a no later.
             if (guild != null && !isWelcome && !Session.IsInMap)
                 continue;
-            Letters.Requests.Remove(id);
+            State.Requests.Remove(id);
             if (isWelcome)
                 Enter(guild!);
             else if (guild != null)
-                Send(Said(guild, message => message.deny = new GroupMessage.DenyParams { joiner = Me, denied_group = guild.Address, denied_name = Account.Get<Profile>().Name }));
+                Send(Said(guild, message => message.deny = new GroupMessage.DenyParams { joiner = Me, denied_group = guild.Address, denied_name = Account.Get<ProfileState>().Name }));
         }
     }
 
     /// <summary>The player as others in the guild see them.</summary>
     public MemberInfo MakeCard(Guild guild)
     {
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         return new MemberInfo
         {
             id = me.UserId,

@@ -16,7 +16,7 @@ public sealed class Sharing : Feature
             Send(new GroupError { error = World.Guilds.PlayersGuild == null ? GroupError.Code.NO_GROUP : GroupError.Code.VALIDATION_FAILED });
             return;
         }
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         var side = battle.participants.Find(player => player.user_id == me.UserId)?.team ?? 0;
         Get<Chats>().Post(guild.Address, me.UserId, me.Name, said => said.battle_share = new GroupMessage.BattleShareParams
         {

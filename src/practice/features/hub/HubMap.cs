@@ -33,7 +33,7 @@ public sealed class HubMap(PracticeServer server) : MapInstance(server, StaticDa
 
     public override LoadMap MakeLoadMap(Session session)
     {
-        var map = new LoadMap { map_id = MapId, self_client_id = session.Account.Get<Profile>().UserId };
+        var map = new LoadMap { map_id = MapId, self_client_id = session.Account.Get<ProfileState>().UserId };
         SeaMap.SetWaves(map, MapFiles.Load("harbour"));
         return map;
     }

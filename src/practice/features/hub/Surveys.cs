@@ -13,7 +13,7 @@ public sealed class Surveys : Feature
 
     private bool m_hasArrived;
 
-    private Opinion Opinion => Account.Get<Opinion>();
+    private SurveyState State => Account.Get<SurveyState>();
 
     protected internal override void Start()
     {
@@ -22,7 +22,7 @@ public sealed class Surveys : Feature
         On<SurveyClosed>(_ => PutOff());
         On<OpenSurvey>(message =>
         {
-            if (Opinion.IsAnswered || message.id != Id)
+            if (State.IsAnswered || message.id != Id)
                 Send(new SurveyAlreadyAnswered());
             else
                 Ask();
@@ -31,14 +31,14 @@ public sealed class Surveys : Feature
 
     protected internal override void EnterHub()
     {
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         // One thing at a time: the first arrival of a session has news enough.
         if (!m_hasArrived)
         {
             m_hasArrived = true;
             return;
         }
-        if (Opinion.IsSeen || Account.Get<Lectures>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
+        if (State.IsSeen || Account.Get<TutorialState>().Current != 0 || me.CasualMatches + me.RankedMatches + me.FreeForAllMatches < BattlesBefore)
             return;
         Ask();
     }
@@ -46,9 +46,9 @@ public sealed class Surveys : Feature
     /// <summary>Who doesn't answer now finds the question in the post.</summary>
     private void PutOff()
     {
-        if (Opinion.IsSeen || Opinion.IsAnswered)
+        if (State.IsSeen || State.IsAnswered)
             return;
-        Opinion.IsSeen = true;
+        State.IsSeen = true;
         var survey = new GroupMessage.SurveyParams { text = "", survey_id = Id };
         survey.translations.AddRange(Get<Inbox>().Texts("SURVEY_CAPTAINS"));
         Send(Get<Inbox>().Write(Inbox.Master, message => message.survey = survey));
@@ -69,14 +69,14 @@ public sealed class Surveys : Feature
 
     private void Hear(SurveyReply reply)
     {
-        if (Opinion.IsAnswered)
+        if (State.IsAnswered)
         {
             Send(new SurveyAlreadyAnswered());
             return;
         }
         var choice = reply.id == Id && reply.answers.Count == 1 ? Array.IndexOf([1u, 2u, 4u], reply.answers[0]) : -1;
         if (choice >= 0)
-            (Opinion.IsSeen, Opinion.IsAnswered, Opinion.Strength) = (true, true, (choice - 1) * Difference);
+            (State.IsSeen, State.IsAnswered, State.Strength) = (true, true, (choice - 1) * Difference);
         Get<Inbox>().TakeAway(message => message.survey != null);
     }
 }

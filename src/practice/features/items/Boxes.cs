@@ -13,11 +13,11 @@ public sealed class Boxes : Feature
     {
         var inventory = Get<PlayerInventory>();
         var result = new OpenResult { box_transient_id = id };
-        if (inventory.Cargo.Find(id) is { } box && BaseItemRow.GetRow<ItemBoxRow>(box.Type) is { } row)
+        if (inventory.State.Find(id) is { } box && BaseItemRow.GetRow<ItemBoxRow>(box.Type) is { } row)
         {
             inventory.Take(box);
-            Tell(QuestTrigger.Trigger.OPEN_ITEM, 1, row.IDText);
-            inventory.Unload(Chests.Open(World.Tables, row.ContentDescription, inventory.Means, Session.Dice), result.transient_id, result.resources);
+            Report(QuestTrigger.Trigger.OPEN_ITEM, 1, row.IDText);
+            inventory.GiveLoot(ChestContents.Open(World.Tables, row.ContentDescription, inventory.Means, Session.Random), result.transient_id, result.resources);
         }
         else
         {

@@ -11,30 +11,30 @@ public sealed class Perks : Feature
 
     protected internal override void Start()
     {
-        On<SlotPerk>(message => Fit(Inventory.Cargo.Find(message.target_id), Inventory.Cargo.Find(message.source_id)));
-        On<SalvagePerk>(message => TakeOut(Inventory.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue)));
-        On<SwapPerk>(message => Swap(Inventory.Cargo.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Inventory.Cargo.Find(message.perk_id)));
+        On<SlotPerk>(message => Fit(Inventory.State.Find(message.target_id), Inventory.State.Find(message.source_id)));
+        On<SalvagePerk>(message => TakeOut(Inventory.State.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue)));
+        On<SwapPerk>(message => Swap(Inventory.State.Find(message.item_id), (int)Math.Min(message.perk_index, int.MaxValue), Inventory.State.Find(message.perk_id)));
     }
 
-    private static bool Fits(Possession item, Possession perk, IReadOnlyCollection<uint> others) =>
+    private static bool Fits(StoredItem item, StoredItem perk, IReadOnlyCollection<uint> others) =>
         BaseItemRow.GetRow<ItemRow>(item.Type) is { } row && BaseItemRow.GetRow<PerkItemRow>(perk.Type) is { } bonus && row.HasPlaceFor(bonus, others);
 
-    private void Fit(Possession? item, Possession? perk)
+    private void Fit(StoredItem? item, StoredItem? perk)
     {
         if (item != null && perk != null && Fits(item, perk, item.Perks))
         {
             item.Perks.Add(perk.Type);
-            Tell(QuestTrigger.Trigger.FIT_PERK, 1);
+            Report(QuestTrigger.Trigger.FIT_PERK, 1);
             Inventory.Take(perk);
         }
         else if (perk != null)
         {
-            Inventory.Return(perk);
+            Inventory.SendNew(perk);
         }
         TellTruth(item);
     }
 
-    private void TakeOut(Possession? item, int index)
+    private void TakeOut(StoredItem? item, int index)
     {
         if (PerkOn(item, index) is { } row && Get<Wallet>().Pay([row.Salvage]))
         {
@@ -44,18 +44,18 @@ public sealed class Perks : Feature
         TellTruth(item);
     }
 
-    private void Swap(Possession? item, int index, Possession? perk)
+    private void Swap(StoredItem? item, int index, StoredItem? perk)
     {
         if (PerkOn(item, index) is { } old && perk != null && Fits(item!, perk, [.. item!.Perks.Where((_, i) => i != index)]) && Get<Wallet>().Pay([old.Salvage]))
             (item.Perks[index], perk.Type) = (perk.Type, old.ID);
         TellTruth(item, perk);
     }
 
-    private static PerkItemRow? PerkOn(Possession? item, int index) => item != null && index < item.Perks.Count ? BaseItemRow.GetRow<PerkItemRow>(item.Perks[index]) : null;
+    private static PerkItemRow? PerkOn(StoredItem? item, int index) => item != null && index < item.Perks.Count ? BaseItemRow.GetRow<PerkItemRow>(item.Perks[index]) : null;
 
-    private void TellTruth(params IEnumerable<Possession?> things)
+    private void TellTruth(params IEnumerable<StoredItem?> things)
     {
-        Inventory.Update([.. things.OfType<Possession>()]);
+        Inventory.Update([.. things.OfType<StoredItem>()]);
         Get<Wallet>().SendBalances();
     }
 }

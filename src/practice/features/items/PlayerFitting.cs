@@ -10,23 +10,23 @@ public static class PlayerFitting
     public static Fitting Of(Session session)
     {
         var inventory = session.Get<PlayerInventory>();
-        return Make(inventory.ActiveShip, inventory.Fitted, inventory.Cargo, CrewOf(session));
+        return Make(inventory.ActiveShip, inventory.Fitted, inventory.State, CrewOf(session));
     }
 
     /// <summary>All of them, by the number that the client knows them by.</summary>
     public static Dictionary<int, Fitting> All(Session session)
     {
-        var cargo = session.Get<PlayerInventory>().Cargo;
+        var cargo = session.Get<PlayerInventory>().State;
         var crew = CrewOf(session);
-        return cargo.Things.Where(thing => thing is { Context: >= 0, Index: PlayerInventory.ShipItself })
+        return cargo.Items.Where(thing => thing is { Context: >= 0, Index: PlayerInventory.ShipItself })
             .ToDictionary(ship => ship.Context, ship => Make(ship, [.. cargo.In(ship.Context).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)], cargo, crew));
     }
 
-    public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<Roster>().Levels);
+    public static IEnumerable<TalentRow> Talents(Session session) => Fittings.TalentsOf(session.Account.Get<CrewState>().Levels);
 
-    private static List<CrewPerksRow> CrewOf(Session session) => Fittings.CrewOf(session.Account.Get<Roster>().Levels);
+    private static List<CrewPerksRow> CrewOf(Session session) => Fittings.CrewOf(session.Account.Get<CrewState>().Levels);
 
-    private static Fitting Make(Possession ship, List<Possession> fitted, Cargo cargo, List<CrewPerksRow> crew)
+    private static Fitting Make(StoredItem ship, List<StoredItem> fitted, InventoryState cargo, List<CrewPerksRow> crew)
     {
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
         return new(row, (int)InventoryShip.CalcLevel(ship.Xp), [.. fitted.Select(thing => thing.ToItem()).OfType<InventoryItem>()], crew)

@@ -21,17 +21,17 @@ public sealed class PlayerInventory : Feature
     /// <summary>By slot. The second gun comes with the first lesson.</summary>
     private static readonly (int Slot, string Item)[] s_firstFitting = [(0, "DECK_GUN_R1_E1"), (2, "PATCH_KIT_R1_E1")];
 
-    public Cargo Cargo => Account.Get<Cargo>();
+    public InventoryState State => Account.Get<InventoryState>();
 
     /// <summary>The ship that sails next.</summary>
-    public Possession ActiveShip => Cargo.Things.First(thing => thing.Context == Cargo.ActiveShip && thing.Index == ShipItself);
+    public StoredItem ActiveShip => State.Items.First(thing => thing.Context == State.ActiveShip && thing.Index == ShipItself);
 
     /// <summary>What is fitted to the ship that sails next, by slot.</summary>
-    public List<Possession> Fitted => [.. Cargo.In(Cargo.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
+    public List<StoredItem> Fitted => [.. State.In(State.ActiveShip).Where(thing => thing.Index >= 0).OrderBy(thing => thing.Index)];
 
     protected internal override void Start()
     {
-        Sort();
+        Repair();
         On<MoveItem>(message => Move(message));
         On<SwapItems>(message => Swap(message));
         On<BuyInventorySlots>(_ => BuyRow());
@@ -40,28 +40,28 @@ public sealed class PlayerInventory : Feature
 
     protected internal override void EnterHub()
     {
-        var message = new Inventory { slots = Cargo.Slots };
-        message.items.AddRange(Cargo.Things.Select(thing => thing.ToMessage()));
+        var message = new Inventory { slots = State.Slots };
+        message.items.AddRange(State.Items.Select(thing => thing.ToMessage()));
         Send(message);
-        Send(new ActiveShip { index = Cargo.ActiveShip });
+        Send(new ActiveShip { index = State.ActiveShip });
     }
 
     /// <summary>
     /// An account may come from a damaged file, or from a game with other tables: what isn't a thing here is put by, the rest gets numbers and
     /// places of its own. Nobody is without a ship.
     /// </summary>
-    private void Sort()
+    private void Repair()
     {
-        var things = Cargo.Things;
+        var things = State.Items;
         PutByUnknown();
-        Cargo.LastId = Math.Max(Cargo.LastId, things.Select(thing => thing.Id).DefaultIfEmpty().Max());
+        State.LastId = Math.Max(State.LastId, things.Select(thing => thing.Id).DefaultIfEmpty().Max());
         var ids = new HashSet<uint> { 0 };
         var places = new HashSet<(int, int)>();
-        bool IsShip(Possession thing) => BaseItemRow.GetType(thing.Type) == BaseItemRow.ItemCategory.Ship;
+        bool IsShip(StoredItem thing) => BaseItemRow.GetType(thing.Type) == BaseItemRow.ItemCategory.Ship;
         foreach (var thing in things.OrderByDescending(IsShip).ToList())
         {
             if (!ids.Add(thing.Id))
-                thing.Id = ++Cargo.LastId;
+                thing.Id = ++State.LastId;
             var isAboard = thing.Context >= 0 && (IsShip(thing) ? thing.Index == ShipItself : thing.Index >= 0 && places.Contains((thing.Context, ShipItself)));
             if ((isAboard || thing.Context < 0 && !IsShip(thing)) && places.Add((thing.Context, thing.Index)))
                 continue;
@@ -70,33 +70,33 @@ public sealed class PlayerInventory : Feature
         }
         foreach (var perk in things.SelectMany(TakeLoosePerks).ToList())
             Stow(perk, FreePlace(out var place), place);
-        if (!places.Contains((Cargo.ActiveShip, ShipItself)))
+        if (!places.Contains((State.ActiveShip, ShipItself)))
         {
             if (things.Find(IsShip) is { } ship)
-                Cargo.ActiveShip = ship.Context;
+                State.ActiveShip = ship.Context;
             else
                 Outfit();
         }
-        Account.Get<Profile>().Ship = BaseItemRow.GetRow<ShipRow>(ActiveShip.Type)!.IDText;
+        Account.Get<ProfileState>().Ship = BaseItemRow.GetRow<ShipRow>(ActiveShip.Type)!.IDText;
     }
 
     private void PutByUnknown()
     {
-        static bool IsKnown(Possession thing) => BaseItemRow.GetRow<BaseItemRow>(thing.Type) != null;
-        var unknown = Cargo.Things.FindAll(thing => !IsKnown(thing));
-        Cargo.Things.RemoveAll(unknown.Contains);
-        foreach (var thing in Cargo.Things)
+        static bool IsKnown(StoredItem thing) => BaseItemRow.GetRow<BaseItemRow>(thing.Type) != null;
+        var unknown = State.Items.FindAll(thing => !IsKnown(thing));
+        State.Items.RemoveAll(unknown.Contains);
+        foreach (var thing in State.Items)
         {
-            unknown.AddRange(thing.Perks.Where(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null).Select(perk => new Possession { Type = perk }));
+            unknown.AddRange(thing.Perks.Where(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null).Select(perk => new StoredItem { Type = perk }));
             thing.Perks.RemoveAll(perk => BaseItemRow.GetRow<BaseItemRow>(perk) == null);
         }
-        Cargo.Things.AddRange(Cargo.Unknown.Where(IsKnown));
-        Cargo.Unknown.RemoveAll(IsKnown);
-        Cargo.Unknown.AddRange(unknown);
+        State.Items.AddRange(State.Unknown.Where(IsKnown));
+        State.Unknown.RemoveAll(IsKnown);
+        State.Unknown.AddRange(unknown);
     }
 
     /// <summary>Takes off an item the perks that it has no place for, or that do nothing there. Whoever asks puts them where the player finds them.</summary>
-    internal static List<uint> TakeLoosePerks(Possession thing)
+    internal static List<uint> TakeLoosePerks(StoredItem thing)
     {
         var loose = thing.Perks;
         thing.Perks = BaseItemRow.GetRow<ItemRow>(thing.Type)?.PerksThatStay(loose) ?? [];
@@ -108,9 +108,9 @@ public sealed class PlayerInventory : Feature
     /// <summary>What a new captain finds aboard.</summary>
     private void Outfit()
     {
-        Cargo.Slots = (uint)GridRows.FirstSlots;
-        var ship = BaseItemRow.GetRow<ShipRow>(Account.Get<Profile>().Ship) ?? BaseItemRow.GetRow<ShipRow>(new Profile().Ship)!;
-        Cargo.ActiveShip = 0;
+        State.Slots = (uint)GridRows.FirstSlots;
+        var ship = BaseItemRow.GetRow<ShipRow>(Account.Get<ProfileState>().Ship) ?? BaseItemRow.GetRow<ShipRow>(new ProfileState().Ship)!;
+        State.ActiveShip = 0;
         Stow(ship.ID, 0, ShipItself);
         foreach (var (slot, item) in s_firstFitting)
             Stow(IdOf(item), 0, slot);
@@ -118,35 +118,35 @@ public sealed class PlayerInventory : Feature
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has the item {name}");
 
-    private Possession Stow(uint type, int context, int index, uint xp = 0, uint stack = 0)
+    private StoredItem Stow(uint type, int context, int index, uint xp = 0, uint stack = 0)
     {
-        var thing = new Possession { Id = ++Cargo.LastId, Type = type, Xp = xp, Context = context, Index = index, Stack = stack };
-        Cargo.Things.Add(thing);
+        var thing = new StoredItem { Id = ++State.LastId, Type = type, Xp = xp, Context = context, Index = index, Stack = stack };
+        State.Items.Add(thing);
         return thing;
     }
 
     /// <summary>Everything goes and other things come; what has no place gets one.</summary>
-    internal void Replace(IEnumerable<Possession> things, uint slots)
+    internal void Replace(IEnumerable<StoredItem> things, uint slots)
     {
-        Cargo.Things.Clear();
-        Cargo.Things.AddRange(things);
-        Cargo.Slots = Math.Max(slots, (uint)GridRows.FirstSlots);
-        Sort();
+        State.Items.Clear();
+        State.Items.AddRange(things);
+        State.Slots = Math.Max(slots, (uint)GridRows.FirstSlots);
+        Repair();
     }
 
     /// <summary>What the player has, for the world's rules.</summary>
-    public Means Means => new(
-        (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp),
-        [.. Cargo.Things.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>()],
-        [.. Cargo.Things.Where(thing => thing.Context >= 0).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
-        [.. Cargo.Things.Where(thing => thing.Context is Grid or Overflow).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
-        Account.Get<Roster>().Levels,
+    public PlayerProgress Means => new(
+        (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp),
+        [.. State.Items.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>()],
+        [.. State.Items.Where(thing => thing.Context >= 0).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+        [.. State.Items.Where(thing => thing.Context is Grid or Overflow).Select(thing => BaseItemRow.GetRow<ItemRow>(thing.Type)).OfType<ItemRow>()],
+        Account.Get<CrewState>().Levels,
         type => Get<Wallet>()[type]);
 
     /// <summary>The things of a bundle. In place of a paint that the player has comes one that is missing, rather for a ship of the player's.</summary>
     public List<BaseItemRow> ThingsOf(BundleRow bundle)
     {
-        var (ships, has) = (Means.Ships.Select(ship => ship.IDText).ToHashSet(), Cargo.Things.Select(thing => thing.Type).ToHashSet());
+        var (ships, has) = (Means.Ships.Select(ship => ship.IDText).ToHashSet(), State.Items.Select(thing => thing.Type).ToHashSet());
         return [.. bundle.Items.Select(item => BaseItemRow.GetRow<BaseItemRow>(item)!)
             .Select(row => row is not ShipSkinsRow || !has.Contains(row.ID) ? row
                 : StaticData.ShipSkins.Where(paint => !has.Contains(paint.ID)).OrderByDescending(paint => ships.Contains(paint.ShipType)).ThenByDescending(paint => paint.Rarity).FirstOrDefault())
@@ -154,13 +154,13 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>Gives new things: ships get a berth of their own, skins their wardrobe, pieces join their stack, all else gets the first free place.</summary>
-    public List<Possession> Give(IEnumerable<uint> types)
+    public List<StoredItem> Give(IEnumerable<uint> types)
     {
         Server.SaveSoon();
-        var (given, added, grown) = (new List<Possession>(), new List<Possession>(), new HashSet<Possession>());
+        var (given, added, grown) = (new List<StoredItem>(), new List<StoredItem>(), new HashSet<StoredItem>());
         foreach (var type in types)
         {
-            if (BaseItemRow.GetRow<ItemPieceRow>(type) is { } piece && Cargo.Things.Find(thing => thing.Type == type && thing.Stack < piece.StackSize) is { } stack)
+            if (BaseItemRow.GetRow<ItemPieceRow>(type) is { } piece && State.Items.Find(thing => thing.Type == type && thing.Stack < piece.StackSize) is { } stack)
             {
                 stack.Stack++;
                 given.Add(stack);
@@ -170,9 +170,9 @@ public sealed class PlayerInventory : Feature
             }
             var thing = BaseItemRow.GetType(type) switch
             {
-                BaseItemRow.ItemCategory.Ship => Stow(type, Cargo.Things.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
+                BaseItemRow.ItemCategory.Ship => Stow(type, State.Items.Where(t => t.Index == ShipItself && t.Context >= 0).Max(t => t.Context) + 1, ShipItself),
                 // Also a paint that isn't worn names its ship.
-                BaseItemRow.ItemCategory.Skin => Stow(type, Skins, Cargo.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(), ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
+                BaseItemRow.ItemCategory.Skin => Stow(type, Skins, State.In(Skins).Select(t => t.Index + 1).DefaultIfEmpty().Max(), ShipNumbers.Of(BaseItemRow.GetRow<ShipSkinsRow>(type)!.ShipType)),
                 var category => Stow(type, FreePlace(out var place), place, stack: category == BaseItemRow.ItemCategory.Piece ? 1u : 0),
             };
             given.Add(thing);
@@ -181,17 +181,17 @@ public sealed class PlayerInventory : Feature
         if (grown.Count > 0)
             Update(grown);
         if (added.Count > 0)
-            Return(added);
+            SendNew(added);
         // However it came: who has the ship needn't buy it any more.
         foreach (var thing in given.Where(thing => BaseItemRow.GetType(thing.Type) is BaseItemRow.ItemCategory.Ship or BaseItemRow.ItemCategory.Skin))
-            Tell(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
+            Report(QuestTrigger.Trigger.BUY_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
         foreach (var ship in added.Select(thing => BaseItemRow.GetRow<ShipRow>(thing.Type)).OfType<ShipRow>())
             Get<Refunds>().Settle(ship);
         return given;
     }
 
     /// <summary>Gives what was won, and tells the ids and amounts for the message that shows it.</summary>
-    public void Unload(Loot loot, List<uint> ids, List<Resource> resources)
+    public void GiveLoot(Loot loot, List<uint> ids, List<Resource> resources)
     {
         ids.AddRange(Give(loot.Things).Select(thing => thing.Id));
         foreach (var (type, value) in loot.Resources)
@@ -202,7 +202,7 @@ public sealed class PlayerInventory : Feature
         Get<Wallet>().SendBalances();
     }
 
-    public Possession Give(uint type) => Give([type])[0];
+    public StoredItem Give(uint type) => Give([type])[0];
 
     /// <summary>Pays out a resource or a thing. The balances are sent by whoever pays the last one.</summary>
     /// <param name="isClaimed">The player asked for it; else it comes whole even into a full store.</param>
@@ -234,53 +234,53 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>Fits a new ship with the usual items of its type.</summary>
-    public void FitOut(Possession ship)
+    public void FitUsualItems(StoredItem ship)
     {
         var row = BaseItemRow.GetRow<ShipRow>(ship.Type)!;
-        var fitted = new List<Possession>();
+        var fitted = new List<StoredItem>();
         foreach (var item in Fittings.Usual(row, 1).Items)
         {
-            var thing = new Possession { Type = item.TypeID };
+            var thing = new StoredItem { Type = item.TypeID };
             var slot = ShipSlotsRow.GetSlotsForShip(row.IDText)
-                .Find(slot => !Cargo.Things.Exists(t => t.Context == ship.Context && t.Index == slot.Index) && Fits((thing, ship.Context, slot.Index)));
+                .Find(slot => !State.Items.Exists(t => t.Context == ship.Context && t.Index == slot.Index) && Fits((thing, ship.Context, slot.Index)));
             if (slot != null)
                 fitted.Add(Stow(item.TypeID, ship.Context, slot.Index));
         }
-        Return(fitted);
+        SendNew(fitted);
     }
 
     /// <summary>The context and the first free place in it.</summary>
     private int FreePlace(out int place)
     {
-        var taken = Cargo.In(Grid).Select(thing => thing.Index).ToHashSet();
-        for (place = 0; place < Cargo.Slots; place++)
+        var taken = State.In(Grid).Select(thing => thing.Index).ToHashSet();
+        for (place = 0; place < State.Slots; place++)
         {
             if (!taken.Contains(place))
                 return Grid;
         }
-        place = Cargo.In(Overflow).Select(thing => thing.Index + 1).DefaultIfEmpty().Max();
+        place = State.In(Overflow).Select(thing => thing.Index + 1).DefaultIfEmpty().Max();
         return Overflow;
     }
 
     /// <summary>Takes things away; what lies beyond the grid moves up.</summary>
-    public void Take(params IReadOnlyCollection<Possession> things)
+    public void Take(params IReadOnlyCollection<StoredItem> things)
     {
         var message = new RemoveInventory();
         message.items.AddRange(things.Select(thing => thing.ToMessage()));
-        Cargo.Things.RemoveAll(things.Contains);
+        State.Items.RemoveAll(things.Contains);
         Send(message);
         MoveUp();
     }
 
     /// <summary>Tells of new things, or of those that the client has taken away already, but shouldn't have.</summary>
-    public void Return(params IReadOnlyCollection<Possession> things)
+    public void SendNew(params IReadOnlyCollection<StoredItem> things)
     {
         var message = new AddInventory();
         message.items.AddRange(things.Select(thing => thing.ToMessage()));
         Send(message);
     }
 
-    public void Update(params IReadOnlyCollection<Possession> things)
+    public void Update(params IReadOnlyCollection<StoredItem> things)
     {
         var message = new UpdateInventory();
         message.items.AddRange(things.Select(thing => thing.ToMessage()));
@@ -289,8 +289,8 @@ public sealed class PlayerInventory : Feature
 
     private void MoveUp()
     {
-        var moved = new List<Possession>();
-        foreach (var thing in Cargo.In(Overflow).OrderBy(thing => thing.Index))
+        var moved = new List<StoredItem>();
+        foreach (var thing in State.In(Overflow).OrderBy(thing => thing.Index))
         {
             if (FreePlace(out var place) != Grid)
                 break;
@@ -303,13 +303,13 @@ public sealed class PlayerInventory : Feature
 
     private void Move(MoveItem message)
     {
-        if (Cargo.Find(message.transient_id) is not { } thing)
+        if (State.Find(message.transient_id) is not { } thing)
             return;
-        var isFree = !Cargo.Things.Exists(t => t.Context == message.context && t.Index == message.index);
+        var isFree = !State.Items.Exists(t => t.Context == message.context && t.Index == message.index);
         if (isFree && IsMovable(thing) && Fits((thing, message.context, message.index)))
         {
             if (message.context >= 0 && thing.Context < 0)
-                Tell(QuestTrigger.Trigger.EQUIP_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
+                Report(QuestTrigger.Trigger.EQUIP_ITEM, 1, BaseItemRow.GetRow<BaseItemRow>(thing.Type)!.IDText);
             (thing.Context, thing.Index) = (message.context, message.index);
         }
         Update(thing);
@@ -318,34 +318,34 @@ public sealed class PlayerInventory : Feature
 
     private void Swap(SwapItems message)
     {
-        List<Possession> things = [.. new[] { Cargo.Find(message.transient_id_a), Cargo.Find(message.transient_id_b) }.OfType<Possession>().Distinct()];
+        List<StoredItem> things = [.. new[] { State.Find(message.transient_id_a), State.Find(message.transient_id_b) }.OfType<StoredItem>().Distinct()];
         if (things is [var a, var b] && IsMovable(a) && IsMovable(b) && Fits((a, b.Context, b.Index), (b, a.Context, a.Index)))
             (a.Context, a.Index, b.Context, b.Index) = (b.Context, b.Index, a.Context, a.Index);
         // Also one alone: the client has moved it to the place of the other, which is gone.
         Update(things);
     }
 
-    private static bool IsMovable(Possession thing) => thing.Context != Skins && !(thing.Context >= 0 && thing.Index == ShipItself);
+    private static bool IsMovable(StoredItem thing) => thing.Context != Skins && !(thing.Context >= 0 && thing.Index == ShipItself);
 
     /// <summary>Whether the things may lie in their new places: inside the grid, or in slots of their kind, for which the ship has the points.</summary>
-    private bool Fits(params (Possession Thing, int Context, int Index)[] places)
+    private bool Fits(params (StoredItem Thing, int Context, int Index)[] places)
     {
         foreach (var (thing, context, index) in places)
         {
             if (context is Grid or Overflow)
             {
                 // Nothing is put beyond the grid but what lies there.
-                if (index < 0 || context == Grid && index >= Cargo.Slots || context == Overflow && !places.Any(p => p.Thing.Context == Overflow))
+                if (index < 0 || context == Grid && index >= State.Slots || context == Overflow && !places.Any(p => p.Thing.Context == Overflow))
                     return false;
                 continue;
             }
-            if (context < 0 || Cargo.Things.Find(t => t.Context == context && t.Index == ShipItself) is not { } ship)
+            if (context < 0 || State.Items.Find(t => t.Context == context && t.Index == ShipItself) is not { } ship)
                 return false;
             var shipId = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
             if (BaseItemRow.GetRow<ItemRow>(thing.Type) is not { SlotCategory: { } category } item
                 || ShipSlotsRow.GetSlotsForShip(shipId).Find(slot => slot.Index == index)?.Accepts(item) != true)
                 return false;
-            var others = Cargo.In(context).Where(t => t.Index >= 0 && !places.Any(p => p.Thing == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Thing));
+            var others = State.In(context).Where(t => t.Index >= 0 && !places.Any(p => p.Thing == t)).Concat(places.Where(p => p.Context == context).Select(p => p.Thing));
             var cost = others.Select(t => BaseItemRow.GetRow<ItemRow>(t.Type)).Where(row => row?.SlotCategory == category).Sum(row => row!.SlotCost);
             if (cost > ShipSlotPointsRow.GetSlotPointsForShip(shipId, category))
                 return false;
@@ -354,7 +354,7 @@ public sealed class PlayerInventory : Feature
     }
 
     /// <summary>A fitted thing that has become another may take more points than the ship has: then it goes to the store room.</summary>
-    internal void TakeAshoreIfTooMuch(Possession thing)
+    internal void UnfitIfOverLimit(StoredItem thing)
     {
         if (thing.Context >= 0 && !Fits((thing, thing.Context, thing.Index)))
             (thing.Context, thing.Index) = (FreePlace(out var place), place);
@@ -362,16 +362,16 @@ public sealed class PlayerInventory : Feature
 
     private void BuyRow()
     {
-        var bought = ((int)Cargo.Slots - GridRows.FirstSlots) / GridRows.Length;
+        var bought = ((int)State.Slots - GridRows.FirstSlots) / GridRows.Length;
         if (Get<Wallet>().Pay(ResourceType.Type.HC, GridRows.Price(bought)))
         {
-            Cargo.Slots += (uint)GridRows.Length;
-            Send(new BuyInventorySlotsResult { slots = Cargo.Slots });
+            State.Slots += (uint)GridRows.Length;
+            Send(new BuyInventorySlotsResult { slots = State.Slots });
         }
         else
         {
             // A result only ever adds slots: the client, which has counted the row already, needs the plain size.
-            Send(new InventorySizeChanged { new_size = Cargo.Slots });
+            Send(new InventorySizeChanged { new_size = State.Slots });
         }
         MoveUp();
     }
@@ -381,13 +381,13 @@ public sealed class PlayerInventory : Feature
         // There it means the ship of the next launch.
         if (Session.Map is MatchMap)
             return;
-        if (Cargo.Things.Find(thing => thing.Context == index && thing.Index == ShipItself) is not { } ship || index < 0)
+        if (State.Items.Find(thing => thing.Context == index && thing.Index == ShipItself) is not { } ship || index < 0)
         {
-            Send(new ActiveShip { index = Cargo.ActiveShip });
+            Send(new ActiveShip { index = State.ActiveShip });
             return;
         }
-        Cargo.ActiveShip = index;
-        Account.Get<Profile>().Ship = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
-        Send(new ActiveShipChanged { player = Account.Get<Profile>().UserId, ship_item_id = ship.Type });
+        State.ActiveShip = index;
+        Account.Get<ProfileState>().Ship = BaseItemRow.GetRow<ShipRow>(ship.Type)!.IDText;
+        Send(new ActiveShipChanged { player = Account.Get<ProfileState>().UserId, ship_item_id = ship.Type });
     }
 }

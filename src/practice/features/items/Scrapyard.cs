@@ -14,20 +14,20 @@ public sealed class Scrapyard : Feature
 
     protected internal override void Start()
     {
-        On<CombineStack>(message => Combine(Inventory.Cargo.Find(message.transient_id)));
-        On<SalvageItem>(message => Salvage(Inventory.Cargo.Find(message.transient_id)));
-        On<SellItem>(message => Sell(Inventory.Cargo.Find(message.transient_id)));
-        On<TransmuteItem>(message => Transmute(Inventory.Cargo.Find(message.transient_id), message.transmute_target_type));
+        On<CombineStack>(message => Combine(Inventory.State.Find(message.transient_id)));
+        On<SalvageItem>(message => Salvage(Inventory.State.Find(message.transient_id)));
+        On<SellItem>(message => Sell(Inventory.State.Find(message.transient_id)));
+        On<TransmuteItem>(message => Transmute(Inventory.State.Find(message.transient_id), message.transmute_target_type));
     }
 
-    private void Combine(Possession? thing)
+    private void Combine(StoredItem? thing)
     {
         // Nothing in it means that nothing came of it: the client waits either way.
         var result = new CombineStackResult();
         if (thing?.ToItem() is InventoryPiece { IsFull: true } piece && Wallet.Pay(piece.PieceData.Prices))
         {
             var row = piece.PieceData;
-            var made = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } choice ? choice[Session.Dice.Next(choice.Count)].ItemID : row.CombinesInto;
+            var made = CatalogRow.GetCatalog(row.CombinesInto) is { Count: > 0 } choice ? choice[Session.Random.Next(choice.Count)].ItemID : row.CombinesInto;
             thing.Stack -= (uint)row.StackSize;
             if (thing.Stack == 0)
                 Inventory.Take(thing);
@@ -39,20 +39,20 @@ public sealed class Scrapyard : Feature
         Send(result);
     }
 
-    private void Salvage(Possession? thing)
+    private void Salvage(StoredItem? thing)
     {
         var result = new SalvageItemResult();
         if (thing?.ToItem()?.Scrap is { } scrap)
         {
             Inventory.Take(thing);
-            Tell(QuestTrigger.Trigger.SCRAP_ITEM, 1);
-            Inventory.Unload(Chests.Open(World.Tables, scrap.ContentDescription, Inventory.Means, Session.Dice), result.transient_id, result.resources);
+            Report(QuestTrigger.Trigger.SCRAP_ITEM, 1);
+            Inventory.GiveLoot(ChestContents.Open(World.Tables, scrap.ContentDescription, Inventory.Means, Session.Random), result.transient_id, result.resources);
         }
         Wallet.SendBalances();
         Send(result);
     }
 
-    private void Sell(Possession? thing)
+    private void Sell(StoredItem? thing)
     {
         if (thing is { Context: PlayerInventory.Grid or PlayerInventory.Overflow } && thing.ToItem()?.SalePrice is { Value: > 0 } price)
         {
@@ -61,20 +61,20 @@ public sealed class Scrapyard : Feature
         }
         else if (thing != null)
         {
-            Inventory.Return(thing);
+            Inventory.SendNew(thing);
         }
         Wallet.SendBalances();
     }
 
-    private void Transmute(Possession? thing, uint target)
+    private void Transmute(StoredItem? thing, uint target)
     {
         if (thing?.ToItem() is InventoryItem { IsObsolete: true } item && item.TransmuteTargets.Any(row => row.ID == target))
         {
             thing.Type = target;
-            Inventory.TakeAshoreIfTooMuch(thing);
+            Inventory.UnfitIfOverLimit(thing);
             if (PlayerInventory.TakeLoosePerks(thing) is { Count: > 0 } loose)
                 Inventory.Give(loose);
         }
-        Inventory.Update([.. new[] { thing }.OfType<Possession>()]);
+        Inventory.Update([.. new[] { thing }.OfType<StoredItem>()]);
     }
 }

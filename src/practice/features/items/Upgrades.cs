@@ -20,15 +20,15 @@ public sealed class Upgrades : Feature
 
     private void LevelUp(uint id)
     {
-        var thing = Inventory.Cargo.Find(id);
+        var thing = Inventory.State.Find(id);
         switch (thing?.ToItem())
         {
-            case InventoryShip ship when ship.HasNextLevel(CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp)) && Wallet.Pay(ship.UpgradePrice):
+            case InventoryShip ship when ship.HasNextLevel(CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp)) && Wallet.Pay(ship.UpgradePrice):
                 thing!.Xp = InventoryShip.XPForLevel(ship.Level + 1);
                 break;
             case InventoryItem { ItemData.ObsoleteItem: not true } item when item.LevelUpPrices is { } prices && Wallet.Pay(prices):
                 thing!.Xp = (uint)item.XPForLevel(item.Level + 1);
-                Tell(QuestTrigger.Trigger.LEVEL_UP_ITEM, 1, item.ItemData.IDText);
+                Report(QuestTrigger.Trigger.LEVEL_UP_ITEM, 1, item.ItemData.IDText);
                 break;
         }
         // The client has counted price and level already; whatever came of it, this is the truth.
@@ -39,8 +39,8 @@ public sealed class Upgrades : Feature
 
     private void Evolve(Evolution message)
     {
-        var thing = Inventory.Cargo.Find(message.item_id);
-        var feed = message.feed.Distinct().Select(Inventory.Cargo.Find).OfType<Possession>().Where(item => item != thing).ToList();
+        var thing = Inventory.State.Find(message.item_id);
+        var feed = message.feed.Distinct().Select(Inventory.State.Find).OfType<StoredItem>().Where(item => item != thing).ToList();
         if (StaticData.Evolution.SingleOrDefault(row => row.EvolutionID == message.evolution_id) is { } evolution
             && thing?.ToItem() is InventoryItem { ItemData.ObsoleteItem: not true, IsMaxLevel: true } item && item.ItemData.IDText == evolution.SourceID
             && BaseItemRow.GetRow<ItemRow>(evolution.TargetID) is { } target
@@ -49,11 +49,11 @@ public sealed class Upgrades : Feature
             (thing.Type, thing.Xp) = (target.ID, (uint)Math.Max(0, (int)evolution.TargetLevel - 1));
             if (feed.Count > 0)
                 Inventory.Take(feed);
-            Tell(QuestTrigger.Trigger.FUSE_ITEM, 1, target.IDText);
+            Report(QuestTrigger.Trigger.FUSE_ITEM, 1, target.IDText);
         }
         else if (feed.Count > 0)
         {
-            Inventory.Return(feed);
+            Inventory.SendNew(feed);
         }
         Wallet.SendBalances();
         if (thing != null)

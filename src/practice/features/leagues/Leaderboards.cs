@@ -12,12 +12,12 @@ public sealed class Leaderboards : Feature
     {
         if (!Enum.IsDefined(message.type))
             return;
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         var entries = message.type switch
         {
-            Leaderboard.Type.GLOBAL_INFAMY => World.Skippers.Select(ToEntry).Append(MakeOwn()),
-            Leaderboard.Type.LOCAL_INFAMY => World.Skippers.Where(skipper => skipper.Country == me.Country).Select(ToEntry).Append(MakeOwn()),
-            Leaderboard.Type.FRIEND_INFAMY => World.Skippers.Where(skipper => Get<Friends>().IsFriend(skipper.Id)).Select(ToEntry).Append(MakeOwn()),
+            Leaderboard.Type.GLOBAL_INFAMY => World.Captains.Select(ToEntry).Append(MakeOwn()),
+            Leaderboard.Type.LOCAL_INFAMY => World.Captains.Where(captain => captain.Country == me.Country).Select(ToEntry).Append(MakeOwn()),
+            Leaderboard.Type.FRIEND_INFAMY => World.Captains.Where(captain => Get<Friends>().IsFriend(captain.Id)).Select(ToEntry).Append(MakeOwn()),
             Leaderboard.Type.GLOBAL_GUILD => World.Guilds.All.Select(MakeGuild),
             Leaderboard.Type.SEASONAL_INFAMY => OfSeason(message),
             // Everybody waits for an answer.
@@ -38,16 +38,16 @@ public sealed class Leaderboards : Feature
     /// <summary>A season that is over stands as it ended.</summary>
     private IEnumerable<Leaderboard.Entry> OfSeason(OpenLeaderboard message)
     {
-        if (Almanac.SeasonOf((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
+        if (GameDates.SeasonOf((int)Math.Min(message.season_id, int.MaxValue)) is not { } season)
             return [];
         var time = season.End < UtcNow ? season.End : UtcNow;
-        var entries = World.SeasonRanking(season, message.league_id, time).Select(skipper =>
+        var entries = World.SeasonRanking(season, message.league_id, time).Select(captain =>
         {
-            var entry = ToEntry(skipper);
-            entry.points = skipper.InfamyAt(time);
+            var entry = ToEntry(captain);
+            entry.points = captain.InfamyAt(time);
             return entry;
         });
-        var standing = Account.Get<Standing>();
+        var standing = Account.Get<SeasonState>();
         if (standing.Season != season.Number || Leagues.Of(standing.Tier) != message.league_id)
             return entries;
         var own = MakeOwn();
@@ -55,11 +55,11 @@ public sealed class Leaderboards : Feature
         return entries.Append(own);
     }
 
-    private static Leaderboard.Entry ToEntry(Skipper skipper) => skipper.ToEntry(0);
+    private static Leaderboard.Entry ToEntry(WorldCaptain captain) => captain.ToEntry(0);
 
     private Leaderboard.Entry MakeOwn()
     {
-        var me = Account.Get<Profile>();
+        var me = Account.Get<ProfileState>();
         var entry = new Leaderboard.Entry { id = me.UserId, name = me.Name, points = me.Infamy ?? 0, country = me.Country, captain_level = CaptainCurve.CaptainLevel(me.Xp), badge = me.Badge };
         if (World.Guilds.PlayersGuild is { } guild)
             (entry.guild_id, entry.guild_name, entry.guild_tag) = (guild.Address, guild.Name, guild.Tag);
@@ -70,7 +70,7 @@ public sealed class Leaderboards : Feature
     {
         var entry = guild.ToEntry(0);
         if (World.Guilds.PlayersGuild?.Id == guild.Id)
-            entry.points += Account.Get<Profile>().Infamy ?? 0;
+            entry.points += Account.Get<ProfileState>().Infamy ?? 0;
         return entry;
     }
 }

@@ -14,9 +14,9 @@ public sealed class Seasons : Feature
 {
     private DateTimeOffset m_lookAt;
 
-    private Standing Standing => Account.Get<Standing>();
+    private SeasonState State => Account.Get<SeasonState>();
 
-    private Profile Profile => Account.Get<Profile>();
+    private ProfileState Profile => Account.Get<ProfileState>();
 
     private bool IsOpen => StaticData.IsUnlocked(Unlock.Bit.SEASONS, (int)CaptainCurve.CaptainLevel(Profile.Xp));
 
@@ -41,30 +41,30 @@ public sealed class Seasons : Feature
             Tell();
     }
 
-    protected internal override void BattleFought(Match match, Fighter me)
+    protected internal override void OnBattleFought(Match match, Fighter me)
     {
         if (match.Rules.match_type == MatchType.Type.RANKED)
-            Standing.Battles++;
+            State.Battles++;
     }
 
     /// <summary>Infamy beyond the top league's threshold is for one season.</summary>
     private void Finish()
     {
-        if (Standing.FinalInfamy != null || Almanac.SeasonOf((int)Standing.Season) is not { } season || UtcNow < season.End)
+        if (State.FinalInfamy != null || GameDates.SeasonOf((int)State.Season) is not { } season || UtcNow < season.End)
             return;
-        Standing.FinalInfamy = Profile.Infamy ?? 0;
+        State.FinalInfamy = Profile.Infamy ?? 0;
         if (Profile.Infamy > Leagues.Top)
             Profile.Infamy = Leagues.Top;
     }
 
     private void Pay()
     {
-        if (Standing is not { FinalInfamy: { } infamy, IsSettled: false } standing)
+        if (State is not { FinalInfamy: { } infamy, IsSettled: false } standing)
             return;
         standing.IsSettled = true;
-        var season = Almanac.SeasonOf((int)standing.Season)!;
+        var season = GameDates.SeasonOf((int)standing.Season)!;
         var league = Leagues.Of(standing.Tier);
-        var rank = World.SeasonRanking(season, league, season.End).TakeWhile(skipper => skipper.InfamyAt(season.End) > infamy).Count() + 1;
+        var rank = World.SeasonRanking(season, league, season.End).TakeWhile(captain => captain.InfamyAt(season.End) > infamy).Count() + 1;
         var isEligible = standing.Battles >= StaticData.GetConfigInt("SEASON_REWARDS_RANKED_REQUIREMENT");
         var things = new List<uint>();
         if (isEligible)
@@ -102,10 +102,10 @@ public sealed class Seasons : Feature
 
     private bool Begin()
     {
-        if (!IsOpen || Almanac.SeasonAt(UtcNow) is not { } season || season.Number == Standing.Season)
+        if (!IsOpen || GameDates.SeasonAt(UtcNow) is not { } season || season.Number == State.Season)
             return false;
         var infamy = Profile.Infamy ?? 0;
-        var standing = Standing;
+        var standing = State;
         standing.LastInfamy = standing.FinalInfamy;
         (standing.Season, standing.Tier, standing.Battles) = (season.Number, Leagues.TierOf(infamy).TierID, 0);
         // Who comes between two seasons has no part in the last one.
@@ -116,13 +116,13 @@ public sealed class Seasons : Feature
 
     private void Tell()
     {
-        if (Almanac.SeasonOf((int)Standing.Season) is not { } season)
+        if (GameDates.SeasonOf((int)State.Season) is not { } season)
             return;
         Send(new ActiveSeason
         {
             season_id = season.Number,
-            league_id = Leagues.Of(Standing.Tier),
-            league_tier = Standing.Tier,
+            league_id = Leagues.Of(State.Tier),
+            league_tier = State.Tier,
             // It began before the map did, so its frame lies below 0 and wraps.
             start_time = unchecked((uint)(int)(Session.Frame + (season.Start - UtcNow).TotalSeconds * Frames.PerSecond)),
             end_time = Session.FrameAt(season.End),

@@ -38,8 +38,8 @@ public sealed class FirstBattle : MatchMap
     public FirstBattle(Session session) : base(session, StaticData.Maps.Data.First(map => map.Type == MapType.Type.TUTORIAL))
     {
         var rules = new ArenaRules { match_type = Data.MatchType.Type.CASUAL, respawns = false, capture = false, time_limit = 86400 * Frames.PerSecond };
-        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Dice.Next(), LastFrame) { Listener = this };
-        Player = Match.Add(Make(s_player, session.Account.Get<Profile>().UserId));
+        Match = new Match(File, Simulation, rules, new MatchTables(session.Server.Files.GetText("effects")), session.Random.Next(), LastFrame) { Listener = this };
+        Player = Match.Add(Make(s_player, session.Account.Get<ProfileState>().UserId));
         for (var i = 0u; i < s_others.Length; i++)
         {
             var fighter = Match.Add(Make(s_others[i], FirstBot + i));
@@ -107,6 +107,6 @@ public sealed class FirstBattle : MatchMap
     public override void Leave(Session session)
     {
         base.Leave(session);
-        session.Get<BattleLessons>().LeaveBay(this);
+        session.Get<BattleTutorials>().LeaveBay(this);
     }
 }

@@ -6,37 +6,21 @@ using Trigger = Zorth.Data.QuestTrigger.Trigger;
 
 namespace Zorth.Practice;
 
-/// <summary>How far the captain has come with each achievement, by its number; part of the account.</summary>
-[Formerly("DeedBook")]
-public sealed class AchievementBook
-{
-    /// <summary>Never falls, also when a ship is sold.</summary>
-    public Dictionary<uint, ulong> Progress = [];
-
-    public Dictionary<uint, uint> Claimed = [];
-
-    /// <summary>Battles won in a row.</summary>
-    public uint Streak;
-
-    /// <summary>Battles lost in a row.</summary>
-    public int Defeats;
-}
-
 /// <summary>Counts for the achievements what really happened, tells of each new tier and pays each once.</summary>
 [HubOrder(HubStep.Rest)]
 public sealed class Achievements : Feature
 {
     private bool m_isQuiet;
 
-    private AchievementBook Book => Account.Get<AchievementBook>();
+    private AchievementState State => Account.Get<AchievementState>();
 
     /// <summary>Grows with the rating and never falls: what it has opened stays open.</summary>
     public uint BestInfamy
     {
         get
         {
-            var records = Account.Get<Records>();
-            return records.BestInfamy = Math.Max(records.BestInfamy, Account.Get<Profile>().Infamy ?? 0);
+            var records = Account.Get<CareerState>();
+            return records.BestInfamy = Math.Max(records.BestInfamy, Account.Get<ProfileState>().Infamy ?? 0);
         }
     }
 
@@ -46,17 +30,17 @@ public sealed class Achievements : Feature
         On<CheckAchievement>(message =>
         {
             CountTotals();
-            Send(new AchievementProgress { achievement_id = message.achievement_id, progress = Book.Progress.GetValueOrDefault(message.achievement_id) });
+            Send(new AchievementProgress { achievement_id = message.achievement_id, progress = State.Progress.GetValueOrDefault(message.achievement_id) });
         });
     }
 
     protected internal override void EnterHub()
     {
         // What an old captain has long had is no news.
-        m_isQuiet = !Book.Progress.ContainsKey(AchievementRow.BestInfamy);
+        m_isQuiet = !State.Progress.ContainsKey(AchievementRow.BestInfamy);
         if (m_isQuiet)
         {
-            Book.Progress[AchievementRow.BestInfamy] = 0;
+            State.Progress[AchievementRow.BestInfamy] = 0;
             CountTotals();
         }
         m_isQuiet = false;
@@ -65,26 +49,26 @@ public sealed class Achievements : Feature
         CountTotals();
     }
 
-    protected internal override void Turn() => CountTotals();
+    protected internal override void Refresh() => CountTotals();
 
     private void SendAll()
     {
         var message = new AchievementData();
         foreach (var id in StaticData.Achievements.Select(row => row.ID).Distinct())
-            message.achievements.Add(new Achievement { id = id, level = TierOf(id), rewards_claimed = Book.Claimed.GetValueOrDefault(id), progress = Book.Progress.GetValueOrDefault(id) });
+            message.achievements.Add(new Achievement { id = id, level = TierOf(id), rewards_claimed = State.Claimed.GetValueOrDefault(id), progress = State.Progress.GetValueOrDefault(id) });
         Send(message);
     }
 
     private uint TierOf(uint id)
     {
-        var progress = Book.Progress.GetValueOrDefault(id);
+        var progress = State.Progress.GetValueOrDefault(id);
         return StaticData.Achievements.Where(row => row.ID == id && row.Requirement <= progress).Select(row => row.Tier).DefaultIfEmpty().Max();
     }
 
     private void Grow(string name, int amount)
     {
         if (amount > 0 && Find(name) is { } id)
-            Raise(id, Book.Progress.GetValueOrDefault(id) + (ulong)amount);
+            Raise(id, State.Progress.GetValueOrDefault(id) + (ulong)amount);
     }
 
     private void Raise(string name, long value)
@@ -97,10 +81,10 @@ public sealed class Achievements : Feature
 
     private void Raise(uint id, ulong value)
     {
-        if (value <= Book.Progress.GetValueOrDefault(id))
+        if (value <= State.Progress.GetValueOrDefault(id))
             return;
         var before = TierOf(id);
-        Book.Progress[id] = value;
+        State.Progress[id] = value;
         if (m_isQuiet)
             return;
         // In a battle this message announces medals; the harbour hears everything anew.
@@ -110,45 +94,45 @@ public sealed class Achievements : Feature
             Send(new AchievementUnlocked { id = id, tier = tier });
     }
 
-    protected internal override void Count(Deed deed)
+    protected internal override void OnPlayerAction(PlayerAction action)
     {
-        switch (deed.Trigger)
+        switch (action.Trigger)
         {
-            case Trigger.BATTLE: Grow("BATTLES", deed.Amount); break;
-            case Trigger.WIN: Grow("WINS", deed.Amount); break;
-            case Trigger.DESTROY_SHIP: Grow("SINKER", deed.Amount); break;
-            case Trigger.HEAL: Grow("MENDER", deed.Amount); break;
-            case Trigger.LEVEL_UP_ITEM: Grow("UPGRADER", deed.Amount); break;
-            case Trigger.FUSE_ITEM: Grow("EVOLVER", deed.Amount); break;
-            case Trigger.LEVEL_CREW: Grow("CREW", deed.Amount); break;
-            case Trigger.COMPLETE_QUEST: Grow("QUESTER", deed.Amount); break;
+            case Trigger.BATTLE: Grow("BATTLES", action.Amount); break;
+            case Trigger.WIN: Grow("WINS", action.Amount); break;
+            case Trigger.DESTROY_SHIP: Grow("SINKER", action.Amount); break;
+            case Trigger.HEAL: Grow("MENDER", action.Amount); break;
+            case Trigger.LEVEL_UP_ITEM: Grow("UPGRADER", action.Amount); break;
+            case Trigger.FUSE_ITEM: Grow("EVOLVER", action.Amount); break;
+            case Trigger.LEVEL_CREW: Grow("CREW", action.Amount); break;
+            case Trigger.COMPLETE_QUEST: Grow("QUESTER", action.Amount); break;
             case Trigger.DAMAGE:
-                Grow("GUNSMOKE", deed.Amount);
-                foreach (var group in deed.Names)
-                    Grow("WEAPON_" + group, deed.Amount);
+                Grow("GUNSMOKE", action.Amount);
+                foreach (var group in action.Names)
+                    Grow("WEAPON_" + group, action.Amount);
                 break;
         }
-        if (Session.IsInHarbour && deed.Trigger is not (Trigger.EARN_CURRENCY or Trigger.SPEND_CURRENCY))
+        if (Session.IsInHarbour && action.Trigger is not (Trigger.EARN_CURRENCY or Trigger.SPEND_CURRENCY))
             CountTotals();
     }
 
     /// <summary>What is counted as it stands.</summary>
     private void CountTotals()
     {
-        var cargo = Get<PlayerInventory>().Cargo;
+        var cargo = Get<PlayerInventory>().State;
         Raise(AchievementRow.BestInfamy, BestInfamy);
-        Raise("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp));
-        Raise("COLLECTOR", cargo.Things.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
+        Raise("CAPTAIN_LEVEL", CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp));
+        Raise("COLLECTOR", cargo.Items.Where(thing => BaseItemRow.GetRow<BaseItemRow>(thing.Type) is ShipRow).DistinctBy(thing => thing.Type).Count());
         Raise("PAINTER", cargo.In(InventoryItemBase.Skins).Count);
     }
 
-    protected internal override void BattleFought(Match match, Fighter me)
+    protected internal override void OnBattleFought(Match match, Fighter me)
     {
         foreach (var (medal, count) in match.Medals.Of(me))
         {
-            // Some medals count for a heroic deed too.
+            // Some medals count for a heroic action too.
             foreach (var id in StaticData.Achievements.Where(row => row.ID == medal || row.Highlight == medal).Select(row => row.ID).Distinct().ToList())
-                Raise(id, Book.Progress.GetValueOrDefault(id) + count);
+                Raise(id, State.Progress.GetValueOrDefault(id) + count);
             if (medal == Find("FLAG_RUNNER"))
                 Grow("STANDARD", (int)count);
         }
@@ -158,25 +142,25 @@ public sealed class Achievements : Feature
         Raise("RECORD_SINKINGS", me.Kills);
         Raise("RECORD_HEAL", me.HealingDone);
         Raise("RECORD_RANGE", (long)match.Medals.FarthestOf(me));
-        Raise("RECORD_STREAK", Book.Streak);
+        Raise("RECORD_STREAK", State.Streak);
     }
 
     /// <summary>Counts a victory or defeat to those in a row; a battle left when sunk may end after later ones.</summary>
     private void Follow(bool hasWon, int later)
     {
-        var (same, others) = hasWon ? ((int)Book.Streak, Book.Defeats) : (Book.Defeats, (int)Book.Streak);
+        var (same, others) = hasWon ? ((int)State.Streak, State.Defeats) : (State.Defeats, (int)State.Streak);
         (same, others) = (same >= later ? same + 1 : same, Math.Min(others, later));
-        (Book.Streak, Book.Defeats) = hasWon ? ((uint)same, others) : ((uint)others, same);
+        (State.Streak, State.Defeats) = hasWon ? ((uint)same, others) : ((uint)others, same);
     }
 
     private void Claim(ClaimAchievementReward message)
     {
-        var claimed = Book.Claimed.GetValueOrDefault(message.id);
+        var claimed = State.Claimed.GetValueOrDefault(message.id);
         if (message.tier == claimed + 1 && message.tier <= TierOf(message.id)
             && StaticData.Achievements.FirstOrDefault(row => row.ID == message.id && row.Tier == message.tier) is { Status: AchievementRow.AchievementStatus.ENABLED } row
             && StaticData.Bundles.FirstOrDefault(bundle => bundle.BundleID == row.Reward) is { } reward)
         {
-            Book.Claimed[message.id] = message.tier;
+            State.Claimed[message.id] = message.tier;
             Get<PlayerInventory>().Give(reward);
         }
         else

@@ -16,11 +16,11 @@ public sealed class Quests : Feature
 {
     private bool m_toldSwap;
 
-    private QuestBook Book => Account.Get<QuestBook>();
+    private QuestsState State => Account.Get<QuestsState>();
 
-    private uint Level => CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
+    private uint Level => CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
-    private bool IsSwapFree => Book.Swapped.UtcDateTime.Date < UtcNow.UtcDateTime.Date;
+    private bool IsSwapFree => State.Swapped.UtcDateTime.Date < UtcNow.UtcDateTime.Date;
 
     protected internal override void Start()
     {
@@ -33,8 +33,8 @@ public sealed class Quests : Feature
                 Advance(quest, (int)message.objective, message.amount);
         });
         On<DebugCompleteQuest>(message => Complete(message.quest_id));
-        On<DebugRerollAllDailyQuests>(_ => Begin(Category.DAILY_QUEST, () => Book.NextDaily = default(DateTimeOffset)));
-        On<DebugGiveWeeklyQuest>(_ => Begin(Category.WEEKLY_QUEST, () => Book.NextWeekly = default));
+        On<DebugRerollAllDailyQuests>(_ => Begin(Category.DAILY_QUEST, () => State.NextDaily = default(DateTimeOffset)));
+        On<DebugGiveWeeklyQuest>(_ => Begin(Category.WEEKLY_QUEST, () => State.NextWeekly = default));
         On<DebugGiveDailyQuest>(message =>
         {
             if ((message.quest_type_idSpecified ? World.Tables.Quests.FirstOrDefault(plan => plan.ID == message.quest_type_id) : Draw()) is { } plan)
@@ -52,7 +52,7 @@ public sealed class Quests : Feature
 
     private void Begin(Category category, Action makeDue)
     {
-        Book.Quests.RemoveAll(quest => PlanOf(quest).Category == category);
+        State.Quests.RemoveAll(quest => PlanOf(quest).Category == category);
         makeDue();
         Renew();
         SendBook();
@@ -61,7 +61,7 @@ public sealed class Quests : Feature
     protected internal override void EnterHub()
     {
         // The tables may have changed since the account was kept.
-        Book.Quests.RemoveAll(quest => !World.Tables.Quests.Any(plan => plan.ID == quest.Type && quest.Step < plan.Steps.Count) || quest.Progress.Count != AimsOf(quest).Count);
+        State.Quests.RemoveAll(quest => !World.Tables.Quests.Any(plan => plan.ID == quest.Type && quest.Step < plan.Steps.Count) || quest.Progress.Count != AimsOf(quest).Count);
         Renew();
         CountTotals();
         SendBook();
@@ -75,7 +75,7 @@ public sealed class Quests : Feature
             SendBook();
     }
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         CountTotals();
         if (!IsSwapFree || m_toldSwap)
@@ -84,52 +84,52 @@ public sealed class Quests : Feature
         Send(new DailyQuestRerollAvailable());
     }
 
-    private HeldQuest? Find(uint id) => Book.Quests.Find(quest => quest.Id == id);
+    private PlayerQuest? Find(uint id) => State.Quests.Find(quest => quest.Id == id);
 
-    private QuestPlan PlanOf(HeldQuest quest) => World.Tables.Quests.First(plan => plan.ID == quest.Type);
+    private QuestDetail PlanOf(PlayerQuest quest) => World.Tables.Quests.First(plan => plan.ID == quest.Type);
 
-    private List<QuestAim> AimsOf(HeldQuest quest) => World.Tables.AimsOf(PlanOf(quest), (int)quest.Step);
+    private List<QuestObjectiveDetail> AimsOf(PlayerQuest quest) => World.Tables.AimsOf(PlanOf(quest), (int)quest.Step);
 
-    private static bool IsReached(HeldQuest quest)
+    private static bool IsReached(PlayerQuest quest)
     {
         var step = QuestRules.StepOf(QuestRules.RowOf(quest.Type), quest.Step);
         return QuestRules.IsReached(quest.Progress, step, QuestRules.ObjectivesOf(step));
     }
 
     /// <summary>After an event rewards can still be collected, and that counts; nothing else does.</summary>
-    private bool IsOpen(HeldQuest quest, QuestAim aim) => quest.Event == 0 || aim.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
+    private bool IsOpen(PlayerQuest quest, QuestObjectiveDetail aim) => quest.Event == 0 || aim.Trigger == Trigger.CLAIM_QUEST_REWARD || WeekendEvent.IsRunning(quest.Event, UtcNow);
 
     /// <summary>Its event is over, and what waits to be collected isn't enough for it.</summary>
-    private bool IsMissed(HeldQuest quest)
+    private bool IsMissed(PlayerQuest quest)
     {
         if (quest.Event == 0 || WeekendEvent.IsRunning(quest.Event, UtcNow))
             return false;
-        var waiting = Book.Quests.Count(other => other.Event == quest.Event && !other.IsPaid && IsDone(other));
+        var waiting = State.Quests.Count(other => other.Event == quest.Event && !other.IsPaid && IsDone(other));
         return AimsOf(quest).Zip(quest.Progress).Any(aim => aim.Second + (IsOpen(quest, aim.First) ? waiting : 0) < aim.First.Count);
     }
 
-    private bool IsDone(HeldQuest quest) => quest.Step + 1 >= PlanOf(quest).Steps.Count && IsReached(quest);
+    private bool IsDone(PlayerQuest quest) => quest.Step + 1 >= PlanOf(quest).Steps.Count && IsReached(quest);
 
-    protected internal override void Count(Deed deed)
+    protected internal override void OnPlayerAction(PlayerAction action)
     {
-        foreach (var quest in Book.Quests.ToArray())
+        foreach (var quest in State.Quests.ToArray())
         {
-            // A deed counts for one step only.
+            // A action counts for one step only.
             var (step, aims) = (quest.Step, AimsOf(quest));
             for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
             {
-                if (IsOpen(quest, aims[i]) && aims[i].Trigger == deed.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || deed.Names.Contains(aims[i].ConditionValue!)))
-                    Advance(quest, i, (uint)deed.Amount);
+                if (IsOpen(quest, aims[i]) && aims[i].Trigger == action.Trigger && aims[i].RequiresGuildFleet != true && (aims[i].Condition == null || action.Names.Contains(aims[i].ConditionValue!)))
+                    Advance(quest, i, (uint)action.Amount);
             }
         }
-        if (deed.Trigger != Trigger.EARN_CURRENCY)
+        if (action.Trigger != Trigger.EARN_CURRENCY)
             CountTotals();
     }
 
     /// <summary>Some quests ask not for what is done but for how it stands: level, rating, ships.</summary>
     private void CountTotals()
     {
-        foreach (var quest in Book.Quests.ToArray())
+        foreach (var quest in State.Quests.ToArray())
         {
             var (step, aims) = (quest.Step, AimsOf(quest));
             for (var i = 0; i < aims.Count && quest.Step == step && !IsReached(quest); i++)
@@ -140,15 +140,15 @@ public sealed class Quests : Feature
         }
     }
 
-    private uint? TotalOf(QuestAim aim) => aim.Trigger switch
+    private uint? TotalOf(QuestObjectiveDetail aim) => aim.Trigger switch
     {
         Trigger.CAPTAIN_LEVEL => Level,
-        Trigger.INFAMY => Account.Get<Profile>().Infamy ?? 0,
-        Trigger.BUY_ITEM when BaseItemRow.GetRow<BaseItemRow>(aim.ConditionValue) is { } row => Account.Get<Cargo>().Things.Exists(thing => thing.Type == row.ID) ? aim.Count : 0,
+        Trigger.INFAMY => Account.Get<ProfileState>().Infamy ?? 0,
+        Trigger.BUY_ITEM when BaseItemRow.GetRow<BaseItemRow>(aim.ConditionValue) is { } row => Account.Get<InventoryState>().Items.Exists(thing => thing.Type == row.ID) ? aim.Count : 0,
         _ => null,
     };
 
-    private void Advance(HeldQuest quest, int objective, uint amount)
+    private void Advance(PlayerQuest quest, int objective, uint amount)
     {
         var more = Math.Min(amount, AimsOf(quest)[objective].Count - quest.Progress[objective]);
         if (more == 0)
@@ -167,9 +167,9 @@ public sealed class Quests : Feature
             return;
         }
         Send(new QuestComplete { quest_id = quest.Id });
-        Tell(Trigger.COMPLETE_QUEST, 1, plan.Category.ToString());
+        Report(Trigger.COMPLETE_QUEST, 1, plan.Category.ToString());
         if (plan.Category == Category.DAILY_QUEST)
-            Tell(Trigger.COMPLETE_DAILY_QUEST, 1);
+            Report(Trigger.COMPLETE_DAILY_QUEST, 1);
     }
 
     private void Claim(uint id)
@@ -182,17 +182,17 @@ public sealed class Quests : Feature
         var plan = PlanOf(quest);
         quest.IsPaid = true;
         if (quest.Event == 0)
-            Book.Quests.Remove(quest);
+            State.Quests.Remove(quest);
         PayFor(quest);
         Get<Wallet>().SendBalances();
-        Tell(Trigger.CLAIM_QUEST_REWARD, 1, plan.Category.ToString());
+        Report(Trigger.CLAIM_QUEST_REWARD, 1, plan.Category.ToString());
         Renew();
         SendBook();
     }
 
-    private void PayFor(HeldQuest quest, bool isClaimed = true)
+    private void PayFor(PlayerQuest quest, bool isClaimed = true)
     {
-        foreach (var reward in QuestDeck.RewardOf(PlanOf(quest), (int)quest.Level))
+        foreach (var reward in QuestCatalogue.RewardOf(PlanOf(quest), (int)quest.Level))
             Get<PlayerInventory>().Give(reward, isClaimed);
     }
 
@@ -200,8 +200,8 @@ public sealed class Quests : Feature
     {
         if (IsSwapFree && Find(id) is { } quest && PlanOf(quest).Category == Category.DAILY_QUEST && !IsDone(quest) && Draw() is { } other)
         {
-            Book.Quests.Remove(quest);
-            Book.Swapped = UtcNow;
+            State.Quests.Remove(quest);
+            State.Swapped = UtcNow;
             m_toldSwap = false;
             Send(new NewDailyQuest { daily = Describe(Add(other)) });
         }
@@ -214,7 +214,7 @@ public sealed class Quests : Feature
     /// <summary>Brings the quests whose time has come; true if there were any.</summary>
     private bool Renew()
     {
-        var (book, before) = (Book, Book.LastId);
+        var (book, before) = (State, State.LastId);
         if (StaticData.IsUnlocked(Unlock.Bit.PROGRESS_QUESTS, (int)Level) && !book.Quests.Exists(quest => PlanOf(quest).Category == Category.QUEST)
             && World.Quests.Of(Category.QUEST).FirstOrDefault(plan => Level >= (plan.MinLevel ?? 1) && !book.Told.Contains(plan.ID)) is { } next)
         {
@@ -226,61 +226,61 @@ public sealed class Quests : Feature
             return book.LastId != before;
         if (book.NextWeekly <= UtcNow)
         {
-            var week = Almanac.WeekOf(UtcNow);
+            var week = GameDates.WeekOf(UtcNow);
             // What is done is still paid.
             book.Quests.RemoveAll(quest => PlanOf(quest).Category is Category.WEEKLY_QUEST or Category.META_QUEST && !IsDone(quest));
             var plans = World.Quests.Weekly(week, (int)Level);
             foreach (var plan in plans)
                 Add(plan);
             if (plans.Count > 0)
-                book.NextWeekly = Almanac.StartOfWeek(week + 1);
+                book.NextWeekly = GameDates.StartOfWeek(week + 1);
         }
         // After days away there are no more than the board holds.
-        while (book.Quests.Count(quest => PlanOf(quest).Category == Category.DAILY_QUEST) < QuestDeck.MostDaily)
+        while (book.Quests.Count(quest => PlanOf(quest).Category == Category.DAILY_QUEST) < QuestCatalogue.MostDaily)
         {
-            book.NextDaily ??= UtcNow + QuestDeck.BetweenDaily;
+            book.NextDaily ??= UtcNow + QuestCatalogue.BetweenDaily;
             if (book.NextDaily > UtcNow || Draw() is not { } plan)
                 return book.LastId != before;
             Add(plan);
-            book.NextDaily += QuestDeck.BetweenDaily;
+            book.NextDaily += QuestCatalogue.BetweenDaily;
         }
         book.NextDaily = null;
         return book.LastId != before;
     }
 
     /// <summary>A daily quest that the player can do and doesn't have.</summary>
-    private QuestPlan? Draw() => World.Quests.DrawDaily(Get<PlayerInventory>().Means, [.. Book.Quests.Select(quest => quest.Type)], Session.Dice);
+    private QuestDetail? Draw() => World.Quests.DrawDaily(Get<PlayerInventory>().Means, [.. State.Quests.Select(quest => quest.Type)], Session.Random);
 
     /// <summary>An event's quests come with it.</summary>
-    public void Give(uint eventId, IEnumerable<QuestPlan> plans)
+    public void AddEventQuests(uint eventId, IEnumerable<QuestDetail> plans)
     {
-        if (Book.Quests.Exists(quest => quest.Event == eventId))
+        if (State.Quests.Exists(quest => quest.Event == eventId))
             return;
         foreach (var plan in plans)
             Add(plan).Event = eventId;
     }
 
     /// <summary>And go with it; what is done is paid.</summary>
-    public void Take(uint eventId)
+    public void RemoveEventQuests(uint eventId)
     {
-        foreach (var quest in Book.Quests.Where(quest => quest.Event == eventId).ToArray())
+        foreach (var quest in State.Quests.Where(quest => quest.Event == eventId).ToArray())
         {
             if (!quest.IsPaid && IsDone(quest))
                 PayFor(quest, isClaimed: false);
-            Book.Quests.Remove(quest);
+            State.Quests.Remove(quest);
             Send(new RemoveQuest { quest_id = quest.Id });
         }
     }
 
-    private HeldQuest Add(QuestPlan plan)
+    private PlayerQuest Add(QuestDetail plan)
     {
-        var quest = new HeldQuest { Id = ++Book.LastId, Type = plan.ID, Level = Level };
+        var quest = new PlayerQuest { Id = ++State.LastId, Type = plan.ID, Level = Level };
         quest.Progress = [.. World.Tables.AimsOf(plan).Select(_ => 0u)];
-        Book.Quests.Add(quest);
+        State.Quests.Add(quest);
         return quest;
     }
 
-    private Quest Describe(HeldQuest quest)
+    private Quest Describe(PlayerQuest quest)
     {
         var plan = PlanOf(quest);
         var told = new Quest
@@ -294,7 +294,7 @@ public sealed class Quests : Feature
         if (quest.Event != 0)
             told.event_id = quest.Event;
         told.progress.AddRange(quest.Progress);
-        told.reward.AddRange(QuestDeck.RewardOf(plan, (int)quest.Level));
+        told.reward.AddRange(QuestCatalogue.RewardOf(plan, (int)quest.Level));
         quest.IsSeen = true;        // the client never says so
         return told;
     }
@@ -304,11 +304,11 @@ public sealed class Quests : Feature
     {
         m_toldSwap = IsSwapFree;
         var message = new QuestState { free_reroll_available = IsSwapFree };
-        if (Book.NextDaily is { } daily && daily > UtcNow)
+        if (State.NextDaily is { } daily && daily > UtcNow)
             message.next_quest_frame = Session.FrameAt(daily);
-        if (Book.NextWeekly > UtcNow)
-            message.next_weekly_quest_frame = Session.FrameAt(Book.NextWeekly);
-        message.quests.AddRange(Book.Quests.Select(Describe).Concat(lessons));
+        if (State.NextWeekly > UtcNow)
+            message.next_weekly_quest_frame = Session.FrameAt(State.NextWeekly);
+        message.quests.AddRange(State.Quests.Select(Describe).Concat(lessons));
         Send(message);
     }
 }

@@ -4,12 +4,6 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>When the chests that take time can be had again, by their numbers; part of the account.</summary>
-public sealed class ChestClocks
-{
-    public Dictionary<uint, DateTimeOffset> Next = [];
-}
-
 /// <summary>Sells chests, and gives one away every few hours. The battle box waits in the harbour, the others in the shop.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class GachaShop : Feature
@@ -18,10 +12,10 @@ public sealed class GachaShop : Feature
 
     private readonly HashSet<uint> m_toldAsWaiting = [];
 
-    private Dictionary<uint, DateTimeOffset> Clocks => Account.Get<ChestClocks>().Next;
+    private Dictionary<uint, DateTimeOffset> Clocks => Account.Get<GachaShopState>().Next;
 
     /// <summary>Those that captains of this level can have.</summary>
-    private IEnumerable<GachaPlan> Open
+    private IEnumerable<GachaDetail> Open
     {
         get
         {
@@ -35,7 +29,7 @@ public sealed class GachaShop : Feature
     protected internal override void EnterHub() => SendState();
 
     /// <summary>A level may open other chests.</summary>
-    protected internal override void Turn() => SendState();
+    protected internal override void Refresh() => SendState();
 
     private void SendState()
     {
@@ -74,7 +68,7 @@ public sealed class GachaShop : Feature
         {
             if (plan.Wait > 0)
                 Clocks[id] = UtcNow.AddSeconds(plan.Wait);
-            Tell(QuestTrigger.Trigger.PULL_GACHA, 1, plan.BoxID);
+            Report(QuestTrigger.Trigger.PULL_GACHA, 1, plan.BoxID);
             Get<PlayerInventory>().Give(BaseItemRow.GetRow<ItemBoxRow>(plan.BoxID)!.ID);
         }
         SendState();

@@ -4,27 +4,6 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>One time that an offer stands; part of <see cref="OfferBook"/>.</summary>
-public sealed class OfferRun
-{
-    public DateTimeOffset Start;
-    public DateTimeOffset End;
-    public bool IsSold;
-
-    /// <summary>The things in it, as the player saw them: once they are bought, others would take the place of paints.</summary>
-    public List<uint> Things = [];
-
-    /// <summary>Only for help with a new level: which level, and what was best aboard then.</summary>
-    public int Milestone;
-    public int Rarity;
-}
-
-/// <summary>The offers made to the player, by their numbers; part of the account.</summary>
-public sealed class OfferBook
-{
-    public Dictionary<uint, OfferRun> Runs = [];
-}
-
 /// <summary>Makes offers when they help: a gun for the beginning, materials after a new level, chests from time to time. One of each.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class Offers : Feature
@@ -33,7 +12,7 @@ public sealed class Offers : Feature
 
     private DateTimeOffset m_next;
 
-    private Dictionary<uint, OfferRun> Runs => Account.Get<OfferBook>().Runs;
+    private Dictionary<uint, OfferPeriod> Runs => Account.Get<OfferState>().Runs;
 
     private int Level => Get<PlayerInventory>().Means.Level;
 
@@ -41,7 +20,7 @@ public sealed class Offers : Feature
     {
         On<PrepareTargetedOfferPurchase>(message =>
         {
-            if (Find(message.placement) is { } plan && plan.Id != OfferPlan.Help)
+            if (Find(message.placement) is { } plan && plan.Id != OfferCatalogue.Help)
                 Send(new TargetedOfferPurchaseReady { placement = message.placement });
             else
             {
@@ -54,12 +33,12 @@ public sealed class Offers : Feature
 
     protected internal override void EnterHub() => TellOffers();
 
-    protected internal override void Turn() => TellOffers();
+    protected internal override void Refresh() => TellOffers();
 
     /// <summary>What the player has got meanwhile is no offer any more.</summary>
-    protected internal override void Count(Deed deed)
+    protected internal override void OnPlayerAction(PlayerAction action)
     {
-        if (deed.Trigger == QuestTrigger.Trigger.BUY_ITEM)
+        if (action.Trigger == QuestTrigger.Trigger.BUY_ITEM)
             m_next = default;
     }
 
@@ -70,24 +49,24 @@ public sealed class Offers : Feature
     }
 
     /// <summary>The offer that can be had in a placement; null if there is none.</summary>
-    private OfferPlan? Find(uint placement) =>
-        OfferPlan.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Runs.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
+    private OfferCatalogue? Find(uint placement) =>
+        OfferCatalogue.All.FirstOrDefault(plan => plan.Places.Contains(placement) && Runs.TryGetValue(plan.Id, out var run) && run is { IsSold: false } && run.End > UtcNow);
 
     private void Renew()
     {
         var level = Level;
-        foreach (var plan in OfferPlan.All.Where(plan => level >= plan.FromLevel))
+        foreach (var plan in OfferCatalogue.All.Where(plan => level >= plan.FromLevel))
         {
             var last = Runs.GetValueOrDefault(plan.Id);
-            if (plan.Id == OfferPlan.Help)
+            if (plan.Id == OfferCatalogue.Help)
             {
-                var milestone = OfferPlan.Milestones.Last(step => step <= level);
+                var milestone = OfferCatalogue.Milestones.Last(step => step <= level);
                 if (milestone > (last?.Milestone ?? 0))
-                    Runs[plan.Id] = new OfferRun { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Means.BestRarity };
+                    Runs[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days), Milestone = milestone, Rarity = Get<PlayerInventory>().Means.BestRarity };
             }
             else if (last == null || plan.Again is { } days && UtcNow >= last.Start.AddDays(days))
             {
-                Runs[plan.Id] = new OfferRun { Start = UtcNow, End = UtcNow.AddDays(plan.Days) };
+                Runs[plan.Id] = new OfferPeriod { Start = UtcNow, End = UtcNow.AddDays(plan.Days) };
             }
         }
     }
@@ -98,7 +77,7 @@ public sealed class Offers : Feature
         Renew();
         m_next = UtcNow.AddMinutes(10);
         var message = new TargetedOffers();
-        foreach (var plan in OfferPlan.All)
+        foreach (var plan in OfferCatalogue.All)
         {
             if (!Runs.TryGetValue(plan.Id, out var run) || run.End <= UtcNow)
                 continue;
@@ -112,14 +91,14 @@ public sealed class Offers : Feature
 
     private static BundleRow BundleOf(OfferBundleRow offer) => StaticData.Bundles.Single(bundle => bundle.BundleID == offer.ItemBundleID);
 
-    private TargetedOffer Describe(OfferPlan plan, OfferRun run, uint place)
+    private TargetedOffer Describe(OfferCatalogue plan, OfferPeriod run, uint place)
     {
         var row = StaticData.OfferBundles.SingleOrDefault(row => row.ID == plan.Id);
-        var isHelp = plan.Id == OfferPlan.Help;
-        var resources = isHelp ? OfferPlan.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
-        if (!isHelp && (!run.IsSold || run.Things.Count == 0))
-            run.Things = [.. Get<PlayerInventory>().ThingsOf(BundleOf(row!)).Select(item => item.ID)];
-        var items = run.Things.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
+        var isHelp = plan.Id == OfferCatalogue.Help;
+        var resources = isHelp ? OfferCatalogue.HelpFor(run.Rarity, run.Milestone) : BundleOf(row!).Resources;
+        if (!isHelp && (!run.IsSold || run.Items.Count == 0))
+            run.Items = [.. Get<PlayerInventory>().ThingsOf(BundleOf(row!)).Select(item => item.ID)];
+        var items = run.Items.Select(id => BaseItemRow.GetRow<BaseItemRow>(id)!).ToList();
         var offer = new TargetedOffer
         {
             placement = place,
@@ -133,7 +112,7 @@ public sealed class Offers : Feature
             {
                 name = row?.Name ?? "OFFER_HELP",
                 description = row?.Description ?? "OFFER_HELP_DESC",
-                value = row?.OfferDiscount ?? OfferPlan.HelpDiscount * 100,
+                value = row?.OfferDiscount ?? OfferCatalogue.HelpDiscount * 100,
                 background_image = plan.Ground,
                 banner_icon = row?.Icon ?? "shop/tabOffers",
             },
@@ -143,7 +122,7 @@ public sealed class Offers : Feature
         foreach (var item in items)
             offer.contents.items.Add(new OfferBundleItem { type_id = item.ID });
         if (isHelp)
-            offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)OfferPlan.PriceOf(resources) });
+            offer.price.resource.Add(new OfferBundleResource { resource = ResourceType.Type.HC, amount = (uint)OfferCatalogue.PriceOf(resources) });
         else
             offer.price.iap_id = (uint)row!.IAPID;
         if (plan.IsOnce)
@@ -173,11 +152,11 @@ public sealed class Offers : Feature
     /// <summary>The store has sold an offer for money; its goods are given already.</summary>
     public void Sold(uint product)
     {
-        if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && OfferPlan.All.FirstOrDefault(plan => plan.Id == row.ID) is { } plan)
+        if (StaticData.OfferBundles.FirstOrDefault(row => row.IAPID == product) is { } row && OfferCatalogue.All.FirstOrDefault(plan => plan.Id == row.ID) is { } plan)
             Close(plan);
     }
 
-    private void Close(OfferPlan plan)
+    private void Close(OfferCatalogue plan)
     {
         if (Runs.TryGetValue(plan.Id, out var run))
             run.IsSold = true;
@@ -187,15 +166,15 @@ public sealed class Offers : Feature
 
     private void Buy(uint placement)
     {
-        if (Find(placement) is not { Id: OfferPlan.Help } plan)
+        if (Find(placement) is not { Id: OfferCatalogue.Help } plan)
         {
             Get<Wallet>().SendBalances();
             TellOffers();
             return;
         }
         var run = Runs[plan.Id];
-        var goods = OfferPlan.HelpFor(run.Rarity, run.Milestone);
-        if (!Get<Wallet>().Pay(ResourceType.Type.HC, OfferPlan.PriceOf(goods)))
+        var goods = OfferCatalogue.HelpFor(run.Rarity, run.Milestone);
+        if (!Get<Wallet>().Pay(ResourceType.Type.HC, OfferCatalogue.PriceOf(goods)))
         {
             TellOffers();
             return;

@@ -5,50 +5,25 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>What the practice store has sold, for nothing; part of the account.</summary>
-[Formerly("StoreBook")]
-public sealed class PurchaseBook
-{
-    /// <summary>Products that are paid for and still to be delivered, by their numbers.</summary>
-    public List<uint> Undelivered = [];
-
-    /// <summary>How often each product was bought.</summary>
-    public Dictionary<uint, int> Bought = [];
-
-    /// <summary>The last day for which premium has paid its pearls.</summary>
-    public int PearlDay;
-
-    /// <summary>The store takes an order, though nobody need be logged in; false for what it doesn't have.</summary>
-    public static bool WriteDown(Account account, string product)
-    {
-        if (!uint.TryParse(product, NumberStyles.None, CultureInfo.InvariantCulture, out var id) || StaticData.IAPs.All(row => row.ID != id))
-            return false;
-        account.Get<PurchaseBook>().Undelivered.Add(id);
-        // Whatever happens to the server now, this was paid for.
-        account.Save();
-        return true;
-    }
-}
-
 /// <summary>Looks up what the store has sold, and delivers it once. What a lost connection left behind comes with the next start.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class Purchases : Feature
 {
     private const int SaleDays = 2;
 
-    private PurchaseBook Book => Account.Get<PurchaseBook>();
+    private PurchaseState State => Account.Get<PurchaseState>();
 
-    private Profile Profile => Account.Get<Profile>();
+    private ProfileState Profile => Account.Get<ProfileState>();
 
-    private int Today => Almanac.DayOf(UtcNow);
+    private int Today => GameDates.DayOf(UtcNow);
 
     /// <summary>A sale runs on the last two days of each fourth week.</summary>
     private DateTimeOffset? SaleEnd
     {
         get
         {
-            var end = Almanac.StartOfWeek(Almanac.WeekOf(UtcNow) + 1);
-            return Almanac.WeekOf(UtcNow) % 4 == 3 && end - UtcNow <= TimeSpan.FromDays(SaleDays) ? end : null;
+            var end = GameDates.StartOfWeek(GameDates.WeekOf(UtcNow) + 1);
+            return GameDates.WeekOf(UtcNow) % 4 == 3 && end - UtcNow <= TimeSpan.FromDays(SaleDays) ? end : null;
         }
     }
 
@@ -56,7 +31,7 @@ public sealed class Purchases : Feature
 
     /// <summary>How often packs were bought that bring more the first time.</summary>
     public IEnumerable<PearlPackPurchaseCounter> Counters =>
-        StaticData.IAPs.Where(row => row.FirstTimeMultiplier > 1).Select(row => new PearlPackPurchaseCounter { iap_id = row.ID, count = (uint)Book.Bought.GetValueOrDefault(row.ID) });
+        StaticData.IAPs.Where(row => row.FirstTimeMultiplier > 1).Select(row => new PearlPackPurchaseCounter { iap_id = row.ID, count = (uint)State.Bought.GetValueOrDefault(row.ID) });
 
     protected internal override void Start()
     {
@@ -75,12 +50,12 @@ public sealed class Purchases : Feature
     {
         m_isSaleTold = false;
         if (Profile.PremiumUntil is { } end)
-            Send(new SubscriptionDays { end_day = (uint)Math.Max(0, Almanac.DayOf(end)) });
+            Send(new SubscriptionDays { end_day = (uint)Math.Max(0, GameDates.DayOf(end)) });
         TellSale();
         PayPremium();
     }
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         TellSale();
         PayPremium();
@@ -100,9 +75,9 @@ public sealed class Purchases : Feature
     /// <summary>Premium brings some pearls on each day that the captain is here.</summary>
     private void PayPremium()
     {
-        if (!(Profile.PremiumUntil > UtcNow) || Book.PearlDay == Today)
+        if (!(Profile.PremiumUntil > UtcNow) || State.PearlDay == Today)
             return;
-        Book.PearlDay = Today;
+        State.PearlDay = Today;
         var pearls = StaticData.GetConfigInt("SUBSCRIPTION_PEARLS");
         Get<Wallet>().Add(Data.ResourceType.Type.HC, pearls);
         Get<Wallet>().SendBalances();
@@ -114,14 +89,14 @@ public sealed class Purchases : Feature
     /// <summary>False if nothing was sold.</summary>
     private bool Deliver()
     {
-        if (Book.Undelivered.Count == 0)
+        if (State.Undelivered.Count == 0)
             return false;
-        var sold = Book.Undelivered.ToList();
-        Book.Undelivered.Clear();
+        var sold = State.Undelivered.ToList();
+        State.Undelivered.Clear();
         foreach (var row in sold.Select(id => StaticData.IAPs.SingleOrDefault(row => row.ID == id)).OfType<IAPRow>())
         {
-            var times = Book.Bought.GetValueOrDefault(row.ID) == 0 ? row.FirstTimeMultiplier ?? 1 : 1;
-            Book.Bought[row.ID] = Book.Bought.GetValueOrDefault(row.ID) + 1;
+            var times = State.Bought.GetValueOrDefault(row.ID) == 0 ? row.FirstTimeMultiplier ?? 1 : 1;
+            State.Bought[row.ID] = State.Bought.GetValueOrDefault(row.ID) + 1;
             if (row.Duration is { } days)
                 Prolong((int)days);
             if (StaticData.Bundles.SingleOrDefault(bundle => bundle.BundleID == row.BundleID) is { } bundle)
@@ -138,7 +113,7 @@ public sealed class Purchases : Feature
     {
         Get<PlayerInventory>().Give(Get<PlayerInventory>().ThingsOf(bundle).Select(item => item.ID));
         foreach (var (type, amount) in bundle.Resources)
-            Get<Wallet>().Sell(type, amount * times);
+            Get<Wallet>().AddBought(type, amount * times);
         if (bundle.SubscriptionDays is { } days)
             Prolong(days);
     }
@@ -149,7 +124,7 @@ public sealed class Purchases : Feature
         Profile.PremiumLevel = Math.Max(Profile.PremiumLevel, 1);
         Send(new PremiumLevelChanged { premium_level = Profile.PremiumLevel });
         Send(new PremiumExpirationChanged { expiration = Session.FrameAt(Profile.PremiumUntil.Value) });
-        Send(new SubscriptionDays { end_day = (uint)Almanac.DayOf(Profile.PremiumUntil.Value) });
+        Send(new SubscriptionDays { end_day = (uint)GameDates.DayOf(Profile.PremiumUntil.Value) });
         PayPremium();
     }
 

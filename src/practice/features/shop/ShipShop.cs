@@ -14,15 +14,15 @@ public sealed class ShipShop : Feature
         On<BuyStoreItem>(Sell);
     }
 
-    private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp);
+    private int Level => (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp);
 
-    private bool Has(uint type) => Get<PlayerInventory>().Cargo.Things.Exists(thing => thing.Type == type);
+    private bool Has(uint type) => Get<PlayerInventory>().State.Items.Exists(thing => thing.Type == type);
 
     private Price? ShipPrice(uint id) =>
         BaseItemRow.GetRow<ShipRow>(id) is { ShopIndex: not null, InShipyard: true } ship && ship.CaptainRequirement <= Level && !Has(id) ? new Price(ship.BuyCurrency, ship.BuyPrice) : null;
 
     private Price? PaintPrice(uint id, uint ship) =>
-        Get<Paints>().MayPaint && BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Has(id) ? paint.SkinPrice : null;
+        Get<Skins>().MayPaint && BaseItemRow.GetRow<ShipSkinsRow>(id) is { } paint && ShipNumbers.Of(paint.ShipType) == ship && !Has(id) ? paint.SkinPrice : null;
 
     private void Sell(BuyStoreItem message)
     {
@@ -39,6 +39,6 @@ public sealed class ShipShop : Feature
         if (price is not { } due)
             Get<Wallet>().SendBalances();
         else if (Get<Wallet>().Pay(due.Type, due.Value) && Get<PlayerInventory>().Give(type) is { Index: PlayerInventory.ShipItself } ship)
-            Get<PlayerInventory>().FitOut(ship);
+            Get<PlayerInventory>().FitUsualItems(ship);
     }
 }

@@ -4,49 +4,24 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>The dive that the player is on, and when the next one is free; part of the account.</summary>
-public sealed class DiveLog
-{
-    public uint Number = 1;
-
-    /// <summary>Whether a chest was opened in this dive; else nothing has happened yet.</summary>
-    public bool IsUnderWay;
-    public int Level = 1;
-
-    /// <summary>Chests that can be chosen on this level: one fewer after its mine.</summary>
-    public int Chests = TreasureDive.Chests;
-    public bool HasHitMine;
-    public int? LastChest;
-    public int Rescues;
-    public Dictionary<uint, int> Things = [];
-    public Dictionary<ResourceType.Type, int> Resources = [];
-    public DateTimeOffset NextFree;
-
-    /// <summary>Paid for, or a gift of premium: it can begin before the next free one.</summary>
-    public bool IsPaid;
-
-    /// <summary>The free dive whose wait premium has shortened already.</summary>
-    public DateTimeOffset PremiumFor;
-}
-
 /// <summary>Keeps the treasure dive: what the chests hold is drawn when one is opened, and what was found is kept until it is claimed or lost.</summary>
 [HubOrder(HubStep.Services)]
 public sealed class TreasureDives : Feature
 {
     private bool m_isTold, m_isWaitTold;
 
-    private DiveLog Log => Account.Get<DiveLog>();
+    private TreasureDiveState State => Account.Get<TreasureDiveState>();
 
-    private Means Means => Get<PlayerInventory>().Means;
+    private PlayerProgress Means => Get<PlayerInventory>().Means;
 
-    private bool IsPremium => Account.Get<Profile>().PremiumUntil > UtcNow;
+    private bool IsPremium => Account.Get<ProfileState>().PremiumUntil > UtcNow;
 
     /// <summary>Premium dives once more while the next free dive is still to come.</summary>
-    private bool IsForPremium => IsPremium && !Log.IsUnderWay && !Log.IsPaid && Log.NextFree > UtcNow && Log.PremiumFor != Log.NextFree;
+    private bool IsForPremium => IsPremium && !State.IsUnderWay && !State.IsPaid && State.NextFree > UtcNow && State.PremiumFor != State.NextFree;
 
-    private bool MustWait => !Log.IsUnderWay && !Log.IsPaid && Log.NextFree > UtcNow && !IsForPremium;
+    private bool MustWait => !State.IsUnderWay && !State.IsPaid && State.NextFree > UtcNow && !IsForPremium;
 
-    private bool IsAtBottom => Log.Level > TreasureDive.Levels;
+    private bool IsAtBottom => State.Level > TreasureDive.Levels;
 
     protected internal override void Start() => On<TOFPull>(Answer);
 
@@ -57,7 +32,7 @@ public sealed class TreasureDives : Feature
             SendState(true);
     }
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         if (!m_isTold)
             EnterHub();
@@ -74,17 +49,17 @@ public sealed class TreasureDives : Feature
         m_isWaitTold = MustWait;
         var state = new TOFState
         {
-            tof_id = Log.Number,
-            level = (uint)Log.Level,
-            slot_count = IsAtBottom ? 0 : (uint)Log.Chests,
+            tof_id = State.Number,
+            level = (uint)State.Level,
+            slot_count = IsAtBottom ? 0 : (uint)State.Chests,
             max_level = TreasureDive.Levels,
-            failed = Log.HasHitMine,
+            failed = State.HasHitMine,
             for_vip = IsForPremium,
-            retry_price = new Resource { type = ResourceType.Type.HC, amount = (uint)(Log.HasHitMine ? TreasureDive.RescuePrice(Log.Rescues) : TreasureDive.AnotherDive) },
+            retry_price = new Resource { type = ResourceType.Type.HC, amount = (uint)(State.HasHitMine ? TreasureDive.RescuePrice(State.Rescues) : TreasureDive.AnotherDive) },
         };
         if (MustWait)
-            state.next_available = Session.FrameAt(Log.NextFree);
-        if (Log.LastChest is { } last)
+            state.next_available = Session.FrameAt(State.NextFree);
+        if (State.LastChest is { } last)
             state.last_slot = (uint)last;
         for (var level = 1; level <= TreasureDive.Levels; level++)
         {
@@ -96,8 +71,8 @@ public sealed class TreasureDives : Feature
         }
         if (withCatch)
         {
-            state.restored_rewards.AddRange(Log.Resources.Select(found => new Reward { resource = new Resource { type = found.Key, amount = (uint)found.Value } }));
-            foreach (var (thing, count) in Log.Things)
+            state.restored_rewards.AddRange(State.Resources.Select(found => new Reward { resource = new Resource { type = found.Key, amount = (uint)found.Value } }));
+            foreach (var (thing, count) in State.Items)
                 state.restored_rewards.AddRange(Enumerable.Range(0, count).Select(_ => new Reward { item_id = thing }));
         }
         Send(state);
@@ -105,7 +80,7 @@ public sealed class TreasureDives : Feature
 
     private void Answer(TOFPull message)
     {
-        if (Means.Level < TreasureDive.FirstCaptainLevel || message.tof_id != Log.Number || !Act(message))
+        if (Means.Level < TreasureDive.FirstCaptainLevel || message.tof_id != State.Number || !Act(message))
         {
             // The client has paid already, or waits for an answer.
             Get<Wallet>().SendBalances();
@@ -125,33 +100,33 @@ public sealed class TreasureDives : Feature
         // Nobody shows videos here.
         if (!message.use_revive)
             return false;
-        return Log.HasHitMine ? Rescue() : DiveAgain();
+        return State.HasHitMine ? Rescue() : DiveAgain();
     }
 
     private static bool IsMine(Reward reward) => !reward.item_idSpecified && reward.resource == null;
 
     private bool Open(uint chest)
     {
-        if (Log.HasHitMine || MustWait || IsAtBottom || chest >= Log.Chests)
+        if (State.HasHitMine || MustWait || IsAtBottom || chest >= State.Chests)
             return false;
-        if (!Log.IsUnderWay)
+        if (!State.IsUnderWay)
             Begin();
-        var chests = TreasureDive.ChestsAt(Log.Level, Means, Session.Dice).Where(reward => Log.Chests == TreasureDive.Chests || !IsMine(reward)).ToList();
+        var chests = TreasureDive.ChestsAt(State.Level, Means, Session.Random).Where(reward => State.Chests == TreasureDive.Chests || !IsMine(reward)).ToList();
         var found = chests[(int)chest];
-        Log.LastChest = (int)chest;
-        var result = new TOFResult { tof_id = Log.Number, success = !IsMine(found) };
+        State.LastChest = (int)chest;
+        var result = new TOFResult { tof_id = State.Number, success = !IsMine(found) };
         result.all_rewards.AddRange(chests);
         if (result.success)
         {
             if (found.item_idSpecified)
-                Log.Things[found.item_id] = Log.Things.GetValueOrDefault(found.item_id) + 1;
+                State.Items[found.item_id] = State.Items.GetValueOrDefault(found.item_id) + 1;
             else
-                Log.Resources[found.resource!.type] = Log.Resources.GetValueOrDefault(found.resource.type) + (int)found.resource.amount;
-            (Log.Level, Log.Chests) = (Log.Level + 1, TreasureDive.Chests);
+                State.Resources[found.resource!.type] = State.Resources.GetValueOrDefault(found.resource.type) + (int)found.resource.amount;
+            (State.Level, State.Chests) = (State.Level + 1, TreasureDive.Chests);
         }
         else
         {
-            (Log.HasHitMine, Log.Chests) = (true, Log.Chests - 1);
+            (State.HasHitMine, State.Chests) = (true, State.Chests - 1);
         }
         Send(result);
         // The client foretells the mine from the result: a state before it would count twice.
@@ -161,20 +136,20 @@ public sealed class TreasureDives : Feature
 
     private void Begin()
     {
-        Log.IsUnderWay = true;
-        if (IsPremium && Log.NextFree > UtcNow && !Log.IsPaid)
-            Log.PremiumFor = Log.NextFree;
-        else if (!Log.IsPaid)
-            Log.NextFree = UtcNow + TreasureDive.Pause;
-        Log.IsPaid = false;
+        State.IsUnderWay = true;
+        if (IsPremium && State.NextFree > UtcNow && !State.IsPaid)
+            State.PremiumFor = State.NextFree;
+        else if (!State.IsPaid)
+            State.NextFree = UtcNow + TreasureDive.Pause;
+        State.IsPaid = false;
     }
 
     private bool Rescue()
     {
-        if (!Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.RescuePrice(Log.Rescues)))
+        if (!Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.RescuePrice(State.Rescues)))
             return false;
-        Log.Rescues++;
-        Log.HasHitMine = false;
+        State.Rescues++;
+        State.HasHitMine = false;
         SendState(false);
         return true;
     }
@@ -183,14 +158,14 @@ public sealed class TreasureDives : Feature
     {
         if (!MustWait || !Get<Wallet>().Pay(ResourceType.Type.HC, TreasureDive.AnotherDive))
             return false;
-        Log.IsPaid = true;
+        State.IsPaid = true;
         SendState(false);
         return true;
     }
 
     private bool GiveUp()
     {
-        if (!Log.HasHitMine)
+        if (!State.HasHitMine)
             return false;
         Surface();
         SendState(false);
@@ -199,12 +174,12 @@ public sealed class TreasureDives : Feature
 
     private bool Claim()
     {
-        if (Log.HasHitMine || Log.Level == 1)
+        if (State.HasHitMine || State.Level == 1)
             return false;
-        var result = new TOFResult { tof_id = Log.Number, success = true, claimed = true };
-        var given = Get<PlayerInventory>().Give(Log.Things.SelectMany(thing => Enumerable.Repeat(thing.Key, thing.Value)).Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null));
+        var result = new TOFResult { tof_id = State.Number, success = true, claimed = true };
+        var given = Get<PlayerInventory>().Give(State.Items.SelectMany(thing => Enumerable.Repeat(thing.Key, thing.Value)).Where(type => BaseItemRow.GetRow<BaseItemRow>(type) != null));
         result.transient_id.AddRange(given.Select(thing => thing.Id));
-        foreach (var (type, amount) in Log.Resources)
+        foreach (var (type, amount) in State.Resources)
             Get<Wallet>().Add(type, amount);
         Get<Wallet>().SendBalances();
         Surface();
@@ -215,9 +190,9 @@ public sealed class TreasureDives : Feature
 
     private void Surface()
     {
-        var old = Log;
+        var old = State;
         (old.Number, old.IsUnderWay, old.Level, old.Chests, old.HasHitMine, old.LastChest, old.Rescues) = (old.Number + 1, false, 1, TreasureDive.Chests, false, null, 0);
-        old.Things.Clear();
+        old.Items.Clear();
         old.Resources.Clear();
     }
 }

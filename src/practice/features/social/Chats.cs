@@ -7,30 +7,11 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>What was said in a channel, as it was sent; a part of <see cref="ChatLogs"/>.</summary>
-public sealed class ChatLog
-{
-    /// <summary>The number of the last message; it rises for ever.</summary>
-    public uint Last;
-
-    public List<byte[]> Messages = [];
-
-    /// <summary>Up to which of its spans the world's captains have talked.</summary>
-    public int? Talked;
-}
-
-/// <summary>All channels by their addresses, and the harbour's room that the player chose; part of the account.</summary>
-public sealed class ChatLogs
-{
-    public Dictionary<ulong, ChatLog> Channels = [];
-    public ulong Room;
-}
-
 /// <summary>Keeps what is said, hands on what the player writes, and lets the world's captains talk and answer.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Chats : Feature
 {
-    private sealed record Reply(ulong Channel, Skipper From, DateTimeOffset At, string Text);
+    private sealed record Reply(ulong Channel, WorldCaptain From, DateTimeOffset At, string Text);
 
     private const int Kept = 400;
     private const int Page = 32;
@@ -62,9 +43,9 @@ public sealed class Chats : Feature
     private bool m_isListening;
     private DateTimeOffset m_lookAt;
 
-    private ChatLogs Logs => Account.Get<ChatLogs>();
+    private ChatState State => Account.Get<ChatState>();
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
     protected internal override void Start()
     {
@@ -73,12 +54,12 @@ public sealed class Chats : Feature
         On<SelectChatChannel>(message =>
         {
             if (s_rooms.Any(room => room.Address.Repr == message.group_id))
-                Logs.Room = message.group_id;
+                State.Room = message.group_id;
             SendLast(Room);
         });
     }
 
-    private ulong Room => s_rooms.Any(room => room.Address.Repr == Logs.Room) ? Logs.Room : s_rooms[0].Address.Repr;
+    private ulong Room => s_rooms.Any(room => room.Address.Repr == State.Room) ? State.Room : s_rooms[0].Address.Repr;
 
     protected internal override void EnterHub()
     {
@@ -104,12 +85,12 @@ public sealed class Chats : Feature
 
     public ChatLog LogOf(ulong channel)
     {
-        if (!Logs.Channels.TryGetValue(channel, out var log))
-            Logs.Channels[channel] = log = new ChatLog();
+        if (!State.Channels.TryGetValue(channel, out var log))
+            State.Channels[channel] = log = new ChatLog();
         return log;
     }
 
-    private bool IsPremium => Account.Get<Profile>().PremiumUntil > UtcNow || Get<Moderation>().May(Privilege.Flags.VIP_CHAT);
+    private bool IsPremium => Account.Get<ProfileState>().PremiumUntil > UtcNow || Get<Moderation>().May(Privilege.Flags.VIP_CHAT);
 
     /// <summary>The player reads it; the post can't be written to.</summary>
     private bool Belongs(ulong channel) => GroupAddress.FromRepr(channel) is var address && address.Type switch
@@ -170,7 +151,7 @@ public sealed class Chats : Feature
 
     private void SendHistory(IEnumerable<byte[]> messages, uint begin = 0, uint end = uint.MaxValue)
     {
-        foreach (var message in StoredPart.ReadMessages<GroupMessage>(messages))
+        foreach (var message in AccountPartReader.ReadMessages<GroupMessage>(messages))
         {
             if (message.sequence < begin || message.sequence >= end || GroupAddress.FromRepr(message.sender).GetUserIdIfUser() is { } from && Get<Friends>().IsBlocked(from))
                 continue;
@@ -213,7 +194,7 @@ public sealed class Chats : Feature
             Get<Conversations>().Hear(line.Group, text, OwnWords(line));
             return;
         }
-        Post(line.Group, Me, Account.Get<Profile>().Name, OwnWords(line));
+        Post(line.Group, Me, Account.Get<ProfileState>().Name, OwnWords(line));
         if (address.Type is Group.Type.Global or Group.Type.Guild)
             LetAnswer(line.Group, text);
     }
@@ -225,17 +206,17 @@ public sealed class Chats : Feature
     public void LetAnswer(ulong channel, string text)
     {
         var circle = GroupAddress.FromRepr(channel).Type == Group.Type.Guild ? World.Guilds.PlayersGuild!.Members : World.Online;
-        var there = circle.Where(skipper => skipper.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(skipper.Id)).ToList();
-        var named = there.Find(skipper => text.Contains("@" + skipper.Name, StringComparison.OrdinalIgnoreCase));
-        var occasion = Talk.Understand(text, Session.Dice.NextSingle());
-        var answers = named != null ? 1 : occasion == Occasion.Greeting ? Session.Dice.Next(1, 3) : occasion == Occasion.Aye ? Session.Dice.Next(3) == 0 ? 1 : 0 : 1;
+        var there = circle.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)).ToList();
+        var named = there.Find(captain => text.Contains("@" + captain.Name, StringComparison.OrdinalIgnoreCase));
+        var occasion = CaptainPhrases.Understand(text, Session.Random.NextSingle());
+        var answers = named != null ? 1 : occasion == PhraseOccasion.Greeting ? Session.Random.Next(1, 3) : occasion == PhraseOccasion.Aye ? Session.Random.Next(3) == 0 ? 1 : 0 : 1;
         var at = UtcNow;
         for (; answers > 0 && there.Count > 0; answers--)
         {
-            var who = named ?? there[Session.Dice.Next(there.Count)];
+            var who = named ?? there[Session.Random.Next(there.Count)];
             there.Remove(who);
-            at = at.AddSeconds(3 + 5 * Session.Dice.NextDouble());
-            m_replies.Add(new Reply(channel, who, at, Talk.Line(who, occasion, at.ToUnixTimeSeconds())));
+            at = at.AddSeconds(3 + 5 * Session.Random.NextDouble());
+            m_replies.Add(new Reply(channel, who, at, CaptainPhrases.Line(who, occasion, at.ToUnixTimeSeconds())));
         }
     }
 
@@ -266,22 +247,22 @@ public sealed class Chats : Feature
             rooms.Add((GroupAddress.FromRepr(guild.Address), "guild", s_guildSpan));
         foreach (var room in rooms)
         {
-            var talkers = room.Address.Type == Group.Type.Guild ? guild!.Members : World.Skippers;
-            var (log, now) = (LogOf(room.Address.Repr), Almanac.SpanOf(UtcNow, room.Span));
+            var talkers = room.Address.Type == Group.Type.Guild ? guild!.Members : World.Captains;
+            var (log, now) = (LogOf(room.Address.Repr), GameDates.SpanOf(UtcNow, room.Span));
             var most = room.Address.Type == Group.Type.Guild ? MostMissedOfGuild : MostSpansMissed;
             for (var span = Math.Max((log.Talked ?? 0) + 1, now - most); span <= now; span++)
             {
-                var dice = World.Dice(room.Name, span);
-                var at = Almanac.StartOfSpan(span, room.Span);
-                if (dice.Next(3) == 0 || FindTalker(talkers, dice, at) is not { } talker)
+                var random = World.RandomFor(room.Name, span);
+                var at = GameDates.StartOfSpan(span, room.Span);
+                if (random.Next(3) == 0 || FindTalker(talkers, random, at) is not { } talker)
                     continue;
                 // A question in the room is answered before somebody begins anew.
-                var last = log.Messages.Count > 0 ? StoredPart.ReadMessage<GroupMessage>(log.Messages[^1]) : null;
+                var last = log.Messages.Count > 0 ? AccountPartReader.ReadMessage<GroupMessage>(log.Messages[^1]) : null;
                 var isAnswer = last?.chat?.text.EndsWith('?') == true
                     && last.sender != new GroupAddress(Group.Type.Client, talker.Id).Repr && last.timestamp_utc > at.AddMinutes(-5).ToUnixTimeSeconds();
-                var text = Talk.Line(talker, isAnswer ? dice.Next(3) > 0 ? Occasion.Yes : Occasion.No : Occasion.SmallTalk, span);
+                var text = CaptainPhrases.Line(talker, isAnswer ? random.Next(3) > 0 ? PhraseOccasion.Yes : PhraseOccasion.No : PhraseOccasion.SmallTalk, span);
                 // Nobody repeats what can still be read above.
-                if (!log.Messages.TakeLast(SaidOnce).Any(said => StoredPart.ReadMessage<GroupMessage>(said)?.chat?.text == text))
+                if (!log.Messages.TakeLast(SaidOnce).Any(said => AccountPartReader.ReadMessage<GroupMessage>(said)?.chat?.text == text))
                     Post(room.Address.Repr, talker.Id, talker.Name, Words(text), span == now && Session.IsInMap && log.Talked == now - 1 ? null : at, m_isListening && room.Address.Repr != asked);
             }
             log.Talked = now;
@@ -289,13 +270,13 @@ public sealed class Chats : Feature
     }
 
     /// <summary>Somebody who sat in the harbour then.</summary>
-    private static Skipper? FindTalker(IReadOnlyList<Skipper> among, Random dice, DateTimeOffset at)
+    private static WorldCaptain? FindTalker(IReadOnlyList<WorldCaptain> among, Random random, DateTimeOffset at)
     {
         for (var tries = 0; tries < 60 && among.Count > 0; tries++)
         {
-            var skipper = among[dice.Next(among.Count)];
-            if (skipper.WhereaboutsAt(at) == Whereabouts.Harbour)
-                return skipper;
+            var captain = among[random.Next(among.Count)];
+            if (captain.ActivityAt(at) == CaptainActivity.Harbour)
+                return captain;
         }
         return null;
     }

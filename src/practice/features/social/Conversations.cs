@@ -3,12 +3,6 @@ using Zorth.Rules.Net;
 
 namespace Zorth.Practice;
 
-/// <summary>With whom the player talks, and up to which message the player has read; part of the account.</summary>
-public sealed class Talks
-{
-    public Dictionary<uint, uint> Seen = [];
-}
-
 /// <summary>The player's talks with single captains, who answer when they are there.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Conversations : Feature
@@ -18,11 +12,11 @@ public sealed class Conversations : Feature
 
     private DateTimeOffset m_lookAt;
 
-    private Dictionary<uint, uint> Seen => Account.Get<Talks>().Seen;
+    private Dictionary<uint, uint> Seen => Account.Get<ConversationState>().Seen;
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
-    private List<Letter> Letters => Account.Get<Letters>().Waiting;
+    private List<PraiseLetter> Letters => Account.Get<PraiseLetterState>().Waiting;
 
     protected internal override void Start()
     {
@@ -55,7 +49,7 @@ public sealed class Conversations : Feature
             if (Get<Friends>().IsFriend(id) || World.Guilds.PlayersGuild?.Members.Any(member => member.Id == id) == true)
                 continue;
             var log = Get<Chats>().LogOf(AddressOf(id));
-            var lines = StoredPart.ReadMessages<GroupMessage>(log.Messages);
+            var lines = AccountPartReader.ReadMessages<GroupMessage>(log.Messages);
             var waitsSince = UtcNow.AddDays(seen < log.Last ? -Patience : -PatienceOnceRead).ToUnixTimeSeconds();
             if (lines.All(line => GroupAddress.FromRepr(line.sender).GetUserIdIfUser() == id && line.timestamp_utc < waitsSince))
                 Seen.Remove(id);
@@ -81,14 +75,14 @@ public sealed class Conversations : Feature
         card.is_blocked = Get<Friends>().IsBlocked(id);
         var made = new Conversation { group_id = AddressOf(id), sequence_seen = Math.Min(Seen[id], log.Last), latest_sequence = log.Last, member_info = card };
         if (log.Messages.Count > 0)
-            made.latest_timestamp_utc = (ulong)(StoredPart.ReadMessage<GroupMessage>(log.Messages[^1])?.timestamp_utc ?? 0);
+            made.latest_timestamp_utc = (ulong)(AccountPartReader.ReadMessage<GroupMessage>(log.Messages[^1])?.timestamp_utc ?? 0);
         return made;
     }
 
     /// <summary>Brings a line to the talk of the player and a captain; the first one begins it.</summary>
     private void Say(uint partner, bool isFromPlayer, Action<GroupMessage> words)
     {
-        var (from, name) = isFromPlayer ? (Me, Account.Get<Profile>().Name) : (partner, World.Find(partner)!.Name);
+        var (from, name) = isFromPlayer ? (Me, Account.Get<ProfileState>().Name) : (partner, World.Find(partner)!.Name);
         var line = Get<Chats>().Keep(AddressOf(partner), from, name, words);
         var isNew = Seen.TryAdd(partner, line.sequence - 1);
         if (isFromPlayer)
@@ -107,11 +101,11 @@ public sealed class Conversations : Feature
         Say(id, true, words);
         if (Letters.Exists(letter => letter.From == id))
             return;
-        var skipper = World.Find(id)!;
-        var at = UtcNow.AddSeconds(2.5 + 5 * Session.Dice.NextDouble());
+        var captain = World.Find(id)!;
+        var at = UtcNow.AddSeconds(2.5 + 5 * Session.Random.NextDouble());
         // Who says yes also comes when the player asks.
-        var answer = Talk.Understand(text, Get<Fleets>().IsWilling(skipper) ? 0 : 1);
-        Letters.Add(new Letter { From = id, At = at, Text = Talk.Line(skipper, answer, at.ToUnixTimeSeconds()) });
+        var answer = CaptainPhrases.Understand(text, Get<Fleets>().IsWilling(captain) ? 0 : 1);
+        Letters.Add(new PraiseLetter { From = id, At = at, Text = CaptainPhrases.Line(captain, answer, at.ToUnixTimeSeconds()) });
     }
 
     protected internal override void Step()

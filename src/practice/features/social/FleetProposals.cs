@@ -10,7 +10,7 @@ public sealed class FleetProposals : Feature
     private readonly List<FleetProposal> m_open = [];
     private DateTimeOffset m_lookAt, m_answerAt;
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
     private Guild? Guild => World.Guilds.PlayersGuild;
 
@@ -22,14 +22,14 @@ public sealed class FleetProposals : Feature
         {
             if (Guild == null || m_open.Exists(call => call.sender == Me))
                 return;
-            m_answerAt = UtcNow.AddSeconds(Session.Dice.Next(6, 25));
+            m_answerAt = UtcNow.AddSeconds(Session.Random.Next(6, 25));
             Add(Me);
         });
         On<CancelFleetProposal>(_ => Remove(Me));
         On<AcceptFleetProposal>(message =>
         {
             var call = m_open.Find(call => call.sender == message.sender && call.sender != Me);
-            var isThere = call != null && World.Find(call.sender) is { Whereabouts: Whereabouts.Harbour };
+            var isThere = call != null && World.Find(call.sender) is { Activity: CaptainActivity.Harbour };
             Send(new AcceptFleetProposalResult { ok = isThere, proposal = call ?? new FleetProposal { Group = Guild?.Address ?? 0, sender = message.sender } });
             Remove(message.sender);
             if (isThere)
@@ -67,21 +67,21 @@ public sealed class FleetProposals : Feature
         {
             var isOver = call.sender == Me
                 ? Get<Fleets>().HasMate
-                : World.Find(call.sender) is not { Whereabouts: Whereabouts.Harbour } || UtcNow.ToUnixTimeSeconds() - call.timestamp > s_patience.TotalSeconds;
+                : World.Find(call.sender) is not { Activity: CaptainActivity.Harbour } || UtcNow.ToUnixTimeSeconds() - call.timestamp > s_patience.TotalSeconds;
             if (isOver)
                 Remove(call.sender);
         }
-        var idle = guild.Members.Where(mate => mate.Whereabouts == Whereabouts.Harbour && !Get<Friends>().IsBlocked(mate.Id) && Get<Fleets>().MateOf(mate) == 0
+        var idle = guild.Members.Where(mate => mate.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(mate.Id) && Get<Fleets>().MateOf(mate) == 0
             && !m_open.Exists(call => call.sender == mate.Id)).ToList();
         if (idle.Count == 0)
             return;
-        var someone = idle[Session.Dice.Next(idle.Count)];
+        var someone = idle[Session.Random.Next(idle.Count)];
         if (m_open.Exists(call => call.sender == Me) && UtcNow >= m_answerAt)
         {
             Remove(Me);
             Get<Fleets>().SailWith(someone.Id);
         }
-        else if (m_open.Count == 0 && !Get<Fleets>().HasMate && Session.Dice.Next(400) == 0)
+        else if (m_open.Count == 0 && !Get<Fleets>().HasMate && Session.Random.Next(400) == 0)
         {
             Add(someone.Id);
         }

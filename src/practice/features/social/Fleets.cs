@@ -3,17 +3,6 @@ using Zorth.Rules.Tables;
 
 namespace Zorth.Practice;
 
-/// <summary>With whom the player sails: a fleet outlives a restart; part of the account.</summary>
-public sealed class FleetBook
-{
-    /// <summary>0 for nobody.</summary>
-    public uint Mate;
-    public DateTimeOffset Since;
-
-    /// <summary>When the player was there last.</summary>
-    public DateTimeOffset SeenAt;
-}
-
 /// <summary>Lets the player sail with one of the harbour's captains, who come when they are asked, and sometimes ask themselves.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Fleets : Feature
@@ -48,35 +37,35 @@ public sealed class Fleets : Feature
 
     public bool HasMate => m_mate != null;
 
-    private FleetBook Book => Account.Get<FleetBook>();
+    private FleetsState State => Account.Get<FleetsState>();
 
     /// <summary>Who sails with the player is there as long as the fleet lasts.</summary>
-    public Whereabouts WhereaboutsOf(Skipper skipper) => skipper.Id == m_mate?.id ? Whereabouts.Harbour : skipper.Whereabouts;
+    public CaptainActivity ActivityOf(WorldCaptain captain) => captain.Id == m_mate?.id ? CaptainActivity.Harbour : captain.Activity;
 
     /// <summary>With whom a captain sails; 0 for nobody.</summary>
-    public uint MateOf(Skipper skipper)
+    public uint MateOf(WorldCaptain captain)
     {
-        if (skipper.Id == m_mate?.id)
-            return Account.Get<Profile>().UserId;
-        var first = skipper.Id & ~1u;
-        return skipper.IsOnline && World.Find(skipper.Id ^ 1) is { IsOnline: true } other && other.Id != m_mate?.id
-            && Fate.Share(World.Seed, "pair", first, Almanac.DayOf(UtcNow)) < InPairs ? other.Id : 0;
+        if (captain.Id == m_mate?.id)
+            return Account.Get<ProfileState>().UserId;
+        var first = captain.Id & ~1u;
+        return captain.IsOnline && World.Find(captain.Id ^ 1) is { IsOnline: true } other && other.Id != m_mate?.id
+            && SeededRandom.Share(World.Seed, "pair", first, GameDates.DayOf(UtcNow)) < InPairs ? other.Id : 0;
     }
 
     /// <summary>The captain who sails with the player.</summary>
-    public Skipper? Mate => m_mate == null ? null : World.Find(m_mate.id);
+    public WorldCaptain? Mate => m_mate == null ? null : World.Find(m_mate.id);
 
     protected internal override void Start()
     {
         On<AddFleet>(message => Invite(message.user_id));
         On<RemoveFleet>(message => Part(message.user_id));
-        if (UtcNow < Book.SeenAt + s_absence)
-            m_mate = World.Find(Book.Mate)?.ToMember();
+        if (UtcNow < State.SeenAt + s_absence)
+            m_mate = World.Find(State.Mate)?.ToMember();
         else
-            Book.Mate = 0;
+            State.Mate = 0;
     }
 
-    protected internal override void End() => Book.SeenAt = UtcNow;
+    protected internal override void End() => State.SeenAt = UtcNow;
 
     protected internal override void EnterHub()
     {
@@ -117,7 +106,7 @@ public sealed class Fleets : Feature
     }
 
     /// <summary>Nobody waits for battles of an event that is over.</summary>
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
         if (m_liked.Event is not { } id || Get<Events>().RulesOf(id) != null || m_queue is QueueState.State.IN_QUEUE or QueueState.State.WAITING_FOR_FLEET)
             return;
@@ -135,20 +124,20 @@ public sealed class Fleets : Feature
 
     protected internal override void Step()
     {
-        if (m_invited is { } captain && UtcNow >= m_answerAt)
-            Answer(captain);
+        if (m_invited is { } member && UtcNow >= m_answerAt)
+            Answer(member);
         if (m_queue == QueueState.State.WAITING_FOR_FLEET && Session.Frame >= m_comesAt)
             TellQueue(QueueState.State.IN_QUEUE);
         if (UtcNow < m_lookAt || !Session.IsInHarbour)
             return;
         m_lookAt = UtcNow.AddSeconds(5);
-        Book.SeenAt = UtcNow;
+        State.SeenAt = UtcNow;
         if (MatesShip != m_told)
             SendLoadout();
         // Who sails with the player stays for a while longer than usual.
         if (m_mate is { } mate)
         {
-            if (World.Find(mate.id)?.IsOnline != true && UtcNow > Book.Since + s_loyalty)
+            if (World.Find(mate.id)?.IsOnline != true && UtcNow > State.Since + s_loyalty)
                 Part(mate.id, FleetStateChange.RemoveReason.DISBAND_BY_OTHER);
             else if (m_queue is not (QueueState.State.IN_QUEUE or QueueState.State.WAITING_FOR_FLEET))
                 LetMateQueue();
@@ -159,56 +148,56 @@ public sealed class Fleets : Feature
             Tell(asking, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.WITHDRAW);
         }
         // Friends who are bored ask now and then.
-        if (m_mate != null || m_invited != null || m_asking != null || Session.Dice.Next(120) > 0)
+        if (m_mate != null || m_invited != null || m_asking != null || Session.Random.Next(120) > 0)
             return;
-        var bored = Get<Friends>().All.Where(friend => friend.Whereabouts == Whereabouts.Harbour && MateOf(friend) == 0).ToList();
+        var bored = Get<Friends>().All.Where(friend => friend.Activity == CaptainActivity.Harbour && MateOf(friend) == 0).ToList();
         if (bored.Count > 0)
-            Ask(bored[Session.Dice.Next(bored.Count)].Id);
+            Ask(bored[Session.Random.Next(bored.Count)].Id);
     }
 
     /// <summary>Whether a captain likes to sail with the player today. Friends always do.</summary>
-    public bool IsWilling(Skipper skipper) => skipper.Id == m_mate?.id || Get<Friends>().IsFriend(skipper.Id) || skipper.Own("fleet", Almanac.DayOf(UtcNow)) < Willing;
+    public bool IsWilling(WorldCaptain captain) => captain.Id == m_mate?.id || Get<Friends>().IsFriend(captain.Id) || captain.Share("fleet", GameDates.DayOf(UtcNow)) < Willing;
 
     /// <summary>Who is in a battle answers after it.</summary>
-    private void Answer(MemberInfo captain)
+    private void Answer(MemberInfo member)
     {
-        var skipper = World.Find(captain.id)!;
-        if (skipper.Whereabouts == Whereabouts.Battle)
+        var captain = World.Find(member.id)!;
+        if (captain.Activity == CaptainActivity.Battle)
             return;
-        if (skipper.IsOnline && IsWilling(skipper))
-            SailWith(captain.id);
+        if (captain.IsOnline && IsWilling(captain))
+            SailWith(member.id);
         else
-            Part(captain.id, skipper.IsOnline ? FleetStateChange.RemoveReason.REJECT : FleetStateChange.RemoveReason.OFFLINE);
+            Part(member.id, captain.IsOnline ? FleetStateChange.RemoveReason.REJECT : FleetStateChange.RemoveReason.OFFLINE);
     }
 
     /// <summary>A captain asks the player to sail together.</summary>
     public void Ask(uint id)
     {
-        if (m_mate != null || m_asking != null || World.Find(id)?.ToMember() is not { } captain)
+        if (m_mate != null || m_asking != null || World.Find(id)?.ToMember() is not { } member)
             return;
-        (m_asking, m_asksUntil) = (captain, UtcNow + s_patience);
-        Tell(captain, FleetStateChange.Event.INVITE_RECEIVED);
+        (m_asking, m_asksUntil) = (member, UtcNow + s_patience);
+        Tell(member, FleetStateChange.Event.INVITE_RECEIVED);
     }
 
     /// <summary>Both want it.</summary>
     public void SailWith(uint id)
     {
-        if (World.Find(id)?.ToMember() is not { } captain)
+        if (World.Find(id)?.ToMember() is not { } member)
             return;
         // One fleet at a time, and nobody else waits for an answer.
         if (m_mate is { } before && before.id != id)
             Part(before.id, FleetStateChange.RemoveReason.SWITCH_FLEET);
         foreach (var other in new[] { m_invited, m_asking }.OfType<MemberInfo>().Where(other => other.id != id))
             Part(other.id);
-        (m_mate, m_invited, m_asking) = (captain, null, null);
-        (Book.Mate, Book.Since, m_queuesAt) = (id, UtcNow, UtcNow + s_readyAfter);
-        Tell(captain, FleetStateChange.Event.FLEET_CREATED);
+        (m_mate, m_invited, m_asking) = (member, null, null);
+        (State.Mate, State.Since, m_queuesAt) = (id, UtcNow, UtcNow + s_readyAfter);
+        Tell(member, FleetStateChange.Event.FLEET_CREATED);
         SendLoadout();
     }
 
     /// <summary>The mate's ship as it comes along, which depends on the player's own.</summary>
     private OwnedShip? MatesShip => Mate is { } mate
-        ? Crews.Beside(mate.Ships[0], (int)CaptainCurve.CaptainLevel(Account.Get<Profile>().Xp), PlayerFitting.Of(Session).Level)
+        ? MatchParticipants.AdjustToPlayer(mate.Ships[0], (int)CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp), PlayerFitting.Of(Session).Level)
         : null;
 
     /// <summary>What the mate sails.</summary>
@@ -222,9 +211,9 @@ public sealed class Fleets : Feature
         Send(loadout);
     }
 
-    private void Tell(MemberInfo captain, FleetStateChange.Event what, FleetStateChange.RemoveReason? reason = null)
+    private void Tell(MemberInfo member, FleetStateChange.Event what, FleetStateChange.RemoveReason? reason = null)
     {
-        var message = new FleetStateChange { peer = captain.id, peer_info = captain, @event = what };
+        var message = new FleetStateChange { peer = member.id, peer_info = member, @event = what };
         if (reason is { } why)
             message.remove_reason = why;
         Send(message);
@@ -232,18 +221,18 @@ public sealed class Fleets : Feature
 
     private void Invite(uint id)
     {
-        if (World.Find(id) is not { IsOnline: true } skipper || skipper.ToMember() is not { } captain || Get<Friends>().IsBlocked(id))
+        if (World.Find(id) is not { IsOnline: true } captain || captain.ToMember() is not { } member || Get<Friends>().IsBlocked(id))
             Tell(World.Find(id)?.ToMember() ?? new MemberInfo { id = id, name = "" }, FleetStateChange.Event.INVITE_REMOVED, FleetStateChange.RemoveReason.OFFLINE);
-        else if (captain.id == m_mate?.id)
+        else if (member.id == m_mate?.id)
             EnterHub();
-        else if (captain.id == m_asking?.id)
+        else if (member.id == m_asking?.id)
             SailWith(id);
         else
         {
             // Who invites another leaves the first.
             Part(m_mate?.id ?? m_invited?.id ?? 0, FleetStateChange.RemoveReason.SWITCH_FLEET);
-            (m_invited, m_answerAt) = (captain, UtcNow + s_hesitation);
-            Tell(captain, FleetStateChange.Event.INVITE_SENT);
+            (m_invited, m_answerAt) = (member, UtcNow + s_hesitation);
+            Tell(member, FleetStateChange.Event.INVITE_SENT);
         }
     }
 
@@ -253,7 +242,7 @@ public sealed class Fleets : Feature
         if (m_mate is { } mate && mate.id == id)
         {
             m_mate = null;
-            Book.Mate = 0;
+            State.Mate = 0;
             TellQueue(QueueState.State.NONE);
             Tell(mate, FleetStateChange.Event.FLEET_REMOVED, reason ?? FleetStateChange.RemoveReason.DISBAND_BY_US);
         }
@@ -283,5 +272,5 @@ public sealed class Fleets : Feature
 
     /// <summary>Two whose leagues lie far apart sail together, but not for infamy.</summary>
     public bool MayFightRanked =>
-        Mate is not { } mate || Math.Abs((int)mate.League.LeagueNumber - (int)Leagues.TierOf(Account.Get<Profile>().Infamy ?? 0).LeagueNumber) <= LeaguesApart;
+        Mate is not { } mate || Math.Abs((int)mate.League.LeagueNumber - (int)Leagues.TierOf(Account.Get<ProfileState>().Infamy ?? 0).LeagueNumber) <= LeaguesApart;
 }

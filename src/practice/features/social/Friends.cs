@@ -5,40 +5,23 @@ using Status = Zorth.Data.FriendStatus.Status;
 
 namespace Zorth.Practice;
 
-/// <summary>How one captain stands to the player; a part of <see cref="Acquaintances"/>.</summary>
-public sealed class Acquaintance
-{
-    public Status? Friendship;
-    public bool IsBlocked;
-    public DateTimeOffset Since;
-
-    /// <summary>When the captain will answer a request.</summary>
-    public DateTimeOffset? AnswersAt;
-}
-
-/// <summary>Friends, requests and blocks by the captain's number; part of the account.</summary>
-public sealed class Acquaintances
-{
-    public Dictionary<uint, Acquaintance> People = [];
-}
-
 /// <summary>Friendships and blocks, and who of the friends and the guild is online.</summary>
 [HubOrder(HubStep.Friends)]
 public sealed class Friends : Feature
 {
     private const int BlocksAPage = 20;
 
-    private readonly Dictionary<(OnlineStatusContext.Context, uint), (Whereabouts There, uint Mate)> m_told = [];
+    private readonly Dictionary<(OnlineStatusContext.Context, uint), (CaptainActivity There, uint Mate)> m_told = [];
     private DateTimeOffset m_lookAt;
 
-    private Dictionary<uint, Acquaintance> People => Account.Get<Acquaintances>().People;
+    private Dictionary<uint, Relationship> People => Account.Get<FriendState>().People;
 
     public bool IsBlocked(uint id) => People.TryGetValue(id, out var who) && who.IsBlocked;
 
     public bool IsFriend(uint id) => People.TryGetValue(id, out var who) && who.Friendship == Status.MUTUAL;
 
     /// <summary>Those whom both sides call friends.</summary>
-    public IEnumerable<Skipper> All => People.Where(entry => entry.Value.Friendship == Status.MUTUAL).Select(entry => World.Find(entry.Key)).OfType<Skipper>();
+    public IEnumerable<WorldCaptain> All => People.Where(entry => entry.Value.Friendship == Status.MUTUAL).Select(entry => World.Find(entry.Key)).OfType<WorldCaptain>();
 
     protected internal override void Start()
     {
@@ -64,7 +47,7 @@ public sealed class Friends : Feature
         foreach (var context in Enum.GetValues<OnlineStatusContext.Context>())
         {
             var online = new OnlineStatus { context = context };
-            online.online.AddRange(CircleOf(context).Where(skipper => Get<Fleets>().WhereaboutsOf(skipper) != Whereabouts.Away).Select(skipper => Tell(context, skipper)));
+            online.online.AddRange(CircleOf(context).Where(captain => Get<Fleets>().ActivityOf(captain) != CaptainActivity.Away).Select(captain => Tell(context, captain)));
             Send(online);
         }
     }
@@ -77,10 +60,10 @@ public sealed class Friends : Feature
         return new Friend { status = status, info = card, timestamp_utc = since.ToUnixTimeSeconds() };
     }
 
-    private Acquaintance Know(uint id)
+    private Relationship Know(uint id)
     {
         if (!People.TryGetValue(id, out var who))
-            People[id] = who = new Acquaintance();
+            People[id] = who = new Relationship();
         return who;
     }
 
@@ -106,7 +89,7 @@ public sealed class Friends : Feature
 
     private void Add(uint id)
     {
-        if (World.Find(id) is not { } skipper || IsBlocked(id))
+        if (World.Find(id) is not { } captain || IsBlocked(id))
         {
             Send(new UpdateFriends());
             return;
@@ -119,9 +102,9 @@ public sealed class Friends : Feature
         }
         Change(id, friendship == Status.RECEIVED ? Status.MUTUAL : Status.SENT);
         if (friendship == Status.RECEIVED)
-            TellOnline(skipper);
+            TellOnline(captain);
         else
-            Know(id).AnswersAt = UtcNow.AddSeconds(4 + 30 * skipper.Own("patience"));
+            Know(id).AnswersAt = UtcNow.AddSeconds(4 + 30 * captain.Share("patience"));
     }
 
     /// <summary>A captain asks the player to be friends.</summary>
@@ -132,11 +115,11 @@ public sealed class Friends : Feature
     }
 
     /// <summary>Who fought a good battle beside the player may want to be friends.</summary>
-    protected internal override void BattleFought(Match match, Fighter me)
+    protected internal override void OnBattleFought(Match match, Fighter me)
     {
         var mates = match.Fighters.Where(fighter => fighter != me && fighter.Team == me.Team && World.Find(fighter.Id) != null).ToList();
-        if (mates.Count > 0 && match.IsWonBy(me) && People.Count(entry => entry.Value.Friendship == Status.RECEIVED) < 3 && Session.Dice.Next(4) == 0)
-            Ask(mates[Session.Dice.Next(mates.Count)].Id);
+        if (mates.Count > 0 && match.IsWonBy(me) && People.Count(entry => entry.Value.Friendship == Status.RECEIVED) < 3 && Session.Random.Next(4) == 0)
+            Ask(mates[Session.Random.Next(mates.Count)].Id);
     }
 
     private void Remove(uint id)
@@ -171,12 +154,12 @@ public sealed class Friends : Feature
         foreach (var (id, who) in People.ToArray())
         {
             // Requests are answered by those who are there; most say yes.
-            if (who is not { Friendship: Status.SENT, AnswersAt: { } at } || at > UtcNow || World.Find(id) is not { IsOnline: true } skipper)
+            if (who is not { Friendship: Status.SENT, AnswersAt: { } at } || at > UtcNow || World.Find(id) is not { IsOnline: true } captain)
                 continue;
-            if (skipper.Own("trust", Almanac.DayOf(UtcNow)) < 0.8f)
+            if (captain.Share("trust", GameDates.DayOf(UtcNow)) < 0.8f)
             {
                 Change(id, Status.MUTUAL);
-                TellOnline(skipper);
+                TellOnline(captain);
             }
             else
             {
@@ -187,26 +170,26 @@ public sealed class Friends : Feature
             TellChanges(context);
     }
 
-    private IEnumerable<Skipper> CircleOf(OnlineStatusContext.Context context) => context == OnlineStatusContext.Context.GUILD
+    private IEnumerable<WorldCaptain> CircleOf(OnlineStatusContext.Context context) => context == OnlineStatusContext.Context.GUILD
         ? World.Guilds.PlayersGuild?.Members ?? []
         : All;
 
-    private (Whereabouts There, uint Mate) Look(Skipper skipper) => (Get<Fleets>().WhereaboutsOf(skipper), Get<Fleets>().MateOf(skipper));
+    private (CaptainActivity There, uint Mate) Look(WorldCaptain captain) => (Get<Fleets>().ActivityOf(captain), Get<Fleets>().MateOf(captain));
 
-    private OnlineEntry Tell(OnlineStatusContext.Context context, Skipper skipper)
+    private OnlineEntry Tell(OnlineStatusContext.Context context, WorldCaptain captain)
     {
-        var (there, mate) = m_told[(context, skipper.Id)] = Look(skipper);
-        var kind = there == Whereabouts.Battle ? MapType.Type.ARENA : MapType.Type.HUB;
-        var entry = new OnlineEntry { user_id = skipper.Id, map_id = StaticData.Maps.First(map => map.Type == kind).ID };
+        var (there, mate) = m_told[(context, captain.Id)] = Look(captain);
+        var kind = there == CaptainActivity.Battle ? MapType.Type.ARENA : MapType.Type.HUB;
+        var entry = new OnlineEntry { user_id = captain.Id, map_id = StaticData.Maps.First(map => map.Type == kind).ID };
         if (mate != 0)
             entry.fleet_mate = mate;
         return entry;
     }
 
-    private void TellOnline(Skipper skipper)
+    private void TellOnline(WorldCaptain captain)
     {
-        if (skipper.IsOnline)
-            Send(new OnlineStatusUpdate { context = OnlineStatusContext.Context.FRIENDS, online = { Tell(OnlineStatusContext.Context.FRIENDS, skipper) } });
+        if (captain.IsOnline)
+            Send(new OnlineStatusUpdate { context = OnlineStatusContext.Context.FRIENDS, online = { Tell(OnlineStatusContext.Context.FRIENDS, captain) } });
     }
 
     private void TellChanges(OnlineStatusContext.Context context)
@@ -214,19 +197,19 @@ public sealed class Friends : Feature
         var update = new OnlineStatusUpdate { context = context };
         var circle = CircleOf(context).ToList();
         // Who is a friend or a mate no longer is out of sight.
-        foreach (var (key, (there, _)) in m_told.Where(told => told.Key.Item1 == context && !circle.Exists(skipper => skipper.Id == told.Key.Item2)).ToArray())
+        foreach (var (key, (there, _)) in m_told.Where(told => told.Key.Item1 == context && !circle.Exists(captain => captain.Id == told.Key.Item2)).ToArray())
         {
             m_told.Remove(key);
-            if (there != Whereabouts.Away)
+            if (there != CaptainActivity.Away)
                 update.offline.Add(new OnlineEntry { user_id = key.Item2 });
         }
-        foreach (var skipper in circle)
+        foreach (var captain in circle)
         {
-            var before = m_told.GetValueOrDefault((context, skipper.Id));
-            if (Look(skipper) is var now && now == before)
+            var before = m_told.GetValueOrDefault((context, captain.Id));
+            if (Look(captain) is var now && now == before)
                 continue;
-            var entry = Tell(context, skipper);
-            (now.There != Whereabouts.Away ? update.online : update.offline).Add(entry);
+            var entry = Tell(context, captain);
+            (now.There != CaptainActivity.Away ? update.online : update.offline).Add(entry);
         }
         if (update.online.Count + update.offline.Count > 0)
             Send(update);

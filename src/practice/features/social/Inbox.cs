@@ -6,31 +6,6 @@ using Group = Zorth.Data.Group;
 
 namespace Zorth.Practice;
 
-/// <summary>A present in the player's post; a part of <see cref="Presents"/>.</summary>
-public sealed class Present
-{
-    public ulong Id;
-
-    /// <summary>The letter that it lies in.</summary>
-    public ulong Letter;
-
-    /// <summary>A resource, if it isn't a thing.</summary>
-    public ResourceType.Type Type;
-    public uint Amount;
-
-    /// <summary>The number of a thing; 0 for a resource.</summary>
-    public uint Item;
-}
-
-/// <summary>What waits in the post, and what was written already; part of the account.</summary>
-public sealed class Presents
-{
-    public List<Present> Waiting = [];
-    public ulong Last;
-    public bool IsWelcomed;
-    public uint Season;
-}
-
 /// <summary>The player's post: a welcome with a present, and the harbour's news.</summary>
 [HubOrder(HubStep.Chat)]
 public sealed class Inbox : Feature
@@ -43,25 +18,25 @@ public sealed class Inbox : Feature
 
     private static readonly ulong s_news = new GroupAddress(Group.Type.Global, 3).Repr;
 
-    private Presents Presents => Account.Get<Presents>();
+    private InboxState State => Account.Get<InboxState>();
 
-    private ulong Own => new GroupAddress(Group.Type.Client, Account.Get<Profile>().UserId).Repr;
+    private ulong Own => new GroupAddress(Group.Type.Client, Account.Get<ProfileState>().UserId).Repr;
 
     protected internal override void Start() => On<ClaimInboxDonationsForMessage>(message =>
     {
-        var taken = Presents.Waiting.FindAll(present => present.Letter == message.message_id);
+        var taken = State.Waiting.FindAll(present => present.Letter == message.message_id);
         foreach (var present in taken.Where(present => present.Item == 0))
             Get<Wallet>().Add(present.Type, (int)present.Amount);
         Get<PlayerInventory>().Give(taken.Where(present => present.Item != 0).Select(present => present.Item));
-        Presents.Waiting.RemoveAll(present => present.Letter == message.message_id);
+        State.Waiting.RemoveAll(present => present.Letter == message.message_id);
         TakeAway(letter => letter.donation?.donation_id == message.message_id);
         // The client has counted it already.
         Get<Wallet>().SendBalances();
     });
 
-    protected internal override void Turn()
+    protected internal override void Refresh()
     {
-        if (Almanac.SeasonAt(UtcNow) is { } season && season.Number != Presents.Season)
+        if (GameDates.SeasonAt(UtcNow) is { } season && season.Number != State.Season)
             EnterHub();
     }
 
@@ -69,7 +44,7 @@ public sealed class Inbox : Feature
     {
         Write();
         var presents = new InboxDonations();
-        foreach (var present in Presents.Waiting)
+        foreach (var present in State.Waiting)
         {
             var donation = new InboxDonation { id = present.Id, message_id = present.Letter };
             if (present.Item != 0)
@@ -85,14 +60,14 @@ public sealed class Inbox : Feature
 
     private void Write()
     {
-        if (!Presents.IsWelcomed && Account.Get<Profile>().Xp > 0)
+        if (!State.IsWelcomed && Account.Get<ProfileState>().Xp > 0)
         {
-            Presents.IsWelcomed = true;
-            Give("MI_POST_WELCOME", new Present { Type = ResourceType.Type.SC_CREW, Amount = 50 }, new Present { Item = BaseItemRow.GetRow<ItemRow>("PLATES_R1_E1")!.ID });
+            State.IsWelcomed = true;
+            Give("MI_POST_WELCOME", new InboxGift { Type = ResourceType.Type.SC_CREW, Amount = 50 }, new InboxGift { Item = BaseItemRow.GetRow<ItemRow>("PLATES_R1_E1")!.ID });
         }
-        if (Almanac.SeasonAt(UtcNow) is { } season && season.Number != Presents.Season)
+        if (GameDates.SeasonAt(UtcNow) is { } season && season.Number != State.Season)
         {
-            Presents.Season = season.Number;
+            State.Season = season.Number;
             // Those of the last one are old.
             Get<Chats>().LogOf(s_news).Messages.Clear();
             var news = new GroupMessage.ChatParams { text = "", sender_prefix = SenderPrefix.Prefix.DEV };
@@ -102,13 +77,13 @@ public sealed class Inbox : Feature
     }
 
     /// <summary>Sends presents with a few words, which are a text of the game.</summary>
-    private void Give(string text, params Present[] presents)
+    private void Give(string text, params InboxGift[] presents)
     {
-        var letter = ++Presents.Last;
+        var letter = ++State.Last;
         foreach (var present in presents)
         {
-            (present.Id, present.Letter) = (++Presents.Last, letter);
-            Presents.Waiting.Add(present);
+            (present.Id, present.Letter) = (++State.Last, letter);
+            State.Waiting.Add(present);
         }
         Write(Master, message => message.donation = new GroupMessage.DonationParams { text = text, donation_id = letter });
     }
@@ -116,7 +91,7 @@ public sealed class Inbox : Feature
     /// <summary>Puts a letter into the player's post, where it is found with the next visit; who sends it brings it at once.</summary>
     public GroupMessage Write(string from, Action<GroupMessage> fill) => Get<Chats>().Keep(Own, 0, from, fill);
 
-    public void TakeAway(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Own).Messages.RemoveAll(stored => StoredPart.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
+    public void TakeAway(Predicate<GroupMessage> which) => Get<Chats>().LogOf(Own).Messages.RemoveAll(stored => AccountPartReader.ReadMessage<GroupMessage>(stored) is not { } letter || which(letter));
 
     /// <summary>A text of the game in all languages: the columns behind id and group.</summary>
     public IEnumerable<Proto.ChatTranslation> Texts(string id)

@@ -12,9 +12,9 @@ public sealed class Moderation : Feature
 
     private bool m_wasMuted;
 
-    private OrderBook Book => Account.Get<OrderBook>();
+    private ModerationState State => Account.Get<ModerationState>();
 
-    private uint Me => Account.Get<Profile>().UserId;
+    private uint Me => Account.Get<ProfileState>().UserId;
 
     public bool May(Privilege.Flags what) => (Session.Privileges >> (int)what & 1) != 0;
 
@@ -22,12 +22,12 @@ public sealed class Moderation : Feature
     public SenderPrefix.Prefix? Sign => May(Privilege.Flags.STAFF) ? SenderPrefix.Prefix.DEV : May(Privilege.Flags.CHAT_MODERATOR) ? SenderPrefix.Prefix.MOD : null;
 
     /// <summary>Whether somebody, the player too, may write in the harbour's rooms.</summary>
-    public bool MaySpeak(uint id) => !(Book.ChatBans.TryGetValue(id, out var end) && end > UtcNow);
+    public bool MaySpeak(uint id) => !(State.ChatBans.TryGetValue(id, out var end) && end > UtcNow);
 
     /// <summary>Keeps the player from writing in the rooms for a while.</summary>
     public void Mute(TimeSpan time)
     {
-        Book.ChatBans[Me] = UtcNow + time;
+        State.ChatBans[Me] = UtcNow + time;
         TellOwnBan();
     }
 
@@ -38,36 +38,36 @@ public sealed class Moderation : Feature
             if (World.Find(report.user_id) == null || report.user_id == Me)
                 return;
             var words = report.description ?? "";
-            Book.Reports.Add($"{UtcNow:u} {report.user_id} {report.reason} {words[..Math.Min(words.Length, 200)]}");
-            if (Book.Reports.Count > MostReports)
-                Book.Reports.RemoveAt(0);
+            State.Reports.Add($"{UtcNow:u} {report.user_id} {report.reason} {words[..Math.Min(words.Length, 200)]}");
+            if (State.Reports.Count > MostReports)
+                State.Reports.RemoveAt(0);
         });
         On<GetChatBans>(message =>
         {
             var told = new ChatBans { channel_address = message.channel_address };
             if (May(Privilege.Flags.CHAT_MODERATOR))
-                told.bans.AddRange(Standing(Book.ChatBans).Select(ban => new ChatBan { user_id = ban.Id, end_timestamp = ban.End }));
+                told.bans.AddRange(Standing(State.ChatBans).Select(ban => new ChatBan { user_id = ban.Id, end_timestamp = ban.End }));
             Send(told);
         });
-        On<AddChatBan>(message => Ban(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0));
-        On<RemoveChatBan>(message => Lift(Book.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id));
+        On<AddChatBan>(message => Ban(State.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0));
+        On<RemoveChatBan>(message => Lift(State.ChatBans, Privilege.Flags.CHAT_MODERATOR, message.ban?.user_id));
         On<GetGameBans>(message =>
         {
             // Also when there are none: the moderator's page waits for it.
             var told = new GameBans();
             if (May(Privilege.Flags.GAME_MODERATOR))
-                told.bans.AddRange(Standing(Book.GameBans).Where(ban => ban.Id == message.user_id).Select(ban => new GameBan { user_id = ban.Id, end_timestamp = ban.End }));
+                told.bans.AddRange(Standing(State.GameBans).Where(ban => ban.Id == message.user_id).Select(ban => new GameBan { user_id = ban.Id, end_timestamp = ban.End }));
             Send(told);
         });
         On<AddGameBan>(message =>
         {
-            Ban(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0);
-            World.LookAgain();
+            Ban(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id, message.ban?.end_timestamp ?? 0);
+            World.ForgetOnline();
         });
         On<RemoveGameBan>(message =>
         {
-            Lift(Book.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id);
-            World.LookAgain();
+            Lift(State.GameBans, Privilege.Flags.GAME_MODERATOR, message.ban?.user_id);
+            World.ForgetOnline();
         });
     }
 
@@ -103,7 +103,7 @@ public sealed class Moderation : Feature
         m_wasMuted = !MaySpeak(Me);
         var told = new ActiveChatBan();
         if (m_wasMuted)
-            told.end_timestamp = (ulong)Book.ChatBans[Me].ToUnixTimeSeconds();
+            told.end_timestamp = (ulong)State.ChatBans[Me].ToUnixTimeSeconds();
         Send(told);
         Get<Chats>().TellRooms();
     }

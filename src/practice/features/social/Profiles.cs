@@ -10,7 +10,7 @@ public sealed class Profiles : Feature
     {
         On<GetPlayerProfile2>(message =>
         {
-            var profile = message.user_id == Account.Get<Profile>().UserId ? MakeOwn() : World.Find(message.user_id)?.ToProfile();
+            var profile = message.user_id == Account.Get<ProfileState>().UserId ? MakeOwn() : World.Find(message.user_id)?.ToProfile();
             if (profile == null)
             {
                 Send(new PlayerProfileGetFailed { user_id = message.user_id });
@@ -23,24 +23,24 @@ public sealed class Profiles : Feature
         {
             var found = new PlayerTagSearchResult();
             var tag = (message.tag ?? "").Trim().TrimStart('#');
-            if (tag == Account.Get<Profile>().OwnTag)
-                found.user_id = Account.Get<Profile>().UserId;
-            else if (World.Skippers.FirstOrDefault(skipper => skipper.Tag == tag) is { } skipper)
-                found.user_id = skipper.Id;
+            if (tag == Account.Get<ProfileState>().OwnTag)
+                found.user_id = Account.Get<ProfileState>().UserId;
+            else if (World.Captains.FirstOrDefault(captain => captain.Tag == tag) is { } captain)
+                found.user_id = captain.Id;
             Send(found);
         });
     }
 
-    protected internal override void BattleFought(Match match, Fighter me)
+    protected internal override void OnBattleFought(Match match, Fighter me)
     {
-        var records = Account.Get<Records>();
+        var records = Account.Get<CareerState>();
         records.Won += match.IsWonBy(me) ? 1u : 0;
         records.Sunk += (uint)me.Kills;
     }
 
     private PlayerProfile2 MakeOwn()
     {
-        var (me, record, cargo) = (Account.Get<Profile>(), Account.Get<Records>(), Get<PlayerInventory>().Cargo);
+        var (me, record, cargo) = (Account.Get<ProfileState>(), Account.Get<CareerState>(), Get<PlayerInventory>().State);
         var profile = new PlayerProfile2
         {
             user_id = me.UserId,
@@ -55,7 +55,7 @@ public sealed class Profiles : Feature
             active_ship = (uint)cargo.ActiveShip,
         };
         var fittings = PlayerFitting.All(Session);
-        foreach (var thing in cargo.Things.Where(thing => fittings.ContainsKey(thing.Context)))
+        foreach (var thing in cargo.Items.Where(thing => fittings.ContainsKey(thing.Context)))
         {
             var item = thing.ToMessage();
             if (thing.Index == PlayerInventory.ShipItself)
@@ -67,7 +67,7 @@ public sealed class Profiles : Feature
             profile.infamy = infamy;
             profile.league_tier = Leagues.TierOf(infamy).TierID;
         }
-        if (Account.Get<Standing>().LastInfamy is { } last)
+        if (Account.Get<SeasonState>().LastInfamy is { } last)
             profile.last_season_infamy = last;
         if (World.Guilds.PlayersGuild is { } guild)
             (profile.guild_id, profile.guild_name, profile.guild_tag) = (guild.Id, guild.Name, guild.Tag);

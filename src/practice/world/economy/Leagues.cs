@@ -33,5 +33,5 @@ public static class Leagues
     };
 
     /// <summary>The level of every officer that rivals of this infamy have aboard.</summary>
-    public static int RivalsOfficers(uint infamy) => s_officers[Math.Min(TierOf(infamy).LeagueNumber, s_officers.Length) - 1];
+    public static int RivalsCrewLevel(uint infamy) => s_officers[Math.Min(TierOf(infamy).LeagueNumber, s_officers.Length) - 1];
 }

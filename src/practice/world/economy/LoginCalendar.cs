@@ -10,11 +10,11 @@ public static class LoginCalendar
     private static readonly (Type Type, int Amount)[] s_days =
         [(Type.SC_ITEM, 100), (Type.SC_CREW, 50), (Type.SC_UPGRADE_R2, 5), (Type.HC, 10), (Type.SC_ITEM, 150), (Type.SC_EVOLVE_R2, 2), (Type.HC, 15)];
 
-    /// <param name="day">As <see cref="Almanac"/> counts; weeks begin on Monday.</param>
+    /// <param name="day">As <see cref="GameDates"/> counts; weeks begin on Monday.</param>
     public static Reward ForDay(int day, int captainLevel)
     {
-        var (type, amount) = s_days[day - Almanac.DayOf(Almanac.StartOfWeek(Almanac.WeekOf(Almanac.StartOfDay(day))))];
-        return new Reward { resource = new Resource { type = type, amount = (uint)Growth.Of(type, amount, captainLevel) } };
+        var (type, amount) = s_days[day - GameDates.DayOf(GameDates.StartOfWeek(GameDates.WeekOf(GameDates.StartOfDay(day))))];
+        return new Reward { resource = new Resource { type = type, amount = (uint)LevelScaling.Scale(type, amount, captainLevel) } };
     }
 
     /// <summary>Every fourth whole week gives a better chest.</summary>

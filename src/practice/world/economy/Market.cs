@@ -15,41 +15,41 @@ public sealed record Good(uint Item, Price Price)
 /// <summary>What the market sells.</summary>
 public static class Market
 {
-    /// <summary>Then there are new goods; <see cref="Almanac.SpanOf"/> numbers them.</summary>
+    /// <summary>Then there are new goods; <see cref="GameDates.SpanOf"/> numbers them.</summary>
     public static readonly TimeSpan Lasts = TimeSpan.FromHours(8);
 
     private const float Discount = 0.2f;
 
     /// <summary>The ten cells. They follow the player's means, so keep them until the next load.</summary>
     /// <param name="isGiftDue">The day's gift hasn't been taken.</param>
-    public static IReadOnlyList<Good> Load(Means means, bool isGiftDue, Random dice)
+    public static IReadOnlyList<Good> Load(PlayerProgress means, bool isGiftDue, Random random)
     {
-        var first = Item(dice, means, 2, []);
+        var first = Item(random, means, 2, []);
         return
         [
-            isGiftDue ? new Good(IdOf(Any(dice, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0))
+            isGiftDue ? new Good(IdOf(Any(random, ["STACK_SC_ITEM_200", "STACK_SC_CREW_100", "STACK_SC_UPGRADE_R1_10", "STACK_SC_UPGRADE_R2_10"])), new Price(Type.HC, 0))
                 : ForItsPrice("STACK_SC_ITEM_200"),
             Exchange(means, Type.SC_EVOLVE_R1, 15, "EVOLVE", 5),
-            means.AreOfficersTrained ? new Good(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600)) : Exchange(means, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
+            means.IsCrewTrained ? new Good(IdOf("STACK_SC_ITEM_1000"), new Price(Type.SC_CREW, 600)) : Exchange(means, Type.SC_UPGRADE_R1, 30, "UPGRADE", 10),
             first,
-            Item(dice, means, 2, [first.Item]),
-            Perk(dice),
+            Item(random, means, 2, [first.Item]),
+            Perk(random),
             Pieces(means),
-            new Good(Any(dice, Carried(means, 3)).ID, new Price(Type.SC_ITEM, 1500)),
-            new Good(Any(dice, Carried(means, 4)).ID, new Price(Type.HC, 150)),
+            new Good(Any(random, Carried(means, 3)).ID, new Price(Type.SC_ITEM, 1500)),
+            new Good(Any(random, Carried(means, 4)).ID, new Price(Type.HC, 150)),
             new Good(IdOf("BOX_UNCOMMON"), new Price(Type.HC, 50)),
         ];
     }
 
     /// <summary>Of the next ship; who has them all finds a chest.</summary>
-    public static Good Pieces(Means means) => Draws.NextShip(means) is { } ship ? new Good(StackOf(ship)!.Value, new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE");
+    public static Good Pieces(PlayerProgress means) => RandomLoot.NextShip(means) is { } ship ? new Good(StackOf(ship)!.Value, new Price(Type.HC, 60)) : ForItsPrice("BOX_RARE");
 
     /// <summary>The pieces of a ship as they are sold; null if she isn't built of any.</summary>
-    public static uint? StackOf(ShipRow ship) => Draws.PieceOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
+    public static uint? StackOf(ShipRow ship) => RandomLoot.PieceOf(ship) is { } piece ? IdOf($"STACK_{piece}_10") : null;
 
     private static uint IdOf(string name) => BaseItemRow.GetRow<BaseItemRow>(name)?.ID ?? throw new InvalidDataException($"No table has {name}, which the market sells");
 
-    private static T Any<T>(Random dice, IReadOnlyList<T> choice) => choice[dice.Next(choice.Count)];
+    private static T Any<T>(Random random, IReadOnlyList<T> choice) => choice[random.Next(choice.Count)];
 
     private static Good ForItsPrice(string box)
     {
@@ -58,26 +58,26 @@ public static class Market
     }
 
     /// <summary>Plain materials for finer ones: of the rarity that the player has most of and no longer needs.</summary>
-    private static Good Exchange(Means means, Type first, int price, string material, int amount)
+    private static Good Exchange(PlayerProgress means, Type first, int price, string material, int amount)
     {
         var rarity = Enumerable.Range(1, Math.Clamp(means.BestRarity - 1, 1, 4)).MaxBy(r => means.Balance(first + r - 1));
         return new Good(IdOf($"STACK_SC_{material}_R{rarity + 1}_{amount}"), new Price(first + rarity - 1, price));
     }
 
-    private static List<ItemRow> Carried(Means means, int rarity) =>
+    private static List<ItemRow> Carried(PlayerProgress means, int rarity) =>
         [.. StaticData.Items.Where(item => item is { Evolution: 1, ObsoleteItem: not true, SlotCategory: not (null or "COSMETIC") } && item.Rarity == rarity && means.CanCarry(item))];
 
-    private static Good Item(Random dice, Means means, int rarest, IReadOnlyCollection<uint> taken)
+    private static Good Item(Random random, PlayerProgress means, int rarest, IReadOnlyCollection<uint> taken)
     {
         var offers = StaticData.StoreItems.Where(row => row.Rarity <= rarest && row.Cost != null).ToDictionary(row => row.ItemID);
-        var item = Any(dice, [.. Enumerable.Range(1, rarest).SelectMany(rarity => Carried(means, rarity)).Where(item => offers.ContainsKey(item.IDText) && !taken.Contains(item.ID))]);
+        var item = Any(random, [.. Enumerable.Range(1, rarest).SelectMany(rarity => Carried(means, rarity)).Where(item => offers.ContainsKey(item.IDText) && !taken.Contains(item.ID))]);
         var offer = offers[item.IDText];
         return new Good(item.ID, new Price(offer.Currency!.Value, (int)MathF.Round(offer.Cost!.Value * (1 - Discount))));
     }
 
-    private static Good Perk(Random dice)
+    private static Good Perk(Random random)
     {
-        var perk = Any(dice, [.. StaticData.PerkItems.Where(perk => perk.Rarity <= 3 && perk.BuyPrice > 0)]);
+        var perk = Any(random, [.. StaticData.PerkItems.Where(perk => perk.Rarity <= 3 && perk.BuyPrice > 0)]);
         return new Good(perk.ID, new Price(perk.BuyCurrency, perk.BuyPrice));
     }
 }

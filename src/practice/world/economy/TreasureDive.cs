@@ -33,14 +33,14 @@ public static class TreasureDive
     };
 
     /// <summary>The chests of a level in any order, each with one reward; the empty one is the mine.</summary>
-    public static IReadOnlyList<Reward> ChestsAt(int level, Means means, Random dice)
+    public static IReadOnlyList<Reward> ChestsAt(int level, PlayerProgress means, Random random)
     {
         Reward Of(Type type, int amount) => new() { resource = new Resource { type = type, amount = (uint)amount } };
         var material = Type.SC_UPGRADE_R1 + Math.Min(level / 5, 4);
         Reward[] chests = RaritiesAt(level) is { Length: > 0 } rarities
-            ? [.. rarities.Select(rarity => new Reward { item_id = Draws.Item(dice, means, rarity).ID }), Of(Type.HC, level), new Reward()]
+            ? [.. rarities.Select(rarity => new Reward { item_id = RandomLoot.Item(random, means, rarity).ID }), Of(Type.HC, level), new Reward()]
             : [Of(Type.SC_ITEM, 80 + 10 * level), Of(Type.SC_CREW, 40 + 5 * level), Of(material, 5), Of(Type.HC, 3 + level / 5), new Reward()];
-        dice.Shuffle(chests);
+        random.Shuffle(chests);
         return chests;
     }
 }

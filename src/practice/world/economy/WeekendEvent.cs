@@ -32,8 +32,8 @@ public sealed record WeekendEvent(uint Id, DateTimeOffset Start, DateTimeOffset 
     /// <summary>The event of the week that the moment lies in, which may be still to come.</summary>
     public static WeekendEvent Of(DateTimeOffset time)
     {
-        var week = Almanac.WeekOf(time);
-        var start = Almanac.StartOfWeek(week).AddDays(4);
+        var week = GameDates.WeekOf(time);
+        var start = GameDates.StartOfWeek(week).AddDays(4);
         return new WeekendEvent(FirstId + (uint)Math.Max(week, 0), start, start.AddDays(3), (week & 1) == 1 ? null : s_modes[((week / 2 % s_modes.Length) + s_modes.Length) % s_modes.Length]);
     }
 

@@ -5,14 +5,14 @@ namespace Zorth.Practice;
 /// <summary>What the tables tell the server alone.</summary>
 public sealed class WorldTables(Func<string, string?> read)
 {
-    public DataTable<QuestPlan> Quests { get; } = new(read("quests"));
+    public DataTable<QuestDetail> Quests { get; } = new(read("quests"));
 
-    public DataTable<GachaPlan> Gachas { get; } = new(read("gacha_box_ui_descriptions"));
+    public DataTable<GachaDetail> Gachas { get; } = new(read("gacha_box_ui_descriptions"));
 
-    public ILookup<string, BoxLine> Boxes { get; } = new DataTable<BoxLine>(read("box_ui_descriptions")).ToLookup(line => line.IDText);
+    public ILookup<string, BoxContentDetail> Boxes { get; } = new DataTable<BoxContentDetail>(read("box_ui_descriptions")).ToLookup(line => line.IDText);
 
-    private readonly Dictionary<string, QuestAim> m_aims = new DataTable<QuestAim>(read("quest_objectives")).ToDictionary(aim => aim.TextID);
+    private readonly Dictionary<string, QuestObjectiveDetail> m_aims = new DataTable<QuestObjectiveDetail>(read("quest_objectives")).ToDictionary(aim => aim.TextID);
 
     /// <summary>The objectives of one step of a quest.</summary>
-    public List<QuestAim> AimsOf(QuestPlan quest, int step = 0) => [.. StaticData.QuestSteps.Single(row => row.TextID == quest.Steps[step]).Objectives.Select(id => m_aims[id])];
+    public List<QuestObjectiveDetail> AimsOf(QuestDetail quest, int step = 0) => [.. StaticData.QuestSteps.Single(row => row.TextID == quest.Steps[step]).Objectives.Select(id => m_aims[id])];
 }

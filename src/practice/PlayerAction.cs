@@ -1,0 +1,31 @@
+using Zorth.Data;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Something that the player did, for whoever counts it: quests, achievements, lessons.</summary>
+/// <param name="Names">All that the action was about: the item, the resource, the groups of ship and skill.</param>
+public readonly record struct PlayerAction(QuestTrigger.Trigger Trigger, int Amount, params IReadOnlyCollection<string> Names)
+{
+    /// <summary>Done in a battle, or paid for it.</summary>
+    public bool IsOfBattle { get; init; }
+
+    /// <summary>All of a battle.</summary>
+    internal static IEnumerable<PlayerAction> Of(Match match, Fighter me)
+    {
+        var ship = me.Fitting.Ship.Group;
+        yield return new PlayerAction(QuestTrigger.Trigger.BATTLE, 1, ship);
+        if (match.IsWonBy(me))
+            yield return new PlayerAction(QuestTrigger.Trigger.WIN, 1, ship);
+        yield return new PlayerAction(QuestTrigger.Trigger.DESTROY_SHIP, me.Kills, ship);
+        yield return new PlayerAction(QuestTrigger.Trigger.HEAL, me.HealingDone, ship);
+        foreach (var (skill, damage) in me.DamageBy)
+            yield return new PlayerAction(QuestTrigger.Trigger.DAMAGE, damage, [.. ship, .. GroupsOf(skill)]);
+        // Rams and fires belong to no skill.
+        yield return new PlayerAction(QuestTrigger.Trigger.DAMAGE, me.DamageDone - me.DamageBy.Values.Sum(), ship);
+        foreach (var (skill, uses) in me.Uses)
+            yield return new PlayerAction(QuestTrigger.Trigger.SKILL_ACTIVATE, uses, [.. ship, .. GroupsOf(skill)]);
+    }
+
+    private static List<string> GroupsOf(string skill) => SkillRow.Get(skill)?.Group ?? [];
+}

@@ -1,0 +1,163 @@
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization.Metadata;
+using System.Text.RegularExpressions;
+
+namespace Zorth.Practice;
+
+/// <summary>
+/// Reads what is whole in damaged JSON. It was written with a line for each value and two spaces for each level, so the indentation tells
+/// what belongs together where a bracket is damaged, and the form of a line how deep it lies where its indentation is. A damaged line costs
+/// its own value, but not what lies in it.
+/// </summary>
+internal static partial class JsonSalvage
+{
+    private const int Indentation = 2;
+
+    private static readonly JsonDocumentOptions s_strict = new() { AllowDuplicateProperties = false };
+
+    /// <summary>A line without its indentation, and how many levels deep it lies.</summary>
+    private readonly record struct Line(int Depth, string Text)
+    {
+        public bool IsEnd => Text[0] is '}' or ']';
+    }
+
+    /// <summary>All classes that may be a part of an account, by the names under which it keeps them.</summary>
+    private static readonly Lazy<Dictionary<string, Type>> s_parts = new(() => typeof(JsonSalvage).Assembly.GetTypes()
+        .Where(type => type is { IsClass: true, IsAbstract: false, IsNested: false, IsGenericType: false } && type.GetConstructor(Type.EmptyTypes) != null)
+        .SelectMany(type => (type.GetCustomAttribute<FormerlyAttribute>()?.Names ?? []).Prepend(type.Name).Select(name => (Name: name, Type: type)))
+        .DistinctBy(part => part.Name).ToDictionary(part => part.Name, part => part.Type));
+
+    /// <param name="text">An account as it is stored.</param>
+    public static JsonObject Read(string text)
+    {
+        var account = Parse(text) as JsonObject ?? ReadMembers([.. ReadLines(text)], 1) as JsonObject ?? [];
+        MendNames(account, s_parts.Value);
+        return account;
+    }
+
+    private static JsonNode? Parse(string text)
+    {
+        try
+        {
+            return JsonNode.Parse(text, null, s_strict);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>A line as it is written: an end, or a value that may have a name and may begin an object or a list.</summary>
+    [GeneratedRegex("""^(?:[}\]]|(?:"(?:[^"\\]|\\.)*": )?(?:"(?:[^"\\]|\\.)*"|[-+.\w]+|\{}|\[]|[{[])),?$""")]
+    private static partial Regex WholeLine();
+
+    private static IEnumerable<Line> ReadLines(string text)
+    {
+        var depth = 0;
+        foreach (var line in text.Split('\n'))
+        {
+            var start = line.AsSpan().IndexOfAnyExcept(' ');
+            if (start < 0)
+                continue;
+            // Where the end of a line is damaged, the next one's indentation stands within it.
+            var next = line.IndexOf("  ", start, StringComparison.Ordinal);
+            var nextStart = next < 0 ? -1 : next + line.AsSpan(next).IndexOfAnyExcept(' ');
+            if (next > start + 1 && nextStart > next && WholeLine().IsMatch(line[start..(next - 1)]) && WholeLine().IsMatch(line[nextStart..]))
+            {
+                yield return new Line(start / Indentation, line[start..(next - 1)]);
+                yield return new Line(depth = (nextStart - next) / Indentation, line[nextStart..]);
+                continue;
+            }
+            var read = ReadLine(line, start);
+            // Half a line seems to lie higher than it does, and would end what it lies in.
+            if (read.Depth < depth && !WholeLine().IsMatch(read.Text))
+                read = read with { Depth = depth };
+            depth = read.Depth;
+            yield return read;
+        }
+    }
+
+    private static Line ReadLine(string line, int start)
+    {
+        var depth = start / Indentation;
+        var text = line[(depth * Indentation)..];
+        if (!WholeLine().IsMatch(text))
+        {
+            // A damaged letter in the indentation stands before the line's own beginning.
+            var begin = start + 1 + line.AsSpan(start + 1).IndexOfAnyExcept(' ');
+            if (begin > start && begin % Indentation == 0 && WholeLine().IsMatch(line[begin..]))
+                return new Line(begin / Indentation, line[begin..]);
+        }
+        return new Line(depth, text);
+    }
+
+    [GeneratedRegex("""^"([^"\\]+)": ?""")]
+    private static partial Regex Name();
+
+    /// <summary>What lies within an object or a list whose values lie so deep; null if nothing is left.</summary>
+    private static JsonNode? ReadMembers(ReadOnlySpan<Line> lines, int depth)
+    {
+        var (members, elements) = (new JsonObject(), new JsonArray());
+        for (var i = 0; i < lines.Length;)
+        {
+            var first = i++;
+            if (lines[first].Depth < depth || lines[first].IsEnd)
+                continue;
+            while (i < lines.Length && lines[i].Depth > depth)
+                i++;
+            var within = lines[(first + 1)..i];
+            if (i < lines.Length && lines[i].IsEnd && lines[i].Depth == depth)
+                i++;
+            var (text, name) = (lines[first].Text, "");
+            if (Name().Match(text) is { Success: true } match)
+                (text, name) = (text[match.Length..], match.Groups[1].Value);
+            // The beginning of an object or a list ends with four signs behind the name. One of them may be damaged.
+            else if (within.Length > 0 && text.Length > 5)
+                (text, name) = (text[^1..], text[1..^4]);
+            var value = Parse(string.Join('\n', [text, .. lines[(first + 1)..i].ToArray().Select(line => line.Text)]).TrimEnd(',')) ?? ReadMembers(within, depth + 1);
+            if (value == null)
+                continue;
+            if (name == "")
+                elements.Add(value);
+            else
+                members.TryAdd(name, value);
+        }
+        return members.Count + elements.Count == 0 ? null : members.Count >= elements.Count ? members : elements;
+    }
+
+    /// <summary>Where one letter of a name is damaged, what it names would be found by nobody: the name is mended.</summary>
+    /// <param name="known">The names that this object's members may have, each with the type of its value.</param>
+    private static void MendNames(JsonObject owner, Dictionary<string, Type> known)
+    {
+        foreach (var (damaged, value) in owner.ToArray())
+        {
+            var name = damaged;
+            if (!known.ContainsKey(name) && known.Keys.Where(other => !owner.ContainsKey(other) && IsNearly(other, damaged)).Take(2).ToArray() is [var only])
+            {
+                name = only;
+                owner.Remove(damaged);
+                owner[name] = value;
+            }
+            if (known.TryGetValue(name, out var type))
+                MendNamesWithin(value, AccountPartReader.Json.GetTypeInfo(type));
+        }
+    }
+
+    private static void MendNamesWithin(JsonNode? node, JsonTypeInfo info)
+    {
+        if (node is JsonObject owner && info.Kind == JsonTypeInfoKind.Object)
+        {
+            MendNames(owner, info.Properties.Where(member => !member.IsExtensionData).ToDictionary(member => member.Name, member => member.PropertyType));
+        }
+        else if (info.ElementType is { } type)
+        {
+            foreach (var element in node is JsonObject entries ? entries.Select(entry => entry.Value) : node as JsonArray ?? [])
+                MendNamesWithin(element, AccountPartReader.Json.GetTypeInfo(type));
+        }
+    }
+
+    /// <summary>Whether one letter of the name is another.</summary>
+    private static bool IsNearly(string name, string damaged) => name.Length == damaged.Length && name.Zip(damaged).Count(letters => letters.First != letters.Second) == 1;
+}

@@ -1,4 +1,0 @@
-namespace Zorth.Practice;
-
-/// <summary>Messages that a client must handle in one go.</summary>
-public sealed record Together(object[] Messages);

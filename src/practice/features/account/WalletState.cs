@@ -1,0 +1,19 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The player's balances; part of the account.</summary>
+[Formerly("Purse")]
+public sealed class WalletState
+{
+    public Dictionary<ResourceType.Type, int> Amounts = new()
+    {
+        [ResourceType.Type.HC] = 30,
+    };
+
+    /// <summary>What is left of that which was bought for money.</summary>
+    public Dictionary<ResourceType.Type, int> Bought = [];
+}

@@ -1,0 +1,11 @@
+using Zorth.Proto;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>The captain levels that were celebrated and paid; part of the account.</summary>
+[Formerly("Ranks")]
+public sealed class CaptainLevelState
+{
+    public uint Level = 1;
+}

@@ -1,0 +1,12 @@
+using Zorth.Proto;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>How often each card of the guild's wheels was won this week; part of the account.</summary>
+[Formerly("RaffleBook", "WheelBook")]
+public sealed class GuildRaffleState
+{
+    public int Week;
+    public Dictionary<uint, int[]> Wins = [];
+}

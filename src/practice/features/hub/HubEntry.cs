@@ -1,0 +1,61 @@
+using Zorth.Proto;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>From the first greeting to the harbour, and back there from anywhere.</summary>
+public sealed class HubEntry : Feature
+{
+    private bool m_greeted;
+
+    protected internal override void Start()
+    {
+        On<Hello>(_ => Greet());
+        On<MapReady>(_ => Session.ArriveInMap());
+        On<LeaveMatch>(_ =>
+        {
+            (Session.Map as BattleMap)?.ReadResult();
+            GoToHub();
+        });
+        On<Quit>(_ => Session.Quit());
+        // The client tells; nobody waits for an answer.
+        On<AppFocus>(_ => { });
+        On<SocialNetworkId>(_ => { });
+        On<GetForumLink>(_ => Send(new ForumLink { url = StaticData.GetConfigStringOrDefault("FORUM_URL", "") ?? "" }));
+    }
+
+    protected internal override void Step()
+    {
+        if (Session.Map is ReplayMap { HasBrokenOff: true })
+            GoToHub();
+    }
+
+    private void Greet()
+    {
+        if (m_greeted)
+            return;
+        m_greeted = true;
+        Send(new ServiceStatus { matchmaking = true, friends = true, guilds = true, globalchat = true, vipchat = true, leaderboards = true, lobby = true });
+        // Applied once at the end of the client's start, so they come before its first map.
+        var tests = new ABTestGroups();
+        tests.abtest_groups.AddRange(Server.Options.Tests.Select(test => new ABTestGroups.ABTestGroup { test_id = test.Test, cohort_id = test.Half }));
+        Send(tests);
+        if (Get<BattleTutorials>().IsNewcomer)
+        {
+            var bay = new FirstBattle(Session);
+            Session.Travel(bay);
+            Server.Add(bay);
+        }
+        else if (!Get<Replays>().FollowLink())
+        {
+            GoToHub();
+        }
+    }
+
+    public void GoToHub()
+    {
+        if (Session.IsInHarbour)
+            return;
+        Session.Travel(new HubMap(Server));
+    }
+}

@@ -1,0 +1,23 @@
+using Zorth.Proto;
+using Zorth.Rules.Items;
+using Zorth.Rules.Tables;
+using Achievement = Zorth.Proto.Achievement;
+using Trigger = Zorth.Data.QuestTrigger.Trigger;
+
+namespace Zorth.Practice;
+
+/// <summary>How far the captain has come with each achievement, by its number; part of the account.</summary>
+[Formerly("AchievementBook", "DeedBook")]
+public sealed class AchievementState
+{
+    /// <summary>Never falls, also when a ship is sold.</summary>
+    public Dictionary<uint, ulong> Progress = [];
+
+    public Dictionary<uint, uint> Claimed = [];
+
+    /// <summary>Battles won in a row.</summary>
+    public uint Streak;
+
+    /// <summary>Battles lost in a row.</summary>
+    public int Defeats;
+}

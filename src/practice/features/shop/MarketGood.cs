@@ -1,0 +1,16 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Rules.Prices;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>A good as it was set out; part of <see cref="MarketState"/>.</summary>
+public sealed class MarketGood
+{
+    public uint Item;
+    public ResourceType.Type Currency;
+    public int Amount;
+    public int FromLevel;
+    public bool IsBought;
+}

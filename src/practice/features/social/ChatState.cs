@@ -1,0 +1,16 @@
+using System.Text;
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Rules.Net;
+using Zorth.Rules.Tables;
+using Group = Zorth.Data.Group;
+
+namespace Zorth.Practice;
+
+/// <summary>All channels by their addresses, and the harbour's room that the player chose; part of the account.</summary>
+[Formerly("ChatLogs")]
+public sealed class ChatState
+{
+    public Dictionary<ulong, ChatLog> Channels = [];
+    public ulong Room;
+}

@@ -1,0 +1,75 @@
+using System.Net;
+using Zorth.Rules.Net;
+
+namespace Zorth.Practice;
+
+/// <summary>Puts a bad network before a good port: datagrams are lost, late, out of order and doubled, both ways.</summary>
+public sealed class UnreliablePort(IServerPort inner, NetworkConditions conditions, TimeProvider clock) : IServerPort
+{
+    /// <summary>Seconds by which a datagram falls behind those sent after it.</summary>
+    private const double Lag = 0.03;
+
+    private readonly Random m_dice = new(conditions.Seed);
+    private readonly PriorityQueue<(byte[] Data, SocketAddress Peer), (long Due, int Order)> m_in = new();
+    private readonly PriorityQueue<(byte[] Data, SocketAddress Peer), (long Due, int Order)> m_out = new();
+    private readonly byte[] m_buffer = new byte[DatagramLayout.LongestDatagram];
+    private readonly SocketAddress m_from = inner.EndPoint.Serialize();
+    private int m_order;
+
+    public IPEndPoint EndPoint => inner.EndPoint;
+
+    private void Throw(PriorityQueue<(byte[], SocketAddress), (long, int)> way, ReadOnlySpan<byte> datagram, SocketAddress peer)
+    {
+        if (m_dice.NextDouble() < conditions.Loss)
+            return;
+        var copies = m_dice.NextDouble() < conditions.Doubling ? 2 : 1;
+        for (var i = 0; i < copies; i++)
+        {
+            var delay = conditions.Delay + (m_dice.NextDouble() < conditions.Reordering ? Lag : 0);
+            way.Enqueue((datagram.ToArray(), Copy(peer)), (clock.GetTimestamp() + (long)(delay * clock.TimestampFrequency), m_order++));
+        }
+    }
+
+    private static SocketAddress Copy(SocketAddress address)
+    {
+        var copy = new SocketAddress(address.Family, address.Size);
+        address.Buffer.CopyTo(copy.Buffer);
+        return copy;
+    }
+
+    private bool IsDue(PriorityQueue<(byte[], SocketAddress), (long Due, int Order)> way) =>
+        way.TryPeek(out _, out var next) && next.Due <= clock.GetTimestamp();
+
+    private void SendDue()
+    {
+        while (IsDue(m_out))
+        {
+            var (data, peer) = m_out.Dequeue();
+            inner.Send(data, peer);
+        }
+    }
+
+    public int Receive(Span<byte> buffer, SocketAddress from)
+    {
+        SendDue();
+        for (int length; (length = inner.Receive(m_buffer, m_from)) > 0;)
+            Throw(m_in, m_buffer.AsSpan(0, length), m_from);
+        if (!IsDue(m_in))
+            return 0;
+        var (data, peer) = m_in.Dequeue();
+        peer.Buffer.CopyTo(from.Buffer);
+        data.CopyTo(buffer);
+        return data.Length;
+    }
+
+    public void Send(ReadOnlySpan<byte> datagram, SocketAddress to)
+    {
+        Throw(m_out, datagram, to);
+        SendDue();
+    }
+
+    // What is on its way may be due before anything new comes.
+    public void Wait(int microseconds) => inner.Wait(Math.Min(microseconds, 1000));
+
+    public void Dispose() => inner.Dispose();
+}

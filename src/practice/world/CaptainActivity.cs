@@ -1,0 +1,8 @@
+namespace Zorth.Practice;
+
+public enum CaptainActivity
+{
+    Away,
+    Harbour,
+    Battle,
+}

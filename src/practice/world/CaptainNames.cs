@@ -1,0 +1,58 @@
+namespace Zorth.Practice;
+
+/// <summary>What captains call themselves: like people do, some by their name, some by a thing, some with a number behind it.</summary>
+internal static class CaptainNames
+{
+    private static readonly string[] s_first =
+    [
+        "Ada", "Aino", "Alba", "Anouk", "Arvid", "Astrid", "Bea", "Bengt", "Birgit", "Bram", "Carlos", "Cleo", "Dagny", "Diego", "Ebba", "Eeva", "Elif", "Emil",
+        "Enzo", "Eva", "Finn", "Freya", "Gala", "Greta", "Gunnar", "Hanna", "Hugo", "Ilmari", "Inka", "Ines", "Ivo", "Jana", "Jonas", "Jonna", "Jorge", "Kaisla",
+        "Katya", "Kenji", "Lars", "Leila", "Levi", "Lotta", "Luca", "Maeve", "Marek", "Mateo", "Merle", "Mika", "Nadia", "Nils", "Noa", "Noor", "Odin", "Olga",
+        "Otso", "Pablo", "Pelle", "Petra", "Pia", "Ragna", "Remy", "Rigmor", "Rosa", "Sanna", "Selma", "Signe", "Sofia", "Tarmo", "Teo", "Tilda", "Tove", "Ulf",
+        "Uma", "Vera", "Vesna", "Viggo", "Willem", "Yara", "Yrsa", "Zander", "Zoe",
+    ];
+
+    private static readonly string[] s_last =
+    [
+        "Reef", "Holm", "Sund", "Wake", "Brook", "Moss", "Gale", "Strand", "Pike", "Quay", "Marsh", "Ness", "Fjord", "Shore", "Vane", "Hook", "Oar", "Bell", "Flint", "Skerry",
+    ];
+
+    private static readonly string[] s_things =
+    [
+        "Brine", "Driftwood", "Eelgrass", "Fathom", "Foghorn", "Gannet", "Gunnel", "Halyard", "Jetsam", "Keelson", "Kelp", "Lanyard", "Limpet", "Mackerel", "Marlin",
+        "Mistral", "Nettle", "Oakum", "Petrel", "Plover", "Quill", "Saltmarsh", "Scupper", "Sleet", "Spindrift", "Teal", "Thimble", "Topsail", "Wherry", "Windlass",
+        "Anchovy", "Ballast", "Barnacle", "Bilgewater", "Bowline", "Bosun", "Breaker", "Buoy", "Capstan", "Cockle", "Cormorant", "Cuttle", "Dinghy", "Dogwatch",
+        "Eddy", "Flotsam", "Galley", "Grapnel", "Haddock", "Hardtack", "Herring", "Jellyfish", "Kipper", "Leeward", "Lobster", "Monsoon", "Mussel", "Narwhal",
+        "Nimbus", "Osprey", "Otter", "Oyster", "Pelican", "Pilchard", "Porpoise", "Puffin", "Ripple", "Rudder", "Sandpiper", "Sardine", "Seahorse", "Sextant",
+        "Shrimp", "Squall", "Starfish", "Stingray", "Sturgeon", "Tempest", "Tern", "Tiller", "Trawler", "Turtle", "Typhoon", "Urchin", "Walrus", "Whelk",
+    ];
+
+    private static readonly string[] s_before = ["Captain", "Old", "Rope", "Salty", "Lucky", "Mad", "Tiny", "Sleepy", "Big", "Lady", "Just", "Grumpy", "Red", "Uncle"];
+
+    /// <summary>With a first and a last name.</summary>
+    public static string DrawFull(Random random) => $"{s_first[random.Next(s_first.Length)]} {s_last[random.Next(s_last.Length)]}";
+
+    public static IReadOnlyList<string> Draw(Random random, int count)
+    {
+        var names = new List<string>(count);
+        var taken = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
+        while (names.Count < count)
+        {
+            var name = random.Next(12) switch
+            {
+                0 or 1 => Any(s_first),
+                2 or 3 => Any(s_things),
+                4 or 5 or 6 => DrawFull(random),
+                7 or 8 => $"{Any(s_before)} {Any(random.Next(2) == 0 ? s_first : s_things)}",
+                9 => Any(s_things).ToLowerInvariant() + random.Next(2, 100),
+                10 => Any(s_first) + random.Next(70, 100),
+                _ => $"{Any(s_things)} {Any(s_first)}",
+            };
+            if (name.Length <= 16 && taken.Add(name))
+                names.Add(name);
+        }
+        return names;
+
+        string Any(string[] words) => words[random.Next(words.Length)];
+    }
+}

@@ -1,8 +1,0 @@
-namespace Zorth.Practice;
-
-public enum Whereabouts
-{
-    Away,
-    Harbour,
-    Battle,
-}

@@ -1,0 +1,28 @@
+using Zorth.Data;
+
+namespace Zorth.Practice;
+
+/// <summary>What a captain brings home from a battle on average: how those fare whose battles nobody sees.</summary>
+public static class AverageBattle
+{
+    public const float Victories = 0.49f;
+    public const float Sinkings = 0.7f;
+    public const float Stars = 1.6f;
+
+    private const float Damage = 3600;
+    private const float Healing = 700;
+    private const float Gold = 95;
+
+    /// <summary>What one battle adds to an objective that the captain has in mind.</summary>
+    public static float PerBattle(QuestObjectiveDetail aim, int captainLevel) => aim.Trigger switch
+    {
+        QuestTrigger.Trigger.BATTLE => aim.Condition == null ? 1 : 0.65f,
+        QuestTrigger.Trigger.WIN => Victories,
+        QuestTrigger.Trigger.DESTROY_SHIP => Sinkings,
+        QuestTrigger.Trigger.DAMAGE => aim.Condition == null ? Damage : Damage * 0.35f,
+        QuestTrigger.Trigger.HEAL => Healing,
+        QuestTrigger.Trigger.SKILL_ACTIVATE => 4,
+        QuestTrigger.Trigger.EARN_CURRENCY => aim.ConditionValue == nameof(ResourceType.Type.SC_ITEM) ? Gold * LevelScaling.FactorAt(captainLevel) : Stars,
+        _ => 0,
+    };
+}

@@ -1,0 +1,24 @@
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>What a line of a box's description really gives; from the same table as <see cref="BoxUIDescriptionRow"/>.</summary>
+public sealed partial class BoxContentDetail : BaseRow
+{
+    public string IDText = "";
+    public string? Icon;
+    public string? Count;
+    public float? Probability_R1;
+    public float? Probability_R2;
+    public float? Probability_R3;
+    public float? Probability_R4;
+    public float? Probability_R5;
+
+    /// <summary>ITEM or PERK by the odds, SHIP_PIECE, or EXACT for what the icon names. Without it the icon is a resource.</summary>
+    public string? Grant;
+
+    /// <summary>The captain level from which on the box holds this.</summary>
+    public int? MinLevel;
+
+    public float[] Odds => [Probability_R1 ?? 0, Probability_R2 ?? 0, Probability_R3 ?? 0, Probability_R4 ?? 0, Probability_R5 ?? 0];
+}

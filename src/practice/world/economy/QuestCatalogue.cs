@@ -1,0 +1,61 @@
+using Zorth.Data;
+using Zorth.Proto;
+using Zorth.Rules.Tables;
+
+namespace Zorth.Practice;
+
+/// <summary>Which quests there are, for whom, and what they pay.</summary>
+public sealed class QuestCatalogue(WorldTables tables)
+{
+    public const int MostDaily = 3;
+
+    public static readonly TimeSpan BetweenDaily = TimeSpan.FromHours(8);
+
+    /// <summary>Weekly quests take turns of so many weeks; in the last ones the grand quests take their place.</summary>
+    private const int Turn = 8;
+
+    private const int GrandWeeks = 2;
+
+    /// <summary>A daily quest that can be done now and isn't among those held; null if there is none.</summary>
+    public QuestDetail? DrawDaily(PlayerProgress means, IReadOnlyCollection<uint> held, Random random)
+    {
+        var choice = Of(QuestCategory.Category.DAILY_QUEST).Where(quest => !held.Contains(quest.ID) && CanBeDone(quest, means)).ToList();
+        return choice.Count == 0 ? null : choice[random.Next(choice.Count)];
+    }
+
+    /// <summary>The quests of a week for a captain of this level, the easiest first. Who is too young for the grand ones has the usual ones.</summary>
+    public IReadOnlyList<QuestDetail> Weekly(int week, int captainLevel)
+    {
+        var place = ((week % Turn) + Turn) % Turn;
+        List<QuestDetail> Choose(QuestCategory.Category category, int set) => [.. Of(category).Where(quest => quest.Set == set && captainLevel >= (quest.MinLevel ?? 1))];
+        return Choose(QuestCategory.Category.META_QUEST, place - (Turn - GrandWeeks) + 1) is { Count: > 0 } grand ? grand : Choose(QuestCategory.Category.WEEKLY_QUEST, place % 4 + 1);
+    }
+
+    public IEnumerable<QuestDetail> Of(QuestCategory.Category category) => tables.Quests.Where(quest => quest.Category == category);
+
+    /// <summary>Whether the player has what every objective asks for.</summary>
+    public bool CanBeDone(QuestDetail quest, PlayerProgress means) =>
+        means.Level >= (quest.MinLevel ?? 1) && means.Level <= (quest.MaxLevel ?? int.MaxValue) && tables.AimsOf(quest).TrueForAll(aim => CanBeDone(aim, means));
+
+    private static bool CanBeDone(QuestObjectiveDetail aim, PlayerProgress means) => aim switch
+    {
+        // Nobody knows whether a mate of the guild will come.
+        { RequiresGuildFleet: true } => false,
+        { Trigger: QuestTrigger.Trigger.START_TRAINING_CREW_LEVEL } => means.HasTrainableCrew,
+        { Trigger: QuestTrigger.Trigger.SCRAP_ITEM } => means.Stored.Count >= aim.Count,
+        { Condition: "SHIP_GROUP" } => means.Ships.Any(ship => ship.Group.Contains(aim.ConditionValue!)),
+        { Condition: "GROUP" } => means.Fitted.Concat(means.Stored).Any(item => item.SlotCategory == aim.ConditionValue || RandomLoot.FamilyOf(item) == aim.ConditionValue),
+        _ => true,
+    };
+
+    /// <summary>What a quest pays a captain of this level.</summary>
+    public static IReadOnlyList<Reward> RewardOf(QuestDetail quest, int captainLevel)
+    {
+        var rewards = new List<Reward>();
+        if (quest.RewardResource is { } type)
+            rewards.Add(new Reward { resource = new Resource { type = type, amount = (uint)LevelScaling.Scale(type, quest.RewardAmount ?? 0, captainLevel) } });
+        if (quest.RewardItem is { } item)
+            rewards.Add(new Reward { item_id = BaseItemRow.GetRow<BaseItemRow>(item)!.ID });
+        return rewards;
+    }
+}
