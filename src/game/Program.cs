@@ -154,7 +154,8 @@ static int Serve(string settingsFile, Options options)
         ForDevelopers = options.Developer,
         BattleSeconds = options.Battle,
     });
-    void WriteSettings(AccountLoadResult fate) => (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = Preferences.Folder }).Save(settingsFile);
+    void WriteSettings(AccountLoadResult fate) =>
+        (fate == AccountLoadResult.Whole ? server.Settings : server.Settings with { AccountFate = $"{fate}", AccountFolder = Preferences.Folder }).Save(settingsFile);
     try
     {
         WriteSettings(server.Account.Fate);

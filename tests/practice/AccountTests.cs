@@ -114,7 +114,8 @@ public sealed class AccountTests : IDisposable
         var account = new Account(Path);
         return string.Join('\n', new object[]
         {
-            account.Get<ProfileState>(), account.Get<InventoryState>(), account.Get<WalletState>(), account.Get<CrewState>(), account.Get<ChatState>(), account.Get<TutorialState>(), account.Get<AchievementState>(),
+            account.Get<ProfileState>(), account.Get<InventoryState>(), account.Get<WalletState>(), account.Get<CrewState>(),
+            account.Get<ChatState>(), account.Get<TutorialState>(), account.Get<AchievementState>(),
         }.Select(part => System.Text.Json.JsonSerializer.Serialize(part, AccountPartReader.Json)));
     }
 

@@ -21,7 +21,8 @@ public sealed class WalletTests
         {
             () =>
             {
-                session.Account.Get<QuestsState>().Quests.Add(new PlayerQuest { Id = 900, Type = plan.ID, Level = 1, Progress = [.. session.Server.World.Tables.AimsOf(plan).Select(aim => aim.Count)] });
+                var progress = session.Server.World.Tables.AimsOf(plan).Select(aim => aim.Count);
+                session.Account.Get<QuestsState>().Quests.Add(new PlayerQuest { Id = 900, Type = plan.ID, Level = 1, Progress = [.. progress] });
                 return new ClaimQuestReward { quest_id = 900 };
             },
             () => new SellItem { transient_id = inventory.Give(StaticData.PerkItems

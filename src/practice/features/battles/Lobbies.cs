@@ -429,7 +429,8 @@ public sealed class Lobbies : Feature
         var isFirst = m_lastAsked == 0;
         m_lastAsked = moment;
         var random = World.RandomFor("asked along", moment);
-        if (isFirst || random.Next(30) > 0 || m_invitations.Count > 0 || CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
+        if (isFirst || random.Next(30) > 0 || m_invitations.Count > 0
+            || CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) < (StaticData.GetUnlockLevel(CaptainRow.ClientUnlock.CUSTOM_BATTLE) ?? 0))
             return;
         var mates = World.Online.Where(captain => captain.Activity == CaptainActivity.Harbour && !Get<Friends>().IsBlocked(captain.Id)
             && (Get<Friends>().IsFriend(captain.Id) || World.Guilds.PlayersGuild is { } guild && captain.Guild == guild)).ToList();

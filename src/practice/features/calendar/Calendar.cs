@@ -92,7 +92,9 @@ public sealed class Calendar : Feature
         if (day < m_today)
             return new Proto.Calendar.Entry { state = State.Open.Contains(day) ? DayState.OPENED : DayState.UNOPENED_FORCE_VISIBLE, reward = reward };
         // Pearls are worth looking forward to; the rest is a surprise.
-        return reward.resource.type == ResourceType.Type.HC ? new Proto.Calendar.Entry { state = DayState.UNOPENED_FORCE_VISIBLE, reward = reward } : new Proto.Calendar.Entry { state = DayState.UNOPENED };
+        return reward.resource.type == ResourceType.Type.HC
+            ? new Proto.Calendar.Entry { state = DayState.UNOPENED_FORCE_VISIBLE, reward = reward }
+            : new Proto.Calendar.Entry { state = DayState.UNOPENED };
     }
 
     private DayState StateOfWeek(int week)

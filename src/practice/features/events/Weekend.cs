@@ -2,7 +2,7 @@ using Zorth.Data;
 using Zorth.Proto;
 using Zorth.Rules.Match;
 using Zorth.Rules.Tables;
-using State = Zorth.Proto.EventState.State;
+using Phase = Zorth.Proto.EventState.State;
 
 namespace Zorth.Practice;
 
@@ -24,7 +24,7 @@ public sealed class Weekend : Feature
     private static readonly string[] s_packs = ["resources/event_keys_few", "resources/event_keys_many", "resources/event_keys_chest"];
 
     /// <summary>What the client was told.</summary>
-    private (uint Id, State State)? m_told;
+    private (uint Id, Phase Phase)? m_told;
 
     private WeekendState State => Account.Get<WeekendState>();
 
@@ -32,7 +32,8 @@ public sealed class Weekend : Feature
 
     private bool IsUnlocked => CaptainCurve.CaptainLevel(Account.Get<ProfileState>().Xp) >= WeekendEvent.FirstCaptainLevel;
 
-    private static State StateAt(WeekendEvent weekend, DateTimeOffset time) => time < weekend.Start ? EventState.State.ANNOUNCED : time < weekend.End ? EventState.State.ACTIVE : EventState.State.ENDED;
+    private static Phase PhaseAt(WeekendEvent weekend, DateTimeOffset time) =>
+        time < weekend.Start ? Phase.ANNOUNCED : time < weekend.End ? Phase.ACTIVE : Phase.ENDED;
 
     /// <summary>The event that can be seen now; null from Tuesday to Wednesday.</summary>
     private WeekendEvent? Now
@@ -82,16 +83,16 @@ public sealed class Weekend : Feature
             Finish();
         if (weekend == null)
             return;
-        var state = StateAt(weekend, UtcNow);
+        var state = PhaseAt(weekend, UtcNow);
         State.Id = weekend.Id;
-        if (state == EventState.State.ACTIVE && !State.IsBegun)
+        if (state == Phase.ACTIVE && !State.IsBegun)
         {
             Begin(weekend);
             // Who arrives gets the book anyway.
             if (!isArriving)
                 Get<Quests>().SendBook();
         }
-        var hasGrown = state == EventState.State.ACTIVE && weekend.Mode != null && GrowTickets();
+        var hasGrown = state == Phase.ACTIVE && weekend.Mode != null && GrowTickets();
         if (m_told == null)
         {
             m_told = (weekend.Id, state);
@@ -103,11 +104,11 @@ public sealed class Weekend : Feature
         {
             m_told = (weekend.Id, state);
             Send(new UpdateEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state) });
-            if (state == EventState.State.ENDED)
+            if (state == Phase.ENDED)
                 Get<Quests>().SendBook();
             hasGrown = true;
         }
-        if (hasGrown && weekend.Mode != null && state == EventState.State.ACTIVE)
+        if (hasGrown && weekend.Mode != null && state == Phase.ACTIVE)
             SendTickets();
     }
 
@@ -165,8 +166,8 @@ public sealed class Weekend : Feature
 
     private uint EndOf(WeekendEvent weekend, State state) => Session.FrameAt(state switch
     {
-        EventState.State.ANNOUNCED => weekend.Start,
-        EventState.State.ACTIVE => weekend.End,
+        Phase.ANNOUNCED => weekend.Start,
+        Phase.ACTIVE => weekend.End,
         _ => weekend.End + s_around,
     });
 
@@ -230,7 +231,7 @@ public sealed class Weekend : Feature
 
     private void BuyPrize(BuyEventKeyReward message)
     {
-        if (m_told is { State: not EventState.State.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
+        if (m_told is { State: not Phase.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
             && WeekendEvent.Prizes[(int)message.reward_index] is var prize && Wallet[Key] >= prize.Keys)
         {
             Wallet.Add(Key, -prize.Keys);
@@ -287,7 +288,7 @@ public sealed class Weekend : Feature
             },
         };
         data.rewards.AddRange(WeekendEvent.Prizes.Select(prize => prize.Item).Append(WeekendEvent.GreatPrize).Reverse().Take(4).Select(item => new EventClientData.Reward { reward = item }));
-        data.banner_modes.AddRange([EventState.State.ANNOUNCED, EventState.State.ACTIVE, EventState.State.ENDED]);
+        data.banner_modes.AddRange([Phase.ANNOUNCED, Phase.ACTIVE, Phase.ENDED]);
         data.event_info.AddRange(s_pages.Select(page => new EventClientData.EventInfo { icon = page.Icon, title = page.Text, description = page.Text + "_TEXT" }));
         data.game_mode_data.map_rotation.AddRange(Get<Events>().MapsFor(rules).Select(map => map.ID));
         data.progression_data.key_progression.rewards.AddRange(WeekendEvent.Prizes.Select(prize => Prize(prize.Keys, prize.Item, null)));

@@ -191,7 +191,8 @@ public sealed class GuildQuests : Feature
 
     private MemberInfo CardOf(uint member) => member == Me ? Get<Guilds>().MakeCard(Own!) : World.Find(member)?.ToMember() ?? new MemberInfo { id = member, name = "" };
 
-    private IEnumerable<QuestContribution> Rank(GuildBoardQuest task) => task.By.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
+    private IEnumerable<QuestContribution> Rank(GuildBoardQuest task) =>
+        task.By.Where(entry => entry.Value > 0).OrderByDescending(entry => entry.Value).ThenBy(entry => entry.Key).Select((entry, rank) =>
     {
         var line = new QuestContribution { user_id = entry.Key, progress = entry.Value, rank = (uint)rank, member_info = CardOf(entry.Key), trophies = task.CupsOf(entry.Key) };
         if (rank < s_bonus.Length)

@@ -80,7 +80,8 @@ public sealed class Guilds : Feature
                 Send(new GroupError { error = GroupError.Code.VALIDATION_FAILED });
                 return;
             }
-            Get<Chats>().Keep(guild.Address, Me, Account.Get<ProfileState>().Name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = Account.Get<ProfileState>().Name });
+            var name = Account.Get<ProfileState>().Name;
+            Get<Chats>().Keep(guild.Address, Me, name, said => said.leave = new GroupMessage.LeaveParams { Group = guild.Address, leaver_name = name });
             Get<GuildQuests>().Leave();
             World.Guilds.Leave(Me);
             Send(new LeftGroup { Group = guild.Address });
