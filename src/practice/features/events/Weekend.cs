@@ -100,7 +100,7 @@ public sealed class Weekend : Feature
             SendProgress();
             hasGrown = true;
         }
-        else if (m_told.Value.State != state)
+        else if (m_told.Value.Phase != state)
         {
             m_told = (weekend.Id, state);
             Send(new UpdateEvent { event_id = weekend.Id, state = state, state_end_frame = EndOf(weekend, state) });
@@ -164,7 +164,7 @@ public sealed class Weekend : Feature
         Wallet.SendBalances();
     }
 
-    private uint EndOf(WeekendEvent weekend, State state) => Session.FrameAt(state switch
+    private uint EndOf(WeekendEvent weekend, Phase state) => Session.FrameAt(state switch
     {
         Phase.ANNOUNCED => weekend.Start,
         Phase.ACTIVE => weekend.End,
@@ -231,7 +231,7 @@ public sealed class Weekend : Feature
 
     private void BuyPrize(BuyEventKeyReward message)
     {
-        if (m_told is { State: not Phase.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
+        if (m_told is { Phase: not Phase.ANNOUNCED } told && told.Id == message.event_id && message.reward_index < WeekendEvent.Prizes.Count
             && WeekendEvent.Prizes[(int)message.reward_index] is var prize && Wallet[Key] >= prize.Keys)
         {
             Wallet.Add(Key, -prize.Keys);
@@ -245,7 +245,7 @@ public sealed class Weekend : Feature
         SendProgress();
     }
 
-    private AddEvent Describe(WeekendEvent weekend, State state)
+    private AddEvent Describe(WeekendEvent weekend, Phase state)
     {
         var rules = RulesOf(weekend);
         var mode = BattleRules.ModeOf(rules);
