@@ -44,7 +44,7 @@ public sealed class BattleCameraTests : IDisposable
     /// <summary>Beside every coast, whichever way the view goes: land that would fill the picture is taken out of it.</summary>
     [Theory]
     [MemberData(nameof(Battlegrounds))]
-    public void No_coast_fills_the_picture(string name)
+    public void NoCoastFillsThePicture(string name)
     {
         const float OFF = 0.8f, HEIGHT = 1.3f, NEAREST = 3.2f, DISTANCE = 4.5f, ANGLE = 14 * MathF.PI / 180;
         var map = MapFile.Shared(name)!;
@@ -92,7 +92,7 @@ public sealed class BattleCameraTests : IDisposable
     }
 
     [Fact]
-    public void Arrows_to_ships_astern_keep_apart_and_in_their_places()
+    public void ArrowsToShipsAsternKeepApartAndInTheirPlaces()
     {
         var taken = new List<float>();
         foreach (var ship in (float[])[180, 181, 178, 180])
